@@ -3,7 +3,7 @@ namespace Tests;
 /// <summary>Records how the game reacts to an action: sounds, particle bursts, toasts and popups, each once and in order.</summary>
 internal sealed class GameReactionRecorder
 {
-    private const int FramesBetweenChecks = 4;
+    private const int FramesBetweenComponentChecks = 4;
 
     /// <summary>
     /// The largest expected distance between a toast and the tapped position. Toasts appear close to it, but must also fit on the screen.
@@ -51,7 +51,7 @@ internal sealed class GameReactionRecorder
     private void OnFrame()
     {
         _reactionNames.AddRange(_game.GetSoundsSinceLastCall());
-        if (++_frameCount % FramesBetweenChecks == 0)
+        if (++_frameCount % FramesBetweenComponentChecks == 0)
             RecordNewComponents();
     }
 

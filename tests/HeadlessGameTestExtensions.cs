@@ -43,9 +43,9 @@ internal static class HeadlessGameTestExtensions
         {
             // The virtual clock starts on a Wednesday, so this is the second Sunday.
             const double ElevenDays = 11 * 86_400;
-            AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+            AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
             HeadlessEngine.SetPaymentStoreEnabled(true);
-            game.Start().SetLevelAndBoosters(16, 3);
+            game.Start().SetPlayerLevelAndBoosters(16, 3);
             game.Restart(ElevenDays);
             game.ClosePopupsUntil(() => false);
             if (screen == "home")
@@ -80,7 +80,7 @@ internal static class HeadlessGameTestExtensions
         }
 
         /// <summary>Simulates a crash after all changes were written to the disk, and starts the game again.</summary>
-        public void SaveCrashAndRestart()
+        public void SaveThenCrashAndRestart()
         {
             game.RunFrames(2);
             Store.Flush();

@@ -25,96 +25,96 @@ internal static class ItemCodes
         PhotoSetId = 151;
 
     /// <summary>Spawners that give items from level 4 on. At lower levels, they are only parts of a spawner.</summary>
-    public const string MakeupBag1 = "10_1",
-        MakeupBag2 = "10_2",
-        MakeupBag3 = "10_3",
-        MakeupBag4 = "10_4",
-        MakeupBag5 = "10_5",
-        MakeupBag6 = "10_6",
-        MakeupBag7 = "10_7",
-        MakeupBag8 = "10_8",
-        SportsBag3 = "20_3",
-        SportsBag4 = "20_4",
-        SportsBag5 = "20_5",
-        BathroomSpawner4 = "30_4",
-        WishingTree4 = "40_4",
-        SewingBox4 = "80_4";
+    public const string MakeupBagLevel1 = "10_1",
+        MakeupBagLevel2 = "10_2",
+        MakeupBagLevel3 = "10_3",
+        MakeupBagLevel4 = "10_4",
+        MakeupBagLevel5 = "10_5",
+        MakeupBagLevel6 = "10_6",
+        MakeupBagLevel7 = "10_7",
+        MakeupBagLevel8 = "10_8",
+        SportsBagLevel3 = "20_3",
+        SportsBagLevel4 = "20_4",
+        SportsBagLevel5 = "20_5",
+        BathroomSpawnerLevel4 = "30_4",
+        WishingTreeLevel4 = "40_4",
+        SewingBoxLevel4 = "80_4";
 
     /// <summary>Spawners that give items without a tap from level 6 on.</summary>
-    public const string CoffeeMachine5 = "50_5",
-        CoffeeMachine6 = "50_6",
-        Camera5 = "150_5",
-        Camera6 = "150_6";
+    public const string CoffeeMachineLevel5 = "50_5",
+        CoffeeMachineLevel6 = "50_6",
+        CameraLevel5 = "150_5",
+        CameraLevel6 = "150_6";
 
     /// <summary>Spawners that replace the make-up bag and the sports bag at higher levels.</summary>
-    public const string StageTrunk5 = "100010_5",
-        BeachBag5 = "100020_5";
+    public const string StageTrunkLevel5 = "100010_5",
+        BeachBagLevel5 = "100020_5";
 
     /// <summary>Items that the make-up bag gives.</summary>
-    public const string Makeup1 = "11_1",
-        Makeup2 = "11_2",
-        Makeup3 = "11_3",
-        Makeup4 = "11_4",
-        Makeup5 = "11_5",
-        Makeup6 = "11_6",
-        Makeup7 = "11_7",
-        Makeup8 = "11_8",
-        Makeup9 = "11_9",
-        Hair1 = "12_1",
-        Hair2 = "12_2",
-        Hair3 = "12_3",
-        Hair4 = "12_4",
-        Hair5 = "12_5",
-        Hair6 = "12_6",
-        Hair7 = "12_7";
+    public const string MakeupLevel1 = "11_1",
+        MakeupLevel2 = "11_2",
+        MakeupLevel3 = "11_3",
+        MakeupLevel4 = "11_4",
+        MakeupLevel5 = "11_5",
+        MakeupLevel6 = "11_6",
+        MakeupLevel7 = "11_7",
+        MakeupLevel8 = "11_8",
+        MakeupLevel9 = "11_9",
+        HairLevel1 = "12_1",
+        HairLevel2 = "12_2",
+        HairLevel3 = "12_3",
+        HairLevel4 = "12_4",
+        HairLevel5 = "12_5",
+        HairLevel6 = "12_6",
+        HairLevel7 = "12_7";
 
     /// <summary>Items that other spawners give.</summary>
-    public const string Sportswear1 = "21_1",
-        Sportswear2 = "21_2",
-        Sportswear3 = "21_3",
-        Sportswear4 = "21_4",
-        Sportswear5 = "21_5",
-        SportsGear1 = "22_1",
-        SportsGear2 = "22_2",
-        SportsGear3 = "22_3",
+    public const string SportswearLevel1 = "21_1",
+        SportswearLevel2 = "21_2",
+        SportswearLevel3 = "21_3",
+        SportswearLevel4 = "21_4",
+        SportswearLevel5 = "21_5",
+        SportsGearLevel1 = "22_1",
+        SportsGearLevel2 = "22_2",
+        SportsGearLevel3 = "22_3",
         GiftTag = "41_1",
-        Gift2 = "41_2",
-        Gift3 = "41_3",
-        Toy5 = "42_5",
-        Coffee3 = "51_3",
-        Coffee4 = "51_4",
-        Knitwear2 = "81_2",
-        Clothes5 = "86_5",
-        Sweets3 = "96_3",
-        Photos3 = "151_3";
+        GiftLevel2 = "41_2",
+        GiftLevel3 = "41_3",
+        ToyLevel5 = "42_5",
+        CoffeeLevel3 = "51_3",
+        CoffeeLevel4 = "51_4",
+        KnitwearLevel2 = "81_2",
+        ClothesLevel5 = "86_5",
+        SweetsLevel3 = "96_3",
+        PhotosLevel3 = "151_3";
 
     /// <summary>A machine that requires certain items, one after the other, and reaches the next level with each of them.</summary>
-    public const string SewingMachine1 = "85_1",
-        SewingMachine2 = "85_2",
-        SewingMachine3 = "85_3";
+    public const string SewingMachineLevel1 = "85_1",
+        SewingMachineLevel2 = "85_2",
+        SewingMachineLevel3 = "85_3";
 
     /// <summary>A machine that is inactive at level 1 until the player gives it tokens. It then gives one item for each token.</summary>
-    public const string VendingMachine1 = "95_1",
-        VendingMachine2 = "95_2",
-        TokenPouch1 = "90_1",
-        Token1 = "91_1",
-        Token2 = "91_2",
-        Token3 = "91_3";
+    public const string VendingMachineLevel1 = "95_1",
+        VendingMachineLevel2 = "95_2",
+        TokenPouchLevel1 = "90_1",
+        TokenLevel1 = "91_1",
+        TokenLevel2 = "91_2",
+        TokenLevel3 = "91_3";
 
     /// <summary>Items that become currency when they are tapped. Levels 1 to 5 are worth 1, 3, 8, 20 and 50 coins, gems or stars.</summary>
-    public const string Energy1 = "61_1",
-        Energy2 = "61_2",
-        Energy3 = "61_3",
-        Gem1 = "62_1",
-        Gem2 = "62_2",
-        Gem3 = "62_3",
-        Gem4 = "62_4",
-        Coin1 = "63_1",
-        Coin2 = "63_2",
-        Coin3 = "63_3",
-        Coin4 = "63_4",
-        Coin5 = "63_5",
-        Star1 = "64_1";
+    public const string EnergyLevel1 = "61_1",
+        EnergyLevel2 = "61_2",
+        EnergyLevel3 = "61_3",
+        GemLevel1 = "62_1",
+        GemLevel2 = "62_2",
+        GemLevel3 = "62_3",
+        GemLevel4 = "62_4",
+        CoinLevel1 = "63_1",
+        CoinLevel2 = "63_2",
+        CoinLevel3 = "63_3",
+        CoinLevel4 = "63_4",
+        CoinLevel5 = "63_5",
+        StarLevel1 = "64_1";
 
     /// <summary>Chests open some time after a tap. The support chest helps with the tasks of the customers.</summary>
     public const string WoodenChest = "111_1",
@@ -158,13 +158,13 @@ internal static class ItemCodes
         JesterCoffer = "612_1";
 
     /// <summary>Items of the event Moonlight Garden. Its spawners give flowers and lanterns.</summary>
-    public const string GardenSpawner3 = "10101_3",
-        GardenSpawner4 = "10101_4",
-        GardenSpawner5 = "10101_5",
-        Flower1 = "10102_1",
-        Flower5 = "10102_5",
-        Flower6 = "10102_6",
-        Lantern1 = "10103_1",
+    public const string GardenSpawnerLevel3 = "10101_3",
+        GardenSpawnerLevel4 = "10101_4",
+        GardenSpawnerLevel5 = "10101_5",
+        FlowerLevel1 = "10102_1",
+        FlowerLevel5 = "10102_5",
+        FlowerLevel6 = "10102_6",
+        LanternLevel1 = "10103_1",
         Starlight = "10104_1";
 
     /// <summary>Items of daily challenges.</summary>
@@ -173,8 +173,8 @@ internal static class ItemCodes
         MagicLamp = "3032_1";
 
     /// <summary>Items of the mini board, the doll's house.</summary>
-    public const string MiniBoardItem1 = "5000_1",
-        MiniBoardItem3 = "5000_3",
+    public const string MiniBoardItemLevel1 = "5000_1",
+        MiniBoardItemLevel3 = "5000_3",
         MiniBoardSpawner = "5001_3";
 
     /// <summary>Items of a character's story.</summary>

@@ -65,10 +65,12 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
             var all = new RunSummary();
             var methods = TestCases.GroupBy(each => $"{each.TestMethod.TestClass.Class.Name}.{each.TestMethod.Method.Name}");
             foreach (
-                var method in methods.OrderByDescending(method => GetPreviousDurationSeconds(method.Key) ?? EstimateDurationSeconds(method))
+                var method in methods.OrderByDescending(method =>
+                    GetPreviousTestDurationSeconds(method.Key) ?? EstimateTestDurationSeconds(method)
+                )
             )
             {
-                using var resultFile = TryLockResultFile(method.Key);
+                using var resultFile = TryLockTestResultFile(method.Key);
                 if (resultFile is null)
                     continue;
                 var summary = await RunTestCollectionAsync(bus, method.First().TestMethod.TestClass.TestCollection, method, stop);
@@ -86,7 +88,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
         /// results. An empty file that is not locked means that the process has crashed, so the method can be run again.
         /// </summary>
         /// <returns>Null if another process runs the method or has run it.</returns>
-        private FileStream? TryLockResultFile(string testMethodName)
+        private FileStream? TryLockTestResultFile(string testMethodName)
         {
             try
             {
@@ -99,7 +101,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
             return null;
         }
 
-        private double? GetPreviousDurationSeconds(string testMethodName) =>
+        private double? GetPreviousTestDurationSeconds(string testMethodName) =>
             Path.Combine(folder + ParallelTestRun.PreviousRunFolderSuffix, testMethodName) is var file
             && File.Exists(file)
             && double.TryParse(File.ReadAllText(file).Split(' ')[0], CultureInfo.InvariantCulture, out var seconds)
@@ -107,7 +109,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
                 : null;
 
         // In a new clone there is no previous run, so the duration is estimated.
-        private static double EstimateDurationSeconds(IEnumerable<IXunitTestCase> cases) =>
+        private static double EstimateTestDurationSeconds(IEnumerable<IXunitTestCase> cases) =>
             cases.Sum(each => HasAttribute<SlowTestAttribute>(each.TestMethod) ? 20 : 1);
     }
 

@@ -6,7 +6,7 @@ namespace Groundwork;
 /// </summary>
 public static class LogManager
 {
-    private const string LogTag = "RibbonRoom";
+    private const string GameTag = "RibbonRoom";
     private const string DebugTag = "RibbonRoomDebug";
     private const string DebugPanelTag = "RibbonRoom[DP]";
     private const string DeveloperLogPrefix = "DeveloperLog";
@@ -19,18 +19,18 @@ public static class LogManager
     /// </summary>
     public static Func<bool>? IsPlayerTester { get; set; }
 
-    public static void LogAlways(string message) => WriteLine(LogLevel.Info, $"{LogTag} : {message}");
+    public static void LogAlways(string message) => WriteLine(LogLevel.Info, $"{GameTag} : {message}");
 
-    public static void LogWarningAlways(string message) => WriteLine(LogLevel.Warning, $"{LogTag} : {message}");
+    public static void LogWarningAlways(string message) => WriteLine(LogLevel.Warning, $"{GameTag} : {message}");
 
-    public static void Log(string message) => WriteLineIfEnabled(LogLevel.Info, LogTag, message);
+    public static void Log(string message) => WriteLineIfLoggingEnabled(LogLevel.Info, GameTag, message);
 
-    public static void LogDebug(string message) => WriteLineIfEnabled(LogLevel.Info, DebugTag, message);
+    public static void LogDebug(string message) => WriteLineIfLoggingEnabled(LogLevel.Info, DebugTag, message);
 
-    public static void LogWarning(string message) => WriteLineIfEnabled(LogLevel.Warning, LogTag, message);
+    public static void LogWarning(string message) => WriteLineIfLoggingEnabled(LogLevel.Warning, GameTag, message);
 
     /// <summary>Logs an error for all players, because support reads the log. Tests fail if it is called.</summary>
-    public static void LogError(string message) => WriteLine(LogLevel.Error, $"{LogTag}: {message}");
+    public static void LogError(string message) => WriteLine(LogLevel.Error, $"{GameTag}: {message}");
 
     /// <summary>Logs an exception that the game can survive. Cancellations are ignored.</summary>
     public static void LogFailedAction(string failedAction, Exception failure)
@@ -39,14 +39,14 @@ public static class LogManager
             LogError($"{failedAction}: {failure}");
     }
 
-    public static void LogDebugPanelMessage(string message) => WriteLineIfEnabled(LogLevel.Info, DebugPanelTag, message);
+    public static void LogDebugPanelMessage(string message) => WriteLineIfLoggingEnabled(LogLevel.Info, DebugPanelTag, message);
 
     /// <summary>Logs a state that was changed in the debug panel.</summary>
-    public static void LogDebugPanelChange(string message) => WriteLineIfEnabled(LogLevel.Info, DebugPanelTag + " ", message);
+    public static void LogDebugPanelChange(string message) => WriteLineIfLoggingEnabled(LogLevel.Info, DebugPanelTag + " ", message);
 
-    public static void LogDebugPanelWarning(string message) => WriteLineIfEnabled(LogLevel.Warning, DebugPanelTag, message);
+    public static void LogDebugPanelWarning(string message) => WriteLineIfLoggingEnabled(LogLevel.Warning, DebugPanelTag, message);
 
-    public static void LogForDevelopers(object? message)
+    public static void LogIfDeveloperLogsEnabled(object? message)
     {
         if (AreDeveloperLogsEnabled())
             Log($"{DeveloperLogPrefix} {message ?? "object is NULL"}");
@@ -54,9 +54,9 @@ public static class LogManager
 
     public static bool IsLoggingEnabled() => App.IsDeveloperMode || IsPlayerTester?.Invoke() == true;
 
-    public static bool AreDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DeveloperLogsKey) == 1 && IsLoggingEnabled();
+    public static bool AreDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DeveloperLogsEnabledKey) == 1 && IsLoggingEnabled();
 
-    private static void WriteLineIfEnabled(LogLevel level, string tag, string message)
+    private static void WriteLineIfLoggingEnabled(LogLevel level, string tag, string message)
     {
         if (IsLoggingEnabled())
             WriteLine(level, $"{tag}: {message}");

@@ -13,7 +13,7 @@ public sealed class PlatformLoginTests : IDisposable
     [InlineData(true, true, true)]
     public void AnAccountCanBeLinkedOnlyIfTheGameHasAServerAndAPlatformLogin(bool hasServer, bool hasLogin, bool canLinkAccount)
     {
-        AppSettings.OverridesByName["BackendAddress"] = hasServer ? "https://backend.example" : "";
+        AppSettings.SettingOverridesByName["BackendAddress"] = hasServer ? "https://backend.example" : "";
         AccountLinkController.PlatformLoginFunction = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
         Assert.Equal(canLinkAccount, AccountLinkController.CanLinkAccount);
     }

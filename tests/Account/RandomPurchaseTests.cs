@@ -105,8 +105,8 @@ public sealed class RandomPurchaseTests : IDisposable
         _paymentStore = new();
         _game = new(developer: true);
         HeadlessEngine.EnableFeatures(buysSeasonPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
-        AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
-        AppSettings.OverridesByName[AccountLinkController.DeveloperIdSettingName] = "mae";
+        AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
+        AppSettings.SettingOverridesByName[AccountLinkController.DeveloperIdSettingName] = "mae";
         _game.StartAtLevel(14);
         _game.User.Energy = 5000;
         RestartGame();
@@ -155,7 +155,7 @@ public sealed class RandomPurchaseTests : IDisposable
         var package = productId switch
         {
             "safe" => FillSafeAndGetItsPackage(),
-            "trail" => SkipFreeTreasureStepsAndGetPackage(),
+            "trail" => SkipToPaidTreasureStepAndGetPackage(),
             _ => ShopTestGame.PackageCatalogue.FindPackageByProductId(productId),
         };
         if (package == null)
@@ -189,7 +189,7 @@ public sealed class RandomPurchaseTests : IDisposable
         purchase.IsPaid = true;
         var isRemoved =
             _random.Next(6) == 0
-            && !purchase.PendingPurchase.ContentsIncludingGifts.IsEmpty
+            && !purchase.PendingPurchase.ContentsAndFreeGifts.IsEmpty
             && !purchase.PendingPurchase.ProductID.StartsWith("season");
         AddLogLine(
             $"pays {purchase.PendingPurchase.ProductID} {purchase.PendingPurchase.Number[..4]}{(isRemoved ? ", no longer sold" : "")}"
@@ -209,7 +209,7 @@ public sealed class RandomPurchaseTests : IDisposable
         return SafeHandler.CurrentPackage;
     }
 
-    private static ShopPackage? SkipFreeTreasureStepsAndGetPackage()
+    private static ShopPackage? SkipToPaidTreasureStepAndGetPackage()
     {
         if (EndlessTreasureHandler.Current is not { IsActive: true } trail)
             return null;
@@ -220,7 +220,7 @@ public sealed class RandomPurchaseTests : IDisposable
             (trail.IsFashionTrail ? ref user.EndlessTreasureFashionIndex : ref user.EndlessTreasureIndex) =
                 3 - user.EndlessTreasureGifts!.Count;
         while (trail.IsCurrentStepFree())
-            trail.ClaimFreeStep().FlyToCounters();
+            trail.ClaimRewardsOfFreeStep().FlyToCounters();
         return ShopTestGame
             .PackageCatalogue.GetEndlessTreasurePackages()
             .Find(package => $"{package.ID}" == trail.GetUpcomingStep(0)!.ProductId);
@@ -288,7 +288,7 @@ public sealed class RandomPurchaseTests : IDisposable
             _simulatedPurchases.Count > 0 && _random.Next(3) == 0
                 ? _simulatedPurchases[_random.Next(_simulatedPurchases.Count)].PendingPurchase
                 : null;
-        if (slip is { ContentsIncludingGifts.IsEmpty: false } && !slip.ProductID.StartsWith("season"))
+        if (slip is { ContentsAndFreeGifts.IsEmpty: false } && !slip.ProductID.StartsWith("season"))
         {
             _simulationLog.Add($"The next start has no {slip.ProductID} in its catalogue");
             catalogue.SelectToken($"Packages[?(@.ID == {slip.PackageID})]")!.Remove();
@@ -300,7 +300,7 @@ public sealed class RandomPurchaseTests : IDisposable
     {
         IAPController.PlatformPaymentStoreFactory = () => _paymentStore;
         var server = _serverFiles.CreateServer();
-        Http.AddLocalServer(BackendUrl, request => server.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }));
+        Http.AddLocalServer(BackendUrl, request => server.RespondToRequest(request with { Url = request.Url[BackendUrl.Length..] }));
     }
 
     private void AddLogLine(string line) => _simulationLog.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
@@ -318,9 +318,9 @@ public sealed class RandomPurchaseTests : IDisposable
                 _game.User.Boosters.Sum(booster => booster.BoosterCount),
                 _game.Master.PlayerSave.Inventory.InventorySize,
                 _simulatedPurchases
-                    .SelectMany(order => order.PendingPurchase.ContentsIncludingGifts.Items)
+                    .SelectMany(order => order.PendingPurchase.ContentsAndFreeGifts.Items)
                     .DistinctBy(item => (item.SetID, item.LevelID))
-                    .Sum(item => _game.CountWonItems(new(item.SetID, item.LevelID)))
+                    .Sum(item => _game.CountItemsInRewardsArea(new(item.SetID, item.LevelID)))
             );
 
     private readonly record struct OwnedAmounts(
@@ -346,6 +346,6 @@ public sealed class RandomPurchaseTests : IDisposable
         public bool IsPaid { get; set; }
 
         /// <summary>The contents of the package when the purchase was started.</summary>
-        public PackageContents ExpectedContents { get; } = PendingPurchase.ContentsIncludingGifts;
+        public PackageContents ExpectedContents { get; } = PendingPurchase.ContentsAndFreeGifts;
     }
 }

@@ -21,14 +21,14 @@ public sealed class SharedAccountTests : IDisposable
         GemsInMail = 5;
 
     /// <summary>A safe collects gems that the player can then buy.</summary>
-    private const string SafeProductId = "safe_1";
+    private const string GemSafeProductId = "safe_1";
     private const int GemsInSafeOfThisDevice = 70,
         GemsInSafeOfOtherDevice = 90,
         GemsInOffer = 130;
 
-    private const string LoginReportText = "is_delete=0 is_login=1 com.facebook_mae",
-        LogoutReportText = "is_delete=0 is_login=0 com.facebook_mae",
-        AccountDeletionReportText = "is_delete=1 is_login=0 com.facebook_mae";
+    private const string LoginAnalyticsReportText = "is_delete=0 is_login=1 com.facebook_mae",
+        LogoutAnalyticsReportText = "is_delete=0 is_login=0 com.facebook_mae",
+        AccountDeletionAnalyticsReportText = "is_delete=1 is_login=0 com.facebook_mae";
 
     private const float SecondsUntilLoginCanBeCancelled = 11;
 
@@ -68,14 +68,14 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void ASecondDeviceContinuesTheSaveOfTheFirst()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         Assert.Equal(9, _game.User.Level);
         Assert.Equal(AuthType.FACEBOOK, AccountLink.AuthType);
         Assert.Equal("com.facebook_mae", AccountLink.FacebookUserID);
         _game.Dispose();
 
-        StartOnNewDevice(deviceNumber: 2, level: 2);
+        StartOnNewDevice(deviceNumber: 2, playerLevel: 2);
         LogIn();
         Assert.Equal(9, _game.User.Level);
         Assert.False(AccountLink.IsAnonymous());
@@ -85,11 +85,11 @@ public sealed class SharedAccountTests : IDisposable
     public void PortraitsOfAReplacedSaveAreDeleted()
     {
         const string PortraitFileOfReplacedSave = "Portraits/character_2.png";
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         _game.Dispose();
 
-        StartOnNewDevice(deviceNumber: 2, level: 2);
+        StartOnNewDevice(deviceNumber: 2, playerLevel: 2);
         var oldPortrait = _game.Master.AvatarPortraitController.GetPortrait(characterLevel: 1).Sprite;
         PlayerDataFiles.WriteBytes(PortraitFileOfReplacedSave, [1]);
         LogIn();
@@ -100,7 +100,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void TheGameContinuesWithoutAnAccountAfterALogout()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         LogOut();
         Assert.Equal(9, _game.User.Level);
@@ -111,16 +111,16 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void LoginsAndLogoutsAreReported()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         LogOut();
-        Assert.Equal([LoginReportText, LogoutReportText], GetNewLoginReports());
+        Assert.Equal([LoginAnalyticsReportText, LogoutAnalyticsReportText], GetNewLoginReports());
     }
 
     [Fact]
     public void TheGameContinuesWithoutAnAccountAfterALogoutAndAnAccountDeletion()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         LogOut();
         DeleteAccount();
@@ -235,7 +235,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private string LogInOnFirstDeviceAndGetSave()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         Restart();
         return ReadSaveFile();
@@ -290,7 +290,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void PurchasesOfAnotherDeviceAreAnnouncedOnce()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         HeadlessEngine.EnableFeatures("SeasonPass", "Safe");
         LogIn();
         _paymentStore = new();
@@ -337,12 +337,12 @@ public sealed class SharedAccountTests : IDisposable
     /// the safe holds more gems, and the offers have ended.
     /// </summary>
     [Theory]
-    [InlineData(SafeProductId, GemsInSafeOfThisDevice, false)]
-    [InlineData(SafeProductId, GemsInSafeOfThisDevice, true)]
+    [InlineData(GemSafeProductId, GemsInSafeOfThisDevice, false)]
+    [InlineData(GemSafeProductId, GemsInSafeOfThisDevice, true)]
     [InlineData(OfferProductId, GemsInOffer, true)]
     public void APaymentThatArrivesAfterTheSaveWasReplacedGivesThePromisedGems(string product, int promisedGems, bool isReplacedDuringPlay)
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         HeadlessEngine.EnableFeatures("Safe", "SpecialOffers");
         LogIn();
         _paymentStore = new();
@@ -382,10 +382,10 @@ public sealed class SharedAccountTests : IDisposable
     /// <summary>The payment is confirmed, but not uploaded yet, when the save of another device replaces this one.</summary>
     [Theory]
     [InlineData(GemPackProductId, GemsInPack)]
-    [InlineData(SafeProductId, GemsInSafeOfThisDevice)]
+    [InlineData(GemSafeProductId, GemsInSafeOfThisDevice)]
     public void APaymentThatArrivesDuringALoginIsGrantedInTheDownloadedSave(string product, int promisedGems)
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         HeadlessEngine.EnableFeatures("Safe");
         LogIn();
         CurrentGemsInSafe = GemsInSafeOfOtherDevice;
@@ -393,7 +393,7 @@ public sealed class SharedAccountTests : IDisposable
         var gems = _game.User.Gem;
         _game.Dispose();
 
-        StartOnNewDevice(deviceNumber: 2, level: 9);
+        StartOnNewDevice(deviceNumber: 2, playerLevel: 9);
         _paymentStore = new();
         HeadlessEngine.EnableFeatures("Safe");
         Restart();
@@ -411,7 +411,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void APurchaseIsNotGivenToTheNextPlayerWhoLogsIn()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         _paymentStore = new();
         Restart();
@@ -446,14 +446,14 @@ public sealed class SharedAccountTests : IDisposable
     private void LogInAndContinueWithDownloadedSave()
     {
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
-        AccountLinkController.RestartAfterDelay().FireAndForget();
+        AccountLinkController.RestartGameAfterDelay().FireAndForget();
         _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _paymentStore!.ConfirmedOrders.Count > 0);
     }
 
     [Fact]
     public void EachPurchaseIsGivenOnceWhenThePlayerAlternatesBetweenTwoDevices()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         _paymentStore = new();
         Restart();
@@ -527,7 +527,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private int StartWithPaymentStoreAndGetGemCount()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         _paymentStore = new();
         Restart();
@@ -536,7 +536,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private string ReachLevel9AndGetOlderSaveOfOtherDevice()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 8);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 8);
         LogIn();
         Restart();
         var olderSave = ReadSaveFile();
@@ -565,12 +565,12 @@ public sealed class SharedAccountTests : IDisposable
 
     private void DeleteAccountOnSecondDeviceAndReturnToFirst()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         _game.Close();
         var (firstDevice, accountOfFirstDevice) = (ReadSaveFile(), PlayerDataFiles.ReadSecretText("account.json")!);
         _game.Dispose();
-        StartOnNewDevice(deviceNumber: 2, level: 2);
+        StartOnNewDevice(deviceNumber: 2, playerLevel: 2);
         LogIn();
         DeleteAccount();
 
@@ -581,7 +581,7 @@ public sealed class SharedAccountTests : IDisposable
     /// <summary>The server logs the player out, but fails to delete the save.</summary>
     private void LogInAndFailToDeleteAccount()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         var save = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.PlayerSave));
         _failingRequestUrlSuffix = "/user/clear";
@@ -592,7 +592,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void StartAndOpenLoginPopup()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 2);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 2);
         OpenSettings();
         _game.Tap("LinkButton");
         _game.RunUntilIdle();
@@ -690,7 +690,7 @@ public sealed class SharedAccountTests : IDisposable
 
         void AssertNewDeviceGetsSave(string player, int missingGems)
         {
-            StartOnNewDevice(deviceNumber: 20 + saves[player].Gems, level: 2);
+            StartOnNewDevice(deviceNumber: 20 + saves[player].Gems, playerLevel: 2);
             SelectAccountForLogin(player);
             LogIn();
             AssertGameHasSaveOf(player, missingGems);
@@ -788,17 +788,17 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void EachPlayerGetsTheirOwnSaveAfterACrashDuringALogin()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogInAs(BensPlayerId);
         _game.Dispose();
-        StartOnNewDevice(deviceNumber: 2, level: 5);
+        StartOnNewDevice(deviceNumber: 2, playerLevel: 5);
         LogInAs(MaesPlayerId);
         LogOut();
 
         SelectAccountForLogin(BensPlayerId);
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         // The crash happens before Ben's save is written, so the file still contains Mae's save.
-        PlayerDataFiles.WriteText(Store.FileName, PlayerDataFiles.ReadText(Store.PreviousFileName)!);
+        PlayerDataFiles.WriteText(Store.FileName, PlayerDataFiles.ReadText(Store.PreviousFlushFileName)!);
         _game.SimulateCrash();
         StartServerAndPaymentStore();
         _game.Start();
@@ -813,12 +813,12 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void AGameKeepsItsSaveIfTheResponseToItsLoginWasLost()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         var saveOfOtherDevice = CreateSaveAtLevel10();
         _game.Dispose();
 
-        StartOnNewDevice(deviceNumber: 2, level: 9);
+        StartOnNewDevice(deviceNumber: 2, playerLevel: 9);
         _paymentStore = new();
         Restart();
         RunWithLostResponse("/user/social/login", LogIn);
@@ -841,7 +841,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void ThePlayerStaysLoggedInIfTheResponseToALogoutIsLost()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         RunWithLostResponse("/user/social/logout", LogOut);
         _game.User.Level = PlayerLevelAfterLogin;
@@ -853,7 +853,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void APopupOffersANewLoginWhenTheServerHasLostTheAccountLink()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         RemoveAllFilesExceptSavesFromServer();
         _game.User.Level = PlayerLevelAfterLogin;
@@ -878,15 +878,15 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void ThePlayerStaysLoggedInWhenTheGameRunsOnceWithoutAServer()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
-        AppSettings.OverridesByName["BackendAddressDev"] = "";
+        AppSettings.SettingOverridesByName["BackendAddressDev"] = "";
         Restart();
         _game.User.Level = PlayerLevelAfterLogin;
         Restart();
         Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(9, PlayerLevelInSharedSave);
-        AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
+        AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
         Restart();
         Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(PlayerLevelAfterLogin, PlayerLevelInSharedSave);
@@ -895,7 +895,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void NoPopupOffersANewLoginAfterALogout()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         OpenSettings();
         LoseAccountLinkAndTapButton("LogoutButton");
@@ -905,7 +905,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void NoPopupOffersANewLoginAfterAnAccountDeletion()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         OpenSettings();
         PopupManager.Open<DeleteAccountPopup>();
@@ -922,7 +922,7 @@ public sealed class SharedAccountTests : IDisposable
                 : response;
         _game.Master.StartSaveUpload(_game.Master.PlayerSave);
         _game.RunFor(1);
-        Assert.True(_game.Master.AccountLinkController.ShouldShowLostLinkMessage);
+        Assert.True(_game.Master.AccountLinkController.ShouldShowLostAccountLinkMessage);
         _game.Tap(button);
         WaitUntilIdle();
         _modifyServerResponse = (_, response) => response;
@@ -943,7 +943,7 @@ public sealed class SharedAccountTests : IDisposable
     [InlineData(6)]
     public void ASaveThatArrivesAfterTheLogoutIsIgnored(float secondsUntilSaveArrives)
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         var saveOfOtherDevice = CreateSaveAtLevel10();
         OpenSettings();
@@ -967,7 +967,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void ADownloadedSaveHasFullSpawnersAndTheLowestEnergyPriceAfterTwoDays()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         const int TwoDaysInSeconds = 2 * 24 * 3600;
         const int NearlyEmpty = 1;
         FirstSpawnerOnBoard.CurrentCapacity = NearlyEmpty;
@@ -976,7 +976,7 @@ public sealed class SharedAccountTests : IDisposable
         LogIn();
         _game.Dispose();
 
-        StartOnNewDevice(deviceNumber: 2, level: 2);
+        StartOnNewDevice(deviceNumber: 2, playerLevel: 2);
         _game.ShiftClock(TwoDaysInSeconds);
         LogIn();
         Assert.Equal(9, _game.User.Level);
@@ -988,12 +988,12 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingALinkedAccountRemovesTheSharedSave()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
-        Assert.Equal([LoginReportText, AccountDeletionReportText], GetNewLoginReports());
+        Assert.Equal([LoginAnalyticsReportText, AccountDeletionAnalyticsReportText], GetNewLoginReports());
         AssertGameContinuesWithoutAccount();
 
         void AssertGameContinuesWithoutAccount()
@@ -1008,7 +1008,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void MailToAllPlayersIsAddedOnlyOnceToASharedSave()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         var gems = _game.User.Gem;
         ClaimAllMail();
@@ -1016,7 +1016,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(gems + GemsInMail, _game.User.Gem);
         _game.Dispose();
 
-        StartOnNewDevice(deviceNumber: 2, level: 2);
+        StartOnNewDevice(deviceNumber: 2, playerLevel: 2);
         LogIn();
         Assert.Equal(9, _game.User.Level);
         Assert.Equal(0, InboxService.GetMailCount());
@@ -1028,10 +1028,10 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void EachPlayerOnOneComputerGetsMailToAllPlayersOnce()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogInAs(BensPlayerId);
         _game.Dispose();
-        StartOnNewDevice(deviceNumber: 2, level: 5);
+        StartOnNewDevice(deviceNumber: 2, playerLevel: 5);
         LetServerListClaimedMailAgain();
 
         Assert.Equal(GemsInMail, ClaimMailAs(MaesPlayerId));
@@ -1061,12 +1061,12 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void MailThatWasClaimedInAReplacedSaveCanBeClaimedAgain()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         var gems = _game.User.Gem;
         _game.Dispose();
 
-        StartOnNewDevice(deviceNumber: 2, level: 5);
+        StartOnNewDevice(deviceNumber: 2, playerLevel: 5);
         ClaimAllMail();
         Assert.Equal(gems + GemsInMail, _game.User.Gem);
         LogIn();
@@ -1081,7 +1081,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void MailIsGivenOnceWhenThePlayerAlternatesBetweenTwoDevices()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         Restart();
         var saveOfOtherDevice = ReadSaveFile();
@@ -1104,7 +1104,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountAfterALogoutRemovesTheSharedSave()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         LogOut();
         DeleteAccount();
@@ -1114,13 +1114,13 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountRemovesTheSharedSaveEvenAfterALogoutInAnOlderGameVersion()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         LogOut();
         // Older versions did not save which account was linked before the logout.
         (AccountLink.DeletedAuthType, AccountLink.DeletedUserID) = (AuthType.NONE, null);
         // This also writes the changed account link to its file.
-        _game.Master.AccountLinkController.MarkLostLinkMessageAsShown();
+        _game.Master.AccountLinkController.MarkLostAccountLinkMessageAsShown();
         Restart();
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
@@ -1129,7 +1129,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountRemovesTheSharedSaveEvenIfTheLoginResponseWasLost()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         RunWithLostResponse("/user/social/login", LogIn);
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
@@ -1138,7 +1138,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountRemovesTheSharedSaveEvenIfALoginToAnotherAccountFailed()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         LogOut();
         SelectAccountForLogin(BensPlayerId);
@@ -1152,7 +1152,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountRemovesOnlyTheSaveOfTheMostRecentAccount()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         LogOut();
         SelectAccountForLogin(BensPlayerId);
@@ -1165,7 +1165,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountRemovesOnlyOneSaveIfTheMostRecentLoginResponseWasLost()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         LogOut();
         SelectAccountForLogin(BensPlayerId);
@@ -1179,10 +1179,10 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountKeepsTheSaveOfAnAccountWhoseLoginFailed()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         _game.Dispose();
-        StartOnNewDevice(deviceNumber: 2, level: 5);
+        StartOnNewDevice(deviceNumber: 2, playerLevel: 5);
         RunWithLostResponse("/user/social/login", LogIn);
         Restart();
         DeleteAccount();
@@ -1194,7 +1194,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         DeleteAccountOnSecondDeviceAndReturnToFirst();
         Assert.Equal(9, _game.User.Level);
-        Assert.True(_game.Master.AccountLinkController.ShouldShowLostLinkMessage);
+        Assert.True(_game.Master.AccountLinkController.ShouldShowLostAccountLinkMessage);
         Assert.DoesNotContain(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
     }
 
@@ -1244,7 +1244,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void TheSettingsOfferALoginButNoLogoutToAPlayerWithoutAnAccount()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 2);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 2);
         OpenSettings();
         var row = Node.Root.GetComponentInChildren<SettingsAccountRow>()!;
         Assert.True(row.LinkAccountButton.Active);
@@ -1286,7 +1286,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void ThePlayerCanCancelALoginThatNeverEnds()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 2);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 2);
         var loginThatNeverEnds = new TaskCompletionSource<PlatformUser?>();
         AccountLinkController.PlatformLoginFunction = _ => loginThatNeverEnds.Task;
         OpenSettings();
@@ -1304,7 +1304,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void TheResultOfAWebPageIsIgnoredAfterThePlayerHasCancelledTheWait()
     {
-        StartOnNewDevice(deviceNumber: 1, level: 2);
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 2);
         var page = new TaskCompletionSource<string>();
         var result = BackendRequestRunner.WaitForPlayerOnWebPage<string>(page.Task!);
         _game.RunFor(SecondsUntilLoginCanBeCancelled);
@@ -1315,24 +1315,24 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>Each device number stands for another device.</summary>
-    private void StartOnNewDevice(int deviceNumber, int level)
+    private void StartOnNewDevice(int deviceNumber, int playerLevel)
     {
         _game = new HeadlessGame(seed: deviceNumber, isDeveloper: true);
         HeadlessEngine.SetPaymentStoreEnabled(false);
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
-        AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
+        AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
         SelectAccountForLogin(MaesPlayerId);
         StartServerAndPaymentStore();
-        _game.StartReportJournal();
+        _game.StartAnalyticsReportJournal();
         _game.Start();
-        _game.User.Level = level;
+        _game.User.Level = playerLevel;
         _game.SkipIntroductionPopups();
         Restart();
     }
 
     private IEnumerable<string> GetNewLoginReports() =>
         _game
-            .ReportJournal!.GetReportsSinceLastCall("social_login_status")
+            .AnalyticsReportJournal!.GetReportsSinceLastCall("social_login_status")
             .Select(report => $"is_delete={report["is_delete"]} is_login={report["is_login"]} {report["user_id"]}");
 
     private void Restart()
@@ -1351,7 +1351,7 @@ public sealed class SharedAccountTests : IDisposable
         Http.AddLocalServer(BackendUrl, request =>
             _failingRequestUrlSuffix != null && request.Url.EndsWith(_failingRequestUrlSuffix)
                 ? new(500)
-                : _modifyServerResponse(request, server.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }))
+                : _modifyServerResponse(request, server.RespondToRequest(request with { Url = request.Url[BackendUrl.Length..] }))
         );
     }
 
@@ -1379,7 +1379,7 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>Selects the player whose account the next login links.</summary>
     private static void SelectAccountForLogin(string playerId) =>
-        AppSettings.OverridesByName[AccountLinkController.DeveloperIdSettingName] = playerId;
+        AppSettings.SettingOverridesByName[AccountLinkController.DeveloperIdSettingName] = playerId;
 
     private void LogInAs(string playerId)
     {

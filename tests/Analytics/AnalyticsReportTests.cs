@@ -6,7 +6,7 @@ namespace Tests.AnalyticsTests;
 public class AnalyticsReportTests
 {
     // Reports whose values depend on the computer, or on values that designers change.
-    private static readonly string[] s_reportsWithVaryingValues =
+    private static readonly string[] s_namesOfReportsWithVaryingValues =
     [
         "app_pause",
         "device_info",
@@ -45,7 +45,7 @@ public class AnalyticsReportTests
     public void EachReportContainsTheValuesOfItsEvent()
     {
         using var game = new HeadlessGame();
-        var journal = game.StartReportJournal();
+        var journal = game.StartAnalyticsReportJournal();
         game.StartAtLevel(9);
         game.RunFor(2);
         PrepareBoardAndInventoryForTheirReports();
@@ -59,7 +59,7 @@ public class AnalyticsReportTests
         void PrepareBoardAndInventoryForTheirReports()
         {
             game.CallCheat("ClearBoard", "Spawners=true");
-            game.PutItem(Makeup3, 2, 4);
+            game.PutItem(MakeupLevel3, 2, 4);
             const int MoreItemsThanTheReportHasFields = 9;
             for (var level = 1; level <= MoreItemsThanTheReportHasFields; level++)
                 game.Master.PlayerSave.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSetId, level), "DP"));
@@ -68,7 +68,9 @@ public class AnalyticsReportTests
 
         void SendSampleEventToEachReport(bool isFull)
         {
-            foreach (var report in AnalyticsReportGroup.AllReports.Where(report => !s_reportsWithVaryingValues.Contains(report.Name)))
+            foreach (
+                var report in AnalyticsReportGroup.AllReports.Where(report => !s_namesOfReportsWithVaryingValues.Contains(report.Name))
+            )
             {
                 var sampleEvent = new SampleObjectFactory(isFull).Create(report.GetType().GetGenericArguments()[0]);
                 report.GetType().GetMethod(nameof(IEventReceiver<>.OnEvent))!.Invoke(report, [sampleEvent]);

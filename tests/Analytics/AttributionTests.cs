@@ -13,7 +13,7 @@ public sealed class AttributionTests : IDisposable
 
     public AttributionTests()
     {
-        _game.StartReportJournal();
+        _game.StartAnalyticsReportJournal();
         _game.Start();
     }
 
@@ -95,7 +95,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
         _game.RunFor(1);
         _game.Restart();
-        var report = Assert.Single(_game.ReportJournal!.Reports, entry => entry.Name == "af_conversion_data");
+        var report = Assert.Single(_game.AnalyticsReportJournal!.Reports, entry => entry.Name == "af_conversion_data");
         Assert.Contains(report.Values, value => value is { ValueName: "is_success", RawValue: "1" });
     }
 
@@ -164,7 +164,7 @@ public sealed class AttributionTests : IDisposable
         BuyGemsForReason("board", level: 5);
         BuyGemsForReason("click_meta", level: 6);
         string[] fields = ["af_content_id", "cents", "trigger", "offer_type", "offer_coating", "af_level"];
-        var reports = _game.ReportJournal!.Reports.Where(entry => entry.Name == "af_purchase");
+        var reports = _game.AnalyticsReportJournal!.Reports.Where(entry => entry.Name == "af_purchase");
         Assert.Equal(
             ["gems_1 99 board pickone from_board 5", "gems_1 99 click_meta pickone from_click_meta 6"],
             reports.Select(report => string.Join(' ', fields.Select(field => report[field])))
@@ -173,7 +173,7 @@ public sealed class AttributionTests : IDisposable
         void BuyGemsForReason(string reason, int level)
         {
             _game.User.Level = level;
-            SDKController.Instance!.AttributionController.SavePurchaseReason(
+            AdsAndAnalyticsController.Instance!.AttributionController.SavePurchaseReason(
                 NoTransactionId,
                 "gems_1",
                 reason,
@@ -208,8 +208,8 @@ public sealed class AttributionTests : IDisposable
     [InlineData(AdKind.Rewarded)]
     public void EachAdIsReportedWithItsRevenueAndItsNetwork(AdKind kind)
     {
-        ShowAds(kind, revenuePerAd: [0.1, 0.4]);
-        var reports = _game.ReportJournal!.Reports.Where(report => report.Name == "af_ad_revenue").ToList();
+        RestartAndShowAds(kind, revenuePerAd: [0.1, 0.4]);
+        var reports = _game.AnalyticsReportJournal!.Reports.Where(report => report.Name == "af_ad_revenue").ToList();
         Assert.Equal(["0.1", "0.4"], reports.Select(report => report["revenue"]));
         Assert.All(reports, report => Assert.Equal("AppLovin", report["mediation_network"]));
     }
@@ -221,13 +221,13 @@ public sealed class AttributionTests : IDisposable
     public void EachAdRevenueThresholdIsReportedOnceWhenItIsReached(AdKind kind)
     {
         _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
-        ShowAds(kind, revenuePerAd: [0.1, 0.4]);
+        RestartAndShowAds(kind, revenuePerAd: [0.1, 0.4]);
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50"], GetSentReportNames("ad_rev_"));
 
         _game.ShiftClock(SecondsPerDay);
-        ShowAds(kind, revenuePerAd: 0.5);
+        RestartAndShowAds(kind, revenuePerAd: 0.5);
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50", "ad_rev_100"], GetSentReportNames("ad_rev_"));
-        var limitReports = _game.ReportJournal!.Reports.Where(report => report.Name.StartsWith("ad_rev_"));
+        var limitReports = _game.AnalyticsReportJournal!.Reports.Where(report => report.Name.StartsWith("ad_rev_"));
         const string FirstDay = "1",
             LaterDay = "0";
         Assert.Equal([FirstDay, FirstDay, FirstDay, LaterDay], limitReports.Select(report => report["is_first_day"]));
@@ -238,7 +238,7 @@ public sealed class AttributionTests : IDisposable
     {
         int[] timeLimitsInHours = [18, 24, 30, 36, 48];
         _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
-        ShowAds(AdKind.Interstitial, revenuePerAd: [0.1, 0.4]);
+        RestartAndShowAds(AdKind.Interstitial, revenuePerAd: [0.1, 0.4]);
         Assert.Equal(timeLimitsInHours.Length, GetSentReportNames("segment_").Count());
     }
 
@@ -246,7 +246,7 @@ public sealed class AttributionTests : IDisposable
     public void RewardedAdsDoNotCountForRevenueReportsWithTimeLimits()
     {
         _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
-        ShowAds(AdKind.Rewarded, revenuePerAd: [0.1, 0.4]);
+        RestartAndShowAds(AdKind.Rewarded, revenuePerAd: [0.1, 0.4]);
         Assert.Empty(GetSentReportNames("segment_"));
     }
 
@@ -260,13 +260,13 @@ public sealed class AttributionTests : IDisposable
             AdsOfSecondDay = 12;
         string reportName = $"{kind}_shown".ToLowerInvariant();
         _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
-        ShowAds(kind, new double[AdsOfFirstDay]);
+        RestartAndShowAds(kind, new double[AdsOfFirstDay]);
         _game.ShiftClock(SecondsPerDay);
-        ShowAds(kind, new double[AdsOfSecondDay]);
+        RestartAndShowAds(kind, new double[AdsOfSecondDay]);
 
         var reportedNumbers = GetSentReportNames($"{reportName}_").Select(report => int.Parse(report.Split('_')[^1]));
         Assert.Equal([1, 2, .. Enumerable.Range(1, 10)], reportedNumbers);
-        Assert.Equal(AdsOfFirstDay + AdsOfSecondDay, _game.ReportJournal!.Reports.Count(report => report.Name == reportName));
+        Assert.Equal(AdsOfFirstDay + AdsOfSecondDay, _game.AnalyticsReportJournal!.Reports.Count(report => report.Name == reportName));
     }
 
     /// <summary>In the names of the reports, "isrev" is the revenue of interstitials in dollars, and "rvrev" that of rewarded ads.</summary>
@@ -276,21 +276,21 @@ public sealed class AttributionTests : IDisposable
         var today = ConfigClient.AnalyticsSaveData!;
         const int CompletedLevel = 6;
         _game.User.Level = CompletedLevel + 1;
-        AssertNoNewFirstDayReport(() => today.RewardedRevenueUsd = 29);
-        AssertNewFirstDayReports(() => today.RewardedRevenueUsd = 30, "d0_lvl_completed_6_and_rvrev_30");
-        AssertNoNewFirstDayReport(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (30, 39));
-        AssertNewFirstDayReports(() => today.RewardedRevenueUsd = 40, "d0_isrev_30_and_rvrev_40");
-        AssertNewFirstDayReports(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (49, 50), "d0_rvrev_50");
-        AssertNewFirstDayReports(() => today.IntersitialRevenueUsd = 50, "d0_isrev_50");
+        AssertActionSendsNoFirstDayReport(() => today.RewardedRevenueUsd = 29);
+        AssertActionSendsFirstDayReports(() => today.RewardedRevenueUsd = 30, "d0_lvl_completed_6_and_rvrev_30");
+        AssertActionSendsNoFirstDayReport(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (30, 39));
+        AssertActionSendsFirstDayReports(() => today.RewardedRevenueUsd = 40, "d0_isrev_30_and_rvrev_40");
+        AssertActionSendsFirstDayReports(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (49, 50), "d0_rvrev_50");
+        AssertActionSendsFirstDayReports(() => today.IntersitialRevenueUsd = 50, "d0_isrev_50");
     }
 
     /// <summary>Reaching level 10 and reaching 80 dollars of ad revenue cause the same report, so its name contains both.</summary>
     [Fact]
     public void EachLevelGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
-        AssertNoNewFirstDayReport(() => _game.User.Level = 7);
-        AssertNewFirstDayReports(() => _game.User.Level = 8, "d0_level_completed_8");
-        AssertNewFirstDayReports(() => _game.User.Level = 10, "d0_isrev_80_rvrev_80_lvl_completed_10");
+        AssertActionSendsNoFirstDayReport(() => _game.User.Level = 7);
+        AssertActionSendsFirstDayReports(() => _game.User.Level = 8, "d0_level_completed_8");
+        AssertActionSendsFirstDayReports(() => _game.User.Level = 10, "d0_isrev_80_rvrev_80_lvl_completed_10");
     }
 
     /// <summary>The names of the reports contain the play time in minutes, except for "150", which means seconds.</summary>
@@ -298,10 +298,10 @@ public sealed class AttributionTests : IDisposable
     public void EachPlayTimeGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
         var today = ConfigClient.AnalyticsSaveData!;
-        AssertNoNewFirstDayReport(() => SetEarlierSessions(count: 2, secondsEach: 60));
-        AssertNewFirstDayReports(() => SetEarlierSessions(count: 2, secondsEach: 75), "d0_playtime_150_purchase");
-        AssertNewFirstDayReports(() => SetEarlierSessions(count: 3, secondsEach: 1800), "d0_playtime_90_and_sessioncount_4");
-        AssertNewFirstDayReports(() => SetEarlierSessions(count: 4, secondsEach: 1800), "d0_sessioncount_5", "d0_playtime_120");
+        AssertActionSendsNoFirstDayReport(() => SetEarlierSessions(count: 2, secondsEach: 60));
+        AssertActionSendsFirstDayReports(() => SetEarlierSessions(count: 2, secondsEach: 75), "d0_playtime_150_purchase");
+        AssertActionSendsFirstDayReports(() => SetEarlierSessions(count: 3, secondsEach: 1800), "d0_playtime_90_and_sessioncount_4");
+        AssertActionSendsFirstDayReports(() => SetEarlierSessions(count: 4, secondsEach: 1800), "d0_sessioncount_5", "d0_playtime_120");
 
         void SetEarlierSessions(int count, int secondsEach)
         {
@@ -332,9 +332,9 @@ public sealed class AttributionTests : IDisposable
     {
         using var game = StartWithSlowAttributionService();
         EventBus<AnalyticsEvents.ABTestGroupAssigned>.Raise(new() { TestName = "shelf" });
-        Assert.DoesNotContain(game.ReportJournal!.Reports, entry => entry.WasSentToAttributionService);
+        Assert.DoesNotContain(game.AnalyticsReportJournal!.Reports, entry => entry.WasSentToAttributionService);
         game.RunUntil(() => game.AcceptsInput);
-        var test = game.ReportJournal.Reports.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
+        var test = game.AnalyticsReportJournal.Reports.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
         Assert.Equal("shelf", test["name"]);
         Assert.Equal("1", test["is_new_user"]);
     }
@@ -346,7 +346,7 @@ public sealed class AttributionTests : IDisposable
         game.RunUntil(() => game.AcceptsInput);
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
         game.RunFrames(160, secondsPerFrame: 1);
-        Assert.Single(game.ReportJournal!.Reports, entry => entry.Name == "d0_playtime_150_purchase");
+        Assert.Single(game.AnalyticsReportJournal!.Reports, entry => entry.Name == "d0_playtime_150_purchase");
     }
 
     /// <summary>The game reports level 5 once for each limit (18 to 48 hours) that has not passed.</summary>
@@ -367,9 +367,9 @@ public sealed class AttributionTests : IDisposable
         game.ShiftClock(hoursSinceFirstSession * 3600);
         var reports = new RecordedBusEvents<AnalyticsEvents.PlayerSegmentReached>();
         game.User.Level = 5;
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(game.User, IsOnEventBoard: false));
+        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(game.User, IsOnEventBoard: false));
         game.RunFor(2);
-        Assert.Equal(expectedLimits, reports.Select(report => report.WithinHours));
+        Assert.Equal(expectedLimits, reports.Select(report => report.MaxHoursSinceFirstSession));
     }
 
     [Theory]
@@ -404,12 +404,12 @@ public sealed class AttributionTests : IDisposable
     {
         _game.ShiftClock(days * SecondsPerDay);
         _game.User.Level = playerLevel;
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(_game.User, IsOnEventBoard: false));
-        var report = Assert.Single(_game.ReportJournal!.Reports, entry => entry.Name == "af_level_achieved");
+        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(_game.User, IsOnEventBoard: false));
+        var report = Assert.Single(_game.AnalyticsReportJournal!.Reports, entry => entry.Name == "af_level_achieved");
         Assert.Equal($"{playerLevel}", report["af_level"]);
     }
 
-    private void AssertNewFirstDayReports(Action action, params string[] expectedReports)
+    private void AssertActionSendsFirstDayReports(Action action, params string[] expectedReports)
     {
         var reportsBefore = GetSentReportNames("d0_").Count();
         action();
@@ -417,12 +417,12 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal(expectedReports.Order(), GetSentReportNames("d0_").Skip(reportsBefore).Order());
     }
 
-    private void AssertNoNewFirstDayReport(Action action) => AssertNewFirstDayReports(action, expectedReports: []);
+    private void AssertActionSendsNoFirstDayReport(Action action) => AssertActionSendsFirstDayReports(action, expectedReports: []);
 
     private static HeadlessGame StartWithMediaSourceInDeeplink(string mediaSource)
     {
         var game = new HeadlessGame();
-        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + mediaSource;
+        AppSettings.SettingOverridesByName["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + mediaSource;
         return game.Start();
     }
 
@@ -430,20 +430,20 @@ public sealed class AttributionTests : IDisposable
     private static HeadlessGame StartWithSlowAttributionService()
     {
         var game = new HeadlessGame(hasTutorials: true);
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         game.StartFakeOnlineServices().AttributionServiceState = ServiceState.Slow;
         GameBoot.StartGame();
-        game.RunUntil(() => SDKController.Instance is { IsSdkStarted: true });
+        game.RunUntil(() => AdsAndAnalyticsController.Instance is { AreServicesStarted: true });
         return game;
     }
 
     /// <summary>Restarts the game after a crash, and lets the ad network report the revenue of each ad in dollars.</summary>
-    private void ShowAds(AdKind kind, params double[] revenuePerAd)
+    private void RestartAndShowAds(AdKind kind, params double[] revenuePerAd)
     {
         _game.RunFrames(2);
         Store.Flush();
         _game.SimulateCrash();
-        var network = new TestAdNetwork();
+        var network = new FakeAdNetwork();
         AdController.PlatformAdNetworkFactory = () => network;
         _game.Start();
         network.ShowAd(new(kind, "test"));
@@ -457,6 +457,6 @@ public sealed class AttributionTests : IDisposable
 
     private IEnumerable<string> GetSentReportNames(string prefix) =>
         _game
-            .ReportJournal!.Reports.Where(entry => entry.WasSentToAttributionService && entry.Name.StartsWith(prefix))
+            .AnalyticsReportJournal!.Reports.Where(entry => entry.WasSentToAttributionService && entry.Name.StartsWith(prefix))
             .Select(entry => entry.Name);
 }

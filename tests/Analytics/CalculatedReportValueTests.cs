@@ -16,23 +16,23 @@ public sealed class CalculatedReportValueTests : IDisposable
     public void TheReportedTaskProgressIsZeroWithoutTasks()
     {
         Player.BoardTask.ActiveTasks = [];
-        ReplaceBoardItems(Hair3);
+        ReplaceBoardItems(HairLevel3);
         AssertTaskProgress(total: 0, progressByTaskNumber: []);
     }
 
     [Fact]
     public void ItemsThatCanMergeIntoTheWantedItemCountAsACompletedTask()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, taskNumber: 1)];
-        ReplaceBoardItems(Hair2, Hair2);
+        Player.BoardTask.ActiveTasks = [CreateTask(HairLevel3, taskNumber: 1)];
+        ReplaceBoardItems(HairLevel2, HairLevel2);
         AssertTaskProgress(total: 1, progressByTaskNumber: new() { [1] = 1 });
     }
 
     [Fact]
     public void AnItemInJellyDoesNotCountForATask()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, taskNumber: 1)];
-        ReplaceBoardItems(Hair2, Hair2);
+        Player.BoardTask.ActiveTasks = [CreateTask(HairLevel3, taskNumber: 1)];
+        ReplaceBoardItems(HairLevel2, HairLevel2);
         Player.Positions[0].Item!.IsJelly = true;
         // A Hair3 is merged from two Hair2. One of them is in jelly, so only half of the task is done.
         AssertTaskProgress(total: 0.5f, progressByTaskNumber: new() { [1] = 0.5f });
@@ -41,25 +41,25 @@ public sealed class CalculatedReportValueTests : IDisposable
     [Fact]
     public void AnItemInTheInventoryCountsForATask()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, taskNumber: 1)];
-        ReplaceBoardItems(Hair2);
-        Player.Inventory.InventoryItems.Add(CreateItem(Hair2));
+        Player.BoardTask.ActiveTasks = [CreateTask(HairLevel3, taskNumber: 1)];
+        ReplaceBoardItems(HairLevel2);
+        Player.Inventory.InventoryItems.Add(CreateItem(HairLevel2));
         AssertTaskProgress(total: 1, progressByTaskNumber: new() { [1] = 1 });
     }
 
     [Fact]
     public void AnItemAboveTheWantedLevelDoesNotCountForATask()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, taskNumber: 1)];
-        ReplaceBoardItems(Hair4);
+        Player.BoardTask.ActiveTasks = [CreateTask(HairLevel3, taskNumber: 1)];
+        ReplaceBoardItems(HairLevel4);
         AssertTaskProgress(total: 0, progressByTaskNumber: new() { [1] = 0 });
     }
 
     [Fact]
     public void AnItemWantedByTwoTasksCountsForBothButOnlyOnceInTheTotal()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask(Hair2, taskNumber: 1), CreateTask(Hair2, taskNumber: 2)];
-        ReplaceBoardItems(Hair2);
+        Player.BoardTask.ActiveTasks = [CreateTask(HairLevel2, taskNumber: 1), CreateTask(HairLevel2, taskNumber: 2)];
+        ReplaceBoardItems(HairLevel2);
         // Together, the tasks need two items, and the board has one.
         AssertTaskProgress(total: 0.5f, progressByTaskNumber: new() { [1] = 1, [2] = 1 });
     }
@@ -68,8 +68,8 @@ public sealed class CalculatedReportValueTests : IDisposable
     public void AnItemOfAHigherLevelCountsMoreThanOneOfALowerLevel()
     {
         // A Hair3 is worth four Hair1, and a Hair2 is worth two.
-        Player.BoardTask.ActiveTasks = [CreateTask($"{Hair3}+{Hair1}", taskNumber: 1)];
-        ReplaceBoardItems(Hair1, Hair2);
+        Player.BoardTask.ActiveTasks = [CreateTask($"{HairLevel3}+{HairLevel1}", taskNumber: 1)];
+        ReplaceBoardItems(HairLevel1, HairLevel2);
         const float Progress = (1 + 2) / (4 + 1f);
         AssertTaskProgress(total: Progress, progressByTaskNumber: new() { [1] = Progress });
     }
@@ -77,18 +77,18 @@ public sealed class CalculatedReportValueTests : IDisposable
     [Fact]
     public void ATaskThatWantsTheSameItemTwiceNeedsTwoItems()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask($"{Hair1}+{Hair1}", taskNumber: 1)];
-        ReplaceBoardItems(Hair1, Hair1);
+        Player.BoardTask.ActiveTasks = [CreateTask($"{HairLevel1}+{HairLevel1}", taskNumber: 1)];
+        ReplaceBoardItems(HairLevel1, HairLevel1);
         AssertTaskProgress(total: 1, progressByTaskNumber: new() { [1] = 1 });
     }
 
     [Fact]
     public void ASpecialTaskIsReportedSeparatelyFromOrdinaryTasks()
     {
-        var specialTask = CreateTask(Hair1, taskNumber: 1);
+        var specialTask = CreateTask(HairLevel1, taskNumber: 1);
         specialTask.BoardTaskType = BoardTaskType.Special;
-        Player.BoardTask.ActiveTasks = [specialTask, CreateTask(Hair1, taskNumber: 2)];
-        ReplaceBoardItems(Hair1);
+        Player.BoardTask.ActiveTasks = [specialTask, CreateTask(HairLevel1, taskNumber: 2)];
+        ReplaceBoardItems(HairLevel1);
         AssertTaskProgress(total: 0.5f, progressByTaskNumber: new() { [2] = 1 }, specialTask: (Number: 1, Progress: 1));
     }
 
@@ -96,7 +96,7 @@ public sealed class CalculatedReportValueTests : IDisposable
     public void OnlySixOrdinaryTasksAreReported()
     {
         const int ReportedTasks = 6;
-        Player.BoardTask.ActiveTasks = [.. Enumerable.Range(1, ReportedTasks + 1).Select(number => CreateTask(Hair1, number))];
+        Player.BoardTask.ActiveTasks = [.. Enumerable.Range(1, ReportedTasks + 1).Select(number => CreateTask(HairLevel1, number))];
         ReplaceBoardItems();
 
         AssertTaskProgress(total: 0, Enumerable.Range(1, ReportedTasks).ToDictionary(number => number, _ => 0f));
@@ -141,28 +141,28 @@ public sealed class CalculatedReportValueTests : IDisposable
     [Fact]
     public void ShopReportsSayWhetherATaskWantsTheBoughtItem()
     {
-        var tasks = new[] { CreateTask(Hair1, taskNumber: 1), CreateTask(Hair4, taskNumber: 2) };
-        Assert.Equal("active_task_item_match", DescribeMatchOfBoughtItem(Hair4));
-        Assert.Equal("active_task_item_set_match", DescribeMatchOfBoughtItem(Hair2));
-        Assert.Equal("no_match", DescribeMatchOfBoughtItem(Makeup1));
+        var tasks = new[] { CreateTask(HairLevel1, taskNumber: 1), CreateTask(HairLevel4, taskNumber: 2) };
+        Assert.Equal("active_task_item_match", DescribeMatchOfBoughtItem(HairLevel4));
+        Assert.Equal("active_task_item_set_match", DescribeMatchOfBoughtItem(HairLevel2));
+        Assert.Equal("no_match", DescribeMatchOfBoughtItem(MakeupLevel1));
 
-        string DescribeMatchOfBoughtItem(string item) => ShopReports.DescribeItemMatchWithTasks(ItemKeyParser.ParseItemInfo(item), tasks);
+        string DescribeMatchOfBoughtItem(string item) => ShopReports.DescribeHowItemMatchesTasks(ItemKeyParser.ParseItemInfo(item), tasks);
     }
 
     [Fact]
     public void ADeeplinkCanSetTheEnvironmentAndTheMediaSource()
     {
         var link = OpenDeeplink("?env=qa&qr_tester_media=qr_tester_rew");
-        Assert.Equal("qa", link.EnvironmentName);
+        Assert.Equal("qa", link.ConfigEnvironmentName);
         Assert.Equal("qr_tester_rew", link.TesterMediaSource);
     }
 
     [Fact]
     public void TheLastValueOfARepeatedDeeplinkParameterCountsEvenIfItIsInvalid()
     {
-        Assert.Equal("prod", OpenDeeplink("?env=dev&env=prod").EnvironmentName);
+        Assert.Equal("prod", OpenDeeplink("?env=dev&env=prod").ConfigEnvironmentName);
         const string NoEnvironment = "";
-        Assert.Equal(NoEnvironment, OpenDeeplink("?env=dev&env=unknown").EnvironmentName);
+        Assert.Equal(NoEnvironment, OpenDeeplink("?env=dev&env=unknown").ConfigEnvironmentName);
     }
 
     [Theory]
@@ -173,7 +173,7 @@ public sealed class CalculatedReportValueTests : IDisposable
     public void InvalidDeeplinkParametersAreIgnored(string mistake, string query)
     {
         var link = OpenDeeplink(query);
-        Assert.True(link.EnvironmentName == "", mistake);
+        Assert.True(link.ConfigEnvironmentName == "", mistake);
         Assert.True(link.TesterMediaSource == "", mistake);
     }
 
@@ -208,7 +208,7 @@ public sealed class CalculatedReportValueTests : IDisposable
 
     private static DeeplinkController OpenDeeplink(string query)
     {
-        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open" + query;
+        AppSettings.SettingOverridesByName["LaunchAddress"] = "ribbonroom://open" + query;
         var link = new DeeplinkController();
         link.Initialize();
         return link;

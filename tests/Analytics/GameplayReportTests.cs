@@ -6,7 +6,7 @@ public sealed class GameplayReportTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
 
-    private ReportJournal ReportJournal => _game.StartReportJournal();
+    private AnalyticsReportJournal AnalyticsReportJournal => _game.StartAnalyticsReportJournal();
 
     private UserEntity User => _game.User;
 
@@ -19,15 +19,15 @@ public sealed class GameplayReportTests : IDisposable
         // The merge frees a cell for the item that the task needs.
         MergeFirstPair();
         _game.RunFor(1);
-        _game.PutItemsForTasks();
+        _game.PutItemsForNextTaskOnBoard();
         _game.RunFor(1);
-        ReportJournal.GetReportsSinceLastCall();
+        AnalyticsReportJournal.GetReportsSinceLastCall();
         _game.Tap("DoneButton");
         _game.RunFor(4);
 
         const long CoinsOfFirstTask = 8;
         var taskReport = GetSingleNewReport("item_task_done");
-        Assert.Equal($"{Makeup4}x1", taskReport["item_id"]);
+        Assert.Equal($"{MakeupLevel4}x1", taskReport["item_id"]);
         Assert.Equal("default", taskReport["task_type"]);
         Assert.Equal(CoinsOfFirstTask, taskReport["coin_reward"]);
         var coinReport = GetSingleNewReport("coin_get");
@@ -37,7 +37,7 @@ public sealed class GameplayReportTests : IDisposable
         var experienceReport = GetSingleNewReport("xp_get");
         Assert.Equal(1.0, experienceReport["amount"]);
         Assert.Equal((long)User.LevelXP, experienceReport["level_balance"]);
-        Assert.Equal($"{User.Coin}", ReportJournal.PlayerProperties["zq_coin"]);
+        Assert.Equal($"{User.Coin}", AnalyticsReportJournal.ReportedPlayerProperties["zq_coin"]);
     }
 
     [Fact]
@@ -47,12 +47,12 @@ public sealed class GameplayReportTests : IDisposable
         StartGameWithReporting();
         MergeFirstPair();
         _game.RunFor(1);
-        Assert.Single(ReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
+        Assert.Single(AnalyticsReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
 
         _game.Restart();
         MergeSecondPair();
         _game.RunFor(1);
-        Assert.Single(ReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
+        Assert.Single(AnalyticsReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
     }
 
     /// <summary>Times and IDs differ in each run, so "#" replaces them here.</summary>
@@ -60,7 +60,7 @@ public sealed class GameplayReportTests : IDisposable
     public void ThePropertiesOfThePlayerAreReported()
     {
         StartGameWithReporting();
-        _game.SetLevelAndBoosters(9, 0);
+        _game.SetPlayerLevelAndBoosters(9, 0);
         (User.Coin, User.Gem, User.Energy, User.LevelXP, User.DeviceScore) = (250, 31, 42, 7, 3);
         _game.Master.PlayerSave.Settings.IsMusicMuted = _game.Master.PlayerSave.BoardTask.DynamicTaskEnabled = true;
         EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(new("test"));
@@ -86,8 +86,10 @@ public sealed class GameplayReportTests : IDisposable
                 // The switches for sound, music, vibration and notifications.
                 "zq_settings 1_0_0_1",
             ],
-            ReportJournal
-                .PlayerProperties.Select(each => $"{each.Key} {(each.Key is "zq_first_open_time" or "zq_session_id" ? "#" : each.Value)}")
+            AnalyticsReportJournal
+                .ReportedPlayerProperties.Select(each =>
+                    $"{each.Key} {(each.Key is "zq_first_open_time" or "zq_session_id" ? "#" : each.Value)}"
+                )
                 .Order(StringComparer.Ordinal)
         );
     }
@@ -98,7 +100,7 @@ public sealed class GameplayReportTests : IDisposable
         StartGameWithReporting();
         _game.Tap("AvatarButton");
         _game.RunUntil(() => _game.PopupName != "none");
-        Assert.DoesNotContain(ReportJournal.GetReportsSinceLastCall(), entry => entry.Name == "screen_shown");
+        Assert.DoesNotContain(AnalyticsReportJournal.GetReportsSinceLastCall(), entry => entry.Name == "screen_shown");
         _game.RunFor(0.3f);
         Assert.Equal("click_gameplay", GetSingleNewReport("screen_shown")["trigger"]);
         _game.RunFor(1);
@@ -126,7 +128,7 @@ public sealed class GameplayReportTests : IDisposable
         const int OneDay = 24 * 3600;
         const string TwoMergesOnMainBoard = "2,0";
         MergeTwiceInOneMinute();
-        ReportJournal.GetReportsSinceLastCall();
+        AnalyticsReportJournal.GetReportsSinceLastCall();
         _game.Restart(secondsLater: OneDay);
         _game.RunFor(2);
         var report = GetSingleNewReport("session_start_summary");
@@ -135,7 +137,7 @@ public sealed class GameplayReportTests : IDisposable
 
         _game.Restart(secondsLater: OneDay);
         _game.RunFor(2);
-        Assert.Equal(NoMergesText, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
+        Assert.Equal(MergeCountsReportedWithoutMerges, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
 
         void MergeTwiceInOneMinute()
         {
@@ -150,8 +152,8 @@ public sealed class GameplayReportTests : IDisposable
     public void APauseReportContainsThePlayTimeAndSpentEnergySinceThePreviousPause()
     {
         StartGameWithReporting();
-        _game.SetLevelAndBoosters(9, 0);
-        _game.PutItem($"{MakeupBag5} full", 3, 4);
+        _game.SetPlayerLevelAndBoosters(9, 0);
+        _game.PutItem($"{MakeupBagLevel5} full", 3, 4);
         for (var taps = 0; taps < 3; taps++)
         {
             _game.Tap("3,4");
@@ -164,7 +166,7 @@ public sealed class GameplayReportTests : IDisposable
 
         void MinimizeAndCheckReport(int spentEnergy, int minSeconds)
         {
-            ReportJournal.GetReportsSinceLastCall();
+            AnalyticsReportJournal.GetReportsSinceLastCall();
             _game.RunFor(2);
             _game.MinimizeWindowFor(600);
             var report = GetSingleNewReport("app_pause");
@@ -184,21 +186,21 @@ public sealed class GameplayReportTests : IDisposable
         _game.Master.PlayerSave.SessionSummary = new() { BoardMerge = EarlierMerges };
         EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
-        _game.StartReportJournal();
+        _game.StartAnalyticsReportJournal();
         _game.Restart();
         _game.RunFor(2);
-        Assert.Equal(NoMergesText, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
+        Assert.Equal(MergeCountsReportedWithoutMerges, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
         Assert.Equal(0, _game.Master.PlayerSave.LevelCoinGet);
     }
 
     /// <summary>How a session report lists its merges: first those on the main board, then those on event boards.</summary>
-    private const string NoMergesText = "0,0";
+    private const string MergeCountsReportedWithoutMerges = "0,0";
 
     [Fact]
     public void WithoutAReportingServiceNoReportsAreQueued()
     {
         _game.Start();
-        Assert.True(SDKController.Instance!.AnalyticsController.HasReportingFailed());
+        Assert.True(AdsAndAnalyticsController.Instance!.AnalyticsController.HasReportingFailed());
         // A report that must be sent later would increase the number of pending waits.
         int waitCount = Async.PendingWaitCount;
         EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(new("lost"));
@@ -257,10 +259,10 @@ public sealed class GameplayReportTests : IDisposable
 
     private void StartGameWithReporting()
     {
-        _game.StartReportJournal();
+        _game.StartAnalyticsReportJournal();
         _game.Start();
     }
 
-    private ReportJournal.RecordedReport GetSingleNewReport(string reportName) =>
-        Assert.Single(ReportJournal.GetReportsSinceLastCall(reportName));
+    private AnalyticsReportJournal.RecordedReport GetSingleNewReport(string reportName) =>
+        Assert.Single(AnalyticsReportJournal.GetReportsSinceLastCall(reportName));
 }

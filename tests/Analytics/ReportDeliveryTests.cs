@@ -8,7 +8,7 @@ public sealed class ReportDeliveryTests : IDisposable
     private const float SecondsUntilAllReportsAreSent = 130;
 
     private readonly HeadlessGame _game = new();
-    private readonly List<AnalyticsServerEvent> _receivedReports = [];
+    private readonly List<CollectedAnalyticsEvent> _receivedReports = [];
     private bool _isOffline,
         _areResponsesLost,
         _isNextResponseLost;
@@ -40,7 +40,7 @@ public sealed class ReportDeliveryTests : IDisposable
         {
             _isOffline = true;
             _game.RunFor(20);
-            _game.PutItemsForTasks();
+            _game.PutItemsForNextTaskOnBoard();
             _game.RunFor(1);
             _game.Tap("DoneButton");
             _game.RunFor(40);
@@ -111,7 +111,7 @@ public sealed class ReportDeliveryTests : IDisposable
 
     private void StartGameWithReportServer()
     {
-        AppSettings.OverridesByName["VeskEventAddress"] = ServerUrl;
+        AppSettings.SettingOverridesByName["VeskEventAddress"] = ServerUrl;
         Http.AddLocalServer(ServerUrl, RespondToRequest);
         _game.Start();
     }

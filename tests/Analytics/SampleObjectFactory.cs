@@ -21,7 +21,7 @@ internal sealed class SampleObjectFactory(bool isFull)
         : type == typeof(PlayerSave) ? CurrentGame.Player
         : type == typeof(UserEntity) ? CurrentGame.Player!.User
         : type == typeof(BoardData) ? CurrentGame.MainBoardData
-        : type == typeof(BoardItemData) ? CurrentGame.MainBoardData.GetItemInCurrentGeneration(11, 3)
+        : type == typeof(BoardItemData) ? CurrentGame.MainBoardData.GetItemInCurrentChainVersion(11, 3)
         : type == typeof(DailyChallengeDayHandler) ? DailyChallengeManager.Current?.CurrentDayHandler
         : type == typeof(ItemInfo) ? new ItemInfo(11, 3)
         : type == typeof(Sprite) ? Sprite.Get("coin")

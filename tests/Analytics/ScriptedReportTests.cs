@@ -73,13 +73,13 @@ public sealed class ScriptedReportTests : IDisposable
     )]
     [InlineData(
         "the popup that offers to pop a bubble is closed",
-        "tap PlayButton; step 3; put 3,4 11_5 bubbled; tap 3,4; step 1; tap PopBubbleButton; step 1; tap BubblePopPopup/CloseButton; step 1",
+        "tap PlayButton; step 3; put 3,4 11_5 bubbled; tap 3,4; step 1; tap OpenBubblePopupButton; step 1; tap BubblePopPopup/CloseButton; step 1",
         "pop_up_response",
         "pop_up_response pop_up_name=bubble_pin_11_5 pop_up_response=Dismiss"
     )]
     [InlineData(
         "a bubble is popped",
-        "tap PlayButton; step 3; put 3,4 11_5 bubbled; tap 3,4; step 1; tap PopBubbleButton; step 1; tap BubblePopPopup/RoseButton; step 1",
+        "tap PlayButton; step 3; put 3,4 11_5 bubbled; tap 3,4; step 1; tap OpenBubblePopupButton; step 1; tap BubblePopPopup/RoseButton; step 1",
         "pop_up_response bubble_pop",
         "bubble_pop item=11_5 trigger=pin bubble_timer=60_57 spawn_trigger=random",
         "pop_up_response pop_up_name=bubble_pin_11_5 pop_up_response=Break"
@@ -87,7 +87,7 @@ public sealed class ScriptedReportTests : IDisposable
     [InlineData(
         "gems pop a bubble, recharge a spawner and buy an inventory slot",
         "tap PlayButton; step 3; put 3,5 11_5 bubbled; tap 3,5; step 1; tap PopWithGemsButton; step 2;"
-            + "put 4,5 10_4 empty; tap 4,5; step 1; tap RechargeWithGemsButtonView; step 2; tap InventoryButton; step 2; tap Slot5; step 2",
+            + "put 4,5 10_4 empty; tap 4,5; step 1; tap RechargeSpawnerWithGemsButtonView; step 2; tap InventoryButton; step 2; tap Slot5; step 2",
         "gem_spend bubble_pop spawner_recharge",
         "gem_spend trigger=bubble_11_5 amount=5",
         "bubble_pop item=11_5 trigger=gem_spend bubble_gem=5_5 spawn_trigger=random",
@@ -99,7 +99,7 @@ public sealed class ScriptedReportTests : IDisposable
         "gems free an item from jelly, and ad clips pop a bubble and recharge a spawner",
         "ads revenue 0.02; tap PlayButton; step 3; put 3,4 11_4 jelly; tap 3,4; step 1; tap RemoveJellyWithGemsButton; step 2;"
             + "put 3,4 11_5 bubbled; tap 3,4; step 1; tap PopWithAdButton; wait SkipButton; tap SkipButton; step 4;"
-            + "put 3,4 10_4 empty; tap 3,4; step 1; tap RechargeWithAdButtonView; wait SkipButton; tap SkipButton; step 4",
+            + "put 3,4 10_4 empty; tap 3,4; step 1; tap RechargeSpawnerWithAdButtonView; wait SkipButton; tap SkipButton; step 4",
         "gem_spend rewarded_shown bubble_pop spawner_recharge",
         "gem_spend trigger=jelly_11_4",
         "rewarded_shown trigger=bubble_11_5",
@@ -145,7 +145,7 @@ public sealed class ScriptedReportTests : IDisposable
     public void EachActionIsReportedWithItsValues(string action, string script, string reportNames, params string[] expectedReports)
     {
         HeadlessEngine.EnableFeatures("Leaderboard", "SpecialOffers", "Safe", "HotSales");
-        var journal = _game.StartReportJournal();
+        var journal = _game.StartAnalyticsReportJournal();
         _game.StartAtLevel(14, SecondsUntilSaturday);
         _game.GoHomeAndClosePopupsUntil(() => false);
         journal.GetReportsSinceLastCall();

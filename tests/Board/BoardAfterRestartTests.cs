@@ -10,7 +10,7 @@ public class BoardAfterRestartTests
     [Fact]
     public void TheMainBoardIsTheSameAfterARestart()
     {
-        using var game = new HeadlessGame().StartAtBeginningOfLevel(12).SetLevelAndBoosters(12, 3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(12).SetPlayerLevelAndBoosters(12, 3);
         game.WaitForIdleTaskStrip();
 
         // Compares the board after boosters were used and items sold:
@@ -23,19 +23,19 @@ public class BoardAfterRestartTests
             game.RunUntil(() => game.AcceptsInput);
             game.RunFor(2);
         }
-        game.PutItem(Makeup5, 5, 5);
-        game.PutItem(Makeup6, 6, 5);
+        game.PutItem(MakeupLevel5, 5, 5);
+        game.PutItem(MakeupLevel6, 6, 5);
         TapInOrder(game, "5,5", "SellButtonController", "6,5", "SellButtonController", "UndoButton");
         AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
         // Compares the board after merges, spawned items and a task:
-        game.PutItem(Makeup1, 1, 6);
-        game.PutItem(Makeup1, 2, 6);
-        game.PutItem($"{Makeup2} boxed", 3, 6);
-        game.PutItem($"{Makeup2} jelly", 1, 7);
-        game.PutItem(Hair1, 5, 6);
-        game.PutItem(MakeupBag4, 6, 6);
-        var spawner = game.PutItem(MakeupBag4, 3, 3);
+        game.PutItem(MakeupLevel1, 1, 6);
+        game.PutItem(MakeupLevel1, 2, 6);
+        game.PutItem($"{MakeupLevel2} boxed", 3, 6);
+        game.PutItem($"{MakeupLevel2} jelly", 1, 7);
+        game.PutItem(HairLevel1, 5, 6);
+        game.PutItem(MakeupBagLevel4, 6, 6);
+        var spawner = game.PutItem(MakeupBagLevel4, 3, 3);
         spawner.Entity.CurrentCapacity = 2;
         foreach (var (from, to) in new[] { ("1,6", "2,6"), ("2,6", "1,7"), ("5,6", "InventoryButton"), ("6,6", "InventoryButton") })
         {
@@ -44,7 +44,7 @@ public class BoardAfterRestartTests
         }
         TapInOrder(game, "3,3", "3,3", "3,3", "3,3");
         game.PutItem($"{WoodenChest} charging", 5, 4);
-        game.PutItem($"{Makeup3} bubbled", 4, 6);
+        game.PutItem($"{MakeupLevel3} bubbled", 4, 6);
         game.CompleteTask(game.TaskCards[0]);
         AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
@@ -62,7 +62,7 @@ public class BoardAfterRestartTests
 
         void SelectAnItem()
         {
-            game.PutItem(Hair2, 0, 6);
+            game.PutItem(HairLevel2, 0, 6);
             game.WaitForIdleTaskStrip();
             TapInOrder(game, "0,6");
         }
@@ -91,7 +91,7 @@ public class BoardAfterRestartTests
     public void TheMiniBoardIsTheSameAfterARestart()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.PlaceItems((MiniBoardItem1, 0, 0), (MiniBoardItem1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItem3, 2, 2));
+        game.PlaceItems((MiniBoardItemLevel1, 0, 0), (MiniBoardItemLevel1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItemLevel3, 2, 2));
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(1);
         // The first tap selects the spawner, and the second one makes it spawn an item.
@@ -130,7 +130,7 @@ public class BoardAfterRestartTests
     }
 
     private static (string Booster, string Target)[] BoostersWithTargets =>
-        [("Scissors", Makeup4), ("Wand", Makeup4), ("Charger", $"{MakeupBag4} empty"), ("Dart", $"{Makeup3} bubbled")];
+        [("Scissors", MakeupLevel4), ("Wand", MakeupLevel4), ("Charger", $"{MakeupBagLevel4} empty"), ("Dart", $"{MakeupLevel3} bubbled")];
 
     private static void TapInOrder(HeadlessGame game, params string[] targets)
     {

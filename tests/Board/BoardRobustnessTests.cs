@@ -16,8 +16,8 @@ public class BoardRobustnessTests
         for (var round = 0; round < 25; round++)
         {
             table.Board.RemoveItemsWhere(_ => true);
-            table.PutItem(Makeup1, 1, 5);
-            table.PutItem(Makeup1, 2, 5);
+            table.PutItem(MakeupLevel1, 1, 5);
+            table.PutItem(MakeupLevel1, 2, 5);
             table.Drag(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5), 0.05f);
             table.RunFrames(random.Next(16));
 
@@ -36,13 +36,13 @@ public class BoardRobustnessTests
     {
         using var table = StartWithEmptyBoard();
         var random = new Random(5);
-        table.PutItem(VendingMachine2, 2, 6);
+        table.PutItem(VendingMachineLevel2, 2, 6);
         for (var round = 0; round < 25; round++)
         {
             table.Board.RemoveItemsWhere(item => item.Entity.SetID != ItemSetIDs.VendingMachine);
             const int ChargeBefore = 1;
             table.FindItem(2, 6)!.Entity.CurrentCapacity = ChargeBefore;
-            var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(Token1, 1, 6));
+            var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(TokenLevel1, 1, 6));
             table.Drag(GetScreenPositionOfCell(1, 6), GetScreenPositionOfCell(2, 6), 0.05f);
             table.RunFrames(random.Next(16));
 
@@ -66,12 +66,12 @@ public class BoardRobustnessTests
         Assert.NotEmpty(table.LoggedExpectedErrors);
 
         table.CrashAndRestart();
-        Assert.Equal(1, table.Board.SavedTasks.GetTotalCompletedTaskCount());
-        Assert.Equal(Makeup2, table.GetItemCodeInCell(2, 5));
+        Assert.Equal(1, table.Board.SavedTasks.GetCompletedTaskCountOfAllTypes());
+        Assert.Equal(MakeupLevel2, table.GetItemCodeInCell(2, 5));
 
         void CompleteTask()
         {
-            table.PutItemsForTasks();
+            table.PutItemsForNextTaskOnBoard();
             table.RunFor(1.5f);
             table.Tap("DoneButton");
             table.RunFor(4);
@@ -80,8 +80,8 @@ public class BoardRobustnessTests
 
         void MergeTwoItems()
         {
-            table.PutItem(Makeup1, 1, 5);
-            table.PutItem(Makeup1, 2, 5);
+            table.PutItem(MakeupLevel1, 1, 5);
+            table.PutItem(MakeupLevel1, 2, 5);
             table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
             table.RunFor(4);
         }
@@ -99,18 +99,18 @@ public class BoardRobustnessTests
         sewingMachines[1] = new FailingAutoSpawner { SetID = SewingMachineSet, Level = 2 };
         try
         {
-            table.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = Progress;
+            table.PutItem(SewingMachineLevel2, 3, 5).Entity.CurrentTaskIndex = Progress;
             Assert.Contains(FailingAutoSpawner.ErrorMessage, Assert.Single(table.LoggedErrors));
             table.LoggedErrors.Clear();
             table.DragAndDrop(GetScreenPositionOfCell(3, 5), GetScreenPositionOfCell(2, 5));
-            Assert.Equal(SewingMachine2, table.GetItemCodeInCell(2, 5));
+            Assert.Equal(SewingMachineLevel2, table.GetItemCodeInCell(2, 5));
         }
         finally
         {
             sewingMachines[1] = workingConfig;
         }
         table.Restart();
-        Assert.Equal(Progress, table.FindItem(2, 5)!.ItemRuntimeData.WantedItem!.Index);
+        Assert.Equal(Progress, table.FindItem(2, 5)!.ItemRuntimeData.ItemWantedByThisMachine!.Index);
         table.AssertSaveMatchesBoard();
     }
 
@@ -130,11 +130,11 @@ public class BoardRobustnessTests
         table.Board.SavePlayerData();
         table.Restart();
 
-        Assert.Equal(Gem1, table.GetItemCodeInCell(UnknownItem, 5));
-        const string HighestMakeup = Makeup9;
+        Assert.Equal(GemLevel1, table.GetItemCodeInCell(UnknownItem, 5));
+        const string HighestMakeup = MakeupLevel9;
         Assert.Equal(HighestMakeup, table.GetItemCodeInCell(ItemWithTooHighLevel, 5));
         Assert.Equal("", table.GetItemCodeInCell(EmptyItem, 5));
-        Assert.Equal(Makeup1, table.GetItemCodeInCell(ItemOfLostCell, 5));
+        Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(ItemOfLostCell, 5));
         table.AssertSaveMatchesBoard();
 
         // The positions are saved column by column.
@@ -162,7 +162,7 @@ public class BoardRobustnessTests
         table.Board.GetInventoryEntity().SpawnerItems = null!;
         table.Board.SavePlayerData();
         table.Restart();
-        Assert.Equal(Gem1, table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
+        Assert.Equal(GemLevel1, table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
     }
 
     /// <summary>
@@ -191,7 +191,8 @@ public class BoardRobustnessTests
             table.Restart();
         }
 
-        int CountCompletedSteps() => steps.Count(step => table.Master.PlayerSave.Meta.FindCompletedTaskByNo(level, step.TaskNo) != null);
+        int CountCompletedSteps() =>
+            steps.Count(step => table.Master.PlayerSave.Meta.FindCompletedTaskByNumber(level, step.TaskNo) != null);
     }
 
     [Fact]
@@ -208,15 +209,15 @@ public class BoardRobustnessTests
             }
         });
         // Each new game starts with this item.
-        Assert.Equal(MakeupBag4, table.GetItemCodeInCell(3, 3));
+        Assert.Equal(MakeupBagLevel4, table.GetItemCodeInCell(3, 3));
     }
 
     [Fact]
     public void ALostSpawnerIsReplacedByExactlyItsMissingParts()
     {
         using var table = StartWithEmptyBoard();
-        table.PutItem(MakeupBag2, 0, 5);
-        table.PutItem(MakeupBag1, 1, 5);
+        table.PutItem(MakeupBagLevel2, 0, 5);
+        table.PutItem(MakeupBagLevel1, 1, 5);
         // Removes the items under clouds, because spawners there would also count as parts of the lost spawner.
         foreach (var saved in table.Board.PlayerSave.Positions)
             saved.Cell.LockedItemSetID = 0;

@@ -8,9 +8,9 @@ public class BoardRuleTests
     /// <summary>The task needs a Makeup6. A Makeup4 in a bubble helps only if the board also has a Makeup5.</summary>
     [Theory]
     [InlineData(null, false)]
-    [InlineData(Makeup4, false)]
-    [InlineData(Makeup5, true)]
-    [InlineData($"{Makeup5} jelly", false)]
+    [InlineData(MakeupLevel4, false)]
+    [InlineData(MakeupLevel5, true)]
+    [InlineData($"{MakeupLevel5} jelly", false)]
     public void AMergeAddsABubbleIfOneMoreCopyWouldCompleteATask(string? otherItem, bool isBubbleExpected)
     {
         using var table = StartWithEmptyBoard(playerLevel: 5);
@@ -19,8 +19,8 @@ public class BoardRuleTests
         table.Board.SavedTasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (otherItem != null)
             table.PutItem(otherItem, 6, 6);
-        table.PutItem(Makeup3, 1, 5);
-        table.PutItem(Makeup3, 2, 5);
+        table.PutItem(MakeupLevel3, 1, 5);
+        table.PutItem(MakeupLevel3, 2, 5);
         table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
 
         var hasBubble = table.Board.Items.Any(item => item.Entity is { IsBubbled: true, Level: 4, BubbleSpawnTrigger: "task" });
@@ -29,8 +29,8 @@ public class BoardRuleTests
 
     /// <summary>Jelly fills the whole cell, so a frame below it would be hidden.</summary>
     [Theory]
-    [InlineData(Hair2, false)]
-    [InlineData($"{Hair2} jelly", true)]
+    [InlineData(HairLevel2, false)]
+    [InlineData($"{HairLevel2} jelly", true)]
     public void TheSelectionFrameIsDrawnBelowItemsButAboveJelly(string itemKind, bool isFrameAbove)
     {
         using var table = BoardTestGame.StartWithEmptyBoard();
@@ -53,7 +53,7 @@ public class BoardRuleTests
     public void RemovingTheJellyOfASelectedItemDiscoversTheItem()
     {
         using var table = BoardTestGame.StartWithEmptyBoard();
-        var item = table.PutItem($"{Hair2} jelly", 3, 4);
+        var item = table.PutItem($"{HairLevel2} jelly", 3, 4);
         table.RunFor(0.5f);
         table.Tap("3,4");
         table.RunFor(0.5f);
@@ -66,7 +66,7 @@ public class BoardRuleTests
     {
         const int BubbleSeconds = 60;
         using var table = StartWithEmptyBoard();
-        table.PutItem($"{Makeup4} bubbled", 3, 5);
+        table.PutItem($"{MakeupLevel4} bubbled", 3, 5);
         table.PressPointer(GetScreenPositionOfCell(3, 5));
         table.MovePointerTo(GetScreenPositionOfCell(5, 5));
         Device.AdvanceVirtualTime(BubbleSeconds + 1);
@@ -94,18 +94,18 @@ public class BoardRuleTests
         table.AssertSaveMatchesBoard();
         table.Restart();
         Assert.Equal(PaperClip, table.GetItemCodeInCell(6, 2));
-        var levelsOfClouds = table.Board.Node.GetComponentsInChildren<BoardCloud>().Select(cloud => cloud.UnlockLevel);
+        var levelsOfClouds = table.Board.Node.GetComponentsInChildren<BoardCloud>().Select(cloud => cloud.MinPlayerLevelToOpen);
         Assert.Equal([3, 4, 5, 6, 7], levelsOfClouds.Order());
     }
 
     [Theory]
-    [InlineData(Hair2, $"{Hair2} jelly")]
-    [InlineData($"{Hair2} jelly", Hair2)]
+    [InlineData(HairLevel2, $"{HairLevel2} jelly")]
+    [InlineData($"{HairLevel2} jelly", HairLevel2)]
     public void MergeHintsShowAPairWithJellyBeforeOtherPairs(string left, string right)
     {
         using var table = StartWithEmptyBoard();
-        var itemOfOtherPair = table.PutItem(Hair1, 0, 5);
-        table.PutItem(Hair1, 1, 5);
+        var itemOfOtherPair = table.PutItem(HairLevel1, 0, 5);
+        table.PutItem(HairLevel1, 1, 5);
         var (first, second) = (table.PutItem(left, 0, 6), table.PutItem(right, 1, 6));
         var hints = table.Board.MergeHintController;
 
@@ -118,11 +118,11 @@ public class BoardRuleTests
     public void MergeHintsNeverShowItemsThatATaskWants()
     {
         using var table = StartWithEmptyBoard();
-        ItemController[] wantedByTask = [table.PutItem(Makeup4, 0, 4), table.PutItem(Makeup4, 1, 4)];
-        var jelly = table.PutItem($"{Hair2} jelly", 0, 6);
-        table.PutItem(Hair2, 1, 6);
-        var other = table.PutItem(Hair1, 0, 5);
-        table.PutItem(Hair1, 1, 5);
+        ItemController[] wantedByTask = [table.PutItem(MakeupLevel4, 0, 4), table.PutItem(MakeupLevel4, 1, 4)];
+        var jelly = table.PutItem($"{HairLevel2} jelly", 0, 6);
+        table.PutItem(HairLevel2, 1, 6);
+        var other = table.PutItem(HairLevel1, 0, 5);
+        table.PutItem(HairLevel1, 1, 5);
         var hints = table.Board.MergeHintController;
         table.FrameCompleted = () => Assert.DoesNotContain(wantedByTask, hints.IsInCurrentHint);
 
@@ -134,9 +134,9 @@ public class BoardRuleTests
     public void DraggingAnItemStopsTheMergeHintAndPutsItsItemsBackInPlace()
     {
         using var table = StartWithEmptyBoard();
-        var draggedItem = table.PutItem(Hair1, 0, 5);
+        var draggedItem = table.PutItem(HairLevel1, 0, 5);
         for (var column = 1; column < 5; column++)
-            table.PutItem(Hair1, column, 5);
+            table.PutItem(HairLevel1, column, 5);
         var hints = table.Board.MergeHintController;
         table.RunUntil(() => hints.IsInCurrentHint(draggedItem));
         table.RunFor(0.25f);
@@ -150,7 +150,7 @@ public class BoardRuleTests
     public void ASewingMachineMarksOnlyTheItemThatItWants()
     {
         using var table = StartWithEmptyBoard();
-        var goal = table.PutItem(SewingMachine1, 2, 5).ItemRuntimeData.WantedItem!;
+        var goal = table.PutItem(SewingMachineLevel1, 2, 5).ItemRuntimeData.ItemWantedByThisMachine!;
         var wanted = table.PutItem($"{goal.SetID}_{goal.Level}", 1, 5);
         var other = table.PutItem($"{goal.SetID}_{goal.Level + 1}", 3, 5);
         table.RunFor(0.2f);
@@ -162,12 +162,12 @@ public class BoardRuleTests
     public void ASewingMachineGainsALevelForTheWantedItemAndThenWantsAnother()
     {
         using var table = StartWithEmptyBoard();
-        var machine = table.PutItem(SewingMachine1, 2, 5);
-        var goal = machine.ItemRuntimeData.WantedItem!;
+        var machine = table.PutItem(SewingMachineLevel1, 2, 5);
+        var goal = machine.ItemRuntimeData.ItemWantedByThisMachine!;
         var goalIndex = machine.Entity.CurrentTaskIndex;
         table.PutItem($"{goal.SetID}_{goal.Level}", 1, 5);
         table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
-        Assert.Equal(SewingMachine2, table.GetItemCodeInCell(2, 5));
+        Assert.Equal(SewingMachineLevel2, table.GetItemCodeInCell(2, 5));
         Assert.Equal(goalIndex + 1, table.FindItem(2, 5)!.Entity.CurrentTaskIndex);
     }
 
@@ -177,8 +177,8 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard();
         MergeListener listener = new();
         EventBus.Register(listener);
-        table.PutItem(Makeup4, 1, 5);
-        table.PutItem(Makeup4, 2, 5);
+        table.PutItem(MakeupLevel4, 1, 5);
+        table.PutItem(MakeupLevel4, 2, 5);
         table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
         EventBus.Unregister(listener);
         Assert.Equal([new(MakeupSetId, 4), new(MakeupSetId, 4)], listener.MergingItems);
@@ -200,7 +200,7 @@ public class BoardRuleTests
     public void ADeliveredItemLeavesTheSaveBeforeItLeavesTheBoard()
     {
         using var table = StartWithEmptyBoard();
-        var (delivered, spare) = (table.PutItem(Makeup4, 2, 5), table.PutItem(Makeup4, 4, 5));
+        var (delivered, spare) = (table.PutItem(MakeupLevel4, 2, 5), table.PutItem(MakeupLevel4, 4, 5));
         table.RunFor(1);
         Assert.NotNull(delivered.CheckMarkView);
 
@@ -226,8 +226,8 @@ public class BoardRuleTests
     public void AMergeAddsABubbleWithTheConfiguredChance(int chance, bool isBubbleExpected)
     {
         using var table = BoardTestGame.StartWithEmptyBoard(PlayerLevelWithBubbles);
-        var mergedItem = table.PutItem(Makeup5, 3, 4).Entity;
-        table.Board.BoardData.GetMinPlayerLevelAndTaskForBubble(mergedItem, out var bubbleConfig);
+        var mergedItem = table.PutItem(MakeupLevel5, 3, 4).Entity;
+        table.Board.BoardData.GetMinPlayerLevelAndTaskNumberForBubble(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = chance;
         // No task needs a make-up item, so only the configured chance decides whether a bubble appears.
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
@@ -241,17 +241,17 @@ public class BoardRuleTests
     /// a Makeup8. A task for a Makeup5 causes no bubble, because this level is too low.
     /// </summary>
     [Theory]
-    [InlineData(Makeup5, Makeup6, true)]
-    [InlineData(Makeup5, Makeup8, false)]
-    [InlineData(Makeup4, Makeup5, false)]
+    [InlineData(MakeupLevel5, MakeupLevel6, true)]
+    [InlineData(MakeupLevel5, MakeupLevel8, false)]
+    [InlineData(MakeupLevel4, MakeupLevel5, false)]
     public void AMergedItemGetsABubbleIfACopyWouldMergeIntoAHighLevelTaskItem(string merged, string wanted, bool isBubbleExpected)
     {
         using var table = BoardTestGame.StartWithEmptyBoard(PlayerLevelWithBubbles);
         var wantedItem = ItemKeyParser.ParseItemInfo(wanted);
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
-        var mergedItem = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(merged).ToSavedItemInfo(), "DP");
+        var mergedItem = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(merged).ToArchivedItemInfoIfArchived(), "DP");
         // Without random bubbles, only a task can cause one.
-        table.Board.BoardData.GetMinPlayerLevelAndTaskForBubble(mergedItem, out var bubbleConfig);
+        table.Board.BoardData.GetMinPlayerLevelAndTaskNumberForBubble(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = 0;
 
         var bubble = table.Board.TryCreateItemInBubble(mergedItem, new(3, 4));
@@ -262,29 +262,29 @@ public class BoardRuleTests
     public void ScissorsSplitAnItemIntoSavedItemsOfTheLevelBelow()
     {
         using var table = StartWithEmptyBoard();
-        table.Board.SplitItemWithScissors(table.PutItem(Makeup5, 3, 5));
+        table.Board.SplitItemWithScissors(table.PutItem(MakeupLevel5, 3, 5));
         table.Restart();
         // The config decides whether the scissors make two or three pieces.
         Assert.InRange(table.Board.Items.Count(), 2, 3);
-        Assert.All(table.Board.Items, piece => Assert.Equal(Makeup4, $"{piece.Entity}"));
+        Assert.All(table.Board.Items, piece => Assert.Equal(MakeupLevel4, $"{piece.Entity}"));
     }
 
     [Fact]
     public void ScissorsSplitNothingOnAFullBoard()
     {
         using var table = StartWithEmptyBoard();
-        var item = table.PutItem(Makeup4, 3, 5);
+        var item = table.PutItem(MakeupLevel4, 3, 5);
         foreach (var cell in table.Board.GetFreeCoordinatesNearestFirst(Coordinate.zero))
-            table.PutItem(Hair1, cell.x, cell.y);
+            table.PutItem(HairLevel1, cell.x, cell.y);
         table.Board.SplitItemWithScissors(item);
-        Assert.Equal(Makeup4, table.GetItemCodeInCell(3, 5));
+        Assert.Equal(MakeupLevel4, table.GetItemCodeInCell(3, 5));
     }
 
     [Fact]
     public void AnAdClipRefillsOnlyTheSpawnerForWhichItWasWatched()
     {
         using var table = StartWithEmptyBoard();
-        var (refilledSpawner, otherSpawner) = (table.PutItem(MakeupBag4, 1, 5), table.PutItem(MakeupBag4, 4, 5));
+        var (refilledSpawner, otherSpawner) = (table.PutItem(MakeupBagLevel4, 1, 5), table.PutItem(MakeupBagLevel4, 4, 5));
         Empty(refilledSpawner);
         Empty(otherSpawner);
         refilledSpawner.GrantAdReward();
@@ -299,14 +299,14 @@ public class BoardRuleTests
     public void OrdinaryItemsAndHampersCanBeSold()
     {
         using var table = StartWithEmptyBoard(playerLevel: 2);
-        Assert.True(table.PutItem(Makeup2, 0, 5).IsSellable());
+        Assert.True(table.PutItem(MakeupLevel2, 0, 5).IsSellable());
         Assert.True(table.PutItem(Hamper, 1, 5).IsSellable());
     }
 
     [Fact]
     public void CoveredItemsSpawnersChestsAndMachinesCannotBeSold()
     {
-        string[] items = [$"{Makeup2} jelly", $"{Makeup2} bubbled", MakeupBag4, WoodenChest, VendingMachine1];
+        string[] items = [$"{MakeupLevel2} jelly", $"{MakeupLevel2} bubbled", MakeupBagLevel4, WoodenChest, VendingMachineLevel1];
         using var table = StartWithEmptyBoard(playerLevel: 2);
         Assert.All(items, item => Assert.False(table.PutItem(item, 0, 5).IsSellable()));
     }
@@ -317,7 +317,7 @@ public class BoardRuleTests
     public void ItemsCanBeSoldFromPlayerLevel2On(int playerLevel, bool isSellable)
     {
         using var table = StartWithEmptyBoard(playerLevel);
-        Assert.Equal(isSellable, table.PutItem(Makeup2, 0, 5).IsSellable());
+        Assert.Equal(isSellable, table.PutItem(MakeupLevel2, 0, 5).IsSellable());
     }
 
     /// <summary>The player gets the gift box only once, so the parts must be kept until the player has had a complete one.</summary>
@@ -336,7 +336,7 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
-        table.PutItem($"{GetCompleteGiftBox(table)}", 2, 5);
+        table.PutItem($"{GetGiftBoxWithAllParts(table)}", 2, 5);
         Assert.True(part.IsSellable());
     }
 
@@ -345,7 +345,7 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
-        table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(GetCompleteGiftBox(table), "DP"));
+        table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(GetGiftBoxWithAllParts(table), "DP"));
         Assert.True(part.IsSellable());
     }
 
@@ -354,13 +354,13 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
-        table.CallCheat("SetDiscovered", $"ItemSet={GiftBoxSetId}", $"ItemLevel={GetCompleteGiftBox(table).Level}");
+        table.CallCheat("SetDiscovered", $"ItemSet={GiftBoxSetId}", $"ItemLevel={GetGiftBoxWithAllParts(table).Level}");
         Assert.True(part.IsSellable());
     }
 
-    private static ItemInfo GetCompleteGiftBox(BoardTestGame game) =>
+    private static ItemInfo GetGiftBoxWithAllParts(BoardTestGame game) =>
         game
-            .Board.BoardData.GetItemSetInCurrentGeneration(GiftBoxSetId)!
+            .Board.BoardData.GetItemSetInCurrentChainVersion(GiftBoxSetId)!
             .Items.First(item => item.IsRechargingOrPerishableSpawner())
             .ToItemInfo();
 
@@ -379,7 +379,7 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard(playerLevel: 12);
         var story = table.Board.BoardData.StoryData!.SpecialTaskDataList[0];
         var completeSpawner = table
-            .Board.BoardData.GetItemSetInCurrentGeneration(story.SpawnerSet)!
+            .Board.BoardData.GetItemSetInCurrentChainVersion(story.SpawnerSet)!
             .Items.Find(item => item is TapSpawnerBoardItem)!;
         table.Board.SavedTasks.ActiveTasks.Add(new(story));
         // Spawners under clouds would also count as parts.
@@ -429,15 +429,15 @@ public class BoardRuleTests
     public void AnAutoSpawnerWorksAfterAnInterruption(string interruption)
     {
         using var table = StartWithEmptyBoard(8);
-        table.SetLevelAndBoosters(8, 1);
+        table.SetPlayerLevelAndBoosters(8, 1);
         table.Restart();
         table.Board.RemoveItemsWhere(_ => true);
-        table.PutItem(Makeup5, 5, 5);
+        table.PutItem(MakeupLevel5, 5, 5);
         table.RunFor(0.3f);
         Interrupt();
         table.RunFor(4);
 
-        var spawner = table.PutItem(CoffeeMachine6, 1, 5);
+        var spawner = table.PutItem(CoffeeMachineLevel6, 1, 5);
         spawner.SkipCharging();
         table.RunFor(2);
         // After the interruption, the board has at most three items, including the spawner. More than four items prove that it works again.
@@ -498,34 +498,34 @@ public class BoardRuleTests
         void AssertActionsAreReportedUpToThisLevel()
         {
             var reports = new RecordedBusEvents<AnalyticsEvents.BoardActionDone>();
-            table.PutItem(Makeup1, 1, 5);
-            table.PutItem(Makeup1, 2, 5);
+            table.PutItem(MakeupLevel1, 1, 5);
+            table.PutItem(MakeupLevel1, 2, 5);
             table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
             table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
-            table.PutItem(Hair1, 4, 5);
+            table.PutItem(HairLevel1, 4, 5);
             table.DragAndDrop(GetScreenPositionOfCell(3, 5), GetScreenPositionOfCell(4, 5));
-            table.PutItem(MakeupBag4, 5, 5);
-            table.PutItem(Gem1, 1, 4);
+            table.PutItem(MakeupBagLevel4, 5, 5);
+            table.PutItem(GemLevel1, 1, 4);
             TapEach("5,5", "5,5", "1,4", "1,4");
             table.DragAndDrop(GetScreenPositionOfCell(4, 5), table.GetScreenPosition("InventoryButton"));
-            TapEach("InventoryButton", "Slot0", "InventoryPopup/CloseButton", Hair1, "SellButtonController", "UndoButton");
-            table.PutItemsForTasks();
+            TapEach("InventoryButton", "Slot0", "InventoryPopup/CloseButton", HairLevel1, "SellButtonController", "UndoButton");
+            table.PutItemsForNextTaskOnBoard();
             TapEach("DoneButton");
             table.RunFor(4);
             Assert.Equal(
                 [
                     // "Dezov" is the reports' word for a merge.
-                    $"Dezov [1,5]>[2,5] {Makeup1}",
-                    $"Drag [2,5]>[3,5] {Makeup2}",
-                    $"Swap [3,5]>[4,5] {Makeup2}",
-                    $"AutoSwap [4,5]>[3,5] {Hair1}",
-                    $"Spawn [5,5]>[5,4] {MakeupBag4}",
-                    $"Claim [1,4]>Gem {Gem1}",
-                    $"Drag [4,5]>inventory {Makeup2}",
-                    $"Drag inventory>[4,3] {Makeup2}",
-                    $"Drag [3,5]>trash {Hair1}",
-                    $"Drag trash>[3,5] {Hair1}",
-                    $"Task [0,4]>task {Makeup4}",
+                    $"Dezov [1,5]>[2,5] {MakeupLevel1}",
+                    $"Drag [2,5]>[3,5] {MakeupLevel2}",
+                    $"Swap [3,5]>[4,5] {MakeupLevel2}",
+                    $"AutoSwap [4,5]>[3,5] {HairLevel1}",
+                    $"Spawn [5,5]>[5,4] {MakeupBagLevel4}",
+                    $"Claim [1,4]>Gem {GemLevel1}",
+                    $"Drag [4,5]>inventory {MakeupLevel2}",
+                    $"Drag inventory>[4,3] {MakeupLevel2}",
+                    $"Drag [3,5]>trash {HairLevel1}",
+                    $"Drag trash>[3,5] {HairLevel1}",
+                    $"Task [0,4]>task {MakeupLevel4}",
                 ],
                 reports.Select(e => $"{e.BoardActionType} {e.StartCoordinateText}>{e.EndCoordinateText} {e.Spawner ?? e.Item}")
             );

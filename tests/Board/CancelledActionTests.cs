@@ -16,7 +16,7 @@ public class CancelledActionTests
         ("token over a charged machine", ["press 2,6", "move 1,6"], "MergeRing", ["move 2,6", "release"]),
         ("item over another one", ["press 1,5", "move 3,6"], "LiftShadow", ["move 1,5", "release"]),
         ("open inventory", ["tap InventoryButton"], "bag-open", ["tap InventoryPopup/CloseButton"]),
-        ("open spawner inventory", ["tap InventoryButton", "tap SpawnerInventoryButton"], "InventoryPopup", ["escape"]),
+        ("open spawner inventory", ["tap InventoryButton", "tap SpawnerTabButton"], "InventoryPopup", ["escape"]),
         ("selected bubble", ["tap 4,5"], "PopWithGemsButton", []),
         ("selected charging chest", ["tap 3,5"], "ChestInfoPanel", []),
         ("selected closed chest", ["tap 0,6"], "ChestInfoPanel", []),
@@ -29,25 +29,25 @@ public class CancelledActionTests
     public void CancellingAnActionRestoresTheScreen()
     {
         using var table = BoardTestGame.StartWithEmptyBoard(8);
-        table.SetLevelAndBoosters(8, 2);
+        table.SetPlayerLevelAndBoosters(8, 2);
         table.Restart();
         foreach (
             var (x, item) in new[]
             {
-                MakeupBag4,
-                Makeup1,
-                Makeup1,
+                MakeupBagLevel4,
+                MakeupLevel1,
+                MakeupLevel1,
                 $"{WelcomeChest} charging",
-                $"{Makeup4} bubbled",
-                SewingMachine1,
+                $"{MakeupLevel4} bubbled",
+                SewingMachineLevel1,
                 $"{WoodenChest} charged",
             }.Index()
         )
             table.PutItem(item, x, 5);
         table.PutItem(WoodenChest, 0, 6);
-        table.PutItem(VendingMachine2, 1, 6).Entity.CurrentCapacity = 1;
-        table.PutItem(Token1, 2, 6);
-        table.PutItem(Hair3, 3, 6);
+        table.PutItem(VendingMachineLevel2, 1, 6).Entity.CurrentCapacity = 1;
+        table.PutItem(TokenLevel1, 2, 6);
+        table.PutItem(HairLevel3, 3, 6);
         foreach (var (action, start, visiblePart, cancel) in CancellableActions)
         {
             PlaySteps("tap 1,5");

@@ -30,7 +30,7 @@ public sealed class DraggableItemTests : IDisposable
 
     private List<string> TapItemAndGetEventNames(DragStatus dragStatus, InteractionStatus interactionStatus)
     {
-        var draggable = _game.PutItem(Makeup1, 3, 3).Node.GetComponent<ItemPointerInput>()!;
+        var draggable = _game.PutItem(MakeupLevel1, 3, 3).Node.GetComponent<ItemPointerInput>()!;
         var (clicks, clicksOnLockedItem) = (new RecordedBusEvents<ItemClicked>(), new RecordedBusEvents<LockedItemClicked>());
         draggable.SetDragStatus(dragStatus);
         draggable.SetInteractionStatus(interactionStatus);
@@ -41,9 +41,9 @@ public sealed class DraggableItemTests : IDisposable
     [Fact]
     public void ADragThatTheGameInterruptsDropsTheItemOnlyOnce()
     {
-        var item = _game.PutItem(Makeup1, 3, 3);
+        var item = _game.PutItem(MakeupLevel1, 3, 3);
         var draggable = item.Node.GetComponent<ItemPointerInput>()!;
-        _game.PutItem(Makeup1, 4, 3);
+        _game.PutItem(MakeupLevel1, 4, 3);
         var merges = new RecordedBusEvents<BoardEvents.MergeAnimationStarted>();
         _game.PressPointer(_game.GetCellScreenPosition(3, 3));
         _game.MovePointerTo(_game.GetCellScreenPosition(4, 3));
@@ -56,6 +56,6 @@ public sealed class DraggableItemTests : IDisposable
         _game.ReleasePointer();
         _game.RunFor(1);
         Assert.Single(merges);
-        Assert.Equal(Makeup2, $"{_game.FindItem(4, 3)!.Entity}");
+        Assert.Equal(MakeupLevel2, $"{_game.FindItem(4, 3)!.Entity}");
     }
 }

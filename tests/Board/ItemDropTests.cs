@@ -12,10 +12,10 @@ public class ItemDropTests
         using var table = new BoardTestGame();
         table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
 
-        Assert.Equal($"items/{Makeup2}", table.FindItem(2, 5)!.ItemIcon.Picture.Sprite!.Name);
+        Assert.Equal($"items/{MakeupLevel2}", table.FindItem(2, 5)!.ItemIcon.Picture.Sprite!.Name);
         table.Restart();
         Assert.Null(table.FindItem(1, 5));
-        Assert.Equal(Makeup2, table.GetItemCodeInCell(2, 5));
+        Assert.Equal(MakeupLevel2, table.GetItemCodeInCell(2, 5));
         var history = table.FindItem(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList;
         const int OriginalItems = 2;
         Assert.Equal(OriginalItems, history.Sum(entry => entry.Amount));
@@ -31,21 +31,21 @@ public class ItemDropTests
         table.MinimizeWindowFor(5);
         table.RunFor(0.5f);
         table.MovePointerTo(GetScreenPositionOfCell(4, 5));
-        Assert.Equal(Makeup1, table.GetItemCodeInCell(1, 5));
-        Assert.Equal(Makeup1, table.GetItemCodeInCell(2, 5));
+        Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(1, 5));
+        Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(2, 5));
         var item = table.FindItem(1, 5)!;
         Assert.Equal(item.GetCell().Node.WorldPosition, item.Node.WorldPosition);
 
         table.ReleasePointer();
         table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
-        Assert.Equal(Makeup2, table.GetItemCodeInCell(2, 5));
+        Assert.Equal(MakeupLevel2, table.GetItemCodeInCell(2, 5));
     }
 
     [Fact]
     public void AnItemThatStopsBeingDraggableDuringADragIsDroppedAndCanStillBeTapped()
     {
         using var table = StartWithEmptyBoard();
-        var item = table.PutItem(Makeup1, 1, 5);
+        var item = table.PutItem(MakeupLevel1, 1, 5);
         table.PressPointer(GetScreenPositionOfCell(1, 5));
         table.MovePointerTo(GetScreenPositionOfCell(2, 5));
         // Items with this status can be tapped, but not dragged.
@@ -70,29 +70,29 @@ public class ItemDropTests
     {
         (string Case, string Dragged, string? Other, float DropX, string Outcome)[] drops =
         [
-            ("own cell", Makeup1, null, 1.3f, $"{Makeup1}||"),
-            ("free cell", Makeup1, null, 2, $"|{Makeup1}|"),
-            ("edge of a free cell", Makeup1, null, 1.48f, $"|{Makeup1}|"),
-            ("spawner on a free cell", MakeupBag4, null, 2, $"|{MakeupBag4}|"),
-            ("spawner on the edge of a free cell", MakeupBag4, null, 1.48f, $"{MakeupBag4}||"),
-            ("twin", Makeup1, Makeup1, 2, $"|{Makeup2}|"),
-            ("other item", Makeup1, Hair1, 2, $"{Hair1}|{Makeup1}|"),
-            ("edge of another item", Makeup1, Hair1, 1.48f, $"{Hair1}|{Makeup1}|"),
-            ("spawner on the edge of another item", MakeupBag4, Hair1, 1.48f, $"{MakeupBag4}|{Hair1}|"),
-            ("twin of the top level", Makeup9, Makeup9, 2, $"{Makeup9}|{Makeup9}|"),
-            ("twin in jelly", Makeup1, $"{Makeup1} jelly", 2, $"|{Makeup2}|"),
-            ("other item in jelly, near home", Makeup1, $"{Hair1} jelly", 1.8f, $"{Makeup1}|{Hair1}|"),
-            ("other item in jelly, near a free cell", Makeup1, $"{Hair1} jelly", 2.3f, $"|{Hair1}|{Makeup1}"),
-            ("boxed twin", Makeup1, $"{Makeup1} boxed", 1.8f, $"{Makeup1}|{Makeup1}|"),
-            ("bubbled twin", Makeup1, $"{Makeup1} bubbled", 2, $"{Makeup1}|{Makeup1}|"),
-            ("out of a bubble", $"{Makeup1} bubbled", Makeup1, 2, $"{Makeup1}|{Makeup1}|"),
-            ("out of jelly", $"{Makeup1} jelly", Makeup1, 2, $"{Makeup1}|{Makeup1}|"),
+            ("own cell", MakeupLevel1, null, 1.3f, $"{MakeupLevel1}||"),
+            ("free cell", MakeupLevel1, null, 2, $"|{MakeupLevel1}|"),
+            ("edge of a free cell", MakeupLevel1, null, 1.48f, $"|{MakeupLevel1}|"),
+            ("spawner on a free cell", MakeupBagLevel4, null, 2, $"|{MakeupBagLevel4}|"),
+            ("spawner on the edge of a free cell", MakeupBagLevel4, null, 1.48f, $"{MakeupBagLevel4}||"),
+            ("twin", MakeupLevel1, MakeupLevel1, 2, $"|{MakeupLevel2}|"),
+            ("other item", MakeupLevel1, HairLevel1, 2, $"{HairLevel1}|{MakeupLevel1}|"),
+            ("edge of another item", MakeupLevel1, HairLevel1, 1.48f, $"{HairLevel1}|{MakeupLevel1}|"),
+            ("spawner on the edge of another item", MakeupBagLevel4, HairLevel1, 1.48f, $"{MakeupBagLevel4}|{HairLevel1}|"),
+            ("twin of the top level", MakeupLevel9, MakeupLevel9, 2, $"{MakeupLevel9}|{MakeupLevel9}|"),
+            ("twin in jelly", MakeupLevel1, $"{MakeupLevel1} jelly", 2, $"|{MakeupLevel2}|"),
+            ("other item in jelly, near home", MakeupLevel1, $"{HairLevel1} jelly", 1.8f, $"{MakeupLevel1}|{HairLevel1}|"),
+            ("other item in jelly, near a free cell", MakeupLevel1, $"{HairLevel1} jelly", 2.3f, $"|{HairLevel1}|{MakeupLevel1}"),
+            ("boxed twin", MakeupLevel1, $"{MakeupLevel1} boxed", 1.8f, $"{MakeupLevel1}|{MakeupLevel1}|"),
+            ("bubbled twin", MakeupLevel1, $"{MakeupLevel1} bubbled", 2, $"{MakeupLevel1}|{MakeupLevel1}|"),
+            ("out of a bubble", $"{MakeupLevel1} bubbled", MakeupLevel1, 2, $"{MakeupLevel1}|{MakeupLevel1}|"),
+            ("out of jelly", $"{MakeupLevel1} jelly", MakeupLevel1, 2, $"{MakeupLevel1}|{MakeupLevel1}|"),
             ("waiting chests", PinkChest, PinkChest, 2, $"|{BigPinkChest}|"),
             ("charged chest", PinkChest, $"{PinkChest} charged", 2, $"{PinkChest}|{PinkChest}| “These won’t merge”"),
-            ("last charge of a machine", Token1, VendingMachine1, 2, $"|{VendingMachine2}|"),
-            ("full machine", Token1, $"{VendingMachine2} full", 2, $"{VendingMachine2}|{Token1}| “Fully charged!”"),
-            ("machine in a bubble", Token1, $"{VendingMachine1} bubbled", 2, $"{VendingMachine1}|{Token1}|"),
-            ("beside the board", Makeup1, null, -0.68f, $"{Makeup1}||"),
+            ("last charge of a machine", TokenLevel1, VendingMachineLevel1, 2, $"|{VendingMachineLevel2}|"),
+            ("full machine", TokenLevel1, $"{VendingMachineLevel2} full", 2, $"{VendingMachineLevel2}|{TokenLevel1}| “Fully charged!”"),
+            ("machine in a bubble", TokenLevel1, $"{VendingMachineLevel1} bubbled", 2, $"{VendingMachineLevel1}|{TokenLevel1}|"),
+            ("beside the board", MakeupLevel1, null, -0.68f, $"{MakeupLevel1}||"),
         ];
         using var table = StartWithEmptyBoard();
         foreach (var (name, dragged, other, dropX, outcome) in drops)
@@ -120,11 +120,11 @@ public class ItemDropTests
     public void AnItemDroppedFromFarAwayMovesTheOtherItemToANeighboringCell()
     {
         using var table = StartWithEmptyBoard();
-        table.PutItem(Makeup1, 0, 5);
-        var displaced = table.PutItem(Hair1, 5, 5);
+        table.PutItem(MakeupLevel1, 0, 5);
+        var displaced = table.PutItem(HairLevel1, 5, 5);
         table.DragAndDrop(GetScreenPositionOfCell(0, 5), GetScreenPositionOfCell(5, 5));
 
-        Assert.Equal(Makeup1, table.GetItemCodeInCell(5, 5));
+        Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(5, 5));
         Assert.Equal(1, Coordinate.Distance(new Coordinate(5, 5), displaced.Entity.BoardIndex));
     }
 
@@ -132,8 +132,8 @@ public class ItemDropTests
     public void ATokenChargesAMachineOnlyWhenItIsDropped()
     {
         using var table = StartWithEmptyBoard();
-        table.PutItem(Token1, 1, 5);
-        var machine = table.PutItem(VendingMachine2, 2, 5).Entity;
+        table.PutItem(TokenLevel1, 1, 5);
+        var machine = table.PutItem(VendingMachineLevel2, 2, 5).Entity;
         const int ChargeBefore = 1;
         machine.CurrentCapacity = ChargeBefore;
         table.PressPointer(GetScreenPositionOfCell(1, 5));
@@ -142,7 +142,7 @@ public class ItemDropTests
 
         table.ReleasePointer();
         table.RunFor(0.5f);
-        var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(Token1, 1, 5));
+        var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(TokenLevel1, 1, 5));
         Assert.Equal(ChargeBefore + chargeOfToken, machine.CurrentCapacity);
     }
 
@@ -188,13 +188,13 @@ public class ItemDropTests
     public void AnItemStaysOnItsCellIfItsMergePartnerVanishesDuringTheMerge()
     {
         using var table = StartWithEmptyBoard();
-        table.PutItem(Makeup1, 1, 5);
-        table.PutItem(Makeup1, 2, 5);
+        table.PutItem(MakeupLevel1, 1, 5);
+        table.PutItem(MakeupLevel1, 2, 5);
         table.Drag(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
         table.Board.RemoveItemAt(new Coordinate(2, 5));
         table.RunFor(0.8f);
 
-        Assert.Equal(Makeup1, table.GetItemCodeInCell(1, 5));
+        Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(1, 5));
         table.AssertSaveMatchesBoard();
     }
 
@@ -202,15 +202,15 @@ public class ItemDropTests
     public void AMergedItemCanBeDraggedDuringItsMergeAnimation()
     {
         using var table = StartWithEmptyBoard();
-        table.PutItem(Makeup1, 1, 5);
-        table.PutItem(Makeup1, 2, 5);
-        table.PutItem(Makeup2, 3, 5);
+        table.PutItem(MakeupLevel1, 1, 5);
+        table.PutItem(MakeupLevel1, 2, 5);
+        table.PutItem(MakeupLevel2, 3, 5);
         table.Drag(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
         // The next drag begins during the merge animation.
-        table.RunUntil(() => table.GetItemCodeInCell(2, 5) == Makeup2);
+        table.RunUntil(() => table.GetItemCodeInCell(2, 5) == MakeupLevel2);
         table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
 
-        Assert.Equal(Makeup3, table.GetItemCodeInCell(3, 5));
+        Assert.Equal(MakeupLevel3, table.GetItemCodeInCell(3, 5));
         table.AssertSaveMatchesBoard();
     }
 }

@@ -7,16 +7,16 @@ public class ItemStateTests
 {
     /// <summary>The game restarts after the move, after the stay in the inventory and after the undone sale.</summary>
     [Theory]
-    [InlineData(Makeup5)]
-    [InlineData($"{MakeupBag4} empty")]
-    [InlineData(CoffeeMachine6)]
+    [InlineData(MakeupLevel5)]
+    [InlineData($"{MakeupBagLevel4} empty")]
+    [InlineData(CoffeeMachineLevel6)]
     [InlineData($"{WoodenChest} charged")]
     [InlineData(BeautyParcel)]
-    [InlineData(SewingMachine2)]
-    [InlineData(VendingMachine1)]
-    [InlineData(VendingMachine2)]
-    [InlineData($"{Makeup3} bubbled")]
-    [InlineData(Gem3)]
+    [InlineData(SewingMachineLevel2)]
+    [InlineData(VendingMachineLevel1)]
+    [InlineData(VendingMachineLevel2)]
+    [InlineData($"{MakeupLevel3} bubbled")]
+    [InlineData(GemLevel3)]
     public void AnItemKeepsItsStateAfterAMoveAStayInTheInventoryOrAnUndoneSale(string itemKind)
     {
         using var table = StartWithEmptyBoard(playerLevel: 2);

@@ -10,7 +10,7 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         var spawner = PutSpawnerAndRechargeUntilLastStep(table);
-        var secondsOfLastStep = ((RechargingSpawnerBoardItem)spawner.Data).GetRechargeIntervalMs() / 1000.0;
+        var secondsOfLastStep = ((RechargingSpawnerBoardItem)spawner.Data).GetMsToRechargeOneItem() / 1000.0;
         table.ShiftClock(secondsOfLastStep);
         table.RunFor(0.8f);
         Assert.NotEqual(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
@@ -41,7 +41,7 @@ public class MachineTests
         var chest = table.FindItem(3, 5)!;
         Assert.NotNull(chest.OpenChestRaysView);
 
-        var nextItem = table.PutItem(Makeup1, 3, 5);
+        var nextItem = table.PutItem(MakeupLevel1, 3, 5);
         Assert.Null(nextItem.OpenChestRaysView);
         Assert.True(nextItem.ItemIcon.Picture.Enabled);
     }
@@ -50,10 +50,10 @@ public class MachineTests
     public void SelectingABoosterDoesNotHideAnOpenedChest()
     {
         using var table = StartWithEmptyBoard(8);
-        table.SetLevelAndBoosters(8, 1);
+        table.SetPlayerLevelAndBoosters(8, 1);
         table.Restart();
         var chest = table.PutItem($"{WoodenChest} charged", 3, 5);
-        table.PutItem(Makeup4, 1, 5);
+        table.PutItem(MakeupLevel4, 1, 5);
         table.Tap("Scissors/Button");
         table.RunFor(0.5f);
         // While a booster is selected, this image is shown instead of the rays around the chest.
@@ -68,11 +68,11 @@ public class MachineTests
     public void ADragClosesTheSpeechBubbleOfASewingMachineAndStillMovesItsItem()
     {
         using var table = StartWithEmptyBoard(9);
-        table.PutItem(Makeup4, 1, 5);
+        table.PutItem(MakeupLevel4, 1, 5);
         PutSewingMachineAndOpenItsSpeechBubble(table);
         table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(3, 4));
         Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemSpeechBubbleView)));
-        Assert.Equal(Makeup4, table.GetItemCodeInCell(3, 4));
+        Assert.Equal(MakeupLevel4, table.GetItemCodeInCell(3, 4));
     }
 
     [Fact]
@@ -90,14 +90,14 @@ public class MachineTests
     public void AVendingMachineGivesOneItemForEachTokenBeforeItBecomesInactive()
     {
         using var table = StartWithEmptyBoard();
-        table.PutItem(VendingMachine1, 3, 5);
-        var charge = MergeRules.GetChargeGivenBy(table.PutItem(Token1, 2, 5));
+        table.PutItem(VendingMachineLevel1, 3, 5);
+        var charge = MergeRules.GetChargeGivenBy(table.PutItem(TokenLevel1, 2, 5));
         table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
         for (var tap = 0; tap < charge; tap++)
             table.Tap(GetScreenPositionOfCell(3, 5));
         table.Restart();
 
-        Assert.Equal(VendingMachine1, table.GetItemCodeInCell(3, 5));
+        Assert.Equal(VendingMachineLevel1, table.GetItemCodeInCell(3, 5));
         const int Machine = 1;
         Assert.Equal(Machine + charge, table.Board.Items.Count());
     }
@@ -106,21 +106,21 @@ public class MachineTests
     public void AVendingMachineCanNeedSeveralTokensToBecomeActive()
     {
         using var table = StartWithEmptyBoard();
-        var config = (ChargeableBoardItem)table.PutItem(VendingMachine1, 3, 5).Data;
-        var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(Token1, 2, 5));
+        var config = (ChargeableBoardItem)table.PutItem(VendingMachineLevel1, 3, 5).Data;
+        var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(TokenLevel1, 2, 5));
         var neededCharge = 2 * chargeOfToken;
         config.ChargeCountToCovertPerishable = neededCharge;
         config.HasProgressText = true;
         // A machine reads its config when it is created, so the test replaces the machine.
-        table.PutItem(VendingMachine1, 3, 5);
+        table.PutItem(VendingMachineLevel1, 3, 5);
 
         table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
-        Assert.Equal(VendingMachine1, table.GetItemCodeInCell(3, 5));
+        Assert.Equal(VendingMachineLevel1, table.GetItemCodeInCell(3, 5));
         Assert.Equal($"{chargeOfToken}/{neededCharge}", table.FindItem(3, 5)!.ProgressTextView!.Text.Text);
 
-        table.PutItem(Token1, 2, 5);
+        table.PutItem(TokenLevel1, 2, 5);
         table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
-        const string ActiveMachine = VendingMachine2;
+        const string ActiveMachine = VendingMachineLevel2;
         Assert.Equal(ActiveMachine, table.GetItemCodeInCell(3, 5));
     }
 
@@ -131,9 +131,9 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         var config = BalanceConfig.GetActiveBalanceValues().SpawnersConfig;
-        config.PerishableConfigs.Find(item => item.SetIDLevel == VendingMachine2)!.HasProgressText = hasProgressText;
+        config.PerishableConfigs.Find(item => item.SetIDLevel == VendingMachineLevel2)!.HasProgressText = hasProgressText;
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(hasProgressText, table.PutItem(VendingMachine2, 3, 5).ProgressTextView != null);
+        Assert.Equal(hasProgressText, table.PutItem(VendingMachineLevel2, 3, 5).ProgressTextView != null);
     }
 
     [Fact]
@@ -144,7 +144,7 @@ public class MachineTests
         table.Tap(GetScreenPositionOfCell(3, 5));
         table.Tap(GetScreenPositionOfCell(3, 5));
         table.RunFor(1);
-        var pickedOption = PopupManager.FindTopLayerPopup<PickBoxSelectionPopup>()!.Node.GetComponentsInChildren<PickBoxOption>()[1];
+        var pickedOption = PopupManager.FindPopupInTopLayer<PickBoxSelectionPopup>()!.Node.GetComponentsInChildren<PickBoxOption>()[1];
         var pickedImage = pickedOption.ItemImage.Sprite;
         table.Tap(Camera.WorldToScreen(pickedOption.Node.WorldPosition));
         table.Tap("PickButton");
@@ -225,19 +225,19 @@ public class MachineTests
             rechargeRule == nameof(balance.ShownBoardItemSetsConfig.AutoSpawnersUseAltLogic);
         balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity =
             rechargeRule == nameof(balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity);
-        SetCapacities(MakeupBag4, small: 10, big: 60, chargeSeconds: 180);
-        SetCapacities(CoffeeMachine6, small: 2, big: 6, chargeSeconds: 900);
+        SetCapacities(MakeupBagLevel4, small: 10, big: 60, chargeSeconds: 180);
+        SetCapacities(CoffeeMachineLevel6, small: 2, big: 6, chargeSeconds: 900);
         ItemConfigRegistry.Instance.ReloadConfigs();
 
         foreach (var (column, capacity) in new[] { 0, 5, 59, 0 }.Index())
         {
-            var bag = table.PutItem(MakeupBag4, column, 4);
+            var bag = table.PutItem(MakeupBagLevel4, column, 4);
             bag.ChangeSpawnerCapacity(capacity - bag.Entity.CurrentCapacity, "");
         }
         // The fourth bag has already been empty for 200 seconds.
         table.FindItem(3, 4)!.Entity.ChargingFinishAtTick -= 200_000;
-        table.PutItem(CoffeeMachine6, 6, 6).SkipCharging();
-        var neighborOfAutoSpawner = table.PutItem(Makeup5, 5, 6);
+        table.PutItem(CoffeeMachineLevel6, 6, 6).SkipCharging();
+        var neighborOfAutoSpawner = table.PutItem(MakeupLevel5, 5, 6);
 
         table.RunFor(7);
         AssertCapacities(after7Seconds);
@@ -276,7 +276,7 @@ public class MachineTests
 
     private static void PutSewingMachineAndOpenItsSpeechBubble(BoardTestGame game)
     {
-        game.PutItem(SewingMachine1, 3, 5);
+        game.PutItem(SewingMachineLevel1, 3, 5);
         game.Tap(GetScreenPositionOfCell(3, 5));
         game.RunFor(0.5f);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemSpeechBubbleView)));
@@ -284,7 +284,7 @@ public class MachineTests
 
     private static ItemController PutEmptySpawner(BoardTestGame game)
     {
-        var spawner = game.PutItem(MakeupBag4, 3, 5);
+        var spawner = game.PutItem(MakeupBagLevel4, 3, 5);
         game.Tap(GetScreenPositionOfCell(3, 5));
         game.Tap(GetScreenPositionOfCell(3, 5));
         spawner.Entity.CurrentCapacity = 1;
@@ -302,7 +302,7 @@ public class MachineTests
         Assert.Equal(data.Config.GemSkipAmount, spawner.GemPriceToSkipCharging);
         for (var step = 1; step < data.Config.SmallCapacity; step++)
         {
-            game.ShiftClock(data.GetRechargeIntervalMs() / 1000.0 - 0.1);
+            game.ShiftClock(data.GetMsToRechargeOneItem() / 1000.0 - 0.1);
             game.RunUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
             Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         }

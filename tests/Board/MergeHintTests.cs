@@ -11,14 +11,14 @@ public sealed class MergeHintTests
     public void AnyPlayerActionHidesTheMergeHintAndDelaysTheNextOne()
     {
         using var table = new BoardTestGame();
-        table.SetLevelAndBoosters(12, 3);
+        table.SetPlayerLevelAndBoosters(12, 3);
         table.SkipIntroductionPopups();
         table.WaitForIdleTaskStrip();
         table.Board.RemoveItemsWhere(_ => true);
-        var (left, right) = (table.PutItem(Hair1, 2, 5), table.PutItem(Hair1, 3, 5));
-        table.PutItem(Hair4, 5, 5);
-        table.PutItem($"{SportsGear1} jelly", 5, 4);
-        table.PutItem($"{MakeupBag5} full", 0, 6);
+        var (left, right) = (table.PutItem(HairLevel1, 2, 5), table.PutItem(HairLevel1, 3, 5));
+        table.PutItem(HairLevel4, 5, 5);
+        table.PutItem($"{SportsGearLevel1} jelly", 5, 4);
+        table.PutItem($"{MakeupBagLevel5} full", 0, 6);
         table.User.AddWonItem(MakeupSetId, 1, "test");
         EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
         var hints = table.Board.MergeHintController;

@@ -8,29 +8,29 @@ public class RandomTouchTests
 {
     private static readonly string[] RandomlyAddedItemCodes =
     [
-        MakeupBag4,
-        MakeupBag3,
-        Makeup1,
-        Makeup1,
-        Makeup4,
-        Makeup4,
-        $"{Makeup4} jelly",
-        $"{Makeup5} bubbled",
-        $"{MakeupBag4} bubbled",
-        CoffeeMachine6,
-        Coffee3,
-        Coffee4,
+        MakeupBagLevel4,
+        MakeupBagLevel3,
+        MakeupLevel1,
+        MakeupLevel1,
+        MakeupLevel4,
+        MakeupLevel4,
+        $"{MakeupLevel4} jelly",
+        $"{MakeupLevel5} bubbled",
+        $"{MakeupBagLevel4} bubbled",
+        CoffeeMachineLevel6,
+        CoffeeLevel3,
+        CoffeeLevel4,
         EnergyBox,
-        Energy1,
-        Gem2,
-        Coin1,
-        Knitwear2,
-        SewingMachine1,
-        SewingMachine3,
-        Token1,
-        Token2,
-        VendingMachine1,
-        VendingMachine2,
+        EnergyLevel1,
+        GemLevel2,
+        CoinLevel1,
+        KnitwearLevel2,
+        SewingMachineLevel1,
+        SewingMachineLevel3,
+        TokenLevel1,
+        TokenLevel2,
+        VendingMachineLevel1,
+        VendingMachineLevel2,
         WoodenChest,
         PinkChest,
         $"{PinkChest} charged",
@@ -38,7 +38,7 @@ public class RandomTouchTests
         WishBox,
     ];
 
-    private static readonly Vector2[] ButtonPositions =
+    private static readonly Vector2[] PositionsOfButtonsAroundBoard =
     [
         // The button that sells an item, and the button beside it:
         GetScreenPositionOfCell(5.8f, 8.2f),
@@ -60,7 +60,7 @@ public class RandomTouchTests
     public void RandomTouchesNeverBreakTheBoard(int seed)
     {
         using var table = new BoardTestGame(seed);
-        table.SetLevelAndBoosters(9, 30);
+        table.SetPlayerLevelAndBoosters(9, 30);
         table.User.ChangeGems(5000);
         var (random, audit) = (new Random(seed), new SaveAudit(table));
         for (var move = 1; move <= 1200; move++)
@@ -75,7 +75,7 @@ public class RandomTouchTests
 
         void CheckSaveAndItems()
         {
-            WaitUntilIdle(table);
+            WaitUntilBoardIsIdle(table);
             audit.CheckSaveFile();
             table.AssertSaveMatchesBoard();
             var visibleItems = table.Board.BoardItemsParent.GetComponentsInChildren<ItemController>().Count(item => item.IsOnBoard);
@@ -96,10 +96,10 @@ public class RandomTouchTests
     {
         if (HeadlessEngine.FindVisibleNode("BoosterTargetPopup") != null)
             BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
-        PopupManager.FindTopLayerPopup<BasePopup>()?.OnCloseClicked();
+        PopupManager.FindPopupInTopLayer<BasePopup>()?.OnCloseClicked();
     }
 
-    private static void WaitUntilIdle(BoardTestGame game)
+    private static void WaitUntilBoardIsIdle(BoardTestGame game)
     {
         // All bubbles expire now, so that none expires during the checks.
         const int FiveMinutes = 300;
@@ -154,7 +154,7 @@ public class RandomTouchTests
             case < 19:
                 game.Tap(from);
                 game.RunFrames(random.Next(25));
-                game.Tap(ButtonPositions[random.Next(2) == 0 ? 0 : random.Next(ButtonPositions.Length)]);
+                game.Tap(PositionsOfButtonsAroundBoard[random.Next(2) == 0 ? 0 : random.Next(PositionsOfButtonsAroundBoard.Length)]);
                 break;
             default:
                 Device.AdvanceVirtualTime(20);

@@ -12,7 +12,7 @@ public class SpawnerTests
         const int Capacity = 3;
         using var table = StartWithEmptyBoard();
         var energy = table.User.Energy;
-        var spawner = PutSpawnerAndEmptyIt(table, Capacity);
+        var spawner = PutSpawnerOnBoardAndEmptyIt(table, Capacity);
         const int Spawner = 1;
         Assert.Equal(Spawner + Capacity, table.Board.Items.Count());
         Assert.Equal(energy - Capacity, table.User.Energy);
@@ -26,8 +26,8 @@ public class SpawnerTests
     {
         const int OneHour = 3600;
         using var table = StartWithEmptyBoard();
-        var fullCapacity = table.PutItem(MakeupBag4, 3, 3).Entity.CurrentCapacity;
-        PutSpawnerAndEmptyIt(table, capacity: 3);
+        var fullCapacity = table.PutItem(MakeupBagLevel4, 3, 3).Entity.CurrentCapacity;
+        PutSpawnerOnBoardAndEmptyIt(table, capacity: 3);
         table.Restart(secondsLater: OneHour);
         var spawner = table.FindItem(3, 3)!;
         Assert.Equal(fullCapacity, spawner.Entity.CurrentCapacity);
@@ -38,7 +38,7 @@ public class SpawnerTests
     public void ASpawnedItemCanBeDraggedAsSoonAsItHasLanded()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem(MakeupBag4, 3, 4);
+        var spawner = table.PutItem(MakeupBagLevel4, 3, 4);
         TapItemTwice(table, 3, 4);
         const float SecondsOfFlight = 0.45f;
         table.RunFor(SecondsOfFlight);
@@ -56,7 +56,7 @@ public class SpawnerTests
             LaterTaps = 3;
         using var table = StartWithEmptyBoard();
         var maxEnergy = CurrentGame.MainBoardData!.GetMaxEnergy();
-        table.PutItem(MakeupBag4, 3, 3);
+        table.PutItem(MakeupBagLevel4, 3, 3);
         table.User.ChangeEnergy(maxEnergy - table.User.Energy);
         // This tap only selects the spawner, so it does not start the time until the next energy.
         table.Tap(GetScreenPositionOfCell(3, 3));
@@ -82,15 +82,15 @@ public class SpawnerTests
         // All items differ, so that no merge hint moves them.
         string[] items =
         [
-            $"{MakeupBag4} dragged",
-            MakeupBag5,
-            $"{MakeupBag6} empty",
-            $"{MakeupBag7} jelly",
-            $"{MakeupBag8} bubbled",
+            $"{MakeupBagLevel4} dragged",
+            MakeupBagLevel5,
+            $"{MakeupBagLevel6} empty",
+            $"{MakeupBagLevel7} jelly",
+            $"{MakeupBagLevel8} bubbled",
             WoodenChest,
             $"{PinkChest} charging",
             $"{WelcomeChest} charged",
-            Makeup2,
+            MakeupLevel2,
         ];
         using var table = StartWithEmptyBoard();
         var cells = table
@@ -107,14 +107,14 @@ public class SpawnerTests
             foreach (var (scalesOfItem, controller) in scales.Zip(controllers))
                 scalesOfItem.Add(controller.IconNode.Scale);
         var pulsingItems = items.Where((_, index) => scales[index].Count > 1);
-        Assert.Equal([MakeupBag5, $"{WelcomeChest} charged"], pulsingItems);
+        Assert.Equal([MakeupBagLevel5, $"{WelcomeChest} charged"], pulsingItems);
     }
 
     [Fact]
     public void ASpawnerOnAFullBoardSpendsNeitherEnergyNorCapacity()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem(MakeupBag4, 3, 3).Entity;
+        var spawner = table.PutItem(MakeupBagLevel4, 3, 3).Entity;
         FillBoard(table);
         var (capacity, energy) = (spawner.CurrentCapacity, table.User.Energy);
         TapItemTwice(table, 3, 3);
@@ -136,7 +136,7 @@ public class SpawnerTests
     public void ASpawnerGivesNothingToAPlayerWithoutEnergy()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem(MakeupBag4, 3, 3).Entity;
+        var spawner = table.PutItem(MakeupBagLevel4, 3, 3).Entity;
         var capacity = spawner.CurrentCapacity;
         table.User.ChangeEnergy(-table.User.Energy);
         // Delays the next energy refill until after the end of the test.
@@ -156,12 +156,12 @@ public class SpawnerTests
     private static void FillBoard(BoardTestGame game)
     {
         foreach (var cell in game.Board.GetFreeCoordinatesNearestFirst(new(3, 3)))
-            game.PutItem(Makeup9, cell.x, cell.y);
+            game.PutItem(MakeupLevel9, cell.x, cell.y);
     }
 
-    private static ItemController PutSpawnerAndEmptyIt(BoardTestGame game, int capacity)
+    private static ItemController PutSpawnerOnBoardAndEmptyIt(BoardTestGame game, int capacity)
     {
-        var spawner = game.PutItem(MakeupBag4, 3, 3);
+        var spawner = game.PutItem(MakeupBagLevel4, 3, 3);
         spawner.Entity.CurrentCapacity = capacity;
         const int TapThatSelects = 1,
             TapOnEmptySpawner = 1;
@@ -176,7 +176,7 @@ public class SpawnerTests
     public void ASpawnerGivesNothingUntilItsBubbleIsRemoved()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem($"{MakeupBag5} bubbled", 3, 3);
+        var spawner = table.PutItem($"{MakeupBagLevel5} bubbled", 3, 3);
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
         TapItemTwice(table, 3, 3);
         Assert.Single(table.Board.Items);
@@ -196,12 +196,12 @@ public class SpawnerTests
         var (chest, nextChest) = (table.PutItem(WoodenChest, 3, 5), table.PutItem(WoodenChest, 0, 6));
         chest.SetChestState(ChestState.CHARGING);
         table.Board.UpdateUnopenedChestMarks();
-        Assert.Null(nextChest.UnopenedChestView);
+        Assert.Null(nextChest.UnopenedChestMarkView);
 
         WaitUntilChestIsOpen(table, chest);
         Assert.Equal(ChestState.CHARGED, chest.Entity.ChestState);
         Assert.Equal(0, table.Board.ChargingChestCount);
-        Assert.NotNull(nextChest.UnopenedChestView);
+        Assert.NotNull(nextChest.UnopenedChestMarkView);
     }
 
     [Fact]
@@ -281,7 +281,7 @@ public class SpawnerTests
     public void ABoxOnTheBoardKeepsItsItemsWhenTheConfigChanges(int itemsTakenBefore)
     {
         using var table = StartWithEmptyBoard();
-        string[] itemsOfBuiltInConfig = [TokenPouch1, VendingMachine1];
+        string[] itemsOfBuiltInConfig = [TokenPouchLevel1, VendingMachineLevel1];
         table.PutItem(SnackDiscoveryBox, 3, 5);
         // This tap only selects the box.
         table.Tap(GetScreenPositionOfCell(3, 5));
@@ -289,7 +289,7 @@ public class SpawnerTests
             table.Tap(GetScreenPositionOfCell(3, 5));
 
         // The new config has the same items in another order, and one more.
-        PublishItemsOfNewBoxes(VendingMachine1, TokenPouch1, Energy3);
+        PublishItemsOfNewBoxes(VendingMachineLevel1, TokenPouchLevel1, EnergyLevel3);
         table.Restart();
         const int MoreTapsThanItems = 4;
         for (var tap = 0; tap < MoreTapsThanItems; tap++)
@@ -313,7 +313,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
-        var otherItem = table.PutItem(Makeup1, 0, 5);
+        var otherItem = table.PutItem(MakeupLevel1, 0, 5);
         table.Board.RemoveItemsWhere(item => item == otherItem);
 
         Assert.Equal([chest], table.Board.Items);
@@ -327,7 +327,7 @@ public class SpawnerTests
         // In this corner of the accessible cells, the spawner has only three neighboring cells.
         Coordinate corner = new(0, 6);
         Coordinate[] cellsBeside = [new(0, 5), new(1, 5), new(1, 6)];
-        var spawner = table.PutItem(CoffeeMachine6, corner.x, corner.y);
+        var spawner = table.PutItem(CoffeeMachineLevel6, corner.x, corner.y);
         spawner.SkipCharging();
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
         table.RunFor(2);
@@ -342,7 +342,7 @@ public class SpawnerTests
     public void ACurrencyItemIsCollectedOnlyOnceEvenIfItIsTappedAgain()
     {
         using var table = StartWithEmptyBoard();
-        var value = ((CollectableBoardItem)table.PutItem(Gem3, 3, 5).Data).GetRewardAmount();
+        var value = ((CollectableBoardItem)table.PutItem(GemLevel3, 3, 5).Data).GetRewardAmount();
         var gems = table.User.Gem;
         const int TapThatSelects = 1,
             TapThatCollects = 1,

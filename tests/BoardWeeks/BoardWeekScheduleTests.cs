@@ -7,7 +7,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
 {
     private const long MsPerHour = 3_600_000;
 
-    private const int IndexOfEventWithoutContent = 5;
+    private const int IdOfBoardWeekWithoutContent = 5;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
     private BoardWeekHandler _boardWeekHandler = new();
@@ -19,11 +19,11 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void TheEventThatStartedFirstRunsIfSeveralEventsArePossible()
     {
-        var ended = CreateEvent(eventIndex: 1, startsInHours: -10, durationHours: 5);
-        var running = CreateEvent(eventIndex: 2, startsInHours: -1, durationHours: 9);
-        var runningForLonger = CreateEvent(eventIndex: 3, startsInHours: -2, durationHours: 9);
-        var forHigherLevel = CreateEvent(eventIndex: 4, startsInHours: -3, durationHours: 9, unlockLevel: 2);
-        var future = CreateEvent(eventIndex: 5, startsInHours: 4, durationHours: 9);
+        var ended = CreateEvent(boardWeekId: 1, startsInHours: -10, durationHours: 5);
+        var running = CreateEvent(boardWeekId: 2, startsInHours: -1, durationHours: 9);
+        var runningForLonger = CreateEvent(boardWeekId: 3, startsInHours: -2, durationHours: 9);
+        var forHigherLevel = CreateEvent(boardWeekId: 4, startsInHours: -3, durationHours: 9, unlockLevel: 2);
+        var future = CreateEvent(boardWeekId: 5, startsInHours: 4, durationHours: 9);
         StartBoardWeekHandler(ended, running, runningForLonger, forHigherLevel, future);
         Assert.Equal(runningForLonger.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
@@ -31,8 +31,8 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void AnEventThatEndedBeforeThePlayerSawItIsNotSaved()
     {
-        var ended = CreateEvent(eventIndex: 1, startsInHours: -10, durationHours: 5);
-        var running = CreateEvent(eventIndex: 2, startsInHours: -1, durationHours: 9);
+        var ended = CreateEvent(boardWeekId: 1, startsInHours: -10, durationHours: 5);
+        var running = CreateEvent(boardWeekId: 2, startsInHours: -1, durationHours: 9);
         StartBoardWeekHandler(ended, running);
         Assert.Null(Player.FindBoardWeekEntity(ended.Index));
     }
@@ -40,15 +40,15 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void NoEventRunsBeforeTheFirstOneStarts()
     {
-        StartBoardWeekHandler(CreateEvent(eventIndex: 5, startsInHours: 4, durationHours: 9));
+        StartBoardWeekHandler(CreateEvent(boardWeekId: 5, startsInHours: 4, durationHours: 9));
         Assert.Null(_boardWeekHandler.ShownOrRunningWeekConfig);
     }
 
     [Fact]
     public void AnotherEventReplacesAnEventThatIsClosedForADay()
     {
-        var closedEvent = CreateEvent(eventIndex: 1, startsInHours: -2, durationHours: 40);
-        var otherEvent = CreateEvent(eventIndex: 2, startsInHours: -1, durationHours: 40);
+        var closedEvent = CreateEvent(boardWeekId: 1, startsInHours: -2, durationHours: 40);
+        var otherEvent = CreateEvent(boardWeekId: 2, startsInHours: -1, durationHours: 40);
         StartBoardWeekHandler(closedEvent, otherEvent);
         BoardWeekHandler.CloseEventForOneDay(closedEvent.Index);
         Assert.Equal(otherEvent.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
@@ -82,7 +82,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
 
     private static BoardWeekConfig CreateEventWithStartedTeaser(int startsInHours, int durationHours, int unlockLevel)
     {
-        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours, durationHours);
+        var week = CreateEvent(BoardWeekTestGame.DefaultBoardWeekId, startsInHours, durationHours);
         (week.EventLevel, week.TeaserStartUnix) = (unlockLevel, DateUtils.GetCurrentUnixMilliseconds() - MsPerHour);
         return week;
     }
@@ -97,7 +97,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     public void AChestWithARandomGemAmountShowsTheHighestPossibleAmount()
     {
         const int HighestGemCount = 9;
-        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -1, durationHours: 9);
+        var week = CreateEvent(BoardWeekTestGame.DefaultBoardWeekId, startsInHours: -1, durationHours: 9);
         week.Levels.LevelItems =
         [
             new()
@@ -112,23 +112,23 @@ public sealed class BoardWeekScheduleTests : IDisposable
 
     /// <summary>The texts of the notifications are part of the event's content, so they are missing for an event without content.</summary>
     [Theory]
-    [InlineData(BoardWeekTestGame.DefaultEventIndex, true)]
-    [InlineData(IndexOfEventWithoutContent, false)]
+    [InlineData(BoardWeekTestGame.DefaultBoardWeekId, true)]
+    [InlineData(IdOfBoardWeekWithoutContent, false)]
     public void OnlyAnEventWithContentSendsNotifications(int eventIndex, bool isNotificationAvailable)
     {
         StartBoardWeekHandler(CreateEvent(eventIndex, startsInHours: -1, durationHours: 7 * 24));
-        Assert.Equal(isNotificationAvailable, _boardWeekHandler.IsNotificationAvailable());
+        Assert.Equal(isNotificationAvailable, _boardWeekHandler.HasNotificationToSchedule());
     }
 
     [Fact]
     public void NotificationsComeOnTheSecondDayOnTheLastDayAndInTheLastHours()
     {
         const int EventHours = 7 * 24;
-        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -1, EventHours);
+        var week = CreateEvent(BoardWeekTestGame.DefaultBoardWeekId, startsInHours: -1, EventHours);
         StartBoardWeekHandler(week);
         var hoursBeforeEnd = Enumerable
             .Range(0, 4)
-            .Select(i => (week.GetEventEndUnixMs() / 1000 - _boardWeekHandler.GetNotificationUnixSeconds(i)) / 3600)
+            .Select(i => (week.GetEventEndUnixMs() / 1000 - _boardWeekHandler.GetNotificationTimeInUnixSeconds(i)) / 3600)
             .ToList();
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
         var secondNotificationHoursAfterStart = EventHours - hoursBeforeEnd[1];
@@ -143,10 +143,10 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [InlineData(false)]
     public void TheEndPopupIsDueOnlyIfThePlayerHasSeenTheEvent(bool isSeen)
     {
-        var endsInAnHour = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, durationHours: 3);
-        var nextEvent = CreateEvent(eventIndex: 5, startsInHours: -1, durationHours: 9);
+        var endsInAnHour = CreateEvent(BoardWeekTestGame.DefaultBoardWeekId, startsInHours: -2, durationHours: 3);
+        var nextEvent = CreateEvent(boardWeekId: 5, startsInHours: -1, durationHours: 9);
         StartBoardWeekHandler(endsInAnHour, nextEvent);
-        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.GetOrAddDayEntityOfToday().StartPopupShown = isSeen;
+        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!.GetOrAddDayEntityOfToday().StartPopupShown = isSeen;
         Assert.False(_boardWeekHandler.EventRun.IsEndPopupDue);
         _game.ShiftClock(2 * 3600);
         Assert.Equal(isSeen, _boardWeekHandler.EventRun.IsEndPopupDue);
@@ -156,27 +156,27 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void TheEndPopupBelongsToThePlayedEventEvenIfAnotherEventEndedLater()
     {
-        var unseen = CreateEvent(eventIndex: 5, startsInHours: -1, durationHours: 2);
-        StartBoardWeekHandler(CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, durationHours: 3), unseen);
-        var played = Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!;
+        var unseen = CreateEvent(boardWeekId: 5, startsInHours: -1, durationHours: 2);
+        StartBoardWeekHandler(CreateEvent(BoardWeekTestGame.DefaultBoardWeekId, startsInHours: -2, durationHours: 3), unseen);
+        var played = Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!;
         (played.IsInitialized, played.GetOrAddDayEntityOfToday().StartPopupShown) = (true, true);
         const int SecondsUntilBothEventsHaveEnded = 2 * 3600;
         _game.ShiftClock(SecondsUntilBothEventsHaveEnded);
         StartBoardWeekHandler(unseen);
-        Assert.Equal(BoardWeekTestGame.DefaultEventIndex, _boardWeekHandler.FinishedRunAwaitingEndPopup?.Index);
+        Assert.Equal(BoardWeekTestGame.DefaultBoardWeekId, _boardWeekHandler.FinishedRunAwaitingEndPopup?.Index);
     }
 
     [Fact]
     public void TheProgressOfAnEventIsKeptOnlyUntilTheEventStartsAgain()
     {
         const int ReachedLevel = 4;
-        var week = CreateEvent(eventIndex: 5, startsInHours: -2, durationHours: 9);
+        var week = CreateEvent(boardWeekId: 5, startsInHours: -2, durationHours: 9);
         StartBoardWeekHandler(week);
         Player.FindBoardWeekEntity(week.Index)!.Step = ReachedLevel;
         StartBoardWeekHandler(week);
         Assert.Equal(ReachedLevel, Player.FindBoardWeekEntity(week.Index)!.Step);
 
-        var laterRunOfSameEvent = CreateEvent(eventIndex: 5, startsInHours: -1, durationHours: 9);
+        var laterRunOfSameEvent = CreateEvent(boardWeekId: 5, startsInHours: -1, durationHours: 9);
         StartBoardWeekHandler(laterRunOfSameEvent);
         const int FirstLevel = 1;
         Assert.Equal(FirstLevel, Player.FindBoardWeekEntity(week.Index)!.Step);
@@ -185,10 +185,10 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void TheEndPopupOfAWonEventIsStillDueAfterACrash()
     {
-        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, durationHours: 9);
+        var week = CreateEvent(BoardWeekTestGame.DefaultBoardWeekId, startsInHours: -2, durationHours: 9);
         StartBoardWeekHandler(week);
-        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.GetOrAddDayEntityOfToday().StartPopupShown = true;
-        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.CompleteAllLevels();
+        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!.GetOrAddDayEntityOfToday().StartPopupShown = true;
+        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!.CompleteAllLevels();
         // The game starts again before it has shown the popup.
         StartBoardWeekHandler(week);
         Assert.True(_boardWeekHandler.EventRun.IsEndPopupDue);
@@ -204,13 +204,13 @@ public sealed class BoardWeekScheduleTests : IDisposable
             ChestOfMainBoard = 124;
         const int PointsBefore = 2,
             PointsOfTask = 5;
-        var board = BoardDataLoader.ReadBoardWeekBoard(BoardWeekTestGame.DefaultEventIndex);
-        var player = new BoardWeekEntity(CreateEvent(eventIndex: 5, startsInHours: -1, durationHours: 9))
+        var board = BoardDataLoader.ReadBoardWeekBoard(BoardWeekTestGame.DefaultBoardWeekId);
+        var player = new BoardWeekEntity(CreateEvent(boardWeekId: 5, startsInHours: -1, durationHours: 9))
         {
             Progress = PointsBefore,
             ActiveRewards = [new(FlowerSet, 1), new(GardenSpawnerSet, 3), new(LanternSet, 1)],
         };
-        List<LevelItemReward> rewards =
+        List<LevelUpItemReward> rewards =
         [
             CreateReward(neededPoints: 2, LanternSet, itemLevel: 7, amount: 1),
             CreateReward(neededPoints: 3, FlowerSet, itemLevel: 5, amount: 2),
@@ -231,11 +231,14 @@ public sealed class BoardWeekScheduleTests : IDisposable
         };
 
         // The player rises from 2 to 7 points, and so gets the second and the third reward.
-        Assert.False(player.GrantTaskRewards(board, new() { XP = PointsOfTask }, levels));
-        Assert.Equal([Flower1, Flower5, Flower5, GardenSpawner3, Lantern1], player.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}"));
+        Assert.False(player.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = PointsOfTask }, levels));
+        Assert.Equal(
+            [FlowerLevel1, FlowerLevel5, FlowerLevel5, GardenSpawnerLevel3, LanternLevel1],
+            player.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}")
+        );
         Assert.Single(_game.User.ActiveRewards, won => won.SetID == ChestOfMainBoard);
 
-        static LevelItemReward CreateReward(int neededPoints, int itemSet, int itemLevel, int amount) =>
+        static LevelUpItemReward CreateReward(int neededPoints, int itemSet, int itemLevel, int amount) =>
             new()
             {
                 RequiredXP = neededPoints,
@@ -245,12 +248,12 @@ public sealed class BoardWeekScheduleTests : IDisposable
             };
     }
 
-    private static BoardWeekConfig CreateEvent(int eventIndex, int startsInHours, int durationHours, int unlockLevel = 1)
+    private static BoardWeekConfig CreateEvent(int boardWeekId, int startsInHours, int durationHours, int unlockLevel = 1)
     {
         var start = DateUtils.GetCurrentUnixMilliseconds() + startsInHours * MsPerHour;
         return new()
         {
-            Index = eventIndex,
+            Index = boardWeekId,
             TeaserStartUnix = start,
             EventStartUnix = start,
             EventDurationUnix = durationHours * MsPerHour,
@@ -262,6 +265,6 @@ public sealed class BoardWeekScheduleTests : IDisposable
     {
         GameModelTestBase.CloseGame();
         _boardWeekHandler = new();
-        _boardWeekHandler.ScheduleWeeks(calendar: null, new() { Events = SaveCopier.CreateCopy(events) });
+        _boardWeekHandler.ScheduleWeeks(featureCalendar: null, new() { Events = SaveCopier.CreateCopy(events) });
     }
 }

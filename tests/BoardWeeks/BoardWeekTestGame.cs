@@ -5,12 +5,12 @@ namespace Tests.BoardWeeksTests;
 /// <summary>A game on the home screen, on the second day of the board event Moonlight Garden.</summary>
 public sealed class BoardWeekTestGame : HeadlessGame
 {
-    public const int DefaultEventIndex = 10100,
+    public const int DefaultBoardWeekId = 10100,
         SecondsPerDay = 24 * 3600;
-    public const string HomeIconPath = "BoardWeekHomeIcon/Button";
+    public const string HomeIconNodePath = "BoardWeekHomeIcon/Button";
     private const string ScreenPositionBelowChest = "px:560,2300";
 
-    private readonly int _eventIndex = DefaultEventIndex;
+    private readonly int _boardWeekId = DefaultBoardWeekId;
 
     /// <param name="hasTutorials">Whether the event's tutorial is on.</param>
     /// <param name="host">A server with the pack of the second event, which is not built in. The event then replaces the first one.</param>
@@ -19,16 +19,16 @@ public sealed class BoardWeekTestGame : HeadlessGame
         int level = 9,
         bool hasTutorials = false,
         bool developer = false,
-        PackHost? host = null,
+        ContentPackHost? host = null,
         params string[] others
     )
         : base(isDeveloper: developer, hasTutorials: hasTutorials)
     {
         if (host != null)
         {
-            AppSettings.OverridesByName["AddressableCdnHost"] = host.Url;
-            AppSettings.OverridesByName["ServiceProfile"] = "packs";
-            _eventIndex = 10200;
+            AppSettings.SettingOverridesByName["AddressableCdnHost"] = host.Url;
+            AppSettings.SettingOverridesByName["ServiceProfile"] = "packs";
+            _boardWeekId = 10200;
         }
         EnableFeatures(others);
         this.StartAtLevel(
@@ -40,9 +40,9 @@ public sealed class BoardWeekTestGame : HeadlessGame
         GoHome();
     }
 
-    public BoardWeekEntity EventSave => Master.PlayerSave.FindBoardWeekEntity(_eventIndex)!;
+    public BoardWeekEntity EventSave => Master.PlayerSave.FindBoardWeekEntity(_boardWeekId)!;
 
-    public static bool IsHomeIconVisible => FindVisibleNode(HomeIconPath) != null;
+    public static bool IsHomeIconVisible => FindVisibleNode(HomeIconNodePath) != null;
 
     /// <summary>Goes to the home screen and closes popups until the event's popup is open or none is left.</summary>
     public void GoHome() => this.GoHomeAndClosePopupsUntil<BoardWeekPopup>();
@@ -51,7 +51,7 @@ public sealed class BoardWeekTestGame : HeadlessGame
     public void OpenEventBoard()
     {
         if (PopupName == "none")
-            Tap(HomeIconPath);
+            Tap(HomeIconNodePath);
         RunFor(1);
         Tap("BoardWeekPopup/PlayButton");
         RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
@@ -72,14 +72,14 @@ public sealed class BoardWeekTestGame : HeadlessGame
     {
         var task = Board.SavedTasks.ActiveTasks[0];
         if (!Board.SavedTasks.ActiveTasks.Exists(open => open.CanBeCompleted(EventSave)))
-            PutItemsForTasks();
+            PutItemsForNextTaskOnBoard();
         RunFor(1.5f);
         Tap("DoneButton");
         RunFor(3.5f);
         RunUntil(() => AcceptsInput, description: $"input after task {task.TaskNo}");
     }
 
-    public void ClaimChest()
+    public void ClaimOpenChest()
     {
         RunFor(3);
         Tap(ScreenPositionBelowChest);

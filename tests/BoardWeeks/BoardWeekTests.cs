@@ -7,7 +7,7 @@ namespace Tests.BoardWeeksTests;
 
 public class BoardWeekTests
 {
-    private const int SpawnerTapCount = 8,
+    private const int TapCountOnMergedSpawner = 8,
         PauseBetweenTapsSeconds = 60;
 
     private const int SecondsPerDay = BoardWeekTestGame.SecondsPerDay;
@@ -15,7 +15,7 @@ public class BoardWeekTests
     private const int GardenSpawnerSetId = 10101,
         FlowerSetId = 10102;
 
-    private static readonly int[] s_tutorialSteps =
+    private static readonly int[] s_boardWeekTutorialSteps =
     [
         (int)TutorialStepId.BoardEventIcon,
         (int)TutorialStepId.BoardEventInfo,
@@ -37,8 +37,8 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var isNewsShown = false;
-        Teller.StartPopupHandler(() => isNewsShown ? null : new(PopupPriority.News, () => OpenNotice("news")));
-        DuePopupOpener.TryOpenNextImmediately();
+        Teller.StartFeatureWithDuePopup(() => isNewsShown ? null : new(PopupPriority.News, () => OpenNotice("news")));
+        DuePopupOpener.TryOpenDuePopupImmediately();
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
 
@@ -80,7 +80,7 @@ public class BoardWeekTests
         void TryToOpenEventBoard()
         {
             if (game.PopupName == "none")
-                game.Tap(BoardWeekTestGame.HomeIconPath);
+                game.Tap(BoardWeekTestGame.HomeIconNodePath);
             game.RunFor(1);
             game.Tap("BoardWeekPopup/PlayButton");
             game.RunUntil(() => game.LoggedExpectedErrors.Count > 0);
@@ -118,7 +118,7 @@ public class BoardWeekTests
         for (var visit = 1; visit <= 2; visit++)
         {
             game.OpenEventBoard();
-            Assert.Equal([.. wonBefore, GardenSpawner5], GetWonItems());
+            Assert.Equal([.. wonBefore, GardenSpawnerLevel5], GetWonItems());
             game.GoHome();
         }
 
@@ -129,7 +129,7 @@ public class BoardWeekTests
     public void TheInvitationToARunningEventLetsThePlayerEnter()
     {
         using var game = new BoardWeekTestGame();
-        AssertEventInvitationShows(game, "The garden party has begun!", "Play");
+        AssertEventInvitationHasTextAndButton(game, "The garden party has begun!", "Play");
     }
 
     [Fact]
@@ -138,7 +138,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         var handler = game.Master.FeatureManager.BoardWeekHandler;
         handler.ShownOrRunningWeekConfig!.EventLevel = 12;
-        AssertEventInvitationShows(game, "Reach level 12 to join the garden party!", "OK");
+        AssertEventInvitationHasTextAndButton(game, "Reach level 12 to join the garden party!", "OK");
         Assert.Null(handler.GetDuePopupRequest());
     }
 
@@ -149,7 +149,7 @@ public class BoardWeekTests
         const int OneMinuteInMs = 60_000;
         var week = game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!;
         week.EventStartUnix = DateUtils.GetCurrentUnixMilliseconds() + OneMinuteInMs;
-        AssertEventInvitationShows(game, "The gate opens soon!", "OK");
+        AssertEventInvitationHasTextAndButton(game, "The gate opens soon!", "OK");
         // Before the event starts, this button has the text "OK".
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(1);
@@ -165,7 +165,7 @@ public class BoardWeekTests
             Coins = "300",
             Boosters = "x2",
             ChestWithoutText = "";
-        var rewards = PopupManager.FindActivePopup<BoardWeekPopup>()!.RewardParent.GetComponentsInChildren<RewardView>();
+        var rewards = PopupManager.FindActivePopup<BoardWeekPopup>()!.GrandPrizeRewardsParent.GetComponentsInChildren<RewardView>();
         Assert.Equal([Gems, Coins, Boosters, ChestWithoutText], rewards.Select(reward => reward.AmountText.Text));
     }
 
@@ -219,7 +219,7 @@ public class BoardWeekTests
 
         game.PressKey(Key.Escape);
         game.ClosePopupsUntil(() => game.PopupName == nameof(BoardWeekPopup));
-        Assert.Equal($"BoardEvent{BoardWeekTestGame.DefaultEventIndex}", GetReportedPopupName());
+        Assert.Equal($"BoardEvent{BoardWeekTestGame.DefaultBoardWeekId}", GetReportedPopupName());
         Assert.Equal(startOfFirstWeek + 7 * SecondsPerDay * 1000L, game.EventSave.EventStartUnix);
         game.OpenEventBoard();
         const int FirstLevel = 1;
@@ -291,7 +291,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        OpenProgressPopup(game);
+        OpenBoardWeekProgressPopup(game);
         // The list shows the highest level at the top. The last level has no row, because it is shown as the grand prize above the list.
         var rowCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.Count - 1;
         Assert.Equal([.. Enumerable.Repeat("locked", rowCount - 1), "current: 1"], DescribeRows());
@@ -299,7 +299,7 @@ public class BoardWeekTests
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.EventSave.Step = 3;
-        OpenProgressPopup(game);
+        OpenBoardWeekProgressPopup(game);
         Assert.Equal([.. Enumerable.Repeat("locked", rowCount - 3), "current: 3", "completed", "completed"], DescribeRows());
 
         static IEnumerable<string> DescribeRows() =>
@@ -307,7 +307,7 @@ public class BoardWeekTests
                 .Root.GetComponentsInChildren<BoardWeekLevelRow>()
                 .Select(level =>
                     level.LockImage.Active ? "locked"
-                    : level.CheckMarkImage.Active && level.Rail.Color == level.CompletedRailColor ? "completed"
+                    : level.CheckMarkImage.Active && level.LineToNextLevel.Color == level.CompletedLineColor ? "completed"
                     : level.ProgressBar.Node.Active ? $"current: {level.LevelText.Text}"
                     : "unknown"
                 );
@@ -318,7 +318,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        OpenProgressPopup(game);
+        OpenBoardWeekProgressPopup(game);
         var popup = PopupManager.FindActivePopup<BoardWeekProgressPopup>()!;
         var levelCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.Count;
         Assert.Equal($"{levelCount}", popup.GrandPrizeLevelText.Text);
@@ -333,7 +333,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         MergeSpawnerAndTapIt(game);
-        Assert.Equal(EnergyAtStart - SpawnerTapCount, game.EventSave.SpecialEnergy);
+        Assert.Equal(EnergyAtStart - TapCountOnMergedSpawner, game.EventSave.SpecialEnergy);
         Assert.Equal(EnergyAtStart, game.User.Energy);
     }
 
@@ -402,7 +402,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        Assert.NotEmpty(new ItemSourceFinder(game.Board).FindProductsOrSources(new(FlowerSetId, 1)));
+        Assert.NotEmpty(new ItemSourceFinder(game.Board).FindProductsOfSpawnerOrSourcesOfItem(new(FlowerSetId, 1)));
         MergeSpawnerAndTapIt(game);
         var discoveredItems = GetDiscoveredItems();
         Assert.Contains(discoveredItems, item => item.SetID == FlowerSetId);
@@ -426,7 +426,7 @@ public class BoardWeekTests
         game.Drag("2,3", "3,3");
         game.RunFor(1);
         game.ShiftClock(300);
-        for (var tap = 0; tap < SpawnerTapCount; tap++)
+        for (var tap = 0; tap < TapCountOnMergedSpawner; tap++)
         {
             if (tap == 5)
                 game.ShiftClock(PauseBetweenTapsSeconds);
@@ -442,20 +442,20 @@ public class BoardWeekTests
         game.OpenEventBoard();
     }
 
-    private static void OpenProgressPopup(BoardWeekTestGame game)
+    private static void OpenBoardWeekProgressPopup(BoardWeekTestGame game)
     {
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         game.RunFor(1);
     }
 
     /// <summary>Only an invitation with the button "Play" also has a button for more information.</summary>
-    private static void AssertEventInvitationShows(BoardWeekTestGame game, string text, string button)
+    private static void AssertEventInvitationHasTextAndButton(BoardWeekTestGame game, string text, string buttonText)
     {
         game.RunFor(1);
         var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
         Assert.Contains(text, popup.EventDescriptionText.Text);
-        Assert.Equal(button, popup.PlayButtonText.Text);
-        Assert.Equal(button == "Play", popup.InfoButton.Node.Active);
+        Assert.Equal(buttonText, popup.PlayButtonText.Text);
+        Assert.Equal(buttonText == "Play", popup.InfoButton.Node.Active);
     }
 
     /// <summary>Removes the player's group for balance tests, so that the player gets new balance values at the next start.</summary>
@@ -480,7 +480,7 @@ public class BoardWeekTests
         game.Restart();
         game.GoHome();
         game.OpenEventBoard();
-        OpenProgressPopup(game);
+        OpenBoardWeekProgressPopup(game);
         var currentLevel = Node.Root.GetComponentsInChildren<BoardWeekLevelRow>().Single(row => row.ProgressBar.Node.Active);
         Assert.Equal(PointsAtStart, currentLevel.ProgressBar.MaxValue);
     }
@@ -490,7 +490,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         AssertEventInvitationBecomesEndPopup(game);
-        Assert.DoesNotContain(s_tutorialSteps, game.Master.PlayerSave.IsTutorialStepCompleted);
+        Assert.DoesNotContain(s_boardWeekTutorialSteps, game.Master.PlayerSave.IsTutorialStepCompleted);
         CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
 
@@ -499,10 +499,10 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame(hasTutorials: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-        game.Tap(BoardWeekTestGame.HomeIconPath);
+        game.Tap(BoardWeekTestGame.HomeIconNodePath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         AssertEventInvitationBecomesEndPopup(game);
-        Assert.All(s_tutorialSteps, step => Assert.True(game.Master.PlayerSave.IsTutorialStepCompleted(step)));
+        Assert.All(s_boardWeekTutorialSteps, step => Assert.True(game.Master.PlayerSave.IsTutorialStepCompleted(step)));
         CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
 
@@ -511,7 +511,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame(hasTutorials: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-        game.Tap(BoardWeekTestGame.HomeIconPath);
+        game.Tap(BoardWeekTestGame.HomeIconNodePath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         game.Tap("InfoButton");
         game.RunFor(2);
@@ -519,7 +519,7 @@ public class BoardWeekTests
         WaitForTutorialStep(game, TutorialStepId.BoardEventPlay);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
-        Assert.All(s_tutorialSteps, step => Assert.True(game.Master.PlayerSave.IsTutorialStepCompleted(step)));
+        Assert.All(s_boardWeekTutorialSteps, step => Assert.True(game.Master.PlayerSave.IsTutorialStepCompleted(step)));
     }
 
     [Fact]
@@ -542,7 +542,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame(hasTutorials: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-        game.Tap(BoardWeekTestGame.HomeIconPath);
+        game.Tap(BoardWeekTestGame.HomeIconNodePath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         game.Restart(SecondsPerDay);
         game.GoHome();
@@ -592,7 +592,7 @@ public class BoardWeekTests
             EnergyAfterPurchases = EnergyAtStart + 2 * EnergyOfOffer;
         using var game = new BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
-        BuyBothPacksOfEventOffer(game);
+        BuyBothPackagesOfEventOffer(game);
         Assert.Equal(EnergyAfterPurchases, game.EventSave.SpecialEnergy);
         Assert.Equal($"{EnergyAfterPurchases}", TopBarController.CurrentTopBar!.EnergyText.Text);
         Assert.Equal(EnergyAtStart, game.User.Energy);
@@ -606,10 +606,10 @@ public class BoardWeekTests
         game.OpenEventBoard();
         var purchases = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         var popupChanges = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        BuyBothPacksOfEventOffer(game);
+        BuyBothPackagesOfEventOffer(game);
         Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], purchases.Select(purchase => purchase.Reason));
         var openedOffers = popupChanges.Where(popup => !popup.IsClosed && popup.PopupName.StartsWith("board_event_offer"));
-        Assert.Equal(["click_gameplay", "auto_gameplay"], openedOffers.Select(popup => popup.Reason));
+        Assert.Equal(["click_gameplay", "auto_gameplay"], openedOffers.Select(popup => popup.OpenReason));
     }
 
     private static void ConfirmPurchaseAndCloseThankYouPopup(BoardWeekTestGame game)
@@ -624,7 +624,7 @@ public class BoardWeekTests
     /// <summary>
     /// Buys the first pack in the offer that a button opens, and the second one in the offer that follows a visit of the shop.
     /// </summary>
-    private static void BuyBothPacksOfEventOffer(BoardWeekTestGame game)
+    private static void BuyBothPackagesOfEventOffer(BoardWeekTestGame game)
     {
         game.Tap("BoardWeekOfferButton/Button");
         game.RunFor(2);
@@ -637,14 +637,14 @@ public class BoardWeekTests
         void BuyPack(int packsLeft)
         {
             game.RunUntil(() => game.PopupName == nameof(BoardWeekOfferPopup) && game.AcceptsInput);
-            Assert.Contains($"{packsLeft}", PopupManager.FindActivePopup<BoardWeekOfferPopup>()!.RemainingPacksText.Text);
+            Assert.Contains($"{packsLeft}", PopupManager.FindActivePopup<BoardWeekOfferPopup>()!.RemainingPackagesText.Text);
             game.Tap("PurchaseButton");
             ConfirmPurchaseAndCloseThankYouPopup(game);
         }
     }
 
     /// <summary>A pack is for sale only during the event. Afterwards, the player could no longer use the energy and slots in it.</summary>
-    private static void AssertPackIsForSaleOnlyDuringEvent<TPopup>(Action openPopup)
+    private static void AssertPackageIsForSaleOnlyDuringEvent<TPopup>(Action openPopup)
     {
         using var game = new BoardWeekTestGame(developer: true);
         game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
@@ -657,7 +657,7 @@ public class BoardWeekTests
         ShiftClockToEventEnd(game);
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
-        Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
+        Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(wasShopJustClosed: false));
         openPopup();
         game.RunFor(2);
         Assert.False(IsPackageShown());
@@ -701,11 +701,11 @@ public class BoardWeekTests
 
     [Fact]
     public void TheEventsOfferIsForSaleOnlyDuringTheEvent() =>
-        AssertPackIsForSaleOnlyDuringEvent<BoardWeekOfferPopup>(() => BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: true));
+        AssertPackageIsForSaleOnlyDuringEvent<BoardWeekOfferPopup>(() => BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: true));
 
     [Fact]
     public void ThePackOfInventorySlotsIsForSaleOnlyDuringTheEvent() =>
-        AssertPackIsForSaleOnlyDuringEvent<PackageOfferPopup>(() =>
+        AssertPackageIsForSaleOnlyDuringEvent<PackageOfferPopup>(() =>
             PopupManager.Open<PackageOfferPopup>(
                 offer => offer.Initialize(IAPController.GetPackagesConfig().GetInventorySlotPackage()!),
                 isAutomatic: true
@@ -713,7 +713,8 @@ public class BoardWeekTests
         );
 
     [Fact]
-    public void ThePackOfEnergyIsForSaleOnlyDuringTheEvent() => AssertPackIsForSaleOnlyDuringEvent<EnergyPopup>(() => EnergyPopup.Open());
+    public void ThePackOfEnergyIsForSaleOnlyDuringTheEvent() =>
+        AssertPackageIsForSaleOnlyDuringEvent<EnergyPopup>(() => EnergyPopup.Open());
 
     [Fact]
     public void EventItemsThatAreBoughtOnTheEventsBoardStayThere()
@@ -761,7 +762,7 @@ public class BoardWeekTests
         HeadlessEngine.EnableFeatures("EndlessTreasure");
         game.Restart();
         game.GoHome();
-        EndlessTreasureHandler.Current!.ClaimFreeStep();
+        EndlessTreasureHandler.Current!.ClaimRewardsOfFreeStep();
         game.OpenEventBoard();
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
@@ -778,7 +779,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (eventEnergy, coins) = (game.EventSave.SpecialEnergy, game.User.Coin);
-        CompleteFirstEventLevelAndCrash(game);
+        CompleteFirstLevelOfEventAndCrash(game);
         Assert.Equal(eventEnergy + EnergyOfFirstLevel, game.EventSave.SpecialEnergy);
         Assert.Equal(coins + CoinsOfFirstLevel, game.User.Coin);
     }
@@ -788,13 +789,13 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        CompleteFirstEventLevelAndCrash(game);
+        CompleteFirstLevelOfEventAndCrash(game);
         var (boxOfSecondLevel, boxOfLaterLevel) = (game.FindItem(2, 1)!.Entity, game.FindItem(1, 1)!.Entity);
         Assert.False(boxOfSecondLevel.IsBoxed);
         Assert.True(boxOfLaterLevel.IsBoxed);
     }
 
-    private static void AssertSecondEventLevelHasStarted(BoardWeekTestGame game)
+    private static void AssertSecondLevelOfEventHasStarted(BoardWeekTestGame game)
     {
         Assert.Equal(2, game.EventSave.Step);
         Assert.Equal(0, game.EventSave.Progress);
@@ -803,7 +804,7 @@ public class BoardWeekTests
     }
 
     /// <summary>The player leaves gems on the event's board and returns during another event.</summary>
-    private static void AssertRemainingEventGemsAreGrantedOnce(
+    private static void AssertGemsLeftInEventAreGrantedOnce(
         BoardWeekTestGame game,
         bool hasEndPopup,
         Action<BoardWeekEntity>? prepareSave = null
@@ -813,7 +814,7 @@ public class BoardWeekTests
             NextIndex = 10900;
         game.OpenEventBoard();
         var place = game.Board.GetFreePositions().First().Coordinate;
-        game.PutItem(Gem4, place.x, place.y);
+        game.PutItem(GemLevel4, place.x, place.y);
         game.ReturnToMainBoard();
         prepareSave?.Invoke(game.EventSave);
         EventBusRaiser.SavePlayerData();
@@ -825,7 +826,7 @@ public class BoardWeekTests
         game.Restart(7 * SecondsPerDay);
         game.ClosePopupsUntil(() => false);
         var isEndPopupShown = game.GoHomeAndClosePopupsUntil(() =>
-            GetReportedPopupName() == $"BoardEvent{BoardWeekTestGame.DefaultEventIndex}_finish"
+            GetReportedPopupName() == $"BoardEvent{BoardWeekTestGame.DefaultBoardWeekId}_finish"
         );
         Assert.Equal(hasEndPopup, isEndPopupShown);
         Assert.Equal(gems + GemsLeft, game.User.Gem);
@@ -846,7 +847,7 @@ public class BoardWeekTests
     /// <summary>
     /// Completes the first level and crashes the game while the level's chest is open. Then returns to the event's board.
     /// </summary>
-    private static void CompleteFirstEventLevelAndCrash(BoardWeekTestGame game)
+    private static void CompleteFirstLevelOfEventAndCrash(BoardWeekTestGame game)
     {
         CompleteTasksUntilLevelChestOpens(game);
         game.RunFor(4);
@@ -854,7 +855,7 @@ public class BoardWeekTests
         game.Start();
         game.GoHome();
         game.OpenEventBoard();
-        AssertSecondEventLevelHasStarted(game);
+        AssertSecondLevelOfEventHasStarted(game);
     }
 
     /// <summary>The grand prize ends the event, so event energy would be worthless.</summary>
@@ -895,7 +896,7 @@ public class BoardWeekTests
         game.Restart(-daysAhead * SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
-        AssertSecondEventLevelHasStarted(game);
+        AssertSecondLevelOfEventHasStarted(game);
     }
 
     [Theory]
@@ -973,7 +974,11 @@ public class BoardWeekTests
 
         void LeaveCurrencyInEvent()
         {
-            foreach (var (position, item) in game.Board.GetFreePositions().Zip([Coin4, $"{Gem2} boxed", $"{Coin5} jelly", Starlight]))
+            foreach (
+                var (position, item) in game
+                    .Board.GetFreePositions()
+                    .Zip([CoinLevel4, $"{GemLevel2} boxed", $"{CoinLevel5} jelly", Starlight])
+            )
                 game.PutItem(item, position.Coordinate.x, position.Coordinate.y);
             game.EventSave.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new((int)CollectableType.Gem, 3), "DP"));
             game.EventSave.ActiveRewards.Add(new((int)CollectableType.Coin, 3));
@@ -990,7 +995,7 @@ public class BoardWeekTests
     public void RemainingEventGemsAreGivenOnceWhenAnotherEventFollows()
     {
         using var game = new BoardWeekTestGame();
-        AssertRemainingEventGemsAreGrantedOnce(game, hasEndPopup: true);
+        AssertGemsLeftInEventAreGrantedOnce(game, hasEndPopup: true);
     }
 
     [Fact]
@@ -998,7 +1003,7 @@ public class BoardWeekTests
     {
         const int IndexWithoutPack = 10800;
         using var game = new BoardWeekTestGame();
-        AssertRemainingEventGemsAreGrantedOnce(game, hasEndPopup: false, prepareSave: save => save.Index = IndexWithoutPack);
+        AssertGemsLeftInEventAreGrantedOnce(game, hasEndPopup: false, prepareSave: save => save.Index = IndexWithoutPack);
     }
 
     [Fact]
@@ -1007,12 +1012,13 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         // One point of experience is missing for the next level, and the star gives it.
-        game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
+        game.User.LevelXP =
+            game.Master.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
         var place = game.Board.GetFreePositions().First().Coordinate;
-        game.PutItem(Star1, place.x, place.y);
+        game.PutItem(StarLevel1, place.x, place.y);
         // The first tap only selects the star.
-        game.Tap(Star1);
-        game.Tap(Star1);
+        game.Tap(StarLevel1);
+        game.Tap(StarLevel1);
         game.RunFor(4);
         Assert.True(game.AcceptsInput && game.Board.IsEventBoard);
         game.ReturnToMainBoard();
@@ -1024,9 +1030,9 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        var spawner = game.PutItem($"{GardenSpawner3} boxed", 2, 3);
-        game.PutItem(Flower1, 3, 3);
-        game.PutItem(Flower1, 4, 3);
+        var spawner = game.PutItem($"{GardenSpawnerLevel3} boxed", 2, 3);
+        game.PutItem(FlowerLevel1, 3, 3);
+        game.PutItem(FlowerLevel1, 4, 3);
         game.Drag("4,3", "3,3");
         game.RunUntil(() => !spawner.Entity.IsBoxed);
         Assert.NotNull(spawner.SpawnerEnergyView);
@@ -1088,7 +1094,7 @@ public class BoardWeekTests
         const int CoinsLeftOnBoard = 20 + 8,
             GemsLeftOnBoard = 3 + 8;
         using var game = new BoardWeekTestGame();
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         game.Restart();
         game.GoHome();
         game.OpenEventBoard();
@@ -1113,9 +1119,9 @@ public class BoardWeekTests
                 Assert.True(tasks < 40, "The event does not end");
                 CompleteTaskAndAssertReports(game);
                 if (game.PopupName != "none")
-                    game.ClaimChest();
+                    game.ClaimOpenChest();
                 if (game.Board.IsEventBoard && TopBarController.CurrentTopBar is { } counters)
-                    AssertEventScreenIsUpToDate(game, counters);
+                    AssertEventScreenMatchesSave(game, counters);
             }
         }
 
@@ -1144,12 +1150,15 @@ public class BoardWeekTests
 
         void AssertReportsOfSecondLevelStartAtZero()
         {
-            var levelReports = game.ReportJournal!.GetReportsSinceLastCall("board_event_level_complete").Take(2);
+            var levelReports = game.AnalyticsReportJournal!.GetReportsSinceLastCall("board_event_level_complete").Take(2);
             Assert.Equal(
                 ["7 5 3", "0 0 0"],
                 levelReports.Select(report => $"{report["total_energy_spent"]} {report["level_gem_spend"]} {report["level_gem_get"]}")
             );
-            Assert.Contains("level_up_8", game.ReportJournal.GetReportsSinceLastCall("reward_spawn").Select(won => $"{won["trigger"]}"));
+            Assert.Contains(
+                "level_up_8",
+                game.AnalyticsReportJournal.GetReportsSinceLastCall("reward_spawn").Select(won => $"{won["trigger"]}")
+            );
         }
 
         void AssertCoinsLeftOnBoardFlyWhenEndPopupCloses()
@@ -1178,17 +1187,17 @@ public class BoardWeekTests
         var pointsOfLevel = game.Board.LevelTable.GetCurrentLevelRow(game.EventSave).TotalXP;
         game.CompleteFirstTask();
         Assert.Equal(
-            $"BoardEventData{BoardWeekTestGame.DefaultEventIndex}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
-            game.ReportJournal!.GetReportsSinceLastCall("boardevent_currency_get").Single()["boardevent_params"]
+            $"BoardEventData{BoardWeekTestGame.DefaultBoardWeekId}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
+            game.AnalyticsReportJournal!.GetReportsSinceLastCall("boardevent_currency_get").Single()["boardevent_params"]
         );
         // After a completed level, the points start at zero again.
         Assert.Equal(
             $"{(points + pointsOfTask) % pointsOfLevel}_{pointsOfLevel}",
-            game.ReportJournal.GetReportsSinceLastCall("boardevent_task_done").Single()["boardevent_level_balance"]
+            game.AnalyticsReportJournal.GetReportsSinceLastCall("boardevent_task_done").Single()["boardevent_level_balance"]
         );
     }
 
-    private static void AssertEventScreenIsUpToDate(BoardWeekTestGame game, TopBarController topBar)
+    private static void AssertEventScreenMatchesSave(BoardWeekTestGame game, TopBarController topBar)
     {
         Assert.Equal($"{game.EventSave.SpecialEnergy}", topBar.EnergyText.Text);
         Assert.Equal($"{game.User.Gem}", topBar.GemText.Text);
@@ -1215,18 +1224,18 @@ public class BoardWeekTests
         ];
 
         const int SurplusPoints = 1;
-        var isLevelCompleted = save.GrantTaskRewards(board, new() { XP = pointsOfLevel + SurplusPoints }, levels);
+        var isLevelCompleted = save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel + SurplusPoints }, levels);
         Assert.True(isLevelCompleted);
         // The chest of the first level is still open.
-        var isLevelCompletedAgain = save.GrantTaskRewards(board, new() { XP = pointsOfLevel }, levels);
+        var isLevelCompletedAgain = save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel }, levels);
         Assert.False(isLevelCompletedAgain);
         game.RunUntil(() => game.PopupName != "none");
-        game.ClaimChest();
+        game.ClaimOpenChest();
         const int SecondLevel = 2;
         Assert.Equal(SecondLevel, save.Step);
         Assert.Equal(SurplusPoints + pointsOfLevel, save.Progress);
         // These points also reach the first reward of the next level.
-        Assert.Single(save.ActiveRewards, won => $"{won.ToItemInfo()}" == Flower6);
+        Assert.Single(save.ActiveRewards, won => $"{won.ToItemInfo()}" == FlowerLevel6);
     }
 
     [Fact]
@@ -1254,10 +1263,10 @@ public class BoardWeekTests
         const int Energy = 14;
         game.User.Energy = Energy;
         var place = game.Board.GetFreePositions().First().Coordinate;
-        game.PutItem(GardenSpawner4, place.x, place.y);
+        game.PutItem(GardenSpawnerLevel4, place.x, place.y);
         // The first tap only selects the spawner.
-        game.Tap(GardenSpawner4);
-        game.Tap(GardenSpawner4);
+        game.Tap(GardenSpawnerLevel4);
+        game.Tap(GardenSpawnerLevel4);
         Assert.Equal(Energy - 1, game.User.Energy);
         Assert.Equal(Energy - 1, game.EventSave.GetEventEnergy());
     }
@@ -1273,7 +1282,7 @@ public class BoardWeekTests
         EventBusRaiser.RequestRewardsAreaUpdate();
         var freeCells = game.Board.GetFreePositions().Select(position => position.Coordinate).ToList();
         foreach (var cell in freeCells)
-            game.PutItem(Flower6, cell.x, cell.y);
+            game.PutItem(FlowerLevel6, cell.x, cell.y);
         game.RunFor(1);
         TapWonItem();
         Assert.Equal(WonFlowers, game.EventSave.ActiveRewards.Count);
@@ -1283,7 +1292,7 @@ public class BoardWeekTests
         game.Board.RemoveItemAt(freeCells[0]);
         TapWonItem();
         Assert.Single(game.EventSave.ActiveRewards);
-        Assert.Equal(Flower5, $"{game.FindItem(freeCells[0].x, freeCells[0].y)!.Entity}");
+        Assert.Equal(FlowerLevel5, $"{game.FindItem(freeCells[0].x, freeCells[0].y)!.Entity}");
 
         void TapWonItem()
         {

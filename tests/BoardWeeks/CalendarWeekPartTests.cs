@@ -19,27 +19,27 @@ public sealed class CalendarWeekPartTests : IDisposable
     }
 
     [Theory]
-    [InlineData(EventState.NonEligible)]
-    [InlineData(EventState.BeforeTeaser)]
-    public void AnEventWhoseTeaserHasNotStartedGetsItsNextDateAtTheEndOfACalendarPart(EventState state)
+    [InlineData(RecurringEventState.NonEligible)]
+    [InlineData(RecurringEventState.BeforeTeaser)]
+    public void AnEventWhoseTeaserHasNotStartedGetsItsNextDateAtTheEndOfACalendarPart(RecurringEventState state)
     {
         var config = StartWeeklyEventAndEndItsWeekPart(state);
         Assert.Equal(s_mondayTimestampMs + FeatureCalendar.MsPerWeek, config.StartTime);
     }
 
     [Theory]
-    [InlineData(EventState.Teaser)]
-    [InlineData(EventState.StartTime)]
-    [InlineData(EventState.Active)]
-    [InlineData(EventState.Finished)]
-    public void AnEventWhoseTeaserHasStartedKeepsItsDateAtTheEndOfACalendarPart(EventState state)
+    [InlineData(RecurringEventState.Teaser)]
+    [InlineData(RecurringEventState.StartTime)]
+    [InlineData(RecurringEventState.Active)]
+    [InlineData(RecurringEventState.Finished)]
+    public void AnEventWhoseTeaserHasStartedKeepsItsDateAtTheEndOfACalendarPart(RecurringEventState state)
     {
         var config = StartWeeklyEventAndEndItsWeekPart(state);
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
     }
 
     /// <summary>The game starts on a Wednesday. The event runs from Monday to Wednesday.</summary>
-    private RecurringEventConfigItem StartWeeklyEventAndEndItsWeekPart(EventState state)
+    private RecurringEventConfigItem StartWeeklyEventAndEndItsWeekPart(RecurringEventState state)
     {
         PublishConfig(RemoteFeatures.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
         PublishConfig(
@@ -58,11 +58,11 @@ public sealed class CalendarWeekPartTests : IDisposable
         _game.Master.FeatureManager.RegisterHandler(feature);
         _game.RunFor(1);
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
-        Assert.Equal(0, feature.EndedWeekPartCount);
+        Assert.Equal(0, feature.EndedCalendarWeekPartCount);
         // The event's part of the week ends at midnight, less than 14 hours after the start of the game.
         _game.ShiftClock(14 * 3600);
         _game.RunFor(1);
-        Assert.Equal(1, feature.EndedWeekPartCount);
+        Assert.Equal(1, feature.EndedCalendarWeekPartCount);
         return config;
     }
 
@@ -71,10 +71,10 @@ public sealed class CalendarWeekPartTests : IDisposable
 
     private sealed class TestRecurringEventHandler : TestFeatureHandler, IRecurringEventHandler
     {
-        public EventState EventState { get; init; }
+        public RecurringEventState EventState { get; init; }
 
-        public int EndedWeekPartCount { get; private set; }
+        public int EndedCalendarWeekPartCount { get; private set; }
 
-        public void OnCalendarWeekPartEnded() => EndedWeekPartCount++;
+        public void OnCalendarWeekPartEnded() => EndedCalendarWeekPartCount++;
     }
 }

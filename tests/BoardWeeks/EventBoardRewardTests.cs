@@ -127,7 +127,7 @@ public class EventBoardRewardTests
         Assert.Equal("none", game.PopupName);
         game.Tap("HomeButton");
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
-        game.ClaimChest();
+        game.ClaimOpenChest();
         Assert.Equal(level + 1, game.User.Level);
     }
 
@@ -148,7 +148,7 @@ public class EventBoardRewardTests
         var energyImages = new Dictionary<PurchaseCompletePopup, string>();
         game.ClosePopupsUntil(() =>
         {
-            if (PopupManager.FindTopLayerPopup<PurchaseCompletePopup>() is { } popup)
+            if (PopupManager.FindPopupInTopLayer<PurchaseCompletePopup>() is { } popup)
                 energyImages[popup] = popup
                     .PackageView.RewardsParent!.GetComponentsInChildren<Picture>()
                     .First(tile => tile.Sprite?.Name.EndsWith("energy") == true)

@@ -6,7 +6,7 @@ namespace Tests.BoardWeeksTests;
 public class EventThemeTests
 {
     /// <summary>A sprite without a name, which makes it different from every sprite of the game.</summary>
-    private static readonly Sprite UnnamedSprite = Sprite.CreateFromPng(Sprite.Get("well").ToPng())!;
+    private static readonly Sprite PlaceholderForEventThemeSprites = Sprite.CreateFromPng(Sprite.Get("well").ToPng())!;
 
     /// <summary>The sprites of the default theme that the event's theme replaces.</summary>
     private static readonly HashSet<string> DefaultThemeSpriteNames =
@@ -26,9 +26,9 @@ public class EventThemeTests
         var theme = game.Master.FeatureManager.BoardWeekHandler.GetShownEventTheme()!;
         // Replaces all sprites of the event's theme by an unnamed one. Otherwise, sprites that the event shares with the default theme
         // would look like errors.
-        foreach (var part in new object[] { theme, theme.BoardSkin!, theme.BoardSkin!.BoardCellData! })
+        foreach (var part in new object[] { theme, theme.BoardTheme!, theme.BoardTheme!.BoardCellData! })
         foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
-            member.SetValue(part, UnnamedSprite);
+            member.SetValue(part, PlaceholderForEventThemeSprites);
 
         AssertUsesEventTheme("The invitation", Node.Root.GetComponentInChildren<BoardWeekPopup>()!.Node);
         game.Tap("BoardWeekPopup/PlayButton");
@@ -68,7 +68,7 @@ public class EventThemeTests
 
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false);
+        PackageOfferPopup.TryOpenInventorySlotOffer(wasShopJustClosed: false);
         game.RunFor(1.5f);
         Assert.Equal(nameof(PackageOfferPopup), game.PopupName);
         AssertUsesEventTheme(nameof(PackageOfferPopup));
@@ -81,7 +81,7 @@ public class EventThemeTests
         game.RunFor(1);
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
-        Assert.DoesNotContain(UnnamedSprite, GetVisibleSprites(TopBarController.CurrentTopBar!.Node));
+        Assert.DoesNotContain(PlaceholderForEventThemeSprites, GetVisibleSprites(TopBarController.CurrentTopBar!.Node));
     }
 
     [Fact]
@@ -133,7 +133,7 @@ public class EventThemeTests
     public void AnEventsBoardCanHaveBoostersInsteadOfTheInventory()
     {
         using var game = new BoardWeekTestGame();
-        var board = game.Master.FeatureManager.BoardWeekHandler.LoadBoardData(BoardWeekTestGame.DefaultEventIndex)!;
+        var board = game.Master.FeatureManager.BoardWeekHandler.LoadBoardData(BoardWeekTestGame.DefaultBoardWeekId)!;
         (board.ShowBoosters, board.ShowInventory) = (true, false);
         game.OpenEventBoard();
 

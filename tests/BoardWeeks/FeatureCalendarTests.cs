@@ -6,21 +6,21 @@ namespace Tests.BoardWeeksTests;
 
 public class FeatureCalendarTests
 {
-    private const long MsPerCycle = 3 * MsPerWeek,
-        MondayTimestampMs = FirstWeekStartMs + 8 * MsPerHour;
+    private const long MsPerCalendarCycle = 3 * MsPerWeek,
+        FirstMondayTimestampMs = FirstCountedWeekStartMs + 8 * MsPerHour;
 
     /// <summary>The time from the start of its week to the start of each recurring event.</summary>
-    private const long WeekendEventStartMs = 4 * MsPerDay,
-        MidweekEventStartMs = 2 * MsPerDay;
+    private const long MsFromMondayToWeekendEvent = 4 * MsPerDay,
+        MsFromMondayToMidweekEvent = 2 * MsPerDay;
 
     /// <summary>The chapter of the events changes with each cycle of the calendar.</summary>
-    private const int EventChapterInFirstCycle = 2,
-        EventChapterInSecondCycle = 3;
+    private const int StoryChapterInFirstCalendarCycle = 2,
+        StoryChapterInSecondCalendarCycle = 3;
 
     private const int WeekendEventId = 7,
         MidweekEventId = 3,
-        BoardEventIndexOfFirstWeek = 10100,
-        BoardEventIndexOfSecondWeek = 10200;
+        BoardWeekIdInFirstCalendarWeek = 10100,
+        BoardWeekIdInSecondCalendarWeek = 10200;
 
     /// <summary>
     /// A cycle of three weeks that start on Monday at 8:00. Events run on the last three days of week 0, and for two days from day 2 of
@@ -45,7 +45,7 @@ public class FeatureCalendarTests
                         new()
                         {
                             IsBoardEvent = true,
-                            BoardEventIndex = BoardEventIndexOfFirstWeek,
+                            BoardEventIndex = BoardWeekIdInFirstCalendarWeek,
                             EventID = WeekendEventId,
                         },
                     ],
@@ -54,7 +54,7 @@ public class FeatureCalendarTests
                 {
                     WeekIndex = 1,
                     Parts = [CreateCalendarWeekPart(startDay: 2, dayCount: 2, MidweekEventId)],
-                    FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = BoardEventIndexOfSecondWeek }],
+                    FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = BoardWeekIdInSecondCalendarWeek }],
                 },
                 new() { WeekIndex = 2 },
             ],
@@ -65,19 +65,34 @@ public class FeatureCalendarTests
     public void ARecurringEventKeepsItsDateUntilTheEndOfItsLastDay()
     {
         const long LastMomentOfEvent = MsPerWeek - 1;
-        AssertNextEventRun(WeekendEventId, nowMs: LastMomentOfEvent, expectedStartMs: WeekendEventStartMs, EventChapterInFirstCycle);
+        AssertNextEventRun(
+            WeekendEventId,
+            nowMs: LastMomentOfEvent,
+            expectedStartMs: MsFromMondayToWeekendEvent,
+            StoryChapterInFirstCalendarCycle
+        );
     }
 
     [Fact]
     public void ARecurringEventThatHasEndedGetsItsDateInTheNextCycle()
     {
-        AssertNextEventRun(WeekendEventId, nowMs: MsPerWeek, expectedStartMs: MsPerCycle + WeekendEventStartMs, EventChapterInSecondCycle);
+        AssertNextEventRun(
+            WeekendEventId,
+            nowMs: MsPerWeek,
+            expectedStartMs: MsPerCalendarCycle + MsFromMondayToWeekendEvent,
+            StoryChapterInSecondCalendarCycle
+        );
     }
 
     [Fact]
     public void ARecurringEventOfALaterWeekGetsItsDateBeforeThatWeek()
     {
-        AssertNextEventRun(MidweekEventId, nowMs: 0, expectedStartMs: MsPerWeek + MidweekEventStartMs, EventChapterInFirstCycle);
+        AssertNextEventRun(
+            MidweekEventId,
+            nowMs: 0,
+            expectedStartMs: MsPerWeek + MsFromMondayToMidweekEvent,
+            StoryChapterInFirstCalendarCycle
+        );
     }
 
     [Fact]
@@ -85,9 +100,9 @@ public class FeatureCalendarTests
     {
         AssertNextEventRun(
             WeekendEventId,
-            nowMs: 3 * MsPerCycle,
-            expectedStartMs: 3 * MsPerCycle + WeekendEventStartMs,
-            EventChapterInFirstCycle
+            nowMs: 3 * MsPerCalendarCycle,
+            expectedStartMs: 3 * MsPerCalendarCycle + MsFromMondayToWeekendEvent,
+            StoryChapterInFirstCalendarCycle
         );
     }
 
@@ -111,7 +126,7 @@ public class FeatureCalendarTests
         const string NoTheme = "";
         Assert.Equal(NoTheme, FindTheme(MidweekEventId));
 
-        string FindTheme(int eventID) => FindScheduledRecurringEvent(_featureCalendar, eventID, MondayTimestampMs)!.Value.ContentLabel;
+        string FindTheme(int eventID) => FindScheduledRecurringEvent(_featureCalendar, eventID, FirstMondayTimestampMs)!.Value.ContentLabel;
 
         static ThemePeriod CreateWeekInJanuary(int startDay, string theme) =>
             new()
@@ -127,56 +142,51 @@ public class FeatureCalendarTests
     [Fact]
     public void ABoardWeekTakesAWholeWeek()
     {
-        AssertScheduledBoardWeek(nowMs: MsPerWeek - 1, expectedStartMs: 0, BoardEventIndexOfFirstWeek);
-        AssertScheduledBoardWeek(nowMs: MsPerWeek, expectedStartMs: MsPerWeek, BoardEventIndexOfSecondWeek);
+        AssertScheduledBoardWeek(nowMs: MsPerWeek - 1, expectedStartMs: 0, BoardWeekIdInFirstCalendarWeek);
+        AssertScheduledBoardWeek(nowMs: MsPerWeek, expectedStartMs: MsPerWeek, BoardWeekIdInSecondCalendarWeek);
     }
 
     [Fact]
     public void AWeekWithoutABoardEventIsFollowedByTheFirstEventOfTheNextCycle() =>
-        AssertScheduledBoardWeek(nowMs: 2 * MsPerWeek + MsPerDay, expectedStartMs: MsPerCycle, BoardEventIndexOfFirstWeek);
+        AssertScheduledBoardWeek(nowMs: 2 * MsPerWeek + MsPerDay, expectedStartMs: MsPerCalendarCycle, BoardWeekIdInFirstCalendarWeek);
 
     /// <summary>Week 0 starts on January 13, so only weeks 0 and 1 are in the period of the New Year event.</summary>
     [Fact]
     public void AYearlyBoardEventCanAlternateWithTheDefaultEvents()
     {
         AddNewYearEvent(alternatesWithDefaultEvents: true);
-        Assert.Equal(SecondDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 0));
-        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(weekNumber: 1));
-        Assert.Equal(FirstDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 3));
-        Assert.Equal(SecondDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 4));
+        Assert.Equal(SecondDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 0));
+        Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 1));
+        Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 3));
+        Assert.Equal(SecondDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 4));
     }
 
     [Fact]
     public void AYearlyBoardEventCanReplaceTheDefaultEventsDuringItsPeriod()
     {
         AddNewYearEvent(alternatesWithDefaultEvents: false);
-        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(weekNumber: 0));
-        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(weekNumber: 1));
-        Assert.Equal(FirstDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 3));
+        Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 0));
+        Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 1));
+        Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 3));
     }
 
     [Fact]
     public void ASingleDefaultBoardEventRunsInEachWeekOutsideOfYearlyPeriods()
     {
         AddNewYearEvent(alternatesWithDefaultEvents: false);
-        _featureCalendar.DefaultBoardEventIndexes = [FirstDefaultBoardEventIndex];
-        Assert.Equal(FirstDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 3));
-        Assert.Equal(FirstDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 4));
+        _featureCalendar.DefaultBoardEventIndexes = [FirstDefaultBoardWeekId];
+        Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 3));
+        Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 4));
     }
 
-    private const int FirstDefaultBoardEventIndex = 20100,
-        SecondDefaultBoardEventIndex = 20200,
-        ThirdDefaultBoardEventIndex = 20300,
-        NewYearEventIndex = 30100;
+    private const int FirstDefaultBoardWeekId = 20100,
+        SecondDefaultBoardWeekId = 20200,
+        ThirdDefaultBoardWeekId = 20300,
+        NewYearBoardWeekId = 30100;
 
     private void AddNewYearEvent(bool alternatesWithDefaultEvents)
     {
-        _featureCalendar.DefaultBoardEventIndexes =
-        [
-            FirstDefaultBoardEventIndex,
-            SecondDefaultBoardEventIndex,
-            ThirdDefaultBoardEventIndex,
-        ];
+        _featureCalendar.DefaultBoardEventIndexes = [FirstDefaultBoardWeekId, SecondDefaultBoardWeekId, ThirdDefaultBoardWeekId];
         _featureCalendar.BoardEventYearlyThemes =
         [
             new()
@@ -185,7 +195,7 @@ public class FeatureCalendarTests
                 StartDay = 20,
                 EndMonth = 1,
                 EndDay = 20,
-                BoardEventIndex = NewYearEventIndex,
+                BoardEventIndex = NewYearBoardWeekId,
                 AlternateWithDefaults = alternatesWithDefaultEvents,
             },
         ];
@@ -230,28 +240,28 @@ public class FeatureCalendarTests
     /// <summary>Both times are counted from the start of the calendar's first week.</summary>
     private void AssertNextEventRun(int eventID, long nowMs, long expectedStartMs, int expectedChapter)
     {
-        var eventRun = FindScheduledRecurringEvent(_featureCalendar, eventID, MondayTimestampMs + nowMs)!.Value;
-        Assert.Equal(MondayTimestampMs + expectedStartMs, eventRun.TeaserStartMs);
-        Assert.Equal(MondayTimestampMs + expectedStartMs, eventRun.StartMs);
+        var eventRun = FindScheduledRecurringEvent(_featureCalendar, eventID, FirstMondayTimestampMs + nowMs)!.Value;
+        Assert.Equal(FirstMondayTimestampMs + expectedStartMs, eventRun.TeaserStartMs);
+        Assert.Equal(FirstMondayTimestampMs + expectedStartMs, eventRun.StartMs);
         Assert.Equal(expectedChapter, eventRun.StoryChapterNumber);
     }
 
     /// <summary>Both times are counted from the start of the calendar's first week.</summary>
-    private void AssertScheduledBoardWeek(long nowMs, long expectedStartMs, int expectedEventIndex)
+    private void AssertScheduledBoardWeek(long nowMs, long expectedStartMs, int expectedBoardWeekId)
     {
-        var start = MondayTimestampMs + expectedStartMs;
+        var start = FirstMondayTimestampMs + expectedStartMs;
         Assert.Equal(
-            new(TeaserStartMs: start, EventStartMs: start, EventDurationMs: MsPerWeek, expectedEventIndex),
-            FindScheduledBoardWeek(_featureCalendar, MondayTimestampMs + nowMs)
+            new(TeaserStartMs: start, EventStartMs: start, EventDurationMs: MsPerWeek, expectedBoardWeekId),
+            FindScheduledBoardWeek(_featureCalendar, FirstMondayTimestampMs + nowMs)
         );
     }
 
     /// <summary>Returns the offer at a time that is counted from the start of the calendar's first week.</summary>
-    private string? FindScheduledOfferId(long msSinceMonday, PopupOffersEntity? offersOfPlayer = null) =>
-        FindScheduledOffer(_featureCalendar, MondayTimestampMs + msSinceMonday, offersOfPlayer)?.OfferID;
+    private string? FindScheduledOfferId(long msSinceFirstMonday, PopupOffersEntity? offersOfPlayer = null) =>
+        FindScheduledOffer(_featureCalendar, FirstMondayTimestampMs + msSinceFirstMonday, offersOfPlayer)?.OfferID;
 
     /// <summary>Returns which of these dates are in a period: December 19, 20 and 31, and January 1, 20 and 21.</summary>
-    private static IEnumerable<string> FindTestDatesInPeriod(int startMonth, int startDay, int endMonth, int endDay)
+    private static IEnumerable<string> FindExampleDatesInYearlyPeriod(int startMonth, int startDay, int endMonth, int endDay)
     {
         DateTime[] dates = [new(2025, 12, 19), new(2025, 12, 20), new(2025, 12, 31), new(2026, 1, 1), new(2026, 1, 20), new(2026, 1, 21)];
         return dates
@@ -259,32 +269,32 @@ public class FeatureCalendarTests
             .Select(date => date.ToString("MMMM d", CultureInfo.InvariantCulture));
     }
 
-    private int FindBoardEventIndex(int weekNumber) =>
-        FindScheduledBoardWeek(_featureCalendar, MondayTimestampMs + weekNumber * MsPerWeek)!.Value.BoardEventIndex;
+    private int FindScheduledBoardWeekId(int weekNumber) =>
+        FindScheduledBoardWeek(_featureCalendar, FirstMondayTimestampMs + weekNumber * MsPerWeek)!.Value.BoardWeekId;
 
     [Fact]
     public void TheGapBeforeTheFirstCalendarPartOfAWeekLastsUntilThatPart()
     {
         const int Gap = -1;
-        const long StartOfWeek1 = MondayTimestampMs + MsPerWeek,
-            StartOfFirstPart = StartOfWeek1 + MidweekEventStartMs;
+        const long StartOfWeek1 = FirstMondayTimestampMs + MsPerWeek,
+            StartOfFirstPart = StartOfWeek1 + MsFromMondayToMidweekEvent;
         Assert.Equal(
-            new(WeekIndexInCycle: 1, PartIndex: Gap, PartStartMs: StartOfWeek1, PartEndMs: StartOfFirstPart),
-            FindCurrentWeekPart(_featureCalendar, StartOfWeek1)
+            new(WeekIndexInCalendarCycle: 1, PartIndexInWeek: Gap, PartStartMs: StartOfWeek1, PartEndMs: StartOfFirstPart),
+            FindCurrentPartOfWeek(_featureCalendar, StartOfWeek1)
         );
     }
 
     [Fact]
     public void ACalendarPartIncludesItsFirstAndLastMillisecond()
     {
-        const long Start = MondayTimestampMs + WeekendEventStartMs,
-            End = MondayTimestampMs + MsPerWeek;
-        Assert.Equal(0, FindCurrentWeekPart(_featureCalendar, Start)?.PartIndex);
-        Assert.Equal(new(WeekIndexInCycle: 0, PartIndex: 0, Start, End), FindCurrentWeekPart(_featureCalendar, End - 1));
+        const long Start = FirstMondayTimestampMs + MsFromMondayToWeekendEvent,
+            End = FirstMondayTimestampMs + MsPerWeek;
+        Assert.Equal(0, FindCurrentPartOfWeek(_featureCalendar, Start)?.PartIndexInWeek);
+        Assert.Equal(new(WeekIndexInCalendarCycle: 0, PartIndexInWeek: 0, Start, End), FindCurrentPartOfWeek(_featureCalendar, End - 1));
     }
 
     [Fact]
-    public void AnEmptyCalendarHasNoCalendarParts() => Assert.Null(FindCurrentWeekPart(new(), MondayTimestampMs));
+    public void AnEmptyCalendarHasNoCalendarParts() => Assert.Null(FindCurrentPartOfWeek(new(), FirstMondayTimestampMs));
 
     [Fact]
     public void SeasonNumbersKeepIncreasingWhileTheThemesRepeat()
@@ -299,7 +309,7 @@ public class FeatureCalendarTests
 
         static void AssertSeason(int day, int expectedId, string expectedTheme)
         {
-            var season = FindScheduledSeason(CreateCycleOf28DaySeasons(), FirstWeekStartMs + day * MsPerDay)!.Value;
+            var season = FindScheduledSeason(CreateCycleOf28DaySeasons(), FirstCountedWeekStartMs + day * MsPerDay)!.Value;
             Assert.Equal(expectedId, season.SeasonId);
             Assert.Equal(expectedTheme, season.ContentLabel);
         }
@@ -307,7 +317,7 @@ public class FeatureCalendarTests
 
     [Fact]
     public void ThereIsNoSeasonBeforeTheFirstCycle() =>
-        Assert.Null(FindScheduledSeason(CreateCycleOf28DaySeasons(), FirstWeekStartMs - MsPerDay));
+        Assert.Null(FindScheduledSeason(CreateCycleOf28DaySeasons(), FirstCountedWeekStartMs - MsPerDay));
 
     [Fact]
     public void ASeasonEndsAnHourBeforeTheNextOneIfTheConfigHasAGap()
@@ -315,7 +325,7 @@ public class FeatureCalendarTests
         var cycle = CreateCycleOf28DaySeasons();
         cycle.EndGapSeconds = 3600;
         const long SeasonMs = 4 * MsPerWeek,
-            StartOfThirdSeason = FirstWeekStartMs + 2 * SeasonMs;
+            StartOfThirdSeason = FirstCountedWeekStartMs + 2 * SeasonMs;
         var season = FindScheduledSeason(cycle, StartOfThirdSeason + 4 * MsPerDay)!.Value;
         Assert.Equal(StartOfThirdSeason, season.StartMs);
         Assert.Equal(StartOfThirdSeason + SeasonMs - MsPerHour, season.EndMs);
@@ -355,22 +365,25 @@ public class FeatureCalendarTests
 
     [Fact]
     public void APeriodIncludesItsFirstAndLastDay() =>
-        Assert.Equal(["January 1", "January 20"], FindTestDatesInPeriod(startMonth: 1, startDay: 1, endMonth: 1, endDay: 20));
+        Assert.Equal(["January 1", "January 20"], FindExampleDatesInYearlyPeriod(startMonth: 1, startDay: 1, endMonth: 1, endDay: 20));
 
     [Fact]
     public void APeriodCanContinueAfterNewYear() =>
         Assert.Equal(
             ["December 20", "December 31", "January 1", "January 20"],
-            FindTestDatesInPeriod(startMonth: 12, startDay: 20, endMonth: 1, endDay: 20)
+            FindExampleDatesInYearlyPeriod(startMonth: 12, startDay: 20, endMonth: 1, endDay: 20)
         );
 
     [Fact]
     public void APeriodCanEndOnTheLastDayOfTheYear() =>
-        Assert.Equal(["December 20", "December 31"], FindTestDatesInPeriod(startMonth: 12, startDay: 20, endMonth: 12, endDay: 31));
+        Assert.Equal(
+            ["December 20", "December 31"],
+            FindExampleDatesInYearlyPeriod(startMonth: 12, startDay: 20, endMonth: 12, endDay: 31)
+        );
 
     [Fact]
     public void APeriodCanBeASingleDay() =>
-        Assert.Equal(["December 31"], FindTestDatesInPeriod(startMonth: 12, startDay: 31, endMonth: 12, endDay: 31));
+        Assert.Equal(["December 31"], FindExampleDatesInYearlyPeriod(startMonth: 12, startDay: 31, endMonth: 12, endDay: 31));
 
     [Theory]
     [InlineData("from January 13 to February 12", 1, 13, 2, 12, 30 - 1)]
@@ -385,7 +398,7 @@ public class FeatureCalendarTests
         int expectedDays
     )
     {
-        var days = GetDateRangeDays(
+        var days = CountDaysInDateRange(
             new()
             {
                 StartMonth = startMonth,
@@ -402,7 +415,7 @@ public class FeatureCalendarTests
     {
         AddSeasonalAndGenericOffers();
         var offersOfPlayer = new PopupOffersEntity();
-        Assert.Equal(ShortSeasonalOfferId, FindScheduledOfferId(msSinceMonday: 0, offersOfPlayer));
+        Assert.Equal(ShortSeasonalOfferId, FindScheduledOfferId(msSinceFirstMonday: 0, offersOfPlayer));
         Assert.Equal(LongSeasonalOfferId, FindScheduledOfferId(MsPerWeek, offersOfPlayer));
         Assert.Equal(ShortSeasonalOfferId, FindScheduledOfferId(2 * MsPerWeek, offersOfPlayer));
     }
@@ -426,7 +439,7 @@ public class FeatureCalendarTests
         Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts![ShortSeasonalOfferId]);
         Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts[LongSeasonalOfferId]);
         const int WeeksToNextYear = 53;
-        Assert.Empty(GetOfferShowCountsOfYear(offersOfPlayer, MondayTimestampMs + WeeksToNextYear * MsPerWeek));
+        Assert.Empty(GetOfferShowCountsThisYear(offersOfPlayer, FirstMondayTimestampMs + WeeksToNextYear * MsPerWeek));
     }
 
     /// <summary>The sets 20101 to 20199 belong to the event 20100. The event 30500 has sets with the same last digits.</summary>
@@ -448,16 +461,16 @@ public class FeatureCalendarTests
                 [
                     new(1, preCondition: false, 1, [new(OtherEventSet2, 2, 1)], 0, 5, 0)
                     {
-                        ExtraItems = [new() { SetIDLevel = $"{OtherEventSet3}_2" }, new() { SetIDLevel = Gem1 }],
+                        ExtraItems = [new() { SetIDLevel = $"{OtherEventSet3}_2" }, new() { SetIDLevel = GemLevel1 }],
                     },
                 ],
             },
         };
         const int OwnEventIndex = 30500;
-        AdaptItemSetIdsToBoardWeek(config, OwnEventIndex);
+        UseItemSetIdsOfBoardWeek(config, OwnEventIndex);
         Assert.Equal([OwnSet3, GemSet, MainBoardSet], config.InitialPositionData.Select(cell => cell.SetID));
         Assert.Equal(OwnSet2, config.Tasks.TaskList[0].GetSavedGoals()[0].ItemSet);
-        Assert.Equal([$"{OwnSet3}_2", Gem1], config.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
+        Assert.Equal([$"{OwnSet3}_2", GemLevel1], config.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
     }
 
     private static EventWeekPartConfig CreateCalendarWeekPart(int startDay, int dayCount, int eventID) =>

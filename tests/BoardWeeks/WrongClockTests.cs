@@ -3,12 +3,12 @@ namespace Tests.BoardWeeksTests;
 /// <summary>Tests a player whose clock was more than a year ahead, and is then corrected.</summary>
 public sealed class WrongClockTests
 {
-    private const int CorrectClockDaysAhead = 0,
-        WrongClockDaysAhead = 392;
+    private const int ErrorDaysOfCorrectClock = 0,
+        ErrorDaysOfWrongClock = 392;
 
     [Theory]
-    [InlineData(CorrectClockDaysAhead)]
-    [InlineData(WrongClockDaysAhead)]
+    [InlineData(ErrorDaysOfCorrectClock)]
+    [InlineData(ErrorDaysOfWrongClock)]
     public void TheBoardWeekStartsAgainAfterAWeekEvenIfTheClockWasAhead(int daysAhead)
     {
         using var game = new BoardWeekTestGame();
@@ -23,8 +23,8 @@ public sealed class WrongClockTests
     }
 
     [Theory]
-    [InlineData(CorrectClockDaysAhead)]
-    [InlineData(WrongClockDaysAhead)]
+    [InlineData(ErrorDaysOfCorrectClock)]
+    [InlineData(ErrorDaysOfWrongClock)]
     public void TheEndlessTreasureStartsAgainAfterTwentyDaysEvenIfTheClockWasAhead(int daysAhead)
     {
         using var game = new HeadlessGame();

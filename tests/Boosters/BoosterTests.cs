@@ -14,25 +14,25 @@ public sealed class BoosterTests : IDisposable
 
     public BoosterTests()
     {
-        _game.SetLevelAndBoosters(8, 1);
+        _game.SetPlayerLevelAndBoosters(8, 1);
         _game.Restart();
     }
 
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData("Scissors", Makeup4, 13)]
-    [InlineData("Wand", Makeup4, 30)]
-    [InlineData("Charger", $"{MakeupBag4} empty", 74)]
-    [InlineData("Dart", $"{Makeup4} bubbled", 3)]
+    [InlineData("Scissors", MakeupLevel4, 13)]
+    [InlineData("Wand", MakeupLevel4, 30)]
+    [InlineData("Charger", $"{MakeupBagLevel4} empty", 74)]
+    [InlineData("Dart", $"{MakeupLevel4} bubbled", 3)]
     public void ABoosterIsSpentWhenItsAnimationHitsTheItemAndItsSoundIsLoudest(string name, string item, int hitFrame)
     {
-        PutTargetItem(item);
+        PutTargetItemOnBoard(item);
         double secondsAtLoudestChord = 0;
         _game.Master.SoundController.SoundPlayed += sound =>
         {
             if (sound.Clip.EndsWith("Booster"))
-                secondsAtLoudestChord = Time.GameSeconds + GetSecondsUntilLoudestChord(sound.Clip);
+                secondsAtLoudestChord = Time.GameSeconds + GetSecondsUntilSoundIsLoudest(sound.Clip);
         };
         var button = UseBoosterOnTarget(name);
         Assert.Equal(hitFrame, RunUntilBoosterIsSpentAndGetFrame());
@@ -53,13 +53,13 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Scissors", Makeup4)]
-    [InlineData("Wand", Makeup4)]
-    [InlineData("Charger", $"{MakeupBag4} empty")]
-    [InlineData("Dart", $"{Makeup4} bubbled")]
+    [InlineData("Scissors", MakeupLevel4)]
+    [InlineData("Wand", MakeupLevel4)]
+    [InlineData("Charger", $"{MakeupBagLevel4} empty")]
+    [InlineData("Dart", $"{MakeupLevel4} bubbled")]
     public void TheButtonOfASpentBoosterOffersToBuyMore(string name, string item)
     {
-        PutTargetItem(item);
+        PutTargetItemOnBoard(item);
         var button = UseBoosterUntilItsAnimationEnds(name);
         Assert.True(button.PlusIcon.Active, "The button does not offer to buy more");
         Assert.False(button.CountBadge.Active, "The button still shows a count");
@@ -73,47 +73,47 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheScissorsSplitAnItemIntoTwoItemsOfTheLevelBelow()
     {
-        PutTargetItem(Makeup4);
+        PutTargetItemOnBoard(MakeupLevel4);
         UseBoosterUntilItsAnimationEnds("Scissors");
         _game.Restart();
-        Assert.Equal([Makeup3, Makeup3], GetItemCodesOutsideJelly());
+        Assert.Equal([MakeupLevel3, MakeupLevel3], GetItemCodesOutsideJelly());
     }
 
     [Fact]
     public void TheWandRaisesAnItemByALevel()
     {
-        PutTargetItem(Makeup4);
+        PutTargetItemOnBoard(MakeupLevel4);
         UseBoosterUntilItsAnimationEnds("Wand");
         _game.Restart();
-        Assert.Equal([Makeup5], GetItemCodesOutsideJelly());
+        Assert.Equal([MakeupLevel5], GetItemCodesOutsideJelly());
     }
 
     [Fact]
     public void TheChargerFillsAnEmptySpawner()
     {
-        PutTargetItem($"{MakeupBag4} empty");
+        PutTargetItemOnBoard($"{MakeupBagLevel4} empty");
         UseBoosterUntilItsAnimationEnds("Charger");
         _game.Restart();
-        Assert.Equal([MakeupBag4], GetItemCodesOutsideJelly());
+        Assert.Equal([MakeupBagLevel4], GetItemCodesOutsideJelly());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, FindTargetItem().Entity.SpawnerState);
     }
 
     [Fact]
     public void TheDartFreesAnItemFromItsBubble()
     {
-        PutTargetItem($"{Makeup4} bubbled");
+        PutTargetItemOnBoard($"{MakeupLevel4} bubbled");
         UseBoosterUntilItsAnimationEnds("Dart");
         _game.Restart();
-        Assert.Equal([Makeup4], GetItemCodesOutsideJelly());
+        Assert.Equal([MakeupLevel4], GetItemCodesOutsideJelly());
         Assert.False(FindTargetItem().Entity.IsBubbled);
     }
 
     [Theory]
-    [InlineData(FirstColumn)]
-    [InlineData(LastColumn)]
+    [InlineData(FirstBoardColumn)]
+    [InlineData(LastBoardColumn)]
     public void TheWandStaysOnTheBoardWhenItsItemIsAtTheEdge(int column)
     {
-        PutTargetItem(Makeup4, column);
+        PutTargetItemOnBoard(MakeupLevel4, column);
         var tool = UseBoosterOnTarget("Wand", column).BoosterTool;
         _game.RunUntil(() => GetBoosterButton("Wand").BoosterEntity!.BoosterCount == 0);
         // The wand must be nearer to the middle of the board (X = 0) than the item.
@@ -121,7 +121,7 @@ public sealed class BoosterTests : IDisposable
     }
 
     // Returns the time from the start of the sound to its loudest chord, at which the booster must hit its item.
-    private static double GetSecondsUntilLoudestChord(string soundName)
+    private static double GetSecondsUntilSoundIsLoudest(string soundName)
     {
         var recipe = SoundDefinitions.Load().SoundRecipesByName[soundName];
         return new MusicNotationReader(recipe)
@@ -133,37 +133,37 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void ThePlayerCanMoveItemsAndUseASecondWandWhileTheFirstOneWorks()
     {
-        _game.PutItem(SportsGear1, 1, 5);
-        var wands = PutTwoItemsAndUseWandsOnThem();
+        _game.PutItem(SportsGearLevel1, 1, 5);
+        var wands = PutTwoItemsOnBoardAndUseWands();
         _game.DragAndDrop(BoardTestGame.GetScreenPositionOfCell(1, 5), BoardTestGame.GetScreenPositionOfCell(1, 4));
-        Assert.Equal(SportsGear1, _game.GetItemCodeInCell(1, 4));
+        Assert.Equal(SportsGearLevel1, _game.GetItemCodeInCell(1, 4));
         Assert.True(wands.BoosterTool.Node.Active);
 
         _game.RunFor(SecondsUntilBothWandsAreUsed);
-        AssertBothItemsGainedLevel(wands);
+        AssertWandsRaisedLevelOfBothItems(wands);
     }
 
     [Fact]
     public void ATapOnTheWandOffersToBuyMoreWhileAllWandsAreInUse()
     {
-        var wands = PutTwoItemsAndUseWandsOnThem();
+        var wands = PutTwoItemsOnBoardAndUseWands();
         _game.Tap("Wand");
         _game.RunFor(0.3f);
         Assert.Equal(nameof(BoosterBuyPopup), _game.PopupName);
         _game.PressKey(Key.Escape);
         _game.RunFor(SecondsUntilBothWandsAreUsed);
-        AssertBothItemsGainedLevel(wands);
+        AssertWandsRaisedLevelOfBothItems(wands);
     }
 
     [Fact]
     public void AWandThatIsWonAfterTheLastOneWasUsedWorksAtOnce()
     {
-        var wands = PutTwoItemsAndUseWandsOnThem();
+        var wands = PutTwoItemsOnBoardAndUseWands();
         _game.RunFor(SecondsUntilBothWandsAreUsed);
         WinWand();
         UseBoosterOnTarget("Wand");
         _game.RunFor(4);
-        const string RaisedTwice = Makeup6;
+        const string RaisedTwice = MakeupLevel6;
         Assert.Equal(RaisedTwice, GetTargetItemCode());
         Assert.Equal(0, wands.BoosterEntity!.BoosterCount);
 
@@ -176,7 +176,7 @@ public sealed class BoosterTests : IDisposable
     public void ARestartBeforeTheScissorsHitKeepsTheScissorsAndTheItem(bool isCrash)
     {
         const int FrameBeforeHit = 11;
-        PutTargetItem(Makeup4);
+        PutTargetItemOnBoard(MakeupLevel4);
         _game.Restart();
         var scissors = UseBoosterOnTarget("Scissors");
         _game.RunUntil(() => scissors.BoosterTool.Figure.GetPlayback()?.ClipFrameNumber == FrameBeforeHit);
@@ -185,13 +185,13 @@ public sealed class BoosterTests : IDisposable
         else
             _game.Restart();
         Assert.Equal(1, GetBoosterButton("Scissors").BoosterEntity!.BoosterCount);
-        Assert.Equal(Makeup4, GetTargetItemCode());
+        Assert.Equal(MakeupLevel4, GetTargetItemCode());
     }
 
     [Fact]
     public void TheDartIsKeptIfItsBubbleVanishesBeforeItHits()
     {
-        PutTargetItem($"{Makeup4} bubbled");
+        PutTargetItemOnBoard($"{MakeupLevel4} bubbled");
         var dart = UseBoosterOnTarget("Dart");
         const float SecondsBeforeHit = 0.3f;
         _game.RunFor(SecondsBeforeHit);
@@ -204,7 +204,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheScissorsAreKeptIfTheBoardIsFullBeforeTheyHit()
     {
-        PutTargetItem(Makeup4);
+        PutTargetItemOnBoard(MakeupLevel4);
         var scissors = UseBoosterOnTarget("Scissors");
         FillBoard();
         _game.RunFor(0.3f);
@@ -218,56 +218,56 @@ public sealed class BoosterTests : IDisposable
     {
         (string Item, string Boosters)[] cases =
         [
-            (Makeup1, "Wand"),
-            (Makeup2, "Scissors Wand"),
-            (Makeup9, "Scissors"),
-            ($"{Makeup2} jelly", ""),
-            ($"{Makeup2} boxed", ""),
-            ($"{Makeup2} bubbled", "Dart"),
-            (MakeupBag2, ""),
-            (MakeupBag4, ""),
-            ($"{MakeupBag4} empty", "Charger"),
-            ($"{MakeupBag4} empty jelly", ""),
-            (Coin2, ""),
+            (MakeupLevel1, "Wand"),
+            (MakeupLevel2, "Scissors Wand"),
+            (MakeupLevel9, "Scissors"),
+            ($"{MakeupLevel2} jelly", ""),
+            ($"{MakeupLevel2} boxed", ""),
+            ($"{MakeupLevel2} bubbled", "Dart"),
+            (MakeupBagLevel2, ""),
+            (MakeupBagLevel4, ""),
+            ($"{MakeupBagLevel4} empty", "Charger"),
+            ($"{MakeupBagLevel4} empty jelly", ""),
+            (CoinLevel2, ""),
             (BathroomDiscoveryBox, ""),
             (WelcomeChest, ""),
             ($"{WelcomeChest} charging", "Charger"),
             ($"{PinkChest} charging", ""),
         ];
-        Assert.All(cases, row => Assert.Equal(row.Boosters, GetNamesOfUsableBoosters(row.Item)));
+        Assert.All(cases, row => Assert.Equal(row.Boosters, GetNamesOfBoostersUsableOnItem(row.Item)));
     }
 
     [Fact]
     public void TheConfigCanAllowTheWandForMakeupBagsButNotForOtherSpawners()
     {
         BalanceConfig.GetActiveBalanceValues().BoostersConfig.WandCanUpgradeSpawners = true;
-        Assert.Equal("Wand", GetNamesOfUsableBoosters(MakeupBag4));
-        Assert.Equal("", GetNamesOfUsableBoosters(SewingBox4));
-        Assert.Equal("", GetNamesOfUsableBoosters(Coin2));
+        Assert.Equal("Wand", GetNamesOfBoostersUsableOnItem(MakeupBagLevel4));
+        Assert.Equal("", GetNamesOfBoostersUsableOnItem(SewingBoxLevel4));
+        Assert.Equal("", GetNamesOfBoostersUsableOnItem(CoinLevel2));
     }
 
     [Fact]
     public void NoBoosterWorksUnderACloud()
     {
         _game.Board.GetPosition(new Coordinate(TargetColumn, TargetRow))!.Cell.CellEntity.IsLocked = true;
-        Assert.Equal("", GetNamesOfUsableBoosters(Makeup2));
+        Assert.Equal("", GetNamesOfBoostersUsableOnItem(MakeupLevel2));
     }
 
-    private string GetNamesOfUsableBoosters(string item)
+    private string GetNamesOfBoostersUsableOnItem(string item)
     {
-        var cell = PutTargetItem(item).Entity.BoardIndex;
+        var cell = PutTargetItemOnBoard(item).Entity.BoardIndex;
         var usable = BoosterButtons.Where(button => button.FindTargetPositions(out _)!.Exists(target => target.Index == cell));
         return string.Join(' ', usable.Select(button => button.Node.Name));
     }
 
     [Theory]
-    [InlineData(Hair2, "That won’t work on this one")]
+    [InlineData(HairLevel2, "That won’t work on this one")]
     [InlineData($"{Envelope} bubbled", "Story bubbles are too precious for darts")]
     public void AWarningExplainsWhyTheDartCannotBeUsedOnAnItem(string item, string expectedWarning)
     {
         // The dart can be selected only if the board has an item on which it can be used.
-        _game.PutItem($"{Makeup4} bubbled", 1, 5);
-        PutTargetItem(item);
+        _game.PutItem($"{MakeupLevel4} bubbled", 1, 5);
+        PutTargetItemOnBoard(item);
         _game.Tap("Dart");
         _game.RunFor(0.5f);
         _game.Tap($"{TargetColumn},{TargetRow}");
@@ -278,20 +278,20 @@ public sealed class BoosterTests : IDisposable
 
     [Fact]
     public void APopupExplainsThatTheScissorsNeedAnItemToSplit() =>
-        Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), TapScissorsAndGetExplanation());
+        Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), TapScissorsAndGetNotUsableReason());
 
     [Fact]
     public void APopupExplainsThatTheScissorsNeedAFreeCell()
     {
-        PutTargetItem(Makeup4);
+        PutTargetItemOnBoard(MakeupLevel4);
         FillBoard();
-        Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), TapScissorsAndGetExplanation());
+        Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), TapScissorsAndGetNotUsableReason());
     }
 
     [Fact]
     public void OneFreeCellIsEnoughForTheScissors()
     {
-        PutTargetItem(Makeup4);
+        PutTargetItemOnBoard(MakeupLevel4);
         FillBoard();
         _game.Board.RemoveItemAt(new Coordinate(2, 4));
         Assert.Single(GetBoosterButton("Scissors").FindTargetPositions(out _)!);
@@ -300,7 +300,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void ADoubleClickSelectsABoosterAndTheNextDoubleClickDeselectsIt()
     {
-        PutTargetItem(Makeup4);
+        PutTargetItemOnBoard(MakeupLevel4);
         DoubleClickWand();
         Assert.True(GetBoosterButton("Wand").IsChoosingTarget);
         DoubleClickWand();
@@ -347,7 +347,7 @@ public sealed class BoosterTests : IDisposable
     {
         SelectScissors();
         _game.Tap("Scissors");
-        AssertScissorsAreKeptAndItemsCanBeMoved();
+        AssertScissorsAreUnusedAndItemsMovable();
     }
 
     [Fact]
@@ -356,7 +356,7 @@ public sealed class BoosterTests : IDisposable
         SelectScissors();
         const string PlaceOutsideOfBoard = "px:100,2320";
         _game.Tap(PlaceOutsideOfBoard);
-        AssertScissorsAreKeptAndItemsCanBeMoved();
+        AssertScissorsAreUnusedAndItemsMovable();
     }
 
     [Fact]
@@ -364,13 +364,13 @@ public sealed class BoosterTests : IDisposable
     {
         SelectScissors();
         PopupManager.Close<BoosterTargetPopup>();
-        AssertScissorsAreKeptAndItemsCanBeMoved();
+        AssertScissorsAreUnusedAndItemsMovable();
     }
 
     [Fact]
     public void ANewlySelectedBoosterStaysSelectedWhileThePanelOfThePreviousOneCloses()
     {
-        PutTargetItem(Makeup4);
+        PutTargetItemOnBoard(MakeupLevel4);
         _game.Tap("Wand");
         _game.RunFor(0.5f);
         // The second tap puts the wand back.
@@ -435,7 +435,7 @@ public sealed class BoosterTests : IDisposable
     private static BoosterButton GetBoosterButton(string boosterName) => BoosterButtons.Single(button => button.Node.Name == boosterName);
 
     /// <summary>Puts an item on the board, on which <see cref="UseBoosterOnTarget"/> then uses a booster.</summary>
-    private ItemController PutTargetItem(string item, int column = TargetColumn) => _game.PutItem(item, column, TargetRow);
+    private ItemController PutTargetItemOnBoard(string item, int column = TargetColumn) => _game.PutItem(item, column, TargetRow);
 
     private ItemController FindTargetItem() => _game.FindItem(TargetColumn, TargetRow)!;
 
@@ -449,8 +449,8 @@ public sealed class BoosterTests : IDisposable
         return GetBoosterButton(boosterName);
     }
 
-    private const int FirstColumn = 0,
-        LastColumn = 6;
+    private const int FirstBoardColumn = 0,
+        LastBoardColumn = 6;
 
     private BoosterButton UseBoosterUntilItsAnimationEnds(string boosterName)
     {
@@ -463,10 +463,10 @@ public sealed class BoosterTests : IDisposable
     }
 
     /// <summary>The player uses the second wand while the first one is still on the board.</summary>
-    private BoosterButton PutTwoItemsAndUseWandsOnThem()
+    private BoosterButton PutTwoItemsOnBoardAndUseWands()
     {
-        PutTargetItem(Makeup4);
-        _game.PutItem(Hair3, 5, 5);
+        PutTargetItemOnBoard(MakeupLevel4);
+        _game.PutItem(HairLevel3, 5, 5);
         var wands = GetBoosterButton("Wand");
         wands.BoosterEntity!.BoosterCount = 2;
         UseBoosterOnTarget("Wand");
@@ -478,10 +478,10 @@ public sealed class BoosterTests : IDisposable
         return wands;
     }
 
-    private void AssertBothItemsGainedLevel(BoosterButton wandButton)
+    private void AssertWandsRaisedLevelOfBothItems(BoosterButton wandButton)
     {
-        Assert.Equal(Makeup5, GetTargetItemCode());
-        Assert.Equal(Hair4, _game.GetItemCodeInCell(5, 5));
+        Assert.Equal(MakeupLevel5, GetTargetItemCode());
+        Assert.Equal(HairLevel4, _game.GetItemCodeInCell(5, 5));
         Assert.Equal(0, wandButton.BoosterEntity!.BoosterCount);
         _game.AssertSaveMatchesBoard();
     }
@@ -492,10 +492,10 @@ public sealed class BoosterTests : IDisposable
     private void FillBoard()
     {
         foreach (var free in _game.Board.GetFreePositions().ToList())
-            _game.PutItem(Makeup1, free.Coordinate.x, free.Coordinate.y);
+            _game.PutItem(MakeupLevel1, free.Coordinate.x, free.Coordinate.y);
     }
 
-    private string TapScissorsAndGetExplanation()
+    private string TapScissorsAndGetNotUsableReason()
     {
         _game.Tap("Scissors");
         _game.RunFor(0.6f);
@@ -505,8 +505,8 @@ public sealed class BoosterTests : IDisposable
     /// <summary>Selects the scissors, and taps an item that they cannot split. This must not change the selection.</summary>
     private void SelectScissors()
     {
-        PutTargetItem(Makeup4);
-        _game.PutItem(Makeup1, 4, 4);
+        PutTargetItemOnBoard(MakeupLevel4);
+        _game.PutItem(MakeupLevel1, 4, 4);
         _game.Tap("Scissors");
         _game.RunFor(0.3f);
         _game.Tap("4,4");
@@ -514,12 +514,12 @@ public sealed class BoosterTests : IDisposable
         Assert.True(GetBoosterButton("Scissors").IsChoosingTarget);
     }
 
-    private void AssertScissorsAreKeptAndItemsCanBeMoved()
+    private void AssertScissorsAreUnusedAndItemsMovable()
     {
         _game.RunFor(0.3f);
         _game.DragAndDrop(BoardTestGame.GetScreenPositionOfCell(4, 4), BoardTestGame.GetScreenPositionOfCell(5, 5));
-        Assert.Equal(Makeup4, GetTargetItemCode());
-        Assert.Equal(Makeup1, _game.GetItemCodeInCell(5, 5));
+        Assert.Equal(MakeupLevel4, GetTargetItemCode());
+        Assert.Equal(MakeupLevel1, _game.GetItemCodeInCell(5, 5));
         Assert.Equal("board", _game.ScreenName);
         Assert.Equal(1, GetBoosterButton("Scissors").BoosterEntity!.BoosterCount);
     }

@@ -9,8 +9,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     /// With double energy, a spawner uses twice the energy and gives items of a higher level. The game announces it at this player level,
     /// and unlocks it when the player has this much energy.
     /// </summary>
-    private const int DoubleEnergyPlayerLevel = 13,
-        EnergyToUnlockDoubleEnergy = 80;
+    private const int PlayerLevelForDoubleEnergy = 13,
+        MinEnergyToUnlockDoubleEnergy = 80;
 
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard();
 
@@ -23,9 +23,9 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void DoubleEnergyIsAnnouncedAtItsPlayerLevelBeforeItIsUnlocked()
     {
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel - 1, energy: 500);
+        SetPlayerLevelAndEnergy(PlayerLevelForDoubleEnergy - 1, energy: 500);
         AssertNoMultiplierPopupIsOpen();
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, TooLittleEnergyToUnlock);
+        SetPlayerLevelAndEnergy(PlayerLevelForDoubleEnergy, TooLittleEnergyToUnlockDoubleEnergy);
         Assert.Equal("energy_multiplier_level_unlock_x2", ReportedPopupName);
         Tap("OkButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("MultiplierButton"));
@@ -34,21 +34,21 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void DoubleEnergyIsUnlockedOnceWhenThePlayerHasEnoughEnergy()
     {
-        ReachDoubleEnergyPlayerLevel();
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, EnergyToUnlockDoubleEnergy);
+        ReachPlayerLevelForDoubleEnergy();
+        SetPlayerLevelAndEnergy(PlayerLevelForDoubleEnergy, MinEnergyToUnlockDoubleEnergy);
         Assert.Equal("energy_multiplier_energy_unlock_x2", ReportedPopupName);
         Tap("OkButton");
         _game.Restart();
         AssertNoMultiplierPopupIsOpen();
     }
 
-    private const int TooLittleEnergyToUnlock = 20,
-        NoMultiplier = 1;
+    private const int TooLittleEnergyToUnlockDoubleEnergy = 20,
+        MultiplierWhenOff = 1;
 
     /// <summary>Reaches the level at which double energy is announced, with too little energy to unlock it.</summary>
-    private void ReachDoubleEnergyPlayerLevel()
+    private void ReachPlayerLevelForDoubleEnergy()
     {
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, TooLittleEnergyToUnlock);
+        SetPlayerLevelAndEnergy(PlayerLevelForDoubleEnergy, TooLittleEnergyToUnlockDoubleEnergy);
         Tap("OkButton");
     }
 
@@ -57,14 +57,14 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void EnergyThatArrivesWhileAnotherPopupIsOpenUnlocksTheMultiplierAfterwards()
     {
-        ReachDoubleEnergyPlayerLevel();
+        ReachPlayerLevelForDoubleEnergy();
         // The save already has the new energy, but the counter does not show it yet.
-        _game.User.ChangeEnergy(EnergyToUnlockDoubleEnergy, updatesCounter: false);
+        _game.User.ChangeEnergy(MinEnergyToUnlockDoubleEnergy, updatesCounter: false);
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         AssertNoMultiplierPopupIsOpen();
 
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
-        CurrentGame.CurrencyCounters?.ShowEnergyChange(EnergyToUnlockDoubleEnergy);
+        CurrentGame.CurrencyCounters?.ShowEnergyChange(MinEnergyToUnlockDoubleEnergy);
         _game.RunFor(1);
         AssertNoMultiplierPopupIsOpen();
         _game.PressKey(Key.Escape);
@@ -77,11 +77,11 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         const int EnergyCost = 2;
         const float CapacityCostOfConfig = 1.5f;
-        ReachDoubleEnergyPlayerLevel();
+        ReachPlayerLevelForDoubleEnergy();
         // This energy unlocks the multiplier.
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, energy: 100);
+        SetPlayerLevelAndEnergy(PlayerLevelForDoubleEnergy, energy: 100);
         Tap("OkButton");
-        var spawner = _game.PutItem(MakeupBag4, 3, 4);
+        var spawner = _game.PutItem(MakeupBagLevel4, 3, 4);
         var (energy, capacity) = (_game.User.Energy, spawner.Entity.CurrentCapacity);
         // The first tap only selects the spawner.
         Tap("3,4");
@@ -99,7 +99,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         UnlockAllMultipliersAndDeclineThem();
 
-        Assert.Equal(NoMultiplier, MultiplierHandler.Entity!.Multiplier);
+        Assert.Equal(MultiplierWhenOff, MultiplierHandler.Entity!.Multiplier);
         AssertNoMultiplierPopupIsOpen();
     }
 
@@ -108,7 +108,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         UnlockAllMultipliersAndDeclineThem();
         var shownElements = new RecordedBusEvents<AnalyticsEvents.ScreenElementShown>();
-        _game.PutItem(MakeupBag4, 3, 4);
+        _game.PutItem(MakeupBagLevel4, 3, 4);
         // The first tap only selects the spawner. Each of the others could suggest the multiplier, but only one may do so.
         for (var tap = 0; tap < 3; tap++)
             Tap("3,4");
@@ -154,9 +154,9 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void FourfoldEnergyRaisesASpawnedItemByTwoLevelsUpToItsHighestLevel()
     {
         MultiplierHandler.Entity!.Multiplier = 4;
-        Assert.Equal(1 + 2, GetUpgradedMakeupItemLevel(itemLevel: 1, isEventBoard: false));
+        Assert.Equal(1 + 2, GetMakeupItemLevelRaisedByMultiplier(itemLevel: 1, isEventBoard: false));
         const int HighestMakeupLevel = 9;
-        Assert.Equal(HighestMakeupLevel, GetUpgradedMakeupItemLevel(HighestMakeupLevel - 1, isEventBoard: false));
+        Assert.Equal(HighestMakeupLevel, GetMakeupItemLevelRaisedByMultiplier(HighestMakeupLevel - 1, isEventBoard: false));
     }
 
     [Fact]
@@ -174,7 +174,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void TheMultiplierHasNoEffectOnEventBoards()
     {
         MultiplierHandler.Entity!.Multiplier = 4;
-        Assert.Equal(1, GetUpgradedMakeupItemLevel(itemLevel: 1, isEventBoard: true));
+        Assert.Equal(1, GetMakeupItemLevelRaisedByMultiplier(itemLevel: 1, isEventBoard: true));
         Assert.Equal(1, MultiplierHandler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: true));
         Assert.Equal(1, MultiplierHandler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: true));
     }
@@ -185,10 +185,10 @@ public sealed class EnergyMultiplierTests : IDisposable
         MultiplierHandler.Entity!.Multiplier = 4;
         _game.Board.SavePlayerData();
         _game.Restart();
-        Assert.Equal(NoMultiplier, MultiplierHandler.Entity.Multiplier);
+        Assert.Equal(MultiplierWhenOff, MultiplierHandler.Entity.Multiplier);
     }
 
-    private int GetUpgradedMakeupItemLevel(int itemLevel, bool isEventBoard)
+    private int GetMakeupItemLevelRaisedByMultiplier(int itemLevel, bool isEventBoard)
     {
         var board = _game.Board.BoardData;
         return MultiplierHandler
@@ -230,7 +230,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         SetPlayerLevelAndEnergy(level: 1, energy: 300);
         // This accepts the fourfold energy.
         Tap("OkButton");
-        _game.PutItem(MakeupBag4, 3, 4);
+        _game.PutItem(MakeupBagLevel4, 3, 4);
         // This tap only selects the spawner.
         Tap("3,4");
         _game.User.Energy = 7;

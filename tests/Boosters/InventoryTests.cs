@@ -8,7 +8,7 @@ public sealed class InventoryTests : IDisposable
 {
     private const int MaxInventorySlots = 29;
 
-    private const int RemainingChargeMs = 20_000;
+    private const int RemainingChargingMs = 20_000;
 
     private const int PriceOfSixthSlot = 10,
         PriceOfSeventhSlot = 15;
@@ -22,10 +22,10 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void AnEmptySpawnerInTheInventoryKeepsItsRemainingRechargeTime()
     {
-        var spawner = _game.PutItem($"{MakeupBag4} empty", 3, 4);
-        spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingChargeMs;
+        var spawner = _game.PutItem($"{MakeupBagLevel4} empty", 3, 4);
+        spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingChargingMs;
         DragItemIntoInventory(column: 3, row: 4);
-        AssertItemInInventoryStopsCharging(item => item.SpawnerState == SpawnerState.NO_CAPACITY);
+        AssertChargingPausesInInventory(item => item.SpawnerState == SpawnerState.NO_CAPACITY);
     }
 
     /// <summary>An older save can hold a charging chest in the inventory.</summary>
@@ -33,22 +33,22 @@ public sealed class InventoryTests : IDisposable
     public void AChargingChestInTheInventoryKeepsItsRemainingOpeningTime()
     {
         var chest = _game.PutItem($"{WelcomeChest} charging", 3, 4);
-        chest.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingChargeMs;
+        chest.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingChargingMs;
         EventBus<BoardEvents.AddItemToInventory>.Raise(new(chest, chest.Data, IsInventoryAlreadyUpdated: false));
-        AssertItemInInventoryStopsCharging(item => item.ChestState == ChestState.CHARGING);
+        AssertChargingPausesInInventory(item => item.ChestState == ChestState.CHARGING);
     }
 
     [Fact]
     public void AnItemLeavesTheInventoryOnlyIfTheBoardHasAFreeCell()
     {
-        foreach (var item in new[] { Makeup2, Makeup3, Makeup4 })
+        foreach (var item in new[] { MakeupLevel2, MakeupLevel3, MakeupLevel4 })
         {
             _game.PutItem(item, 3, 4);
             DragItemIntoInventory(column: 3, row: 4);
         }
         // One cell stays free.
         foreach (var position in _game.Board.GetFreePositions().Skip(1).ToList())
-            _game.PutItem(Sportswear1, position.Coordinate.x, position.Coordinate.y);
+            _game.PutItem(SportswearLevel1, position.Coordinate.x, position.Coordinate.y);
         OpenInventory();
         // The second slot holds the Makeup3.
         _game.Tap("Slot1");
@@ -60,8 +60,8 @@ public sealed class InventoryTests : IDisposable
         _game.AssertSaveMatchesBoard();
 
         _game.Restart();
-        Assert.Equal([Makeup2, Makeup4], Inventory.InventoryItems.Select(item => $"{item}"));
-        Assert.Single(_game.Board.Items, item => $"{item.Entity}" == Makeup3);
+        Assert.Equal([MakeupLevel2, MakeupLevel4], Inventory.InventoryItems.Select(item => $"{item}"));
+        Assert.Single(_game.Board.Items, item => $"{item.Entity}" == MakeupLevel3);
     }
 
     /// <summary>The player has the slots Slot0 to Slot4.</summary>
@@ -122,7 +122,7 @@ public sealed class InventoryTests : IDisposable
     [InlineData(MaxInventorySlots - 1, 0)]
     public void APackOfSlotsIsOfferedWhenAtMostOneSlotIsFree(int slots, int freeSlots)
     {
-        var offer = OpenInventoryAndFindSlotOffer(slots, freeSlots);
+        var offer = OpenInventoryAndGetSlotPackageOffer(slots, freeSlots);
         Assert.True(offer.Node.Active);
         Assert.Contains(offer.Node.GetComponentsInChildren<Label>(activeOnly: true), price => price.Text.Contains('$'));
     }
@@ -132,7 +132,7 @@ public sealed class InventoryTests : IDisposable
     [InlineData(MaxInventorySlots, 0)]
     public void NoPackOfSlotsIsOfferedWhenMoreSlotsAreFreeOrTheInventoryIsComplete(int slots, int freeSlots)
     {
-        var offer = OpenInventoryAndFindSlotOffer(slots, freeSlots);
+        var offer = OpenInventoryAndGetSlotPackageOffer(slots, freeSlots);
         Assert.False(offer.Node.Active);
         Assert.DoesNotContain(offer.Node.GetComponentsInChildren<Label>(activeOnly: true), price => price.Text.Contains('$'));
     }
@@ -142,7 +142,7 @@ public sealed class InventoryTests : IDisposable
     {
         PutTwoArchivedSpawnersIntoInventory();
         Assert.Single(Inventory.SpawnerItems);
-        Assert.Equal(MakeupBag8, _game.GetItemCodeInCell(3, 4));
+        Assert.Equal(MakeupBagLevel8, _game.GetItemCodeInCell(3, 4));
     }
 
     [Fact]
@@ -150,7 +150,7 @@ public sealed class InventoryTests : IDisposable
     {
         PutTwoArchivedSpawnersIntoInventory();
         OpenInventory();
-        _game.Tap("SpawnerInventoryButton");
+        _game.Tap("SpawnerTabButton");
         _game.RunFor(0.3f);
         _game.Tap($"Slot{Inventory.SpawnerItems[0].Index}");
         Assert.Empty(Inventory.SpawnerItems);
@@ -165,15 +165,15 @@ public sealed class InventoryTests : IDisposable
         Inventory.InventorySize = 3;
         Inventory.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Create(new(MakeupSetId, level), "DP")));
         var popup = OpenInventory();
-        SelectTab("SpawnerInventoryButton");
+        SelectTab("SpawnerTabButton");
         Assert.Equal("spawner_inventory", popup.GetReportedName());
         Assert.True(HasEmptyPlaceOfSpawner());
 
-        SelectTab("RegularInventoryButton");
+        SelectTab("RegularTabButton");
         Assert.Equal("inventory", popup.GetReportedName());
         Assert.False(HasEmptyPlaceOfSpawner());
 
-        SelectTab("SpawnerInventoryButton");
+        SelectTab("SpawnerTabButton");
         Assert.Equal("spawner_inventory", popup.GetReportedName());
         Assert.True(HasEmptyPlaceOfSpawner());
 
@@ -196,7 +196,7 @@ public sealed class InventoryTests : IDisposable
             laterSpawnerSets = [BeachBagSetId, BakerySetId];
         ArchiveMakeupSpawners();
         var popup = OpenInventory();
-        _game.Tap("SpawnerInventoryButton");
+        _game.Tap("SpawnerTabButton");
         _game.RunFor(0.3f);
         var images = GetInventoryCells(popup).ConvertAll(cell => cell.ItemImage.Sprite);
         Assert.All(expectedSpawnerSets, set => Assert.Contains(GetImageOfSpawner(set), images));
@@ -207,8 +207,8 @@ public sealed class InventoryTests : IDisposable
 
     private void ArchiveMakeupSpawners()
     {
-        _game.User.Level = CurrentGame.ItemChains.FindGenerationOfItemSet(MakeupBagSetId)!.ArchiveLevel;
-        DuePopupOpener.TryOpenNextImmediately();
+        _game.User.Level = CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupBagSetId)!.ArchivedAtPlayerLevel;
+        DuePopupOpener.TryOpenDuePopupImmediately();
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
     }
 
@@ -219,7 +219,7 @@ public sealed class InventoryTests : IDisposable
         Inventory.InventorySize = 0;
         for (var i = 0; i < 2; i++)
         {
-            _game.PutItem(MakeupBag8, 3, 4);
+            _game.PutItem(MakeupBagLevel8, 3, 4);
             DragItemIntoInventory(column: 3, row: 4);
             Assert.Equal("none", _game.PopupName);
         }
@@ -228,12 +228,12 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void AnArchivedSpawnerKeepsItsPlaceWhenTheConfigOfAnotherSpawnerChanges()
     {
-        ArchiveTheatreSpawnerAndChangeConfig($"$..Links[?(@.SpawnerSetId == {SportsBagSetId})].ArchiveLevel", NoArchiveLevel);
+        ArchiveTheatreSpawnerAndChangeConfig($"$..Links[?(@.SpawnerSetId == {SportsBagSetId})].ArchiveLevel", ArchiveLevelMeaningNever);
         Assert.DoesNotContain(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
         // Closes the popup of the energy multiplier, which this level opens.
         _game.ClosePopupsUntil(() => false);
         var popup = OpenInventory();
-        _game.Tap("SpawnerInventoryButton");
+        _game.Tap("SpawnerTabButton");
         _game.RunFor(0.3f);
         _game.Tap(GetInventoryCells(popup).Single(cell => cell.CellButton.Interactable).Node.Name);
         Assert.Contains(_game.Board.Items, item => $"{item.Entity}" == TheatreSpawnerCode);
@@ -242,7 +242,10 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigNoLongerArchivesIt()
     {
-        ArchiveTheatreSpawnerAndChangeConfig($"$..Links[?(@.SpawnerSetId == {TheatreSpawnerSetId})].ArchiveLevel", NoArchiveLevel);
+        ArchiveTheatreSpawnerAndChangeConfig(
+            $"$..Links[?(@.SpawnerSetId == {TheatreSpawnerSetId})].ArchiveLevel",
+            ArchiveLevelMeaningNever
+        );
         Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
     }
 
@@ -258,12 +261,12 @@ public sealed class InventoryTests : IDisposable
     private const int TheatreSpawnerSetId = 100010;
 
     /// <summary>An archive level with which a spawner is never archived.</summary>
-    private const int NoArchiveLevel = 0;
+    private const int ArchiveLevelMeaningNever = 0;
 
     private void ArchiveTheatreSpawnerAndChangeConfig(string configPath, object newValue)
     {
         _game.User.Level = 27;
-        var link = CurrentGame.ItemChains.FindGenerationOfItemSet(TheatreSpawnerSetId)!;
+        var link = CurrentGame.ItemChains.FindChainVersionOfItemSet(TheatreSpawnerSetId)!;
         Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
         var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
         chains.SelectToken(configPath)!.Replace(JToken.FromObject(newValue));
@@ -274,21 +277,21 @@ public sealed class InventoryTests : IDisposable
     private void DragItemIntoInventory(int column, int row) =>
         _game.DragAndDrop(BoardTestGame.GetScreenPositionOfCell(column, row), _game.GetScreenPosition("InventoryButton"));
 
-    private ShopPackageView OpenInventoryAndFindSlotOffer(int slotCount, int emptySlotCount)
+    private ShopPackageView OpenInventoryAndGetSlotPackageOffer(int slotCount, int emptySlotCount)
     {
         HeadlessEngine.SetPaymentStoreEnabled(true);
         _game.Restart();
         Inventory.InventorySize = slotCount;
         var items = Enumerable.Range(0, slotCount - emptySlotCount).Select(_ => ItemEntityFactory.Create(new(MakeupSetId, 2), "DP"));
         Inventory.InventoryItems.AddRange(items);
-        return OpenInventory().SlotPackageOfferView;
+        return OpenInventory().InventorySlotOfferView;
     }
 
     /// <summary>Closes the game for ten minutes while the item is in the inventory, and then returns the item to the board.</summary>
-    private void AssertItemInInventoryStopsCharging(Func<ItemEntity, bool> isStillCharging)
+    private void AssertChargingPausesInInventory(Func<ItemEntity, bool> isStillCharging)
     {
         Assert.Empty(_game.Board.Items);
-        var badge = HeadlessEngine.FindVisibleNode("InventoryButton")!.GetComponentInChildren<StaticNotificationBadge>()!;
+        var badge = HeadlessEngine.FindVisibleNode("InventoryButton")!.GetComponentInChildren<SimpleNotificationBadge>()!;
         Assert.Equal("1", badge.NotificationText.Text);
 
         _game.Restart(secondsLater: 600);
@@ -296,7 +299,7 @@ public sealed class InventoryTests : IDisposable
         _game.Tap("Slot0");
         var itemOnBoard = _game.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
         var remainingWaitMs = itemOnBoard.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
-        Assert.InRange(remainingWaitMs, RemainingChargeMs - 1000, RemainingChargeMs);
+        Assert.InRange(remainingWaitMs, RemainingChargingMs - 1000, RemainingChargingMs);
         _game.RunFor(1);
         Assert.True(isStillCharging(itemOnBoard));
         Assert.Empty(Inventory.InventoryItems);

@@ -9,7 +9,7 @@ internal static class BuiltInCardAlbum
             .ToObject<CardCollectionConfig>()!
             .Collections[0];
 
-    public static NormalCardPackConfig GetPackConfig(this CardAlbumConfig album, string packItemCode) =>
+    public static NormalCardPackConfig GetCardPackConfig(this CardAlbumConfig album, string packItemCode) =>
         album.CardPackData.NormalCardPacks.Single(pack => pack.ItemSetIDLevel == packItemCode);
 
     /// <summary>Puts cards into the album, as if the player took them from a pack.</summary>
@@ -18,7 +18,7 @@ internal static class BuiltInCardAlbum
         foreach (var card in cards)
         {
             albumSave.IncrementCardCountFromPacks(card.StarCount);
-            if (!albumSave.TryAddCard(card.CategoryID, card.ID))
+            if (!albumSave.TryAddCard(card.PageId, card.ID))
                 albumSave.StarCount += card.StarCount;
         }
     }

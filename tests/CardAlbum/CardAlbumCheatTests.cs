@@ -15,11 +15,11 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
         CardAlbumCheats.TakeCard(categoryID: 1, cardID: 2);
         CardAlbumCheats.FillPage(categoryID: 2, missing: 1);
         Assert.Equal([1, CardsPerPage - 1, 0, 0], CardCountsOfFirstFourPages);
-        Assert.True(AlbumSave.HasCard(categoryID: 1, cardID: 2));
+        Assert.True(AlbumSave.HasCard(pageId: 1, cardID: 2));
 
         CardAlbumCheats.ForgetCard(categoryID: 2, cardID: 3);
         Assert.Equal([1, CardsPerPage - 2, 0, 0], CardCountsOfFirstFourPages);
-        Assert.False(AlbumSave.HasCard(categoryID: 2, cardID: 3));
+        Assert.False(AlbumSave.HasCard(pageId: 2, cardID: 3));
     }
 
     [Fact]

@@ -25,8 +25,8 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
         SetUpAlbum();
         WinItems(Joker, PinkCardPack);
         // The popups of the joker and of the pack need an opened item.
-        Album.PackHandler.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(Joker));
-        Album.PackHandler.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(PinkCardPack));
+        Album.CardPackHandler.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(Joker));
+        Album.CardPackHandler.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(PinkCardPack));
         foreach (var (kind, open) in AlbumPopups)
         {
             open();
@@ -43,7 +43,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
             }
             Assert.True(Game.PopupName == "none", $"Escape on {kind} leaves {Game.PopupName}");
         }
-        Assert.Equal([Joker, PinkCardPack], WonPackCodes);
+        Assert.Equal([Joker, PinkCardPack], WonCardPackAndJokerCodes);
     }
 
     [Fact]
@@ -91,7 +91,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
             open();
             PopupManager.FindActivePopup<CardAlbumMainPopup>()?.OpenPage(2);
             WaitUntilIdle();
-            var pager = PopupManager.FindTopLayerPopup<BasePopup>()!.Node.GetComponentInChildren<PagedScroller>()!;
+            var pager = PopupManager.FindPopupInTopLayer<BasePopup>()!.Node.GetComponentInChildren<PagedScroller>()!;
             foreach (
                 var (drag, firstX, endX, endY, pause, expectedTurn) in new[]
                 {

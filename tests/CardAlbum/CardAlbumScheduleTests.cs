@@ -10,10 +10,10 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     /// The time from the start of a headless game to April 6, 2026, 7:10. At this time there is no album: one ends at 7:00 on that day, and
     /// the next one starts at 8:00.
     /// </summary>
-    private const double SecondsUntilGapBetweenAlbums = 2_841_000;
+    private const double SecondsFromGameStartToAlbumGap = 2_841_000;
 
     /// <summary>The time until 8:00, when the shop restocks its card packs. The headless game starts at 10:00.</summary>
-    private const int SecondsUntilShopRestock = 22 * 3600;
+    private const int SecondsFromGameStartToShopRestock = 22 * 3600;
 
     [Fact]
     public void WithoutAnAlbumAChestReplacesAWonPack()
@@ -21,7 +21,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         const int LevelBelowAlbum = 5;
         SetUpAlbum(LevelBelowAlbum, isStarted: false);
         WinItems(PinkCardPack);
-        Assert.Equal([PinkCoffer], WonPackCodes);
+        Assert.Equal([PinkCoffer], WonCardPackAndJokerCodes);
     }
 
     [Fact]
@@ -63,9 +63,9 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
         WinItems(GreenCardPack, ShinyGoldenCardPack);
 
-        Game.Restart(SecondsUntilGapBetweenAlbums);
+        Game.Restart(SecondsFromGameStartToAlbumGap);
         WaitUntilIdle();
-        Assert.Equal([GreenCardPack, ShinyGoldenCardPack], WonPackCodes);
+        Assert.Equal([GreenCardPack, ShinyGoldenCardPack], WonCardPackAndJokerCodes);
         Assert.DoesNotContain(Game.Master.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
     }
 
@@ -73,7 +73,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     public void TheHomeScreenShowsAnEndedAlbumOnce()
     {
         SetUpAlbum();
-        Game.Restart(SecondsUntilGapBetweenAlbums);
+        Game.Restart(SecondsFromGameStartToAlbumGap);
         WaitUntilIdle();
         Assert.Equal(EndedAlbumId, Album.ID);
         Assert.Equal(CardAlbumState.Finished, Album.AlbumState);
@@ -89,7 +89,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
             TenMinutes = 600;
         SetUpAlbum();
         WinItems(GreenCardPack, ShinyGoldenCardPack);
-        Game.Restart(SecondsUntilGapBetweenAlbums);
+        Game.Restart(SecondsFromGameStartToAlbumGap);
         WaitUntilIdle();
         GoHomeAndCloseEndedAlbumPopup();
 
@@ -103,14 +103,14 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.RunFor(0.1f);
         Assert.Equal(NextAlbum, Album.ID);
         Assert.Equal(CardAlbumState.StartTime, Album.AlbumState);
-        Assert.Equal([GreenCardPack, ShinyGoldenCardPack], WonPackCodes);
+        Assert.Equal([GreenCardPack, ShinyGoldenCardPack], WonCardPackAndJokerCodes);
     }
 
     [Fact]
     public void TasksLoseTheirPacksWhenTheAlbumEndsWhileTheGameIsClosed()
     {
         SetUpAlbum();
-        Game.Restart(Album.RemainingMs / 1000 - 60);
+        Game.Restart(Album.MsUntilEnd / 1000 - 60);
         WaitUntilIdle();
         Assert.Contains(Game.Master.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems != null);
         Game.Restart(120);
@@ -122,30 +122,30 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     public void WonPacksWaitForTheNextAlbumIfThePlayersLevelIsHighEnoughForIt()
     {
         const int LowLevel = 10;
-        WinPacksAndEndAlbum(unlockLevelOfNextAlbum: LowLevel);
-        Assert.Equal([GreenCardPack, PinkCardPack], WonPackCodes);
+        WinCardPacksAndEndAlbum(unlockLevelOfNextAlbum: LowLevel);
+        Assert.Equal([GreenCardPack, PinkCardPack], WonCardPackAndJokerCodes);
     }
 
     [Fact]
     public void WonPacksBecomeChestsIfThePlayersLevelIsTooLowForTheNextAlbum()
     {
         const int HighLevel = 99;
-        WinPacksAndEndAlbum(unlockLevelOfNextAlbum: HighLevel);
-        Assert.Equal([GreenCoffer, PinkCoffer], WonPackCodes);
+        WinCardPacksAndEndAlbum(unlockLevelOfNextAlbum: HighLevel);
+        Assert.Equal([GreenCoffer, PinkCoffer], WonCardPackAndJokerCodes);
     }
 
     [Fact]
     public void TappingAWonPackBetweenTwoAlbumsMovesItBehindOtherWonItems()
     {
         SetUpAlbum();
-        WinItems(Makeup5, GreenCardPack, PinkCardPack);
-        Game.ShiftClock(SecondsUntilGapBetweenAlbums);
+        WinItems(MakeupLevel5, GreenCardPack, PinkCardPack);
+        Game.ShiftClock(SecondsFromGameStartToAlbumGap);
         WaitUntilIdle();
         Tap("RewardsAreaController/Button");
-        Assert.Equal([GreenCardPack, PinkCardPack, Makeup5], User.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}"));
+        Assert.Equal([GreenCardPack, PinkCardPack, MakeupLevel5], User.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}"));
         // The next tap puts the other item on the board.
         Tap("RewardsAreaController/Button");
-        Assert.Contains(Game.Board.Items, item => $"{item.Entity.ToItemInfo()}" == Makeup5);
+        Assert.Contains(Game.Board.Items, item => $"{item.Entity.ToItemInfo()}" == MakeupLevel5);
     }
 
     [Fact]
@@ -231,7 +231,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbumAndTasksWithCardPacks();
         Assert.True(DoTasksGivePacks());
 
-        double secondsToEnd = Album.RemainingMs / 1000 + 1;
+        double secondsToEnd = Album.MsUntilEnd / 1000 + 1;
         Game.ShiftClock(secondsToEnd);
         Game.RunFor(0.1f);
         Assert.Equal(CardAlbumState.Finished, Album.AlbumState);
@@ -249,7 +249,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     public void TaskCardsAreUpdatedWithinASecondWhenTasksStopGivingPacks()
     {
         SetUpAlbumAndTasksWithCardPacks();
-        double secondsToEnd = Album.RemainingMs / 1000 + 1;
+        double secondsToEnd = Album.MsUntilEnd / 1000 + 1;
         // The task cards show the new packs only when the album ends and then continues.
         SetClockBehindEndOfAlbum();
         Game.RunFor(0.1f);
@@ -273,28 +273,28 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     [Fact]
     public void AStartedAlbumContinuesWhileTheClockShowsATimeBeforeItsStart()
     {
-        SetUpAlbumWithCardAndPack();
-        var secondsToWrongTime = GetSecondsToTimeBeforeAlbumStart();
+        SetUpAlbumWithCardAndCardPack();
+        var secondsToWrongTime = GetSecondsToShiftClockBeforeAlbumStart();
         Game.ShiftClock(secondsToWrongTime);
         Game.RunFor(1);
         Assert.True(Album.IsActive);
 
         Game.ShiftClock(-secondsToWrongTime);
         Game.RunFor(1);
-        AssertAlbumStillHasCardAndPack();
+        AssertAlbumStillHasCardAndCardPack();
     }
 
     /// <summary>A game that starts with the wrong clock finds no album. The album returns when the clock is corrected.</summary>
     [Fact]
     public void AStartedAlbumReturnsWhenAClockThatWasSetBeforeItsStartIsCorrected()
     {
-        SetUpAlbumWithCardAndPack();
-        var secondsToWrongTime = GetSecondsToTimeBeforeAlbumStart();
+        SetUpAlbumWithCardAndCardPack();
+        var secondsToWrongTime = GetSecondsToShiftClockBeforeAlbumStart();
         Game.Restart(secondsToWrongTime);
         Game.RunFor(1);
         Game.Restart(-secondsToWrongTime);
         Game.RunFor(1);
-        AssertAlbumStillHasCardAndPack();
+        AssertAlbumStillHasCardAndCardPack();
     }
 
     [Fact]
@@ -303,9 +303,9 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbum();
         Tap("ShopButton");
         TryTakeFreeCardPack();
-        Game.ShiftClock(SecondsUntilShopRestock);
+        Game.ShiftClock(SecondsFromGameStartToShopRestock);
         Game.RunFor(1);
-        Assert.All(GetVisibleShopSlots(), slot => Assert.True(slot.IsInStock()));
+        Assert.All(GetCardPackSlotsShownInShop(), slot => Assert.True(slot.IsInStock()));
     }
 
     [Fact]
@@ -315,9 +315,9 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Tap("ShopButton");
         int slotCount = Album.CardPackOffers.Slots.Count;
         Album.AlbumConfig.CardSalesConfig.CardSaleList.First(slot => slot.Type == ShelfSlotPriceType.Gem).GemCost = 0;
-        Game.ShiftClock(SecondsUntilShopRestock);
+        Game.ShiftClock(SecondsFromGameStartToShopRestock);
         Game.RunFor(1);
-        Assert.Equal(slotCount - 1, GetVisibleShopSlots().Count);
+        Assert.Equal(slotCount - 1, GetCardPackSlotsShownInShop().Count);
     }
 
     [Fact]
@@ -343,7 +343,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Tap("ShopCardSaleItem/BackgroundButton");
         Game.RunFor(1);
         Assert.Equal(Packs, Assert.Single(Node.Root.GetComponentsInChildren<PopOutReward>()).Reward.Amount);
-        Assert.Equal(Packs, WonPackCodes.Length);
+        Assert.Equal(Packs, WonCardPackAndJokerCodes.Length);
     }
 
     [Fact]
@@ -357,13 +357,13 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.False(TryTakeFreeCardPack());
         AssertOtherPackIsStillInStock();
 
-        Game.ShiftClock(SecondsUntilShopRestock);
+        Game.ShiftClock(SecondsFromGameStartToShopRestock);
         Game.RunFor(0.1f);
         Assert.True(Album.CardPackOffers.HasFreePackInStock());
 
         void AssertPackWasWonInShop()
         {
-            Assert.Equal([GreenCardPack], WonPackCodes);
+            Assert.Equal([GreenCardPack], WonCardPackAndJokerCodes);
             Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
         }
 
@@ -379,9 +379,9 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         SetUpAlbum();
         TryTakeFreeCardPack();
-        Game.ShiftClock(SecondsUntilShopRestock);
+        Game.ShiftClock(SecondsFromGameStartToShopRestock);
         Game.RunFor(0.1f);
-        Game.ShiftClock(-SecondsUntilShopRestock);
+        Game.ShiftClock(-SecondsFromGameStartToShopRestock);
         Game.RunFor(0.1f);
         Assert.False(Album.CardPackOffers.HasFreePackInStock());
     }
@@ -405,7 +405,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.ShiftClock(secondsToStartOfAlbum - OneHour);
         Game.RunFor(0.1f);
         // The shop may restock once after the change of the clock.
-        var restocked = new RecordedBusEvents<ShelfEvents.ShelfRestocked>();
+        var restocked = new RecordedBusEvents<ShopShelfEvents.ShelfRestocked>();
         Game.RunFor(1);
         Assert.Empty(restocked);
     }
@@ -436,12 +436,12 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         WaitUntilIdle();
     }
 
-    private void WinPacksAndEndAlbum(int unlockLevelOfNextAlbum)
+    private void WinCardPacksAndEndAlbum(int unlockLevelOfNextAlbum)
     {
         SetUpAlbum();
         WinItems(GreenCardPack, PinkCardPack);
         CardAlbumManager.Current!.Albums[^1].AlbumConfig.UnlockLevel = unlockLevelOfNextAlbum;
-        Game.ShiftClock(SecondsUntilGapBetweenAlbums);
+        Game.ShiftClock(SecondsFromGameStartToAlbumGap);
         WaitUntilIdle();
         Album.MarkAlbumEndSeen();
     }
@@ -456,32 +456,32 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         CardAlbumManager.Current!.AddRewardItemsToTasks(Game.Master.PlayerSave.BoardTask.ActiveTasks);
     }
 
-    private void SetUpAlbumWithCardAndPack()
+    private void SetUpAlbumWithCardAndCardPack()
     {
         SetUpAlbum();
         AlbumSave.TryAddCard(1, 1);
         WinItems(GreenCardPack);
     }
 
-    private void AssertAlbumStillHasCardAndPack()
+    private void AssertAlbumStillHasCardAndCardPack()
     {
         Assert.True(Album.IsActive);
         Assert.Equal(1, AlbumSave.GetTotalOwnedCardCount());
-        Assert.Equal([GreenCardPack], WonPackCodes);
+        Assert.Equal([GreenCardPack], WonCardPackAndJokerCodes);
     }
 
     /// <summary>Returns a negative number, because the album has already started.</summary>
-    private static double GetSecondsToTimeBeforeAlbumStart() =>
+    private static double GetSecondsToShiftClockBeforeAlbumStart() =>
         (Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3 * 86_400;
 
-    private static List<ShelfSlot> GetVisibleShopSlots() =>
-        Node.Root.GetComponentsInChildren<ShopCardPackOffersSection>()[0].SlotCards.ConvertAll(card => card.Slot);
+    private static List<ShelfSlot> GetCardPackSlotsShownInShop() =>
+        Node.Root.GetComponentsInChildren<ShopCardPackOffersSection>()[0].SlotViews.ConvertAll(card => card.Slot);
 
     /// <summary>Returns a new timed task, and sets whether such tasks have an extra reward on this day of the week.</summary>
     private CustomerTask CreateTimeLimitedTask(bool hasExtraRewardToday)
     {
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
-        config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetWeekdayIndex()).IsExtraItemActive = hasExtraRewardToday;
+        config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetWeekdayIndexFromMonday()).IsExtraItemActive = hasExtraRewardToday;
         (Game.Master.PlayerSave.BoardTask.TimeLimitedTaskEntity ??= new()).SetTimeLimitedTaskId(0, 0, 99);
         return new() { BoardTaskType = BoardTaskType.TimeLimited };
     }

@@ -39,11 +39,11 @@ public class CardAlbumSeasonTests
         {
             foreach (var card in page.Cards)
             {
-                Assert.False(albumSave.TryCompleteCategory(page.ID));
+                Assert.False(albumSave.TryCompletePage(page.ID));
                 albumSave.TryAddCard(page.ID, card.ID);
             }
-            Assert.True(albumSave.TryCompleteCategory(page.ID));
-            Assert.False(albumSave.TryCompleteCategory(page.ID));
+            Assert.True(albumSave.TryCompletePage(page.ID));
+            Assert.False(albumSave.TryCompletePage(page.ID));
         }
     }
 
@@ -58,7 +58,7 @@ public class CardAlbumSeasonTests
             foreach (var card in page.Cards)
                 albumSave.TryAddCard(page.ID, card.ID);
             Assert.False(albumSave.TryCompleteAlbum(album));
-            albumSave.TryCompleteCategory(page.ID);
+            albumSave.TryCompletePage(page.ID);
         }
         Assert.True(albumSave.TryCompleteAlbum(album));
         Assert.False(albumSave.TryCompleteAlbum(album));

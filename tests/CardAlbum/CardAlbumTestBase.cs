@@ -10,7 +10,7 @@ public abstract class CardAlbumTestBase : ScreenTestBase
     protected static CardCollectionAlbumEntity AlbumSave => Album.AlbumEntity;
 
     /// <summary>The codes of the packs and jokers among the won items, or of the chests that replace them.</summary>
-    protected string[] WonPackCodes =>
+    protected string[] WonCardPackAndJokerCodes =>
         [
             .. User
                 .ActiveRewards.Where(reward => reward.SetID is < 10 or (> 600 and < 613))
@@ -57,5 +57,5 @@ public abstract class CardAlbumTestBase : ScreenTestBase
     }
 
     protected static string DescribeCards(IEnumerable<AlbumCard> cards) =>
-        string.Join(' ', cards.Select(card => $"{card.CategoryID}_{card.ID} {card.StarCount}"));
+        string.Join(' ', cards.Select(card => $"{card.PageId}_{card.ID} {card.StarCount}"));
 }

@@ -68,7 +68,7 @@ public sealed class CardAlbumTutorialTests
         void EndAlbumAndAssertThatTutorialEnds()
         {
             var album = CardAlbumManager.Current!.CurrentAlbum!;
-            game.ShiftClock(album.RemainingMs / 1000 + 1);
+            game.ShiftClock(album.MsUntilEnd / 1000 + 1);
             game.RunFor(2);
             wasAlbumEnded = true;
             Assert.Equal((int)TutorialStepId.None, game.ActiveStepNumber);

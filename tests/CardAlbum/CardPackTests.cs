@@ -16,16 +16,16 @@ public sealed class CardPackTests : CardAlbumTestBase
         SetUpAlbum();
         WinItems(GreenCardPack, PinkCardPack, BlueCardPack);
         OpenWonCardPack();
-        var cards = DescribeCards(Album.PackHandler.CardsInPack);
+        var cards = DescribeCards(Album.CardPackHandler.CardsInPack);
         CrashAndReturnToBoard();
-        Assert.Equal([GreenCardPack, PinkCardPack, BlueCardPack], WonPackCodes);
+        Assert.Equal([GreenCardPack, PinkCardPack, BlueCardPack], WonCardPackAndJokerCodes);
         OpenWonCardPack();
-        Assert.Equal(cards, DescribeCards(Album.PackHandler.CardsInPack));
+        Assert.Equal(cards, DescribeCards(Album.CardPackHandler.CardsInPack));
 
         Tap("CollectButton");
         Game.RunFor(1);
         CrashAndReturnToBoard();
-        Assert.Equal([GreenCardPack, PinkCardPack], WonPackCodes);
+        Assert.Equal([GreenCardPack, PinkCardPack], WonCardPackAndJokerCodes);
         Assert.Equal([1, 2], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
     }
 
@@ -42,7 +42,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         packs.JokerCardPacks = [];
         CardAlbumFeature.Config.Value.BackupConfigs.RemoveAll(pair => pair.FeatureItemSetIDLevel == removedPack);
         TapFirstWonItem();
-        Assert.Equal([GreenCardPack, chest], WonPackCodes.Order());
+        Assert.Equal([GreenCardPack, chest], WonCardPackAndJokerCodes.Order());
 
         TapFirstWonItem();
         Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == chest);
@@ -88,7 +88,7 @@ public sealed class CardPackTests : CardAlbumTestBase
 
         IEnumerable<string> GroupCardsByFrame(Func<(int FirstFrame, int LastFrame), int> getFrame) =>
             framesByCard
-                .GroupBy(card => getFrame(card.Value), card => $"{card.Key.Card.CategoryID}-{card.Key.Card.ID}")
+                .GroupBy(card => getFrame(card.Value), card => $"{card.Key.Card.PageId}-{card.Key.Card.ID}")
                 .OrderBy(row => row.Key)
                 .Select(row => string.Join(' ', row));
     }
@@ -103,11 +103,11 @@ public sealed class CardPackTests : CardAlbumTestBase
         SetUpAlbum();
         WinItems(GoldenCardPack);
         OpenWonCardPack();
-        var cards = Album.PackHandler.CardsInPack.ToList();
+        var cards = Album.CardPackHandler.CardsInPack.ToList();
         Game.Tap("CollectButton");
         Game.RunFor(secondsUntilCrash);
         CrashAndReturnToBoard();
-        if (WonPackCodes.Length > 0)
+        if (WonCardPackAndJokerCodes.Length > 0)
             AssertPackStillHoldsAllCards();
         else
             Assert.Equal(cards.Count, AlbumSave.GetTotalOwnedCardCount());
@@ -116,7 +116,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         {
             Assert.Equal(0, AlbumSave.GetTotalOwnedCardCount());
             OpenWonCardPack();
-            Assert.Equal(DescribeCards(cards), DescribeCards(Album.PackHandler.CardsInPack));
+            Assert.Equal(DescribeCards(cards), DescribeCards(Album.CardPackHandler.CardsInPack));
         }
     }
 
@@ -130,7 +130,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         WinItems(PurpleCardPack);
         OpenWonCardPack();
         var popup = PopupManager.FindActivePopup<CardPackOpeningPopup>()!;
-        var seenCards = new HashSet<string> { DescribeCards(Album.PackHandler.CardsInPack) };
+        var seenCards = new HashSet<string> { DescribeCards(Album.CardPackHandler.CardsInPack) };
         foreach (int price in prices)
             ReplaceCardsFor(price);
         AssertFourthReplacementIsRefused();
@@ -143,14 +143,14 @@ public sealed class CardPackTests : CardAlbumTestBase
             int gems = User.Gem;
             ReplaceCardsOfOpenPack();
             Assert.Equal(gems - price, User.Gem);
-            Assert.True(seenCards.Add(DescribeCards(Album.PackHandler.CardsInPack)), "The pack must get other cards.");
+            Assert.True(seenCards.Add(DescribeCards(Album.CardPackHandler.CardsInPack)), "The pack must get other cards.");
         }
 
         void AssertFourthReplacementIsRefused()
         {
             Tap("ReplaceButton");
             Assert.Equal(GemsLeft, User.Gem);
-            Assert.Equal(0, Album.PackHandler.RemainingCardReplacementCount);
+            Assert.Equal(0, Album.CardPackHandler.RemainingCardReplacementCount);
             AssertPopupAllowsReplacement(false);
             // During the wait, the popup already shows the price of the next replacement.
             Assert.Equal($"{prices[0]}", popup.ReplacePriceText.Text);
@@ -159,8 +159,8 @@ public sealed class CardPackTests : CardAlbumTestBase
         void AssertReplacementsStartAgainAtLowestPrice()
         {
             AssertPopupAllowsReplacement(true);
-            Assert.Equal(MaxCardReplacements, Album.PackHandler.RemainingCardReplacementCount);
-            Assert.Equal(prices[0], Album.PackHandler.GetCardReplacementGemPrice());
+            Assert.Equal(MaxCardReplacements, Album.CardPackHandler.RemainingCardReplacementCount);
+            Assert.Equal(prices[0], Album.CardPackHandler.GetCardReplacementGemPrice());
         }
 
         // While no replacement is left, the popup shows a countdown instead of the number of replacements.
@@ -191,8 +191,8 @@ public sealed class CardPackTests : CardAlbumTestBase
 
         void PutCardsOfPackIntoAlbum()
         {
-            foreach (var card in Album.PackHandler.CardsInPack)
-                AlbumSave.TryAddCard(card.CategoryID, card.ID);
+            foreach (var card in Album.CardPackHandler.CardsInPack)
+                AlbumSave.TryAddCard(card.PageId, card.ID);
             EventBusRaiser.SavePlayerData();
             Game.RunFor(4);
         }
@@ -207,20 +207,20 @@ public sealed class CardPackTests : CardAlbumTestBase
         SetUpAlbum();
         (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, OneHour * 1000);
         WinItems(PinkCardPack, Joker, GreenCardPack, GoldenJoker);
-        var packs = Album.PackHandler;
+        var packs = Album.CardPackHandler;
         Open(Joker);
-        var endOfJoker = packs.JokerEndTimeMs;
+        var endOfJoker = packs.JokerExpiryTimeMs;
         Wait(HalfAnHour);
         Open(GoldenJoker);
         Open(Joker);
-        Assert.Equal(endOfJoker, packs.JokerEndTimeMs);
-        Assert.Equal([PinkCardPack, Joker, GreenCardPack, GoldenJoker], WonPackCodes);
+        Assert.Equal(endOfJoker, packs.JokerExpiryTimeMs);
+        Assert.Equal([PinkCardPack, Joker, GreenCardPack, GoldenJoker], WonCardPackAndJokerCodes);
 
         Wait(HalfAnHour + 1);
-        Assert.Equal([PinkCardPack, GreenCardPack, GoldenJoker], WonPackCodes);
+        Assert.Equal([PinkCardPack, GreenCardPack, GoldenJoker], WonCardPackAndJokerCodes);
         // The golden joker was opened half an hour later than the other one, so it expires now.
         Wait(HalfAnHour);
-        Assert.Equal([PinkCardPack, GreenCardPack], WonPackCodes);
+        Assert.Equal([PinkCardPack, GreenCardPack], WonCardPackAndJokerCodes);
 
         void Open(string joker) => Assert.True(packs.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(joker)));
 
@@ -248,7 +248,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Game.ShiftClock(JokerSeconds / 2 + 1);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal([PinkCardPack], WonPackCodes);
+        Assert.Equal([PinkCardPack], WonCardPackAndJokerCodes);
     }
 
     [Fact]
@@ -323,12 +323,12 @@ public sealed class CardPackTests : CardAlbumTestBase
         User.Gem = Gems;
         WinItems(PurpleCardPack);
         OpenWonCardPack();
-        string cards = DescribeCards(Album.PackHandler.CardsInPack);
+        string cards = DescribeCards(Album.CardPackHandler.CardsInPack);
         Tap("ReplaceButton");
         CloseConfirmation();
         Assert.Equal(nameof(CardPackOpeningPopup), Game.PopupName);
         Assert.Equal(Gems, User.Gem);
-        Assert.Equal(cards, DescribeCards(Album.PackHandler.CardsInPack));
+        Assert.Equal(cards, DescribeCards(Album.CardPackHandler.CardsInPack));
 
         void CloseConfirmation()
         {
@@ -369,10 +369,10 @@ public sealed class CardPackTests : CardAlbumTestBase
 
         Game.ShiftClock(-SecondsAhead);
         Game.RunFor(0.1f);
-        Assert.Equal(0, Album.PackHandler.RemainingCardReplacementCount);
+        Assert.Equal(0, Album.CardPackHandler.RemainingCardReplacementCount);
         Game.ShiftClock(SecondsToWait + 1);
         Game.RunFor(0.1f);
-        Assert.Equal(MaxCardReplacements, Album.PackHandler.RemainingCardReplacementCount);
+        Assert.Equal(MaxCardReplacements, Album.CardPackHandler.RemainingCardReplacementCount);
     }
 
     [Fact]
@@ -435,7 +435,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         {
             Game.CallCheat("FillPage", $"CategoryID={category.ID}", $"Missing={(category.ID <= 2 ? 1 : 0)}");
             if (category.ID > 2)
-                AlbumSave.TryCompleteCategory(category.ID);
+                AlbumSave.TryCompletePage(category.ID);
         }
         WinItems(BlueCardPack, GreenCardPack);
         // Card 9 is missing on the pages 1 and 2.
@@ -479,7 +479,7 @@ public sealed class CardPackTests : CardAlbumTestBase
 
         void AssertCompleteAlbumAlsoOpensAfterCrash()
         {
-            Game.SaveCrashAndRestart();
+            Game.SaveThenCrashAndRestart();
             Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
             Assert.Equal(Album.GetAlbumText("key_main_popup_album_header_complete"), GetText("FinishedAlbumHeader/FinishedAlbumText"));
         }
@@ -488,7 +488,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         {
             Game.PressKey(Key.Escape);
             Game.RunUntil(() => Game.PopupName == nameof(RewardPresentationPopup), 30);
-            Assert.Contains(BlueCoffer, WonPackCodes);
+            Assert.Contains(BlueCoffer, WonCardPackAndJokerCodes);
         }
 
         void AssertNextStartDoesNotOpenCompleteAlbumAgain()
@@ -512,7 +512,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         CardAlbumCheats.EndAlbum();
         Tap("HomeButton");
         Game.ClosePopupsUntil(() => Game.PopupName == nameof(CardAlbumMainPopup));
-        Assert.True(IsVisible("CardAlbumIcon/FinishedParent"));
+        Assert.True(IsVisible("CardAlbumIcon/FinishedTextParent"));
         Assert.False(IsVisible("CardAlbumIcon/ExclamationMark"));
         Assert.Contains($"{Stars}", GetText("FinishedAlbumHeader/FinishedAlbumText"));
 
@@ -635,11 +635,11 @@ public sealed class CardPackTests : CardAlbumTestBase
         Choose(goldenCard);
         Assert.False(IsVisible("ConfirmOverlay"), "A golden card cannot be taken.");
 
-        Choose(cards.Find(card => card.Card is { CategoryID: PageWithMissingCard, ID: LastCard })!);
+        Choose(cards.Find(card => card.Card is { PageId: PageWithMissingCard, ID: LastCard })!);
         Game.Tap("ConfirmButtons/ConfirmButton");
         Game.RunFor(0.1f);
         Assert.True(AlbumSave.HasCard(PageWithMissingCard, LastCard));
-        Assert.Empty(WonPackCodes);
+        Assert.Empty(WonCardPackAndJokerCodes);
 
         void Choose(AlbumCardView card)
         {
@@ -657,7 +657,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         {
             var hasGoldenCard = page.Cards[^1].CardType == CardType.Golden;
             Game.CallCheat("FillPage", $"CategoryID={page.ID}", hasGoldenCard ? "Missing=1" : "Missing=0");
-            AlbumSave.TryCompleteCategory(page.ID);
+            AlbumSave.TryCompletePage(page.ID);
         }
         WinItems(Joker);
         TapFirstWonItem();

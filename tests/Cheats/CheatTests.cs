@@ -9,7 +9,7 @@ public class CheatTests : ScreenTestBase
     public void CheatsAreCalledByNameWithTheirInputsInAnyOrder()
     {
         Game.CallCheat("spawnitem", "ItemLevel=3", $"itemset={HairSetId}", "SpawnItemCount=2");
-        Assert.Equal([Hair3, Hair3], User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}"));
+        Assert.Equal([HairLevel3, HairLevel3], User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}"));
     }
 
     [Fact]
@@ -19,8 +19,8 @@ public class CheatTests : ScreenTestBase
         FreeCellByMergingTwoItems();
         PutFirstWonItemOnBoard();
         var itemLeft = Assert.Single(User.ActiveRewards);
-        Assert.Equal(Hair3, $"{itemLeft.SetID}_{itemLeft.Level}");
-        Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == Hair3 && item.Entity.IsMovable());
+        Assert.Equal(HairLevel3, $"{itemLeft.SetID}_{itemLeft.Level}");
+        Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == HairLevel3 && item.Entity.IsMovable());
 
         void PutFirstWonItemOnBoard() => Tap("ContentNode/Button");
     }

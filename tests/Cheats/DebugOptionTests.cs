@@ -131,7 +131,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     [Fact]
     public void ContentIsDownloadedFromAnotherHostOnlyWhileTheHostOptionIsOn()
     {
-        using var host = new PackHost().AddFile("cake", "content/events/cake.json", "1").PublishPacks();
+        using var host = new ContentPackHost().AddFile("cake", "content/events/cake.json", "1").PublishPacks();
         PressButton("EnableAddressableQaEnvironment", $"AdressableQaBaseUrl={host.Url}");
         // The option applies from the next start on.
         Assert.False(ContentPacks.HasDownloadHost);

@@ -4,13 +4,13 @@ namespace Tests.CheatsTests;
 
 public sealed class DebugPanelButtonTests : IDisposable
 {
-    private const float MaxWaitSeconds = 60;
+    private const float MaxSecondsUntilInputIsAccepted = 60;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
     public DebugPanelButtonTests()
     {
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         _game.Start();
     }
 
@@ -49,7 +49,10 @@ public sealed class DebugPanelButtonTests : IDisposable
         var panel = DebugPanelController.Instance!.Panel;
         panel.PressOption(DebugPanelController.Instance.Options.First(option => option.Name == name));
         _game.RunFor(1.5f);
-        _game.RunUntil(() => (_game.AcceptsInput && !_game.Master.IsAdOpen) || name is "InputDisable" or "SetTimeScale", MaxWaitSeconds);
+        _game.RunUntil(
+            () => (_game.AcceptsInput && !_game.Master.IsAdOpen) || name is "InputDisable" or "SetTimeScale",
+            MaxSecondsUntilInputIsAccepted
+        );
         if (name is "InputDisable" or "SetTimeScale")
             PressButton(name == "InputDisable" ? "InputEnable" : "ResetTimeScale");
     }
@@ -69,7 +72,7 @@ public sealed class DebugPanelButtonTests : IDisposable
             else
                 _game.PressKey(Key.Escape);
             _game.RunFor(1);
-            _game.RunUntil(() => _game.AcceptsInput, MaxWaitSeconds);
+            _game.RunUntil(() => _game.AcceptsInput, MaxSecondsUntilInputIsAccepted);
         }
         // A popup still catches taps while it closes.
         _game.RunFor(0.5f);

@@ -176,7 +176,7 @@ public sealed class DebugPanelTests : IDisposable
         _game.Dispose();
         _game = new HeadlessGame(isDeveloper: isDeveloper).StartAtBeginningOfLevel(LevelWithSalesAndGeneratedTasks);
         Assert.Equal(isDeveloper, HotSalesTesterLog.Instance.GetLogEntries().Count > 0);
-        Assert.Equal(isDeveloper, TaskGenerationRecorder.RecordsByTaskNo.Count > 0);
+        Assert.Equal(isDeveloper, TaskGenerationRecorder.RecordsByTaskNumber.Count > 0);
     }
 
     private void PressDebugOption(string option)
@@ -193,9 +193,9 @@ public sealed class DebugPanelTests : IDisposable
 
     private void DragItemOntoEqualItem() => _game.Drag("1,5", "2,5");
 
-    private void AssertItemsAreMerged() => Assert.Equal(Makeup2, $"{_game.FindItem(2, 5)!.Entity}");
+    private void AssertItemsAreMerged() => Assert.Equal(MakeupLevel2, $"{_game.FindItem(2, 5)!.Entity}");
 
-    private void AssertItemsAreNotMerged() => Assert.Equal(Makeup1, $"{_game.FindItem(2, 5)!.Entity}");
+    private void AssertItemsAreNotMerged() => Assert.Equal(MakeupLevel1, $"{_game.FindItem(2, 5)!.Entity}");
 
     private void TypeText(string text)
     {

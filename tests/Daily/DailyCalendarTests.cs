@@ -7,14 +7,14 @@ namespace Tests.DailyTests;
 
 public class DailyCalendarTests : HomeScreenTestBase
 {
-    private const string HomeIconPath = "CalendarHomeIcon/Button";
+    private const string HomeIconNodePath = "CalendarHomeIcon/Button";
 
     /// <summary>A round of chests lasts 30 days, with chests at the days 8, 18 and 30.</summary>
     private const int DaysPerChestRound = 30,
         DayOfFirstChest = 8;
 
     /// <summary>After this many gifts, the next one is that of the seventh day of the second week.</summary>
-    private const int GiftsBeforeEndOfSecondWeek = 13;
+    private const int GiftCountBeforeEndOfSecondWeek = 13;
 
     /// <summary>The numbers of the chests in a save.</summary>
     private const int FirstChestNumber = 0,
@@ -29,9 +29,9 @@ public class DailyCalendarTests : HomeScreenTestBase
         const int LevelWithoutCalendar = 2;
         RestartWithChangedSave(user => user.Level = LevelWithoutCalendar);
         Tap("HomeButton");
-        Assert.False(IsVisible(HomeIconPath));
+        Assert.False(IsVisible(HomeIconNodePath));
         ReachPrizeWheelLevelAndGoHome();
-        Assert.True(IsVisible(HomeIconPath + "/Badge"));
+        Assert.True(IsVisible(HomeIconNodePath + "/Badge"));
     }
 
     [Fact]
@@ -40,14 +40,14 @@ public class DailyCalendarTests : HomeScreenTestBase
         ReachPrizeWheelLevelAndGoHome();
         // The player gets the first gift only after this tutorial.
         Game.Master.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
-        Restart();
+        RestartAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
 
         TakeTodaysGift();
-        Restart();
+        RestartAndGoHome();
         Assert.Equal("none", Game.PopupName);
 
-        Restart(secondsLater: SecondsPerDay);
+        RestartAndGoHome(secondsLater: SecondsPerDay);
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
 
         static void TakeTodaysGift() => CalendarHandler.CalendarSave.CheckInToday();
@@ -57,7 +57,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void TheFirstGiftDoesNotWaitForATutorialIfThereIsNoPrizeWheel()
     {
         // Without optional features, there is no prize wheel.
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "None";
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "None";
         ReachPrizeWheelLevelAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
@@ -85,7 +85,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         const int LevelWithManyFeatures = 14,
             TakenGifts = 1;
         const string AllFeatures = "";
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = AllFeatures;
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = AllFeatures;
         RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (LevelWithManyFeatures, TakenGifts));
         List<int> daysWithoutCalendar = [];
         for (int day = 1; day <= 10; day++)
@@ -113,7 +113,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         ReachPrizeWheelLevelAndGoHome();
         int energy = User.Energy;
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
-        Tap(HomeIconPath);
+        Tap(HomeIconNodePath);
         Game.Tap("Day2/Button");
         Game.Tap("Day1/Button");
         Game.Tap("Day1/Button");
@@ -121,7 +121,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         AssertOnlyFirstGiftIsReported();
         Assert.True(IsVisible(nameof(DoubleCalendarRewardButton)));
 
-        Restart(isCrash: true);
+        RestartAndGoHome(isCrash: true);
         AssertGiftWasGivenOnceAndNoneIsLeft();
         SetClockBackByTwoDays();
         Assert.False(CalendarHandler.IsTodaysGiftClaimable);
@@ -131,13 +131,13 @@ public class DailyCalendarTests : HomeScreenTestBase
             var report = Assert.Single(reports);
             Assert.Equal(
                 new(
-                    Amount: $"{EnergyOfFirstDay}",
+                    AmountText: $"{EnergyOfFirstDay}",
                     RewardName: "energy",
                     CheckedInDayCount: 1,
                     RewardSource: "calendar_daily",
                     WeekIndex: 0,
-                    IsAdClipAvailable: true,
-                    IsAdClipShown: false,
+                    CanBeDoubledByAdClip: true,
+                    WasDoubledByAdClip: false,
                     RewardDay: 1
                 ),
                 report
@@ -149,7 +149,7 @@ public class DailyCalendarTests : HomeScreenTestBase
             Assert.Equal(energy + EnergyOfFirstDay, User.Energy);
             Assert.Equal(1, CalendarHandler.CalendarSave.TotalProgress);
             Assert.Equal("none", Game.PopupName);
-            Assert.False(IsVisible(HomeIconPath + "/Badge"));
+            Assert.False(IsVisible(HomeIconNodePath + "/Badge"));
         }
 
         void SetClockBackByTwoDays()
@@ -166,9 +166,9 @@ public class DailyCalendarTests : HomeScreenTestBase
         ReachPrizeWheelLevelAndGoHome();
         var network = RestartWithTestAdNetwork();
         GoHome();
-        Tap(HomeIconPath);
+        Tap(HomeIconNodePath);
         Game.RunFor(5);
-        network.ThrowingMembers = $"{nameof(IAdNetwork.SupportsAdKind)} {nameof(IAdNetwork.IsAdReady)}";
+        network.NamesOfThrowingMembers = $"{nameof(IAdNetwork.SupportsAdKind)} {nameof(IAdNetwork.IsAdReady)}";
         Game.ExpectedErrorText = "no network";
         Game.Tap("Day1/Button");
         CloseNextRewardPresentation();
@@ -178,11 +178,11 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.Equal("none", Game.PopupName);
         Assert.Equal(1, CalendarHandler.CalendarSave.TotalProgress);
 
-        SdkTests.TestAdNetwork RestartWithTestAdNetwork()
+        SdkTests.FakeAdNetwork RestartWithTestAdNetwork()
         {
             Game.Close();
-            var testNetwork = new SdkTests.TestAdNetwork();
-            AdController.PlatformAdNetworkFactory = testNetwork.Create;
+            var testNetwork = new SdkTests.FakeAdNetwork();
+            AdController.PlatformAdNetworkFactory = testNetwork.GetSelfOrThrow;
             Game.Start();
             WaitUntilIdle();
             return testNetwork;
@@ -227,18 +227,18 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.Equal("none", Game.PopupName);
         Assert.Equal(2, CalendarHandler.CalendarSave.TotalProgress);
         Assert.Equal(gems + GemsOfSecondDay, User.Gem);
-        AssertCountersMatchSave();
+        AssertGemAndEnergyCountersMatchSave();
     }
 
     /// <summary>Goes to the home screen as a player who has taken this many gifts, and these chests of the first round.</summary>
-    private void GoHomeWithTakenGifts(int takenGiftCount, params int[] takenChestNumbers) =>
+    private void GoHomeAfterTakingGifts(int takenGiftCount, params int[] takenChestNumbers) =>
         ReachPrizeWheelLevelAndGoHome(user =>
             (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (takenGiftCount, [.. takenChestNumbers])
         );
 
     private void TakeFirstGift()
     {
-        Tap(HomeIconPath);
+        Tap(HomeIconNodePath);
         Game.Tap("Day1/Button");
         Game.RunUntil(() => Game.AcceptsInput && IsVisible(nameof(DoubleCalendarRewardButton)));
         Game.RunFor(1);
@@ -247,7 +247,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheDaysOfASecondWeekAreAlsoNumberedFromOneToSeven()
     {
-        GoHomeWithTakenGifts(GiftsBeforeEndOfSecondWeek, takenChestNumbers: FirstChestNumber);
+        GoHomeAfterTakingGifts(GiftCountBeforeEndOfSecondWeek, takenChestNumbers: FirstChestNumber);
         var days = PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
         Assert.Equal(Enumerable.Range(1, 7).Select(day => $"Day {day}"), days.Select(day => day.DayText.Text));
     }
@@ -256,18 +256,18 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void TheGiftBoxOfTheSeventhDayGivesItsRewardsOnlyWhenItIsOpened()
     {
         const int GemsOfBox = 12;
-        GoHomeWithTakenGifts(GiftsBeforeEndOfSecondWeek, takenChestNumbers: FirstChestNumber);
+        GoHomeAfterTakingGifts(GiftCountBeforeEndOfSecondWeek, takenChestNumbers: FirstChestNumber);
         int gems = User.Gem;
         Tap("Day7/Button");
-        Restart(isCrash: true);
+        RestartAndGoHome(isCrash: true);
         Assert.Equal(gems, User.Gem);
-        Assert.Equal(GiftsBeforeEndOfSecondWeek, CalendarHandler.CalendarSave.TotalProgress);
+        Assert.Equal(GiftCountBeforeEndOfSecondWeek, CalendarHandler.CalendarSave.TotalProgress);
 
         Tap("Day7/Button");
         OpenBox();
-        Restart(isCrash: true);
+        RestartAndGoHome(isCrash: true);
         Assert.Equal(gems + GemsOfBox, User.Gem);
-        Assert.Equal(GiftsBeforeEndOfSecondWeek + 1, CalendarHandler.CalendarSave.TotalProgress);
+        Assert.Equal(GiftCountBeforeEndOfSecondWeek + 1, CalendarHandler.CalendarSave.TotalProgress);
         Assert.False(CalendarHandler.IsTodaysGiftClaimable);
 
         void OpenBox() => Tap("ContinueButton");
@@ -276,7 +276,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheGiftOfADayOpensAllDueChestsAndTheLastChestStartsTheNextRound()
     {
-        GoHomeWithTakenGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
+        GoHomeAfterTakingGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         // The player takes the gift of day 30, which is the second day of the fifth week. The two chests follow.
         Game.Tap("Day2/Button");
@@ -286,7 +286,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         AssertLastTwoChestsAreReported();
         AssertHomeScreenIsReadyForNextRound();
 
-        Tap(HomeIconPath);
+        Tap(HomeIconNodePath);
         Assert.Equal($"{DaysPerChestRound}", GetText("ClaimedDayCountText"));
         Assert.Equal($"{DaysPerChestRound + DayOfFirstChest}", GetText("ChestRow/DayText"));
 
@@ -315,7 +315,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void EachChestIsAtItsDayInTheChestRow()
     {
-        GoHomeWithTakenGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
+        GoHomeAfterTakingGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
         var track = HeadlessEngine.FindVisibleNode("ChestRow")!.WorldRect;
         var chests = Node.Root.GetComponentsInChildren<CalendarChestView>();
         Assert.Equal(chests.Select(chest => chest.DayText.Text), chests.Select(chest => $"{GetDayAtPosition(chest):F0}"));
@@ -330,7 +330,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheCalendarStaysOpenForTodaysGiftIfAChestIsTakenFirst()
     {
-        GoHomeWithTakenGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
+        GoHomeAfterTakingGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
         var chest = Node.Root.GetComponentsInChildren<CalendarChestView>().ToList()[SecondChestNumber];
         var closedSkin = chest.ChestFigure.Skin;
         Game.Tap(Camera.WorldToScreen(chest.Button.Node.WorldRect.Center));
@@ -401,7 +401,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [InlineData(4, 12, 20, 28)]
     public void TheChestRowShowsTheNextRoundsChestsAfterTheLastChest(params int[] chestDays)
     {
-        GoHomeWithTakenGifts(DaysPerChestRound, takenChestNumbers: [FirstChestNumber, SecondChestNumber]);
+        GoHomeAfterTakingGifts(DaysPerChestRound, takenChestNumbers: [FirstChestNumber, SecondChestNumber]);
         CalendarHandler.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new CalendarChestConfig { RequiredDays = day })];
         var lastChest = Node.Root.GetComponentsInChildren<CalendarChestView>().Last();
         Game.Tap(Camera.WorldToScreen(lastChest.Button.Node.WorldRect.Center));
@@ -420,12 +420,12 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void ThereIsNoCalendarIfTheConfigHasNoChests()
     {
         ReachPrizeWheelLevelAndGoHome();
-        Assert.True(IsVisible(HomeIconPath));
+        Assert.True(IsVisible(HomeIconNodePath));
         var calendar = (JObject)RemoteFeatures.CheckInCalendar.BuiltInJson.DeepClone();
         calendar["ChestConfigList"]!.Parent!.Remove();
         Game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, calendar);
-        Restart();
-        Assert.False(IsVisible(HomeIconPath));
+        RestartAndGoHome();
+        Assert.False(IsVisible(HomeIconNodePath));
     }
 
     /// <summary>
@@ -479,7 +479,7 @@ public class DailyCalendarTests : HomeScreenTestBase
                 $"1 item_{MakeupSetId}_2",
                 $"1 surprise_box_{User.ActiveRewards[^1].SetID}",
             ],
-            reports.Select(report => $"{report.Amount} {report.RewardName}")
+            reports.Select(report => $"{report.AmountText} {report.RewardName}")
         );
         const int SecondWeek = 2,
             SeventhDay = 0;

@@ -15,7 +15,7 @@ public abstract class HomeScreenTestBase : ScreenTestBase
     }
 
     /// <summary>Restarts the game, after a crash or after it was closed, and goes to the home screen.</summary>
-    protected void Restart(bool isCrash = false, double secondsLater = 0)
+    protected void RestartAndGoHome(bool isCrash = false, double secondsLater = 0)
     {
         if (isCrash)
         {
@@ -28,7 +28,7 @@ public abstract class HomeScreenTestBase : ScreenTestBase
         GoHome();
     }
 
-    protected void AssertCountersMatchSave() =>
+    protected void AssertGemAndEnergyCountersMatchSave() =>
         Assert.Equal(($"{User.Gem}", $"{User.Energy}"), (GetText("MetaScreen/GemPanel"), GetText("MetaScreen/EnergyPanel")));
 
     protected void GoHome()

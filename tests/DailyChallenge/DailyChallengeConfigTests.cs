@@ -58,9 +58,12 @@ public class DailyChallengeConfigTests
         var weights = configuredWeights
             .Split(' ')
             .Select(entry => entry.Split(':').Select(int.Parse).ToArray())
-            .Select(entry => new DailyChallengeAmountWeight { Amount = entry[0], Weight = entry[1] })
+            .Select(entry => new DailyChallengeRewardAmountWeight { Amount = entry[0], Weight = entry[1] })
             .ToList();
-        var reward = DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateForCurrency((int)CollectableType.Gem, 0), weights);
+        var reward = DailyChallengeRewardAmountWeight.CreateRewardWithPossibleAmounts(
+            RewardEntry.CreateForCurrency((int)CollectableType.Gem, 0),
+            weights
+        );
         Assert.Equal(expectedWeights, string.Join(' ', reward.AmountWeights!.Select(entry => $"{entry.Amount}:{entry.Weight}")));
     }
 

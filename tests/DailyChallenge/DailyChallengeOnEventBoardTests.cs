@@ -53,15 +53,15 @@ public sealed class DailyChallengeOnEventBoardTests
         using var game = StartBoardWeekWithDailyChallenge();
         game.OpenEventBoard();
         var place = game.Board.GetFreePositions().First().Coordinate;
-        var spawner = game.PutItem(GardenSpawner4, place.x, place.y);
+        var spawner = game.PutItem(GardenSpawnerLevel4, place.x, place.y);
         var capacity = spawner.Entity.CurrentCapacity;
 
         game.ShiftClock(BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
         int items = game.Board.Items.Count();
         // The first tap only selects the spawner.
-        game.Tap(GardenSpawner4);
-        game.Tap(GardenSpawner4);
+        game.Tap(GardenSpawnerLevel4);
+        game.Tap(GardenSpawnerLevel4);
         game.RunFor(2);
         Assert.Equal(items + 1, game.Board.Items.Count());
         Assert.Equal(capacity - 1, spawner.Entity.CurrentCapacity);
@@ -82,7 +82,7 @@ public sealed class DailyChallengeOnEventBoardTests
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == itemSet);
         game.ShiftClock(-daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
-        game.SaveCrashAndRestart();
+        game.SaveThenCrashAndRestart();
 
         Assert.True(CurrentChallenge.IsActive);
         Assert.Equal(challenge.ID, CurrentChallenge.ID);

@@ -12,14 +12,14 @@ namespace Tests.DailyChallengeTests;
 public sealed class DailyChallengeRuleTests : GameModelTestBase
 {
     private const int SecondsPerDay = 86_400,
-        DaysUntilThursday = 1,
-        DaysUntilMonday = 5,
+        DaysFromWednesdayToThursday = 1,
+        DaysFromWednesdayToMonday = 5,
         EnergyRewardPerTask = 5,
         EnergyInBigReward = 1000;
 
     private const int MergeTaskId = 1,
-        EnergyTaskId = 2,
-        GoldenEnergyTaskId = 3,
+        TaskIdForSpendingEnergy = 2,
+        GoldenTaskIdForSpendingEnergy = 3,
         GoldenMergeTaskId = 4;
 
     private const int MergesNeededForTask = 10,
@@ -27,7 +27,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         EnergyNeededForGoldenTask = 50,
         MergesNeededForGoldenTask = 90;
 
-    private const int LastRewardNumber = 3,
+    private const int LastRewardNumberOfWeek = 3,
         PointsForFirstReward = 10,
         PointsForSecondReward = 25,
         PointsForLastReward = 50,
@@ -35,7 +35,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         GemsInSecondReward = 10,
         GemsInLastReward = 100;
 
-    private const int WinterCoinTaskId = 1;
+    private const int WinterChallengeCoinTaskId = 1;
 
     // Ids that only a later version of the game knows:
     private const int UnknownChallengeId = 199,
@@ -74,11 +74,11 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
             TaskConfigList =
             [
                 CreateTask(MergeTaskId, DailyChallengeTaskType.DezovItem, MergesNeededForTask),
-                CreateTask(EnergyTaskId, DailyChallengeTaskType.SpendEnergy, EnergyNeededForTask),
+                CreateTask(TaskIdForSpendingEnergy, DailyChallengeTaskType.SpendEnergy, EnergyNeededForTask),
             ],
             ExtraTaskConfigList =
             [
-                CreateTask(GoldenEnergyTaskId, DailyChallengeTaskType.SpendEnergy, EnergyNeededForGoldenTask),
+                CreateTask(GoldenTaskIdForSpendingEnergy, DailyChallengeTaskType.SpendEnergy, EnergyNeededForGoldenTask),
                 CreateTask(GoldenMergeTaskId, DailyChallengeTaskType.DezovItem, MergesNeededForGoldenTask),
             ],
         };
@@ -86,7 +86,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         {
             ConceptID = FeatureIDs.DailyChallengeWinter,
             DailyChallengeType = DailyChallengeType.NonProgressive,
-            TaskConfigList = [CreateTask(WinterCoinTaskId, DailyChallengeTaskType.CollectCoin, 10)],
+            TaskConfigList = [CreateTask(WinterChallengeCoinTaskId, DailyChallengeTaskType.CollectCoin, 10)],
         };
         _config.DayConfigDictionary[1] = [disco, snow, disco, snow, disco, snow, disco];
         const int Wednesday = 4;
@@ -100,12 +100,12 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     private static DailyChallengeDayHandler CurrentChallenge => ChallengeManager.CurrentDayHandler!;
 
     /// <summary>The number of the first unclaimed reward of the week, starting at 1.</summary>
-    private static int NextRewardNumber => ChallengeManager.CurrentWeekHandler!.SavedWeek.Step;
+    private static int NextRewardNumberOfWeek => ChallengeManager.CurrentWeekHandler!.SavedWeek.Step;
 
     private DailyChallengeDayConfig TodaysConfig => _config.DayConfigDictionary[1]![2]!;
 
     /// <summary>The state of a task that is neither locked nor completed.</summary>
-    private const DailyChallengeTaskState Open = Default;
+    private const DailyChallengeTaskState StateOfOpenTask = Default;
 
     private static void AssertTaskStates(
         DailyChallengeTaskState merge,
@@ -125,7 +125,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     private static void ReplaceGreenCardPacksWithChests()
     {
         FeatureItemReplacer.Initialize();
-        FeatureItemReplacer.AddPlaceholderPairs(
+        FeatureItemReplacer.AddItemPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = GreenCardPack, GameItemSetIDLevel = GreenCoffer }]
         );
@@ -136,7 +136,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
         SpendEnergy(EnergyNeededForGoldenTask);
-        AssertTaskStates(merge: Open, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
+        AssertTaskStates(merge: StateOfOpenTask, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
     }
 
     [Fact]
@@ -158,8 +158,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         SpendEnergy(EnergyNeededForTask);
         int energy = User.Energy;
-        Assert.Single(CurrentChallenge.ClaimTaskReward(EnergyTaskId)!.TaskRewards.Rewards);
-        Assert.Null(CurrentChallenge.ClaimTaskReward(EnergyTaskId));
+        Assert.Single(CurrentChallenge.ClaimTaskReward(TaskIdForSpendingEnergy)!.TaskRewards.Rewards);
+        Assert.Null(CurrentChallenge.ClaimTaskReward(TaskIdForSpendingEnergy));
         Assert.Equal(energy + EnergyRewardPerTask, User.Energy);
     }
 
@@ -167,10 +167,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void ClaimingTheLastOrdinaryTaskUnlocksTheGoldenTasksWithTheirProgress()
     {
         CompleteAndClaimOrdinaryTasks();
-        AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Open);
+        AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: StateOfOpenTask);
         ReloadChallengeFromSave();
-        AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Open);
-        Assert.Equal(MergesBeforeGoldenTasks, CurrentChallenge.SavedDay.FindTask(GoldenMergeTaskId)!.Progress);
+        AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: StateOfOpenTask);
+        Assert.Equal(MergesDoneBeforeGoldenTasksUnlock, CurrentChallenge.SavedDay.FindTask(GoldenMergeTaskId)!.Progress);
     }
 
     [Fact]
@@ -201,19 +201,19 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         var reports = new RecordedBusEvents<EnergyReceived>();
         CompleteAndClaimOrdinaryTasks();
         CurrentChallenge.ClaimBigReward();
-        CurrentChallenge.ClaimTaskReward(GoldenEnergyTaskId);
+        CurrentChallenge.ClaimTaskReward(GoldenTaskIdForSpendingEnergy);
         // Two ordinary tasks, the big reward of the day and a golden task. The type is the second part of the reported reason.
         Assert.Equal(["default", "default", "day", "golden"], reports.Select(report => report.Reason.Split("__")[1]));
     }
 
-    private const int MergesBeforeGoldenTasks = MergesNeededForTask + 2;
+    private const int MergesDoneBeforeGoldenTasksUnlock = MergesNeededForTask + 2;
 
     /// <summary>Also spends enough energy to complete the golden energy task while it is locked.</summary>
     private static void CompleteAndClaimOrdinaryTasks()
     {
         SpendEnergy(EnergyNeededForGoldenTask + 10);
-        CurrentChallenge.ClaimTaskReward(EnergyTaskId);
-        for (int i = 0; i < MergesBeforeGoldenTasks; i++)
+        CurrentChallenge.ClaimTaskReward(TaskIdForSpendingEnergy);
+        for (int i = 0; i < MergesDoneBeforeGoldenTasksUnlock; i++)
             CurrentChallenge.OnItemMerged();
         CurrentChallenge.ClaimTaskReward(MergeTaskId);
     }
@@ -275,7 +275,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         var rewards = ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward + 5);
         Assert.Equal([1, 2], rewards.Select(reward => reward.RewardNumber));
         Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
-        Assert.Equal(LastRewardNumber, NextRewardNumber);
+        Assert.Equal(LastRewardNumberOfWeek, NextRewardNumberOfWeek);
     }
 
     [Fact]
@@ -286,7 +286,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         var week = ChallengeManager.CurrentWeekHandler!;
         week.AddPointsAndGrantRewards(PointsForLastReward - MissingPoints);
         int gems = User.Gem;
-        Assert.Equal([LastRewardNumber], week.AddPointsAndGrantRewards(TooManyPoints).Select(reward => reward.RewardNumber));
+        Assert.Equal([LastRewardNumberOfWeek], week.AddPointsAndGrantRewards(TooManyPoints).Select(reward => reward.RewardNumber));
         Assert.Equal(gems + GemsInLastReward, User.Gem);
         Assert.Equal(PointsForLastReward, week.SavedWeek.Progress);
         Assert.True(week.AreAllRewardsClaimed);
@@ -311,7 +311,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void AChangedConfigUpdatesOpenTasksButNotClaimedOnes()
     {
         SpendEnergy(EnergyNeededForTask);
-        CurrentChallenge.ClaimTaskReward(EnergyTaskId);
+        CurrentChallenge.ClaimTaskReward(TaskIdForSpendingEnergy);
         CurrentChallenge.OnItemMerged();
 
         const int AddedTaskId = 5;
@@ -320,11 +320,11 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         tasks.Add(CreateTask(AddedTaskId, DailyChallengeTaskType.CompleteTask, 1));
         ReloadChallengeFromSave();
 
-        AssertTaskStates(merge: Open, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked, addedTasks: Open);
+        AssertTaskStates(merge: StateOfOpenTask, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked, addedTasks: StateOfOpenTask);
         var openTask = CurrentChallenge.SavedDay.FindTask(MergeTaskId)!;
         Assert.Equal(DailyChallengeTaskType.CollectCoin, openTask.TaskType);
         Assert.Equal(0, openTask.Progress);
-        var claimedTask = CurrentChallenge.SavedDay.FindTask(EnergyTaskId)!;
+        var claimedTask = CurrentChallenge.SavedDay.FindTask(TaskIdForSpendingEnergy)!;
         Assert.Equal(DailyChallengeTaskType.SpendEnergy, claimedTask.TaskType);
     }
 
@@ -335,9 +335,9 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         const int SpentEnergy = 5;
         SpendEnergy(SpentEnergy);
         ChangeGoalOfAllTasks(SpentEnergy + 1);
-        AssertTaskStates(merge: Open, energy: Open, goldenEnergy: Locked, goldenMerge: Locked);
+        AssertTaskStates(merge: StateOfOpenTask, energy: StateOfOpenTask, goldenEnergy: Locked, goldenMerge: Locked);
         ChangeGoalOfAllTasks(SpentEnergy);
-        AssertTaskStates(merge: Open, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
+        AssertTaskStates(merge: StateOfOpenTask, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
     }
 
     [Fact]
@@ -345,8 +345,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         SpendEnergy(EnergyNeededForTask);
         ChangeGoalOfAllTasks(EnergyNeededForTask + 1);
-        AssertTaskStates(merge: Open, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
-        Assert.NotNull(CurrentChallenge.ClaimTaskReward(EnergyTaskId));
+        AssertTaskStates(merge: StateOfOpenTask, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
+        Assert.NotNull(CurrentChallenge.ClaimTaskReward(TaskIdForSpendingEnergy));
     }
 
     private void ChangeGoalOfAllTasks(int neededActions)
@@ -364,8 +364,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         const int SpentEnergy = 5;
         SpendEnergy(SpentEnergy);
-        RestartWithEarlierDayStart(hours);
-        Assert.Equal(SpentEnergy, CurrentChallenge.SavedDay.FindTask(EnergyTaskId)!.Progress);
+        ReloadChallengeWithEarlierDayStart(hours);
+        Assert.Equal(SpentEnergy, CurrentChallenge.SavedDay.FindTask(TaskIdForSpendingEnergy)!.Progress);
         Assert.True(CurrentChallenge.IsActive);
     }
 
@@ -376,8 +376,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void TheProgressOfAnotherDayDoesNotCountToday(int days)
     {
         SpendEnergy(5);
-        RestartWithEarlierDayStart(hoursEarlier: 24 * days);
-        Assert.Equal(0, CurrentChallenge.SavedDay.FindTask(EnergyTaskId)!.Progress);
+        ReloadChallengeWithEarlierDayStart(hoursEarlier: 24 * days);
+        Assert.Equal(0, CurrentChallenge.SavedDay.FindTask(TaskIdForSpendingEnergy)!.Progress);
         Assert.True(CurrentChallenge.IsActive);
     }
 
@@ -394,15 +394,15 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
             OtherPoints = PointsForSecondReward;
         int gems = User.Gem;
         SpendEnergy(EnergyNeededForTask);
-        CurrentChallenge.ClaimTaskReward(EnergyTaskId);
+        CurrentChallenge.ClaimTaskReward(TaskIdForSpendingEnergy);
         ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(OtherPoints);
 
         ShiftClockAndUpdateChallenge(daysOff);
         ShiftClockAndUpdateChallenge(-daysOff);
         Assert.Equal(PointOfTask + OtherPoints, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
-        Assert.Equal(LastRewardNumber, NextRewardNumber);
+        Assert.Equal(LastRewardNumberOfWeek, NextRewardNumberOfWeek);
         Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
-        AssertTaskStates(merge: Open, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked);
+        AssertTaskStates(merge: StateOfOpenTask, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked);
 
         void ShiftClockAndUpdateChallenge(int days)
         {
@@ -441,19 +441,19 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void AnOldSaveKeepsTheFirstConfigsRewardsIfThePlayerHasClaimedAllReachedRewards()
     {
-        RestartWithSaveOfOlderGameVersion(ReachedRewardCountOfFirstConfig);
-        Assert.Equal(PointsForLastRewardOfFirstConfig, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
+        RestartWithSaveOfOlderGameVersion(ReachedRewardCountOfOriginalConfig);
+        Assert.Equal(PointsForLastRewardOfOriginalConfig, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     [Fact]
     public void AnOldSaveGetsTheCurrentConfigsRewardsIfAReachedRewardOfTheFirstConfigIsUnclaimed()
     {
-        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedRewardCountOfFirstConfig - 1);
+        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedRewardCountOfOriginalConfig - 1);
         Assert.Equal(PointsForLastReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
-    private const int PointsForLastRewardOfFirstConfig = 400,
-        ReachedRewardCountOfFirstConfig = 4;
+    private const int PointsForLastRewardOfOriginalConfig = 400,
+        ReachedRewardCountOfOriginalConfig = 4;
 
     /// <summary>
     /// Restarts the game with a save of an older version, which did not save the rewards of a week. The player has enough points for four
@@ -462,7 +462,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     private void RestartWithSaveOfOlderGameVersion(int claimedRewardCount)
     {
         var week = ChallengeManager.CurrentWeekHandler!.SavedWeek;
-        (week.Rewards, week.Progress, week.Step) = (null, PointsForLastRewardOfFirstConfig - 5, claimedRewardCount + 1);
+        (week.Rewards, week.Progress, week.Step) = (null, PointsForLastRewardOfOriginalConfig - 5, claimedRewardCount + 1);
         ReloadChallengeFromSave();
     }
 
@@ -525,7 +525,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         SpendEnergy(EnergyNeededForTask);
         _config.UnlockLevel = LevelAbovePlayer;
         ReloadChallengeFromSave();
-        Assert.NotNull(CurrentChallenge.ClaimTaskReward(EnergyTaskId));
+        Assert.NotNull(CurrentChallenge.ClaimTaskReward(TaskIdForSpendingEnergy));
 
         Device.AdvanceVirtualTime(SecondsPerDay);
         ChallengeManager.UpdateFeature();
@@ -544,15 +544,18 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
         today.ExtraTaskConfigList.RemoveAt(0);
         ReloadChallengeFromSave();
-        AssertTaskStates(merge: Open, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
+        AssertTaskStates(merge: StateOfOpenTask, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
         // The task is saved as already shown in this state, so the popup does not play the animation that unlocks a golden task.
-        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentChallenge.SavedDay.FindTask(GoldenEnergyTaskId)!.LastTaskState);
+        Assert.Equal(
+            DailyChallengeTaskState.ReadyToClaim,
+            CurrentChallenge.SavedDay.FindTask(GoldenTaskIdForSpendingEnergy)!.LastTaskState
+        );
     }
 
     /// <summary>The next challenge may have other items, or be another disco challenge in the next week.</summary>
     [Theory]
-    [InlineData(DaysUntilThursday, FeatureIDs.DailyChallengeWinter)]
-    [InlineData(DaysUntilMonday, FeatureIDs.DailyChallengeDisco)]
+    [InlineData(DaysFromWednesdayToThursday, FeatureIDs.DailyChallengeWinter)]
+    [InlineData(DaysFromWednesdayToMonday, FeatureIDs.DailyChallengeDisco)]
     public void TheItemsOfAChallengeAreRemovedAtMidnight(int days, int expectedChallenge)
     {
         // All of these items belong to the challenge, except for the make-up.
@@ -560,11 +563,11 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         PutItemOnBoard(4, MakeupSetId, 2);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
         User.AddWonItem(DiscoBallSetId, 1, "test");
-        PassMidnights(days);
+        AdvanceClockPastMidnights(days);
         Assert.Equal(expectedChallenge, CurrentChallenge.ID);
-        Assert.Equal([Makeup2], Player.Positions.Where(position => position.Item != null).Select(position => $"{position.Item}"));
+        Assert.Equal([MakeupLevel2], Player.Positions.Where(position => position.Item != null).Select(position => $"{position.Item}"));
         Assert.Empty(Player.Inventory.InventoryItems);
-        Assert.Empty(GetWonItemCodes());
+        Assert.Empty(GetItemCodesInRewardsArea());
         Assert.True(User.IsDailyChallengeItem(DiscoBallSetId));
     }
 
@@ -573,15 +576,15 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         const int Points = 30;
         ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(Points);
-        PassMidnights(DaysUntilThursday);
+        AdvanceClockPastMidnights(DaysFromWednesdayToThursday);
         Assert.Equal(Points, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
     }
 
     [Fact]
     public void OnThursdayTheWeekEndsInAtMostFourDays()
     {
-        PassMidnights(DaysUntilThursday);
-        Assert.InRange(ChallengeManager.CurrentWeekHandler!.RemainingMs, 0, 4 * SecondsPerDay * 1000L);
+        AdvanceClockPastMidnights(DaysFromWednesdayToThursday);
+        Assert.InRange(ChallengeManager.CurrentWeekHandler!.MsUntilEnd, 0, 4 * SecondsPerDay * 1000L);
     }
 
     [Fact]
@@ -589,15 +592,15 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         const int PointsOfOldWeek = 30;
         ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsOfOldWeek);
-        PassMidnights(DaysUntilMonday);
+        AdvanceClockPastMidnights(DaysFromWednesdayToMonday);
         Assert.Equal(0, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
-        Assert.InRange(ChallengeManager.CurrentWeekHandler.RemainingMs, 0, 7 * SecondsPerDay * 1000L);
+        Assert.InRange(ChallengeManager.CurrentWeekHandler.MsUntilEnd, 0, 7 * SecondsPerDay * 1000L);
     }
 
     /// <summary>
     /// Lets this many midnights pass. Before the first one, checks that today's challenge runs until shortly before midnight.
     /// </summary>
-    private static void PassMidnights(int dayCount)
+    private static void AdvanceClockPastMidnights(int dayCount)
     {
         Device.AdvanceVirtualTime(13.9 * 3600);
         ChallengeManager.UpdateFeature();
@@ -622,7 +625,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ShiftClock(days: 1);
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentChallenge.ID);
         Assert.True(CurrentChallenge.IsActive);
-        Assert.Equal(Coins, CurrentChallenge.SavedDay.FindTask(WinterCoinTaskId)!.Progress);
+        Assert.Equal(Coins, CurrentChallenge.SavedDay.FindTask(WinterChallengeCoinTaskId)!.Progress);
 
         static void ShiftClock(int days)
         {
@@ -691,7 +694,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         SpendEnergy(EnergyNeededForTask);
         Assert.Equal(1, CurrentChallenge.ClaimableRewardCount);
-        TodaysConfig.TaskConfigList.RemoveAll(task => task.TaskID == EnergyTaskId);
+        TodaysConfig.TaskConfigList.RemoveAll(task => task.TaskID == TaskIdForSpendingEnergy);
         ReloadChallengeFromSave();
         Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
     }
@@ -704,7 +707,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         TodaysConfig.BigReward = hasEmptyReward ? new() : null;
         ReloadChallengeFromSave();
         SpendEnergy(EnergyNeededForTask);
-        CurrentChallenge.ClaimTaskReward(EnergyTaskId);
+        CurrentChallenge.ClaimTaskReward(TaskIdForSpendingEnergy);
         for (var merge = 0; merge < MergesNeededForTask; merge++)
             CurrentChallenge.OnItemMerged();
         Assert.False(CurrentChallenge.IsDayCompleted);
@@ -729,7 +732,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         _config.WeekConfigDictionary[1]!.RewardList.Clear();
         ReloadChallengeFromSave();
         SpendEnergy(EnergyNeededForTask);
-        Assert.Single(CurrentChallenge.ClaimTaskReward(EnergyTaskId)!.TaskRewards.Rewards);
+        Assert.Single(CurrentChallenge.ClaimTaskReward(TaskIdForSpendingEnergy)!.TaskRewards.Rewards);
     }
 
     private static DailyChallengeRewardData CreateReward(int id, int neededPoints, int currencyId, int amount) =>
@@ -774,7 +777,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         FeatureManager.StartHandler(new DailyChallengeManager(SaveCopier.CreateCopy(_config)));
     }
 
-    private void RestartWithEarlierDayStart(int hoursEarlier)
+    private void ReloadChallengeWithEarlierDayStart(int hoursEarlier)
     {
         CurrentChallenge.SavedDay.StartUnix = CurrentChallenge.StartTimeMs - hoursEarlier * 3_600_000L;
         CurrentChallenge.SavedDay.IsFinishedCompletely = true;

@@ -15,15 +15,15 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         EnergyRewardTaskId = 2,
         GemRewardTaskId = 3;
 
-    private const string BoardIconPath = "DailyChallengeTaskStripIcon/Button",
-        ClaimButtonPath = "DailyChallengeTaskRow/ClaimButton";
+    private const string TaskStripIconNodePath = "DailyChallengeTaskStripIcon/Button",
+        ClaimButtonNodePath = "DailyChallengeTaskRow/ClaimButton";
 
     private PlayerSave Player => Game.Master.PlayerSave;
 
     private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     /// <summary>The player's picnic items and gem items: on the board, in the inventory and among the won items.</summary>
-    private IEnumerable<ItemInfo> RemainingChallengeItems =>
+    private IEnumerable<ItemInfo> OwnedPicnicAndGemItems =>
         Player
             .Positions.Select(place => place.Item?.ToItemInfo() ?? default)
             .Concat(Player.Inventory.InventoryItems.Select(item => item.ToItemInfo()))
@@ -34,31 +34,31 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     [Fact]
     public void ItemsOfTheOldChallengeAreRemovedWhenThePlayerLeavesTheBoardAfterMidnight()
     {
-        StartChallengeWithItems();
-        PassMidnightAndAssertThatItemsStay();
+        StartChallengeAndAddItsItems();
+        ShiftClockPastMidnightAndAssertItemsStay();
         Tap("HomeButton");
-        AssertNextChallengeHasReplacedItems();
+        AssertNextChallengeRunsWithoutOldItems();
     }
 
     [Fact]
     public void ItemsOfTheOldChallengeAreRemovedAfterACrashAfterMidnight()
     {
-        StartChallengeWithItems();
-        PassMidnightAndAssertThatItemsStay();
+        StartChallengeAndAddItsItems();
+        ShiftClockPastMidnightAndAssertItemsStay();
         Game.SimulateCrash();
         Game.Start();
-        AssertNextChallengeHasReplacedItems();
+        AssertNextChallengeRunsWithoutOldItems();
     }
 
     [Fact]
     public void ItemsOfTheOldChallengeAreRemovedWhenItsPopupClosesAfterMidnight()
     {
-        StartChallengeWithItems();
+        StartChallengeAndAddItsItems();
         Tap("HomeButton");
         CloseOtherPopupsUntilDayPopupOpens();
-        PassMidnightAndAssertThatItemsStay();
+        ShiftClockPastMidnightAndAssertItemsStay();
         Tap("DailyChallengeDayPopup/CloseButton");
-        AssertNextChallengeHasReplacedItems();
+        AssertNextChallengeRunsWithoutOldItems();
 
         void CloseOtherPopupsUntilDayPopupOpens()
         {
@@ -74,15 +74,15 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     [Fact]
     public void ItemsOfTheOldChallengeAreRemovedIfTheGameIsClosedAtMidnight()
     {
-        StartChallengeWithItems();
-        Game.Restart(secondsLater: SecondsPastMidnight);
-        AssertNextChallengeHasReplacedItems();
+        StartChallengeAndAddItsItems();
+        Game.Restart(secondsLater: SecondsFromGameStartToAfterMidnight);
+        AssertNextChallengeRunsWithoutOldItems();
     }
 
     /// <summary>The game starts at 10:00, so this leads to 1:00 on the next day.</summary>
-    private const int SecondsPastMidnight = 15 * 3600;
+    private const int SecondsFromGameStartToAfterMidnight = 15 * 3600;
 
-    private void StartChallengeWithItems()
+    private void StartChallengeAndAddItsItems()
     {
         StartChallenge();
         Game.PutItem($"{BasketSetId}_1", 3, 4);
@@ -91,18 +91,18 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.Board.SavePlayerData();
     }
 
-    private void PassMidnightAndAssertThatItemsStay()
+    private void ShiftClockPastMidnightAndAssertItemsStay()
     {
-        Game.ShiftClock(SecondsPastMidnight);
+        Game.ShiftClock(SecondsFromGameStartToAfterMidnight);
         WaitUntilIdle();
         Assert.Equal(FeatureIDs.DailyChallengePicnic, CurrentChallenge.ID);
-        Assert.Equal(3, RemainingChallengeItems.Count());
+        Assert.Equal(3, OwnedPicnicAndGemItems.Count());
     }
 
-    private void AssertNextChallengeHasReplacedItems()
+    private void AssertNextChallengeRunsWithoutOldItems()
     {
         WaitUntilIdle();
-        Assert.Empty(RemainingChallengeItems);
+        Assert.Empty(OwnedPicnicAndGemItems);
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentChallenge.ID);
         Assert.False(CurrentChallenge.SavedDay.IsFinishedCompletely);
     }
@@ -132,8 +132,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         void AssertMergeCountsForToday()
         {
             const int MergeTaskId = 1;
-            Game.PutItem(Makeup1, 3, 4);
-            Game.PutItem(Makeup1, 3, 5);
+            Game.PutItem(MakeupLevel1, 3, 4);
+            Game.PutItem(MakeupLevel1, 3, 5);
             Game.Drag("3,4", "3,5");
             WaitUntilIdle();
             Assert.Equal(1, today.SavedDay.FindTask(MergeTaskId)!.Progress);
@@ -142,10 +142,10 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         DailyChallengeWeekEntity ClaimRewardOfOldChallenge()
         {
             Game.TapNode(icons[0].Button.Node);
-            Game.RunUntil(() => IsVisible(ClaimButtonPath));
+            Game.RunUntil(() => IsVisible(ClaimButtonNodePath));
             var week = PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Day.WeekHandler!.SavedWeek;
-            Tap(ClaimButtonPath);
-            TapUntilRewardsAreClosed();
+            Tap(ClaimButtonNodePath);
+            TapUntilRewardPresentationCloses();
             Tap("DailyChallengeDayPopup/CloseButton");
             return week;
         }
@@ -157,7 +157,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     [InlineData(true)]
     public void RewardsClaimedAfterMidnightAreReportedForTheOldChallengeAndCanBeUsed(bool isAtHome)
     {
-        Game.StartReportJournal();
+        Game.StartAnalyticsReportJournal();
         StartChallenge();
         Game.ShiftClock(4 * SecondsPerDay);
         WaitUntilIdle();
@@ -172,11 +172,11 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
                 Game.PressKey(Key.Escape);
         }
         PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(challenge));
-        Game.RunUntil(() => IsVisible(ClaimButtonPath));
+        Game.RunUntil(() => IsVisible(ClaimButtonNodePath));
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
         Assert.NotSame(challenge, DailyChallengeManager.Current!.CurrentDayHandler);
-        Game.ReportJournal!.GetReportsSinceLastCall();
+        Game.AnalyticsReportJournal!.GetReportsSinceLastCall();
         var task = challenge.DayConfig.TaskConfigList.First(task =>
             task.RewardData.GetValidRewards().Any(prize => IsOfOldChallenge(prize.Id))
         );
@@ -193,7 +193,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         WaitUntilIdle();
         CloseNextRewardPresentation();
         WaitUntilIdle();
-        var report = Game.ReportJournal.GetReportsSinceLastCall("daily_challenge_task_done").First();
+        var report = Game.AnalyticsReportJournal.GetReportsSinceLastCall("daily_challenge_task_done").First();
         Assert.Equal(challenge.Content.CodeName, $"{report["daily_challenge_type"]}");
         Assert.Equal(DailyChallengeReports.GetRewardText(task.RewardData), $"{report["task_rewards"]}");
         Assert.Equal($"{task.WeeklyPoint}", $"{report["wcc_amount"]}");
@@ -256,14 +256,14 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
             rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2)
         );
 
-        static float GetPosition(DailyChallengeTaskRow row) => row.Node.Position.Y + row.MovableRowContent.AnchoredPosition.Y;
+        static float GetPosition(DailyChallengeTaskRow row) => row.Node.Position.Y + row.AnimatedRowContent.AnchoredPosition.Y;
 
         void MeasureSteps()
         {
             foreach (var (index, row) in rows.Index())
             {
                 // A claimed row is invisible while it moves to its new place.
-                if (row.MovableRowContent.Scale.Y > 0.1f)
+                if (row.AnimatedRowContent.Scale.Y > 0.1f)
                     longestStep = MathF.Max(longestStep, MathF.Abs(GetPosition(row) - positions[index]));
                 positions[index] = GetPosition(row);
             }
@@ -283,7 +283,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         var tasksLeft = CurrentChallenge.DayConfig.TaskConfigList.Count - 2;
         Assert.Equal(
             Localizer.GetText("key_task_locked", tasksLeft),
-            rows.Single(row => row.ShownTaskState == DailyChallengeTaskState.Locked).LockedText.Text
+            rows.Single(row => row.ShownTaskState == DailyChallengeTaskState.Locked).UnlockConditionText.Text
         );
     }
 
@@ -294,11 +294,11 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         DailyChallengeCheats.CompleteChallengeTask(ItemRewardTaskId);
         OpenChallengePopup();
-        Game.Tap(ClaimButtonPath);
-        SaveCrashAndRestart();
-        Assert.Equal(1, CurrentChallenge.ClaimedOrdinaryTaskCount);
+        Game.Tap(ClaimButtonNodePath);
+        SaveThenCrashAndRestart();
+        Assert.Equal(1, CurrentChallenge.ClaimedOrdinaryTaskRewardCount);
         Assert.Equal(PointsPerTask, CurrentChallenge.WeekHandler!.SavedWeek.Progress);
-        Assert.Single(RemainingChallengeItems);
+        Assert.Single(OwnedPicnicAndGemItems);
         Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
     }
 
@@ -309,10 +309,10 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         Game.TapNode(rows.Last(row => row.ClaimButton.Node.Active).ClaimButton.Node);
         WaitUntilIdle();
-        TapUntilRewardsAreClosed();
+        TapUntilRewardPresentationCloses();
     }
 
-    private void TapUntilRewardsAreClosed()
+    private void TapUntilRewardPresentationCloses()
     {
         for (var taps = 0; taps < 9 && PopupManager.IsPopupActive<RewardPresentationPopup>(); taps++)
             Tap(EmptyScreenPosition);
@@ -338,7 +338,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.RunFor(SecondsUntilRowIsAnimated);
         Game.TapNode(buttons[^1]);
         WaitUntilIdle();
-        Assert.Equal(2, CurrentChallenge.ClaimedOrdinaryTaskCount);
+        Assert.Equal(2, CurrentChallenge.ClaimedOrdinaryTaskRewardCount);
         Assert.True(PopupManager.IsPopupActive<RewardPresentationPopup>());
     }
 
@@ -346,7 +346,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void TheMagicLampGivesTheSelectedRewardAndVanishes()
     {
         const int EnergyOfFirstOption = 100;
-        PutMagicLampAndOpenItsPopup();
+        PutMagicLampOnBoardAndOpenPopup();
         int energy = User.Energy;
         var options = GetRewardOptions();
         Game.TapNode(options[1].SelectButton.Node);
@@ -354,7 +354,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         WaitUntilIdle();
         Assert.Equal([options[0]], options.Where(option => option.SelectedBackground.Active));
         Game.Tap("PickButton");
-        SaveCrashAndRestart();
+        SaveThenCrashAndRestart();
         Assert.Equal(energy + EnergyOfFirstOption, User.Energy);
         Assert.Null(SavedItemInMiddleCell);
     }
@@ -364,7 +364,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         const int ChestIndex = 2,
             ThingsInChest = 2;
-        PutMagicLampAndOpenItsPopup(lamp => AddGemTo(lamp.GetRewards()[ChestIndex]));
+        PutMagicLampOnBoardAndOpenPopup(lamp => AddGemTo(lamp.GetRewards()[ChestIndex]));
         var options = GetRewardOptions();
         var chest = options[ChestIndex];
         Assert.Equal([chest], options.Where(option => option.InfoButton.Node.Active));
@@ -378,14 +378,14 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
             reward.Collectables.Add(new() { Id = (int)CollectableType.Gem, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] });
     }
 
-    private void PutMagicLampAndOpenItsPopup(Action<DailyChallengePickBoxBoardItem>? changeConfig = null)
+    private void PutMagicLampOnBoardAndOpenPopup(Action<DailyChallengePickBoxBoardItem>? changeConfig = null)
     {
         // This is a Sunday, the day of the magic lamp.
         Game.ShiftClock(4 * SecondsPerDay);
         StartChallenge();
         Game.PutItem(MagicLamp, 3, 4);
         WaitUntilIdle();
-        var lamp = (DailyChallengePickBoxBoardItem)CurrentGame.MainBoardData.GetItemInCurrentGeneration(3032, 1)!;
+        var lamp = (DailyChallengePickBoxBoardItem)CurrentGame.MainBoardData.GetItemInCurrentChainVersion(3032, 1)!;
         changeConfig?.Invoke(lamp);
         Tap(MiddleCell);
         Tap(MiddleCell);
@@ -419,7 +419,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     [Fact]
     public void TheRewardsOfTheWeekAreReportedAsShownOnlyOnce()
     {
-        Game.StartReportJournal();
+        Game.StartAnalyticsReportJournal();
         StartChallenge();
         Assert.Equal(CurrentChallenge.WeekHandler!.Rewards.Select(DailyChallengeReports.GetRewardText), TakeReportedRewards());
         Tap("HomeButton");
@@ -428,7 +428,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 
         List<string> TakeReportedRewards() =>
             [
-                .. Game.ReportJournal!.GetReportsSinceLastCall("daily_challenge_task_shown")
+                .. Game.AnalyticsReportJournal!.GetReportsSinceLastCall("daily_challenge_task_shown")
                     .Where(report => $"{report["task_type"]}".StartsWith("weekly", StringComparison.Ordinal))
                     .Select(report => $"{report["task_rewards"]}"),
             ];
@@ -439,7 +439,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         StartChallenge();
         ClaimAllOrdinaryTasks();
-        SaveCrashAndRestart();
+        SaveThenCrashAndRestart();
         TapIconUntilChallengePopupOpens();
         const int SecondsUntilPopupIsIdle = 6;
         Game.RunFor(SecondsUntilPopupIsIdle);
@@ -453,7 +453,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         StartChallenge();
         ClaimAllOrdinaryTasks();
-        SaveCrashAndRestart();
+        SaveThenCrashAndRestart();
         var badge = Node.Root.GetComponentInChildren<DailyChallengeTaskStripIcon>()!.NotificationBadge;
         Assert.True(badge.IsBadgeShown());
         CurrentChallenge.ClaimBigReward();
@@ -467,15 +467,15 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         ClaimAllOrdinaryTasks();
         CurrentChallenge.ClaimBigReward();
-        SaveCrashAndRestart();
+        SaveThenCrashAndRestart();
         var week = CurrentChallenge.WeekHandler!;
         SetWeekToOnePointBeforeLastReward();
         DailyChallengeCheats.CompleteChallengeTask(CurrentChallenge.DayConfig.ExtraTaskConfigList[0].TaskID);
         OpenChallengePopup();
         var rows = GetTaskRows();
         Assert.Contains(rows, row => row.WeeklyPointsBadge.Active);
-        Tap(ClaimButtonPath);
-        TapUntilRewardsAreClosed();
+        Tap(ClaimButtonNodePath);
+        TapUntilRewardPresentationCloses();
         Assert.True(week.AreAllRewardsClaimed);
         Assert.DoesNotContain(rows, row => row.WeeklyPointsBadge.Active);
 
@@ -526,17 +526,17 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.Equal(1, CurrentChallenge.ClaimableRewardCount);
 
         DailyChallengeCheats.ForgetChallengeDay();
-        SaveCrashAndRestart();
+        SaveThenCrashAndRestart();
         Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
         Assert.Equal(PointsOfWeek, CurrentChallenge.WeekHandler!.SavedWeek.Progress);
 
         DailyChallengeCheats.ForgetChallengeWeek();
         Assert.False(Player.IsTutorialStepCompleted((int)TutorialStepId.WeeklyChallenge));
-        SaveCrashAndRestart();
+        SaveThenCrashAndRestart();
         Assert.Equal(0, CurrentChallenge.WeekHandler!.SavedWeek.Progress);
     }
 
-    private void SaveCrashAndRestart()
+    private void SaveThenCrashAndRestart()
     {
         Game.RunFor(0.2f);
         Store.Flush();
@@ -549,14 +549,14 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     private void OpenChallengePopup()
     {
         TapIconUntilChallengePopupOpens();
-        Game.RunUntil(() => IsVisible(ClaimButtonPath));
+        Game.RunUntil(() => IsVisible(ClaimButtonNodePath));
     }
 
     /// <summary>The task strip ignores taps while a timed task arrives, so several taps may be needed.</summary>
     private void TapIconUntilChallengePopupOpens()
     {
         for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)
-            Tap(BoardIconPath);
+            Tap(TaskStripIconNodePath);
     }
 
     private void GoBackToBoard()

@@ -7,7 +7,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
 {
     private const int SecondsPerDay = 86_400;
 
-    private const int NoStep = 0,
+    private const int NoTutorialStep = 0,
         TaskStripIconStep = (int)TutorialStepId.ChallengeOnStrip,
         ChallengeTasksStep = (int)TutorialStepId.ChallengeTasks,
         ChallengeInfoButtonStep = (int)TutorialStepId.ChallengeInfoButton,
@@ -52,8 +52,8 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         _game.ShiftClock(SecondsPerDay);
         _game.RunFor(2);
 
-        Assert.Equal(NoStep, _game.ActiveStepNumber);
-        Assert.Equal(NoStep, (int)TutorialController.Instance.FeatureTutorialMainStep);
+        Assert.Equal(NoTutorialStep, _game.ActiveStepNumber);
+        Assert.Equal(NoTutorialStep, (int)TutorialController.Instance.ActiveFeatureTutorialId);
         Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
     }
 
@@ -64,7 +64,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         _game.Follower.PlayUntilStep(TaskStripIconStep);
         TutorialController.Instance.CancelFeatureTutorial();
         _game.RunFor(2);
-        Assert.Equal(NoStep, _game.ActiveStepNumber);
+        Assert.Equal(NoTutorialStep, _game.ActiveStepNumber);
         _game.Tap("HomeButton");
         _game.RunFor(2);
         _game.GoToBoard();

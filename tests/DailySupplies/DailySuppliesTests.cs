@@ -14,11 +14,11 @@ public class DailySuppliesTests
         CardPackSlotId = 2,
         ItemSlotId = 3,
         ChestPrice = 15,
-        ChestStock = 2,
+        ChestsInStock = 2,
         WandsInBoosterPack = 2;
 
-    private const string LeftScreenPosition = "px:200,520",
-        RightScreenPosition = "px:900,520";
+    private const string PositionAtLeftOfScreen = "px:200,520",
+        PositionAtRightOfScreen = "px:900,520";
 
     private static readonly ItemInfo DailyEnergyBox = new(360, 1);
 
@@ -52,8 +52,8 @@ public class DailySuppliesTests
 
         void TakeBothFreeSupplies()
         {
-            TakeSupply(game, slotIndex: 0);
-            TakeSupply(game, slotIndex: 1);
+            BuyOrClaimSupply(game, slotIndex: 0);
+            BuyOrClaimSupply(game, slotIndex: 1);
         }
 
         void TryToTakeBothFreeSuppliesAgain() => TakeBothFreeSupplies();
@@ -61,7 +61,7 @@ public class DailySuppliesTests
         void AssertFreeSuppliesWereGrantedOnce()
         {
             Assert.DoesNotContain(SupplySlotViews, card => card.FreeItemGlow.Active);
-            Assert.Equal(1, game.CountWonItems(DailyEnergyBox));
+            Assert.Equal(1, game.CountItemsInRewardsArea(DailyEnergyBox));
             Assert.Equal(gems + FreeGems, game.User.Gem);
             Assert.Equal(gems + FreeGems, game.DisplayedGems);
         }
@@ -94,7 +94,7 @@ public class DailySuppliesTests
     {
         using var game = OpenShopAndRestockItWithBoosterPackAndItem();
         int wands = CountWands();
-        TakeSupply(game, slotIndex: 0);
+        BuyOrClaimSupply(game, slotIndex: 0);
         Assert.Equal(wands + WandsInBoosterPack, CountWands());
         var wandCounter = HeadlessEngine.FindVisibleNode("Wand/BoosterCountText")!.GetComponent<Label>()!;
         Assert.Equal($"{wands + WandsInBoosterPack}", wandCounter.Text);
@@ -149,7 +149,7 @@ public class DailySuppliesTests
             new()
             {
                 SlotID = ItemSlotId,
-                ItemReward = new() { SetIDLevel = Makeup3 },
+                ItemReward = new() { SetIDLevel = MakeupLevel3 },
             },
         ];
         game.TapEach("ShopButton");
@@ -231,7 +231,10 @@ public class DailySuppliesTests
         using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel, gems);
         TryToBuyThreeChests(game);
         AssertChestsWereBought(game, gems, expectedChests);
-        AssertChestTexts(priceTagText: $"{ChestPrice}", textBelowChest: Localizer.GetText("key_left", ChestStock - expectedChests));
+        AssertPriceAndStockTextsOfChest(
+            priceTagText: $"{ChestPrice}",
+            textBelowChest: Localizer.GetText("key_left", ChestsInStock - expectedChests)
+        );
     }
 
     [Fact]
@@ -240,8 +243,11 @@ public class DailySuppliesTests
         const int MoreThanEnoughGems = 100;
         using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel, MoreThanEnoughGems);
         TryToBuyThreeChests(game);
-        AssertChestsWereBought(game, MoreThanEnoughGems, expectedChests: ChestStock);
-        AssertChestTexts(priceTagText: LocalizedTexts.Get("key_back_soon"), textBelowChest: LocalizedTexts.Get("key_out_of_stock"));
+        AssertChestsWereBought(game, MoreThanEnoughGems, expectedChests: ChestsInStock);
+        AssertPriceAndStockTextsOfChest(
+            priceTagText: LocalizedTexts.Get("key_back_soon"),
+            textBelowChest: LocalizedTexts.Get("key_out_of_stock")
+        );
     }
 
     [Fact]
@@ -347,7 +353,7 @@ public class DailySuppliesTests
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         Assert.Equal(PageOfGemPacks, pager.CurrentPage);
         // A swipe to the right leads to the page before.
-        SwipeWithoutBuyingAnything(game, LeftScreenPosition, RightScreenPosition);
+        SwipeWithoutBuyingAnything(game, PositionAtLeftOfScreen, PositionAtRightOfScreen);
         Assert.Equal(PageOfGemPacks - 1, pager.CurrentPage);
     }
 
@@ -361,7 +367,7 @@ public class DailySuppliesTests
         const int OnlyPage = 0;
         Assert.Equal(OnlyPage, pager.CurrentPage);
         // A swipe to the left would lead to the next page.
-        SwipeWithoutBuyingAnything(game, RightScreenPosition, LeftScreenPosition);
+        SwipeWithoutBuyingAnything(game, PositionAtRightOfScreen, PositionAtLeftOfScreen);
         Assert.Equal(OnlyPage, pager.CurrentPage);
     }
 
@@ -373,9 +379,9 @@ public class DailySuppliesTests
         Assert.Equal(GemsAtStart, game.User.Gem);
     }
 
-    private static List<ShelfSlotView> SupplySlotViews => Node.Root.GetComponentInChildren<ShopDailySuppliesSection>()!.SlotCards;
+    private static List<ShelfSlotView> SupplySlotViews => Node.Root.GetComponentInChildren<ShopDailySuppliesSection>()!.SlotViews;
 
-    private static void TakeSupply(ShopTestGame game, int slotIndex)
+    private static void BuyOrClaimSupply(ShopTestGame game, int slotIndex)
     {
         var shelf = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.FindSection<ShopDailySuppliesSection>()!.CardsParent;
         game.Tap(Camera.WorldToScreen(shelf.Children[slotIndex].GetComponent<ShelfSlotView>()!.PriceButton.Node.WorldPosition));
@@ -388,9 +394,9 @@ public class DailySuppliesTests
         game.User.RemoveAllWonItems();
         for (int tap = 0; tap < 3; tap++)
         {
-            TakeSupply(game, slotIndex: 2);
+            BuyOrClaimSupply(game, slotIndex: 2);
             if (game.User.ActiveRewards is [.., var lastWonItem])
-                Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopTestGame.RewardsAreaSprite);
+                Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopTestGame.SpriteOfRewardInRewardsArea);
         }
     }
 
@@ -399,10 +405,10 @@ public class DailySuppliesTests
         int gemsLeft = gemsBefore - expectedChests * ChestPrice;
         Assert.Equal(gemsLeft, game.User.Gem);
         Assert.Equal(gemsLeft, game.DisplayedGems);
-        Assert.Equal(expectedChests, game.CountWonItems(ItemKeyParser.ParseItemInfo(PinkChest)));
+        Assert.Equal(expectedChests, game.CountItemsInRewardsArea(ItemKeyParser.ParseItemInfo(PinkChest)));
     }
 
-    private static void AssertChestTexts(string priceTagText, string textBelowChest)
+    private static void AssertPriceAndStockTextsOfChest(string priceTagText, string textBelowChest)
     {
         var priceTag = Node.Root.GetComponentsInChildren<PriceButtonContent>(activeOnly: true)[2].Node;
         Assert.Equal(priceTagText, Assert.Single(priceTag.GetComponentsInChildren<Label>(activeOnly: true)).Text);

@@ -27,7 +27,7 @@ public sealed class ScreenshotTests
     public void EachExampleViewLooksAsRecorded(string name)
     {
         using var bench = new HeadlessEngine();
-        ViewFactory.Create(name, ComponentCallRecorder.CreateScreen());
+        ViewFactory.Create(name, ComponentCallRecorder.CreateScreenRoot());
         bench.RunFor(1);
         CompareWithRecordedScreenshot(name);
     }

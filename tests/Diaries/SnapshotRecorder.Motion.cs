@@ -11,9 +11,9 @@ internal sealed partial class SnapshotRecorder
     private readonly HashSet<Node> _nodesRecordedInFrame = [];
     private double _inputBlockedSeconds;
 
-    private void RecordMotion(ReadOnlySpan<DrawOrder.SortedNode> entries)
+    private void RecordMotion(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
-        foreach (ref readonly var entry in entries)
+        foreach (ref readonly var entry in sortedNodes)
             for (var node = entry.Node; node is not null && _nodesRecordedInFrame.Add(node); node = node.Parent)
             {
                 if (!_motionsByNode.TryGetValue(node, out var track))
@@ -55,7 +55,7 @@ internal sealed partial class SnapshotRecorder
             || HasFaded;
 
         private bool HasRotated => _rotation.Length > MinRecordedRotationDegrees;
-        private bool HasFaded => _opacity.Length > HalfOpacity;
+        private bool HasFaded => _opacity.Length > MinRecordedOpacity;
 
         public void AddFrame(Node node)
         {

@@ -4,10 +4,10 @@ namespace Tests.DiariesTests;
 internal sealed partial class SnapshotRecorder
 {
     private const double RecordingIntervalSeconds = 0.1;
-    private const float HalfOpacity = 0.5f;
+    private const float MinRecordedOpacity = 0.5f;
 
     /// <summary>This effect appears on all spawners that are ready, at random times.</summary>
-    private const string ReadySpawnerEffectName = "SpawnerEnergyParticle";
+    private const string EffectNameOfReadySpawners = "SpawnerEnergyParticle";
 
     private readonly DrawOrder _drawOrder = new();
     private readonly HashSet<(Picture, Sprite, Node?)> _recordedVisuals = [];
@@ -34,7 +34,7 @@ internal sealed partial class SnapshotRecorder
         var entries = _drawOrder.CollectSortedNodes(Node.Root, forHitTest: false);
         RecordMotion(entries);
         foreach (ref readonly var entry in entries)
-            if (entry.Alpha * entry.Visual!.Alpha > HalfOpacity && GetTemporaryVisualName(entry.Visual) is { } name)
+            if (entry.Alpha * entry.Visual!.Alpha > MinRecordedOpacity && DescribeTemporaryVisual(entry.Visual) is { } name)
                 if (
                     _visibleEffectNames.Add(name)
                     && entry.Visual is Particles
@@ -44,11 +44,11 @@ internal sealed partial class SnapshotRecorder
     }
 
     /// <summary>Returns the text to record, or null if the visual was recorded before or should not be recorded.</summary>
-    private string? GetTemporaryVisualName(Visual visual) =>
+    private string? DescribeTemporaryVisual(Visual visual) =>
         visual switch
         {
             Picture { Sprite: { Name: not "" } sprite } picture
-                when picture.Node.Name != ReadySpawnerEffectName && _recordedVisuals.Add((picture, sprite, picture.Node.Parent)) =>
+                when picture.Node.Name != EffectNameOfReadySpawners && _recordedVisuals.Add((picture, sprite, picture.Node.Parent)) =>
                 $"{RemoveNumbers($"{picture.Node.Parent?.Name}/{picture.Node.Name}")} {SimplifySpriteName(sprite.Name)}",
             Label label when label.Node.GetComponentInParents<WarningText>() is not null => RemoveNumbers($"“{label.Text}”"),
             Particles { IsPlaying: true, Loop: false } burst

@@ -6,8 +6,8 @@ namespace Tests.DiariesTests;
 internal sealed partial class SnapshotRecorder
 {
     private const float PositionGridSize = 30,
-        CellMarkGridSize = 10;
-    private const string DefaultColorText = " #255255255 1.0";
+        DecorationGridSize = 10;
+    private const string DefaultColorDescription = " #255255255 1.0";
 
     private static readonly float[] s_secondsBetweenScreenChecks = [0.4f, 0.5f, 0.7f];
 
@@ -15,12 +15,12 @@ internal sealed partial class SnapshotRecorder
 
     /// <summary>Records the changes of the top popup, or of the screen if there is none, and of the tutorial's guide.</summary>
     /// <returns>Whether there are changes.</returns>
-    private bool RecordScreenChanges()
+    private bool TryRecordScreenChanges()
     {
-        var scene = PopupManager.FindTopLayerPopup<BasePopup>()?.Node ?? BoardSceneController.Instance!.Node;
+        var scene = PopupManager.FindPopupInTopLayer<BasePopup>()?.Node ?? BoardSceneController.Instance!.Node;
         var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
         _snapshotText.WriteLine($"  sees {name}");
-        var looks = new List<List<RecordedElement>> { DescribeVisibleElements(scene) };
+        var looks = new List<List<RecordedScreenElement>> { DescribeVisibleElements(scene) };
         foreach (var pause in s_secondsBetweenScreenChecks)
         {
             _game.RunFor(pause);
@@ -49,7 +49,7 @@ internal sealed partial class SnapshotRecorder
             lines.AddRange(
                 _game.DescribeGameState().Split('\n').Skip(2).Where(item => item != "").Select(item => new RecordedLine($"item at {item}"))
             );
-        lines.AddRange(DescribePartsAboveDimmedBackground().Concat(DescribeTappableButtons()).Select(line => new RecordedLine(line)));
+        lines.AddRange(DescribePartsHighlightedByTutorial().Concat(DescribeTappableButtons()).Select(line => new RecordedLine(line)));
         // If the screen was recorded before, only its changes are written.
         var known = _recordedLinesByScreen.GetValueOrDefault(name, []);
         var now = PairSimilarLines(lines, known);
@@ -101,9 +101,9 @@ internal sealed partial class SnapshotRecorder
             place.Groups.Values.Skip(1).Select(number => number.Success ? int.Parse(number.Value) : 0);
     }
 
-    private List<RecordedElement> DescribeVisibleElements(Node scene)
+    private List<RecordedScreenElement> DescribeVisibleElements(Node scene)
     {
-        var guide = TutorialController.Instance.Guide?.Node;
+        var guide = TutorialController.Instance.Overlay?.Node;
         return
         [
             .. VisibleElement
@@ -114,13 +114,13 @@ internal sealed partial class SnapshotRecorder
                         || node.GetComponentInParents<CellController>() is not null,
                     includesCountdowns: true
                 )
-                .Select(seen => new RecordedElement(
+                .Select(seen => new RecordedScreenElement(
                     DescribeElement(seen),
                     DescribeAnimation(seen),
                     GetRecordedScreenArea(seen),
                     GetShownNumber(seen)
                 )),
-            .. _recordsBoardItems && _game is { PopupName: "none", ScreenName: "board" } ? GetMarksOnCellsAndItems() : [],
+            .. _recordsBoardItems && _game is { PopupName: "none", ScreenName: "board" } ? GetDecorationsOfCellsAndItems() : [],
         ];
     }
 
@@ -128,7 +128,7 @@ internal sealed partial class SnapshotRecorder
     /// Returns the marks on cells and items of the board, such as frames. Their relative positions are multiplied to record smaller
     /// differences than elsewhere.
     /// </summary>
-    private static IEnumerable<RecordedElement> GetMarksOnCellsAndItems() =>
+    private static IEnumerable<RecordedScreenElement> GetDecorationsOfCellsAndItems() =>
         // Item nodes are reused, so their order differs in each game.
         from part in Node
             .Root.GetComponentsInChildren<ItemController>(activeOnly: true)
@@ -141,15 +141,15 @@ internal sealed partial class SnapshotRecorder
         from seen in VisibleElement.FindVisibleElements(isExcluded: node => !node.IsSelfOrDescendantOf(part.Node))
         where !seen.Contents.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
         let place = new Rect(
-            (seen.ScreenArea.Min - middle) * (PositionGridSize / CellMarkGridSize),
-            seen.ScreenArea.Size * (PositionGridSize / CellMarkGridSize)
+            (seen.ScreenArea.Min - middle) * (PositionGridSize / DecorationGridSize),
+            seen.ScreenArea.Size * (PositionGridSize / DecorationGridSize)
         )
-        select new RecordedElement($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetShownNumber(seen));
+        select new RecordedScreenElement($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetShownNumber(seen));
 
     /// <summary>Returns the parts of the screen that a tutorial shows above its dimmed background.</summary>
-    private static IEnumerable<string> DescribePartsAboveDimmedBackground()
+    private static IEnumerable<string> DescribePartsHighlightedByTutorial()
     {
-        if (TutorialController.Instance.Guide is not { } guide)
+        if (TutorialController.Instance.Overlay is not { } guide)
             return [];
         var seen = VisibleElement.FindVisibleElements(includesCountdowns: true);
         var dim = seen.FindIndex(part => part.Visual == guide.Background);
@@ -177,7 +177,7 @@ internal sealed partial class SnapshotRecorder
     private static string DescribeElement(VisibleElement element)
     {
         var shade = element.Contents.LastIndexOf(" #", StringComparison.Ordinal);
-        var fill = FindProgressBar(element)?.GetValueFraction() switch
+        var fill = FindProgressBar(element)?.GetFractionOfMaxValue() switch
         {
             null => "",
             < 1 / 3f => " begun",
@@ -188,7 +188,7 @@ internal sealed partial class SnapshotRecorder
         var shows = element.Visual is Label ? RoundNumbers(element.Contents[..shade]) : SimplifySpriteName(element.Contents[..shade]);
         if (element.Visual is Figure figure)
             shows += $" {SimplifySpriteName(figure.Art ?? figure.Data!.Name)} {figure.Skin}".TrimEnd();
-        return $"{element.Name.Split('/')[^1]} {shows}{element.Contents[shade..].Replace(DefaultColorText, "")}{fill}";
+        return $"{element.Name.Split('/')[^1]} {shows}{element.Contents[shade..].Replace(DefaultColorDescription, "")}{fill}";
     }
 
     /// <summary>
@@ -223,7 +223,7 @@ internal sealed partial class SnapshotRecorder
 
     /// <summary>Returns the first number of a text, or the fill of a progress bar. Countdowns count as 0.</summary>
     private static float GetShownNumber(VisibleElement element) =>
-        FindProgressBar(element) is { } bar ? bar.GetValueFraction()
+        FindProgressBar(element) is { } bar ? bar.GetFractionOfMaxValue()
         : element.Visual is Label label
         && !VisibleElement.IsCountdown(label.Text)
         && float.TryParse(NumberRegex().Match(label.Text).Value.Replace(",", ""), out var amount)
@@ -231,7 +231,7 @@ internal sealed partial class SnapshotRecorder
         : 0;
 
     /// <summary>Returns whether a part of the screen is in nearly the same place as before.</summary>
-    private static bool HasSamePosition(RecordedElement before, RecordedElement after) =>
+    private static bool HasSamePosition(RecordedScreenElement before, RecordedScreenElement after) =>
         before.Description == after.Description
         && Vector2.Distance(before.ScreenArea.Center, after.ScreenArea.Center) < PositionGridSize
         && Vector2.Distance(before.ScreenArea.Size, after.ScreenArea.Size) < PositionGridSize;
@@ -239,7 +239,7 @@ internal sealed partial class SnapshotRecorder
     private static ProgressBarBase? FindProgressBar(VisibleElement element) =>
         element.Visual.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == element.Visual ? bar : null;
 
-    private readonly record struct RecordedElement(string Description, string Animation, Rect ScreenArea, float ShownNumber);
+    private readonly record struct RecordedScreenElement(string Description, string Animation, Rect ScreenArea, float ShownNumber);
 
     private readonly record struct RecordedLine(string Text, float ShownNumber = 0);
 

@@ -5,7 +5,7 @@ namespace Tests.DiariesTests;
 // Records changes of saved values that a crash would lose, because no code requests to save them.
 internal sealed partial class SnapshotRecorder
 {
-    private const double MaxSecondsUntilSaved = 1;
+    private const double MaxSecondsUntilChangeIsSaved = 1;
 
     private readonly HashSet<string> _unsavedFieldNames = [];
     private string? _lastSaveTimestamp;
@@ -18,7 +18,7 @@ internal sealed partial class SnapshotRecorder
     {
         if (
             Time.RealSeconds >= _lastSaveCheckTime
-            && Time.RealSeconds < _lastSaveCheckTime + MaxSecondsUntilSaved
+            && Time.RealSeconds < _lastSaveCheckTime + MaxSecondsUntilChangeIsSaved
             && MasterController.Instance?.PlayerSave?.LastSaveTimestamp == _lastSaveTimestamp
         )
             return;
@@ -43,7 +43,7 @@ internal sealed partial class SnapshotRecorder
         if (_dataWithUnsavedChanges != null)
             _unsavedFieldNames.UnionWith(
                 SaveAudit
-                    .FindUnsavedMembers(_dataWithUnsavedChanges, now, JToken.Parse(_lastSave.Value.Text))
+                    .FindUnsavedValues(_dataWithUnsavedChanges, now, JToken.Parse(_lastSave.Value.Text))
                     .Select(member => SaveDiff.ListIndexRegex().Replace(member.Path, ""))
             );
         _dataWithUnsavedChanges = now;

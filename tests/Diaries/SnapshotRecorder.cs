@@ -27,7 +27,7 @@ internal sealed partial class SnapshotRecorder
     public void AddEntry(string entryTitle)
     {
         _snapshotText.WriteLine($"# {entryTitle}");
-        RecordScreenChanges();
+        TryRecordScreenChanges();
         WriteChangesSinceLastEntry();
     }
 
@@ -37,7 +37,7 @@ internal sealed partial class SnapshotRecorder
         var text = _snapshotText.GetStringBuilder();
         var start = text.Length;
         _snapshotText.WriteLine($"# {entryTitle}");
-        var end = RecordScreenChanges() ? text.Length : start;
+        var end = TryRecordScreenChanges() ? text.Length : start;
         WriteChangesSinceLastEntry();
         text.Length = end;
     }
@@ -54,24 +54,25 @@ internal sealed partial class SnapshotRecorder
             string.Join(
                 '\n',
                 lines.Where(line =>
-                    line == "" || (ScreenLineRegex().IsMatch(line) || !known.Contains(line)) && !LineIgnoredAfterStartRegex().IsMatch(line)
+                    line == ""
+                    || (ScreenChangeLineRegex().IsMatch(line) || !known.Contains(line)) && !LineIgnoredAfterGameStartRegex().IsMatch(line)
                 )
             )
         );
     }
 
     [GeneratedRegex("^(#|  [-+] |  sees )")]
-    private static partial Regex ScreenLineRegex();
+    private static partial Regex ScreenChangeLineRegex();
 
     [GeneratedRegex("^  (passed|moves|waits|saved (Analytics|vesk))|_summary ")]
-    private static partial Regex LineIgnoredAfterStartRegex();
+    private static partial Regex LineIgnoredAfterGameStartRegex();
 
     private void WriteChangesSinceLastEntry()
     {
         WriteTemporaryVisuals();
         WriteMotion();
         WriteLines("heard", _game.GetSoundsSinceLastCall());
-        WriteLines("reported", ScriptTranscript.DescribeReports(_game.ReportJournal?.GetReportsSinceLastCall() ?? []));
+        WriteLines("reported", ScriptTranscript.DescribeReports(_game.AnalyticsReportJournal?.GetReportsSinceLastCall() ?? []));
         foreach (var record in _saveDiff.GetChangesSinceLastCall())
             _snapshotText.WriteLine($"  {record}");
         WriteUnsavedChanges();

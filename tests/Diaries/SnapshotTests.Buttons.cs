@@ -9,9 +9,9 @@ public sealed partial class SnapshotTests
     /// <summary>
     /// The maximum number of buttons with the same name that are pressed. Before the second one, the player loses all gems and coins.
     /// </summary>
-    private const int MaxPressedButtonsPerName = 3;
+    private const int MaxPressedButtonsWithSameName = 3;
 
-    private const int MaxNewTextsPerButtonPress = 6;
+    private const int MaxRecordedTextsPerButtonPress = 6;
 
     /// <summary>The buttons of these popups end the game or replace its save.</summary>
     private static readonly string[] s_popupsThatEndOrReplaceTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
@@ -23,7 +23,7 @@ public sealed partial class SnapshotTests
     public void EachButtonOfEachPopupRespondsAsRecorded(string screenName)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         var diary = new StringWriter();
         foreach (var (popup, open) in game.StartWithAllFeaturesAndGetPopups(screenName))
             if (!s_popupsThatEndOrReplaceTheGame.Contains(popup))
@@ -55,7 +55,10 @@ public sealed partial class SnapshotTests
                 .Where(button => button.IsSelfOrDescendantOf(top))
                 .GroupBy(button => SnapshotRecorder.RemoveNumbers($"{button.Parent?.Name}/{button.Name}"))
                 .Select(alike =>
-                    (Name: alike.Key, Button: alike.Take(MaxPressedButtonsPerName).ElementAtOrDefault(pressed.GetValueOrDefault(alike.Key)))
+                    (
+                        Name: alike.Key,
+                        Button: alike.Take(MaxPressedButtonsWithSameName).ElementAtOrDefault(pressed.GetValueOrDefault(alike.Key))
+                    )
                 )
                 .FirstOrDefault(alike => alike.Button != null);
             if (next.Button is not { } button)
@@ -68,11 +71,14 @@ public sealed partial class SnapshotTests
             Rng.SetSeed($"{top.Name} {next.Name} {turn}".Aggregate(17, (seed, letter) => seed * 31 + letter));
 
             var words = GetPopupTexts(top);
-            game.ReportJournal!.GetReportsSinceLastCall();
+            game.AnalyticsReportJournal!.GetReportsSinceLastCall();
             diary.WriteLine($"{next.Name} {turn}: {GameReactionRecorder.PerformActionAndGetReactions(game, () => PressButton(button))}");
-            if (GetTopPopup() == top && GetPopupTexts(top).Except(words).Take(MaxNewTextsPerButtonPress).ToList() is { Count: > 0 } others)
+            if (
+                GetTopPopup() == top
+                && GetPopupTexts(top).Except(words).Take(MaxRecordedTextsPerButtonPress).ToList() is { Count: > 0 } others
+            )
                 diary.WriteLine($"  says {string.Join(" | ", others)}");
-            foreach (var report in ScriptTranscript.DescribeReports(game.ReportJournal.GetReportsSinceLastCall()).Distinct())
+            foreach (var report in ScriptTranscript.DescribeReports(game.AnalyticsReportJournal.GetReportsSinceLastCall()).Distinct())
                 diary.WriteLine($"  reported {report}");
             return true;
         }
@@ -88,7 +94,7 @@ public sealed partial class SnapshotTests
         void SetGemsAndCoins(int count) => (game.User.Gem, game.User.Coin) = (count, count);
     }
 
-    private static Node? GetTopPopup() => PopupManager.FindTopLayerPopup<BasePopup>()?.Node;
+    private static Node? GetTopPopup() => PopupManager.FindPopupInTopLayer<BasePopup>()?.Node;
 
     private static List<string> GetPopupTexts(Node popup) =>
         [

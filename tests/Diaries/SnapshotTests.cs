@@ -9,18 +9,18 @@ namespace Tests.DiariesTests;
 public sealed partial class SnapshotTests
 {
     /// <summary>The names of the scripts beside this file. Each heading in a script adds an entry to its snapshot.</summary>
-    public static TheoryData<string> ScriptNames =>
+    public static TheoryData<string> ScenarioScriptNames =>
         [.. Directory.EnumerateFiles(SnapshotFolder, "*.play").Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
 
     private static string SnapshotFolder => Path.Combine(AppContext.BaseDirectory, "Diaries");
 
     [Theory]
     [NeedsFonts]
-    [MemberData(nameof(ScriptNames))]
+    [MemberData(nameof(ScenarioScriptNames))]
     public void EachScriptPlaysAsRecorded(string name)
     {
         using var game = new HeadlessGame();
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         var script = new GameScriptRunner(game, TextWriter.Null);
         var parts = File.ReadAllText(Path.Combine(SnapshotFolder, $"{name}.play")).Split("\n# ");
         var commandsBeforeFirstHeading = parts[0];
@@ -42,7 +42,7 @@ public sealed partial class SnapshotTests
     public void EachPopupLooksAsRecorded(string screenName)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         var tour = game.StartWithAllFeaturesAndGetPopups(screenName);
         var diary = new SnapshotRecorder(game);
         diary.AddEntry(screenName);

@@ -10,41 +10,51 @@ public class EndlessTreasureTests
     private const string FirstPackageProductId = "endless_1",
         UnknownPackageId = "9999";
 
-    private const long CycleStartMs = 1000,
-        CycleDurationMs = 500;
+    private const long FirstTrailStartMs = 1000,
+        TrailDurationMs = 500;
 
     private const int SecondsPerHour = 3600,
         SecondsPerDay = 86_400;
 
     /// <summary>Both trails begin with this many free steps; the next step is paid.</summary>
-    private const int FreeStepCountAtStart = 3;
+    private const int FreeStepCountAtTrailStart = 3;
 
-    private const int FirstPaidStepIndex = FreeStepCountAtStart;
+    private const int FirstPaidStepIndex = FreeStepCountAtTrailStart;
 
     // The two gifts that follow the first paid step:
-    private const int EnergyOfFirstGift = 50,
-        EnergyOfSecondGift = 20;
+    private const int EnergyOfFirstGiftAfterPurchase = 50,
+        EnergyOfSecondGiftAfterPurchase = 20;
 
     private static readonly int[] PackageIds = [FirstPackageId, SecondPackageId, LastPackageId];
 
     private static EndlessTreasureHandler TreasureHandler => EndlessTreasureHandler.Current!;
 
-    private static bool IsSecondTrailOpen => TreasureHandler.IsFashionTrail;
+    private static bool IsSecondTrailActive => TreasureHandler.IsFashionTrail;
 
-    private static double SecondsUntilTrailEnds => (TreasureHandler.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+    private static double SecondsUntilTrailEnds => (TreasureHandler.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
 
     private static EndlessTreasureConfig BuiltInConfig => Assets.ReadJson<EndlessTreasureConfig>("defaults/default_endless_config.json");
 
     [Theory]
-    [InlineData("before the first cycle", 0, CycleStartMs, true)]
-    [InlineData("last millisecond before the first cycle", CycleStartMs, CycleStartMs, true)]
-    [InlineData("first millisecond of the first cycle", CycleStartMs + 1, CycleStartMs + CycleDurationMs, false)]
-    [InlineData("last millisecond of the first cycle", CycleStartMs + CycleDurationMs, CycleStartMs + CycleDurationMs, false)]
-    [InlineData("first millisecond of the second cycle", CycleStartMs + CycleDurationMs + 1, CycleStartMs + 2 * CycleDurationMs, true)]
-    [InlineData("first millisecond of the third cycle", CycleStartMs + 2 * CycleDurationMs + 1, CycleStartMs + 3 * CycleDurationMs, false)]
+    [InlineData("before the first cycle", 0, FirstTrailStartMs, true)]
+    [InlineData("last millisecond before the first cycle", FirstTrailStartMs, FirstTrailStartMs, true)]
+    [InlineData("first millisecond of the first cycle", FirstTrailStartMs + 1, FirstTrailStartMs + TrailDurationMs, false)]
+    [InlineData("last millisecond of the first cycle", FirstTrailStartMs + TrailDurationMs, FirstTrailStartMs + TrailDurationMs, false)]
+    [InlineData(
+        "first millisecond of the second cycle",
+        FirstTrailStartMs + TrailDurationMs + 1,
+        FirstTrailStartMs + 2 * TrailDurationMs,
+        true
+    )]
+    [InlineData(
+        "first millisecond of the third cycle",
+        FirstTrailStartMs + 2 * TrailDurationMs + 1,
+        FirstTrailStartMs + 3 * TrailDurationMs,
+        false
+    )]
     public void TheTwoTrailsAlternateFromCycleToCycle(string moment, long now, long expectedEnd, bool expectedIsOdd)
     {
-        var (end, isOdd) = EndlessTreasureHandler.GetCycleEndAndParity(now, CycleStartMs, CycleDurationMs);
+        var (end, isOdd) = EndlessTreasureHandler.GetTrailEndTimeAndParity(now, FirstTrailStartMs, TrailDurationMs);
         Assert.True(expectedEnd == end, $"{moment}: the cycle ends at {end}");
         Assert.True(expectedIsOdd == isOdd, $"{moment}: it is the trail of the {(isOdd ? "odd" : "even")} cycles");
     }
@@ -75,7 +85,7 @@ public class EndlessTreasureTests
     public void ATrailBeginsWithThreeFreeSteps(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
-        Assert.Equal(FreeStepCountAtStart, products.TakeWhile(product => product == EndlessTreasureTrail.FreeStepProductId).Count());
+        Assert.Equal(FreeStepCountAtTrailStart, products.TakeWhile(product => product == EndlessTreasureTrail.FreeStepProductId).Count());
     }
 
     [Theory]
@@ -90,7 +100,7 @@ public class EndlessTreasureTests
     public void APlayerWhoseLastPurchaseIsNotSoldOnTheTrailGetsTheWholeTrail()
     {
         const int PackageOfNoStep = 104;
-        var layout = EndlessTreasureTrail.CreateStandard(BuiltInConfig);
+        var layout = EndlessTreasureTrail.CreateStandardTrail(BuiltInConfig);
         var steps = layout.GetStepsOfferedToPlayer(
             currentStepIndex: 0,
             packageIds: [.. PackageIds, PackageOfNoStep],
@@ -140,34 +150,34 @@ public class EndlessTreasureTests
     /// If the config contains only a few steps, all of them may be free. If such a trail repeated its steps, it would give endless gifts.
     /// </summary>
     [Theory]
-    [InlineData(FreeStepCountAtStart - 1)]
-    [InlineData(FreeStepCountAtStart)]
+    [InlineData(FreeStepCountAtTrailStart - 1)]
+    [InlineData(FreeStepCountAtTrailStart)]
     public void ATrailWithoutAPaidStepEnds(int stepCount)
     {
         var trail = CreateShortTrail(stepCount);
         Assert.True(trail.AreRepeatedStepsFree(repeatsWholeTrail: false));
-        Assert.True(DoesTrailEndWithinTwoRounds(trail));
+        Assert.True(DoesTrailEnd(trail));
     }
 
     [Fact]
     public void ATrailWithAPaidStepDoesNotEnd()
     {
-        var trail = CreateShortTrail(FreeStepCountAtStart + 3);
+        var trail = CreateShortTrail(FreeStepCountAtTrailStart + 3);
         Assert.False(trail.AreRepeatedStepsFree(repeatsWholeTrail: false));
-        Assert.False(DoesTrailEndWithinTwoRounds(trail));
+        Assert.False(DoesTrailEnd(trail));
     }
 
     [Fact]
     public void FreeAndPaidStepsAreTakenInOrderAndStayTakenAfterARestart()
     {
-        const int TakenSteps = FreeStepCountAtStart + 1;
+        const int TakenSteps = FreeStepCountAtTrailStart + 1;
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         var claims = new RecordedBusEvents<AnalyticsEvents.EndlessTreasureStepClaimed>();
         var takenCards = RecordTakenCardsAndAssertThatTheyStayTaken();
-        for (int gift = 1; gift <= FreeStepCountAtStart; gift++)
+        for (int gift = 1; gift <= FreeStepCountAtTrailStart; gift++)
         {
-            TakeCurrentTrailStep(game);
+            TapButtonOfCurrentTrailStep(game);
             Assert.Equal(gift, TreasureHandler.CurrentStepIndex);
         }
         Assert.Equal($"{FirstPackageId}", TreasureHandler.GetUpcomingStep(stepsAhead: 0)!.ProductId);
@@ -176,7 +186,7 @@ public class EndlessTreasureTests
         Assert.Equal(TakenSteps, takenCards.Count);
         const int Free = 1,
             Paid = 0;
-        Assert.Equal([(1, Free), (2, Free), (3, Free), (4, Paid)], claims.Select(claim => (claim.StepIndex, claim.FreeStepFlag)));
+        Assert.Equal([(1, Free), (2, Free), (3, Free), (4, Paid)], claims.Select(claim => (claim.StepIndex, claim.OneIfStepWasFree)));
 
         game.PressKey(Key.Escape);
         game.RunFor(5);
@@ -199,7 +209,7 @@ public class EndlessTreasureTests
 
         void BuyOpenStep()
         {
-            TakeCurrentTrailStep(game);
+            TapButtonOfCurrentTrailStep(game);
             game.ConfirmPurchase();
             game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
             game.Tap("PurchaseCompletePopup/ContinueButton");
@@ -223,7 +233,7 @@ public class EndlessTreasureTests
 
         void QueueClick()
         {
-            var button = game.GetScreenPosition("CardSlots/PurchaseButton");
+            var button = game.GetScreenPosition("StepCardSlots/PurchaseButton");
             Pointer.QueueAction(PointerAction.Press, button);
             Pointer.QueueAction(PointerAction.Release, button);
         }
@@ -234,12 +244,12 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        TakeCurrentTrailStep(game);
+        TapButtonOfCurrentTrailStep(game);
         game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
         AssertNextTenStepsAre(BuiltInConfig.FashionOfferDataList!);
 
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        TakeCurrentTrailStep(game);
+        TapButtonOfCurrentTrailStep(game);
         game.Restart(secondsLater: 60);
         AssertOneStepOfSecondTrailIsTaken();
 
@@ -254,7 +264,7 @@ public class EndlessTreasureTests
 
         static void AssertOneStepOfSecondTrailIsTaken()
         {
-            Assert.True(IsSecondTrailOpen);
+            Assert.True(IsSecondTrailActive);
             Assert.Equal(1, TreasureHandler.CurrentStepIndex);
         }
 
@@ -280,7 +290,7 @@ public class EndlessTreasureTests
         ShiftClockToFirstTrail();
         ShiftClockToSecondTrail();
         ShiftClockToFirstTrail();
-        Assert.False(IsSecondTrailOpen);
+        Assert.False(IsSecondTrailActive);
         Assert.Equal(GiftsOfBoughtStep, game.User.EndlessTreasureGifts!.Count);
         // The gifts have negative indexes, and so the first step of the trail, with index 0, follows them.
         Assert.Equal(-GiftsOfBoughtStep, TreasureHandler.CurrentStepIndex);
@@ -316,7 +326,7 @@ public class EndlessTreasureTests
         game.Start();
         ClosePurchasePopupAndGoHome();
         game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup));
-        Assert.Equal(FreeStepCountAtStart + 1, TreasureHandler.CurrentStepIndex);
+        Assert.Equal(FreeStepCountAtTrailStart + 1, TreasureHandler.CurrentStepIndex);
         // The popup still shows the card of the paid step for a moment.
         Assert.Equal(FirstPackageId, GetFirstCard().Package?.ID);
         game.RunFor(3);
@@ -324,8 +334,8 @@ public class EndlessTreasureTests
 
         void TakeFreeStepsAndTapFirstPaidStep()
         {
-            for (int step = 1; step <= FreeStepCountAtStart + 1; step++)
-                TakeCurrentTrailStep(game);
+            for (int step = 1; step <= FreeStepCountAtTrailStart + 1; step++)
+                TapButtonOfCurrentTrailStep(game);
         }
 
         void ClosePurchasePopupAndGoHome()
@@ -338,7 +348,7 @@ public class EndlessTreasureTests
         }
 
         static EndlessTreasureStepCard GetFirstCard() =>
-            PopupManager.FindActivePopup<EndlessTreasurePopup>()!.CardSlots[0].GetComponentInChildren<EndlessTreasureStepCard>()!;
+            PopupManager.FindActivePopup<EndlessTreasurePopup>()!.StepCardSlots[0].GetComponentInChildren<EndlessTreasureStepCard>()!;
     }
 
     [Fact]
@@ -346,10 +356,10 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        TakeCurrentTrailStep(game);
+        TapButtonOfCurrentTrailStep(game);
         var (coins, energy) = (game.User.Coin, game.User.Energy);
         game.ShiftClock(SecondsUntilTrailEnds + 1);
-        game.Tap("CardSlots/PurchaseButton");
+        game.Tap("StepCardSlots/PurchaseButton");
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
         Assert.Equal(0, TreasureHandler.CurrentStepIndex);
@@ -363,7 +373,7 @@ public class EndlessTreasureTests
     [InlineData(FirstPaidStepIndex + 3)]
     public void APurchaseGivesTheGiftsOfItsStepEvenIfTheTrailEndsWhileTheStoreIsOpen(int openStepAtEndOfTrail)
     {
-        using var game = StartGameWithOpenPaymentStore();
+        using var game = StartGameWithUnconfirmedPurchase();
         game.User.EndlessTreasureIndex = openStepAtEndOfTrail;
         // With this start time, the other trail would have been open at the time of the purchase.
         EndlessTreasureFeature.Config.Value.StartTimeMs -= EndlessTreasureFeature.Config.Value.DurationMs;
@@ -373,8 +383,8 @@ public class EndlessTreasureTests
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(
-            [$"{EnergyOfFirstGift + EnergyOfSecondGift}"],
-            game.ReportJournal!.GetReportsSinceLastCall("energy_get").Select(entry => $"{entry["amount"]}")
+            [$"{EnergyOfFirstGiftAfterPurchase + EnergyOfSecondGiftAfterPurchase}"],
+            game.AnalyticsReportJournal!.GetReportsSinceLastCall("energy_get").Select(entry => $"{entry["amount"]}")
         );
     }
 
@@ -384,9 +394,9 @@ public class EndlessTreasureTests
     [InlineData(FirstPaidStepIndex + 2, FirstPaidStepIndex + 2)]
     public void APurchaseOpensTheNextStepOnlyIfItsOwnStepIsStillOpen(int openStepAtConfirmation, int openStepAfterwards)
     {
-        using var game = StartGameWithOpenPaymentStore();
+        using var game = StartGameWithUnconfirmedPurchase();
         game.RunFor(1);
-        Assert.False(IsSecondTrailOpen);
+        Assert.False(IsSecondTrailActive);
         game.User.EndlessTreasureIndex = openStepAtConfirmation;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -396,10 +406,10 @@ public class EndlessTreasureTests
     [Fact]
     public void APurchaseFromAnEndedTrailDoesNotAdvanceTheNextTrail()
     {
-        using var game = StartGameWithOpenPaymentStore();
+        using var game = StartGameWithUnconfirmedPurchase();
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
-        Assert.True(IsSecondTrailOpen);
+        Assert.True(IsSecondTrailActive);
         game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -441,7 +451,7 @@ public class EndlessTreasureTests
         GoHomeAndCloseAllPopups(game);
         PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), TreasureHandler.PopupViewName);
         game.RunFor(1);
-        var reactions = GameReactionRecorder.PerformActionAndGetReactions(game, () => TakeCurrentTrailStep(game));
+        var reactions = GameReactionRecorder.PerformActionAndGetReactions(game, () => TapButtonOfCurrentTrailStep(game));
         Assert.Contains($"“{LocalizedTexts.Get("key_notready")}”", reactions);
         Assert.Equal(0, TreasureHandler.CurrentStepIndex);
 
@@ -466,7 +476,7 @@ public class EndlessTreasureTests
     [Fact]
     public void ASavedTrailWithoutPaidStepsEndsAfterItsLastGift()
     {
-        using var game = StartGameWithSavedTrail(BuiltInConfig.EndlessOfferDataList![..FreeStepCountAtStart]);
+        using var game = StartGameWithSavedTrail(BuiltInConfig.EndlessOfferDataList![..FreeStepCountAtTrailStart]);
         Assert.Null(TreasureHandler.GetUpcomingStep(stepsAhead: 0));
         Assert.False(TreasureHandler.IsActive);
     }
@@ -476,11 +486,11 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         var config = EndlessTreasureFeature.Config.Value;
-        config.EndlessOfferDataList = config.EndlessOfferDataList![..FreeStepCountAtStart];
-        TreasureHandler.StartNewCycleIfDue();
+        config.EndlessOfferDataList = config.EndlessOfferDataList![..FreeStepCountAtTrailStart];
+        TreasureHandler.StartNewTrailIfDue();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        for (int gift = 1; gift <= FreeStepCountAtStart; gift++)
-            TakeCurrentTrailStep(game);
+        for (int gift = 1; gift <= FreeStepCountAtTrailStart; gift++)
+            TapButtonOfCurrentTrailStep(game);
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
         Assert.False(TreasureHandler.IsActive);
@@ -497,7 +507,7 @@ public class EndlessTreasureTests
         using var game = StartGameWithNewTrail();
         const int OneMinuteMs = 60_000;
         double secondsUntilBreakBetweenTrails = SecondsUntilTrailEnds + 1;
-        EndlessTreasureFeature.Config.Value.StartTimeMs = TreasureHandler.CycleEndMs + OneMinuteMs;
+        EndlessTreasureFeature.Config.Value.StartTimeMs = TreasureHandler.TrailEndTimeMs + OneMinuteMs;
         Assert.True(TreasureHandler.IsActive);
         game.ShiftClock(secondsUntilBreakBetweenTrails);
         game.RunFor(1);
@@ -576,14 +586,14 @@ public class EndlessTreasureTests
     /// <summary>Returns the IDs of the two steps that follow the end of the first trail's list of steps.</summary>
     private static IEnumerable<int> GetStepIdsAfterEndOfTrail(bool startsOver)
     {
-        var layout = EndlessTreasureTrail.CreateStandard(BuiltInConfig);
+        var layout = EndlessTreasureTrail.CreateStandardTrail(BuiltInConfig);
         return Enumerable.Range(layout.Steps.Count, 2).Select(index => layout.GetStepAt(layout.Steps, index, startsOver).Id);
     }
 
     private static EndlessTreasureTrail CreateShortTrail(int stepCount) =>
-        EndlessTreasureTrail.CreateStandard(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
+        EndlessTreasureTrail.CreateStandardTrail(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
 
-    private static bool DoesTrailEndWithinTwoRounds(EndlessTreasureTrail trail)
+    private static bool DoesTrailEnd(EndlessTreasureTrail trail)
     {
         int index = 0;
         for (int step = 0; step < 2 * trail.Steps.Count; step++)
@@ -594,7 +604,7 @@ public class EndlessTreasureTests
     private static HeadlessGame StartGameWithNewTrail()
     {
         var game = new HeadlessGame(isDeveloper: true);
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         HeadlessEngine.EnableFeatures("EndlessTreasure");
         game.StartAtLevel(12);
         return game;
@@ -615,7 +625,7 @@ public class EndlessTreasureTests
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(FirstPackageProductId)!);
 
     /// <summary>Starts the game for a player who is buying the first paid step, and has not confirmed it in the store yet.</summary>
-    private static HeadlessGame StartGameWithOpenPaymentStore()
+    private static HeadlessGame StartGameWithUnconfirmedPurchase()
     {
         var game = StartGameWithNewTrail();
         GoHomeAndCloseAllPopups(game);
@@ -631,7 +641,7 @@ public class EndlessTreasureTests
 
     private static void BuyFirstPaidStep(HeadlessGame game)
     {
-        Assert.False(IsSecondTrailOpen);
+        Assert.False(IsSecondTrailActive);
         game.User.EndlessTreasureIndex = FirstPaidStepIndex;
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
@@ -647,8 +657,8 @@ public class EndlessTreasureTests
         game.Restart(secondsLater: secondsSincePurchase);
         GoHomeAndCloseAllPopups(game);
         Assert.Equal(
-            [$"{EnergyOfFirstGift}", $"{EnergyOfSecondGift}"],
-            game.ReportJournal!.GetReportsSinceLastCall("energy_get")
+            [$"{EnergyOfFirstGiftAfterPurchase}", $"{EnergyOfSecondGiftAfterPurchase}"],
+            game.AnalyticsReportJournal!.GetReportsSinceLastCall("energy_get")
                 .Where(entry => $"{entry["trigger"]}" == "endless_treasure")
                 .Select(entry => $"{entry["amount"]}")
         );
@@ -658,11 +668,11 @@ public class EndlessTreasureTests
 
     private static void CloseAllPopups(HeadlessGame game) => game.ClosePopupsUntil(() => false);
 
-    private static void TakeCurrentTrailStep(HeadlessGame game)
+    private static void TapButtonOfCurrentTrailStep(HeadlessGame game)
     {
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(0.5f);
-        game.Tap("CardSlots/PurchaseButton");
+        game.Tap("StepCardSlots/PurchaseButton");
         game.RunFor(3);
     }
 }

@@ -8,7 +8,7 @@ public sealed class ButtonTests : EngineTestBase
 
     public ButtonTests()
     {
-        _button = ViewFactory.Create<Button>("GreenButton", ComponentCallRecorder.CreateScreen());
+        _button = ViewFactory.Create<Button>("GreenButton", ComponentCallRecorder.CreateScreenRoot());
         _button.Node.GetComponentInChildren<Label>()!.Text = "Play";
         _button.Clicked += () => _clickCount++;
         Button.AnyButtonClicked += _ => _clickSoundCount++;

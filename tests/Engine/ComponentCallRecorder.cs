@@ -11,7 +11,7 @@ public class ComponentCallRecorder : Component, IClickHandler, IDeselectHandler,
     public static ComponentCallRecorder Create(float x, float y, float size = 200, Node? parent = null) =>
         new Node("Probe", parent) { Position = new Vector2(x, y), Size = new Vector2(size) }.AddComponent<ComponentCallRecorder>();
 
-    public static Node CreateScreen() => new Node("Screen").AddComponent<ScreenSpaceRoot>().Node;
+    public static Node CreateScreenRoot() => new Node("Screen").AddComponent<ScreenSpaceRoot>().Node;
 
     public int CountCalls(string callName) => CallNames.Count(call => call == callName);
 

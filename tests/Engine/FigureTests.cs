@@ -20,7 +20,7 @@ public sealed class FigureTests : EngineTestBase
         """;
 
     private const string RaisedArmPoseJson = """ "duration": 1, "arm-left.rotation": "100", "forearm-left.rotation": "135" """,
-        WaveClipsJson =
+        RaisedArmClipsJson =
             $$"""
                 "behind": { {{RaisedArmPoseJson}} },
                 "in front": { {{RaisedArmPoseJson}}, "forearm-left.front": "1" },
@@ -28,34 +28,34 @@ public sealed class FigureTests : EngineTestBase
                 """;
 
     /// <summary>How far the clips "right", "far" and "long" move the lid of the chest.</summary>
-    private const float LidShiftToRight = 30,
-        LidShiftFarToRight = 90,
-        LidShiftInLongClip = 30,
-        LidShiftInPoseClip = 30;
+    private const float ChestLidShiftToRight = 30,
+        ChestLidShiftFarToRight = 90,
+        ChestLidShiftInLongClip = 30,
+        ChestLidShiftInPoseClip = 30;
 
     /// <summary>How long a figure blends from one clip to the next.</summary>
-    private const float BlendingSeconds = 0.15f;
+    private const float ClipBlendingSeconds = 0.15f;
 
     private const float FigureWidth = 236;
 
     private readonly Figure _figure;
-    private readonly Vector2 _lidScreenPositionAtRest;
+    private readonly Vector2 _chestLidScreenPositionAtRest;
 
     public FigureTests()
     {
         // The copied folder does not contain all files that a start of the engine needs.
         using var content = new ContentFolderCopy("figures");
         content.WriteFile("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{ClipsJson}} } }""");
-        _figure = new Node("Chest", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(FigureWidth, 232) }.AddComponent<Figure>(
+        _figure = new Node("Chest", ComponentCallRecorder.CreateScreenRoot()) { Size = new Vector2(FigureWidth, 232) }.AddComponent<Figure>(
             component => component.Data = FigureData.Get("one-way-chest")
         );
-        _lidScreenPositionAtRest = LidScreenPosition;
+        _chestLidScreenPositionAtRest = ChestLidScreenPosition;
     }
 
-    private Vector2 LidScreenPosition => Camera.WorldToScreen(_figure.GetBoneWorldPosition("lid"));
+    private Vector2 ChestLidScreenPosition => Camera.WorldToScreen(_figure.GetBoneWorldPosition("lid"));
 
-    private void AssertLidIsShiftedBy(float distance, float tolerance = 0.01f) =>
-        AssertNear(_lidScreenPositionAtRest + new Vector2(distance, 0), LidScreenPosition, tolerance);
+    private void AssertChestLidIsShiftedBy(float distance, float tolerance = 0.01f) =>
+        AssertNear(_chestLidScreenPositionAtRest + new Vector2(distance, 0), ChestLidScreenPosition, tolerance);
 
     private static (float Left, float Bottom, float Right, float Top) GetFigureEdges()
     {
@@ -108,31 +108,31 @@ public sealed class FigureTests : EngineTestBase
         _figure.PlayClip("rest", loop: true);
         Engine.RunFor(0.5f);
         _figure.PlayClip("right", loop: true);
-        Engine.RunFrames(1, BlendingSeconds / 2);
-        AssertLidIsShiftedBy(LidShiftToRight / 2, 0.5f);
+        Engine.RunFrames(1, ClipBlendingSeconds / 2);
+        AssertChestLidIsShiftedBy(ChestLidShiftToRight / 2, 0.5f);
         Engine.RunFor(0.3f);
-        AssertLidIsShiftedBy(LidShiftToRight);
+        AssertChestLidIsShiftedBy(ChestLidShiftToRight);
     }
 
     [Fact]
     public void AClipOnAHigherTrackReplacesTheLowerOneUntilTheTrackIsCleared()
     {
-        const float HalfWay = (LidShiftToRight + LidShiftFarToRight) / 2;
+        const float HalfWay = (ChestLidShiftToRight + ChestLidShiftFarToRight) / 2;
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
         const float LongerBlendingSeconds = 0.6f;
         _figure.PlayClip("far", loop: true, track: 1).PoseBlendSeconds = LongerBlendingSeconds;
         Engine.RunFrames(1, LongerBlendingSeconds / 2);
-        AssertLidIsShiftedBy(HalfWay, 0.5f);
+        AssertChestLidIsShiftedBy(HalfWay, 0.5f);
         Engine.RunFor(0.6f);
-        AssertLidIsShiftedBy(LidShiftFarToRight);
+        AssertChestLidIsShiftedBy(ChestLidShiftFarToRight);
 
         _figure.StopClipsOnTrack(1);
-        Engine.RunFrames(1, BlendingSeconds / 2);
-        AssertLidIsShiftedBy(HalfWay, 0.5f);
+        Engine.RunFrames(1, ClipBlendingSeconds / 2);
+        AssertChestLidIsShiftedBy(HalfWay, 0.5f);
         Engine.RunFor(0.3f);
-        AssertLidIsShiftedBy(LidShiftToRight);
+        AssertChestLidIsShiftedBy(ChestLidShiftToRight);
     }
 
     /// <summary>For example, the face of a customer moves with the body.</summary>
@@ -147,7 +147,7 @@ public sealed class FigureTests : EngineTestBase
         _figure.Data = FigureData.Get("hung-chest");
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
-        AssertLidIsShiftedBy(30);
+        AssertChestLidIsShiftedBy(30);
     }
 
     [Theory]
@@ -206,7 +206,7 @@ public sealed class FigureTests : EngineTestBase
         Assert.Equal(LongestChannelSeconds, _figure.GetClipDuration("long"));
         _figure.PlayClip("long");
         Engine.RunFor(LongestChannelSeconds + 0.1f);
-        AssertLidIsShiftedBy(LidShiftInLongClip);
+        AssertChestLidIsShiftedBy(ChestLidShiftInLongClip);
     }
 
     [Fact]
@@ -214,7 +214,7 @@ public sealed class FigureTests : EngineTestBase
     {
         _figure.PlayClip("pose", loop: true);
         Engine.RunFor(0.5f);
-        AssertLidIsShiftedBy(LidShiftInPoseClip);
+        AssertChestLidIsShiftedBy(ChestLidShiftInPoseClip);
     }
 
     [Fact]
@@ -228,7 +228,7 @@ public sealed class FigureTests : EngineTestBase
                 _figure.PlayClip("far", loop: true);
         };
         Engine.RunFor(2);
-        AssertLidIsShiftedBy(LidShiftFarToRight);
+        AssertChestLidIsShiftedBy(ChestLidShiftFarToRight);
     }
 
     [Fact]
@@ -248,7 +248,7 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFor(0.5f);
         _figure.StopClipsOnAllTracks();
         Engine.RunFrames();
-        AssertLidIsShiftedBy(0);
+        AssertChestLidIsShiftedBy(0);
     }
 
     [Fact]
@@ -409,7 +409,7 @@ public sealed class FigureTests : EngineTestBase
     public void AForearmThatIsMovedToTheFrontTakesItsHandWithIt()
     {
         using var content = new ContentFolderCopy("figures");
-        content.WriteFile("figures/one-who-waves.json", $$"""{ "art": "figures/character", "clips": { {{WaveClipsJson}} } }""");
+        content.WriteFile("figures/one-who-waves.json", $$"""{ "art": "figures/character", "clips": { {{RaisedArmClipsJson}} } }""");
         var friend = new Node("Friend", _figure.Node.Parent) { Size = new(1000, 2000) }.AddComponent<Figure>(component =>
             component.Data = FigureData.Get("one-who-waves")
         );

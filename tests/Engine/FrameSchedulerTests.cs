@@ -42,23 +42,23 @@ public sealed class FrameSchedulerTests
     }
 
     /// <summary>Returns for each frame the number of refreshes for which it was shown, and the duration of the frame loop.</summary>
-    private List<(long Refreshes, double Seconds)> SimulateFramesWithVerticalSync(float refreshRate, out double now)
+    private List<(long Refreshes, double Seconds)> SimulateFramesWithVerticalSync(float refreshRate, out double endSeconds)
     {
         _scheduler.SetRefreshRate(refreshRate);
         _scheduler.IsPacedByDisplay = true;
         List<(long Refreshes, double Seconds)> frames = [];
-        now = 0;
+        endSeconds = 0;
         var (previousNow, lastRefresh) = (0.0, 0L);
         for (var i = 0; i < MeasuredFrameCount; i++)
         {
-            var start = now;
-            now += 0.001 + _random.NextDouble() * 0.003;
+            var start = endSeconds;
+            endSeconds += 0.001 + _random.NextDouble() * 0.003;
             // The display shows the frame at its next refresh, but not too soon after the previous frame.
-            var refresh = Math.Max((long)Math.Ceiling(now * refreshRate), lastRefresh + _scheduler.DisplayRefreshesPerFrame);
-            now = Math.Max(now, refresh / (double)refreshRate);
-            now += _scheduler.ScheduleNextFrame(start, now);
-            frames.Add((refresh - lastRefresh, now - previousNow));
-            (previousNow, lastRefresh) = (now, refresh);
+            var refresh = Math.Max((long)Math.Ceiling(endSeconds * refreshRate), lastRefresh + _scheduler.DisplayRefreshesPerFrame);
+            endSeconds = Math.Max(endSeconds, refresh / (double)refreshRate);
+            endSeconds += _scheduler.ScheduleNextFrame(start, endSeconds);
+            frames.Add((refresh - lastRefresh, endSeconds - previousNow));
+            (previousNow, lastRefresh) = (endSeconds, refresh);
         }
         return frames;
     }
@@ -104,11 +104,11 @@ public sealed class FrameSchedulerTests
         for (var i = 1; i <= MeasuredFrameCount; i++)
         {
             var start = i / actualRefreshRate + _random.NextDouble() * 0.004;
-            var smoothedStep = _scheduler.SmoothElapsedSeconds(start - realSeconds);
+            var smoothedStep = _scheduler.RoundElapsedSecondsToFrames(start - realSeconds);
             Assert.InRange(smoothedStep, 0.97 / reportedRefreshRate, 1.03 / reportedRefreshRate);
             (realSeconds, smoothedSeconds) = (start, smoothedSeconds + smoothedStep);
         }
-        smoothedSeconds += _scheduler.SmoothElapsedSeconds(LongPauseSeconds);
+        smoothedSeconds += _scheduler.RoundElapsedSecondsToFrames(LongPauseSeconds);
         Assert.Equal(realSeconds + LongPauseSeconds, smoothedSeconds, tolerance: 0.02);
     }
 }

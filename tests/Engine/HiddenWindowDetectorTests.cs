@@ -9,15 +9,15 @@ public sealed class HiddenWindowDetectorTests
     private const ulong MsPerFrame = 16;
 
     private readonly HiddenWindowDetector _detector;
-    private readonly List<Action> _callbacksOfNextFrame = [],
-        _callbacksOfShownFrames = [];
+    private readonly List<Action> _callbacksWaitingForNextFrame = [],
+        _callbacksDueAfterShownFrames = [];
     private bool _isWindowVisible = true;
     private ulong _nowMs = 5000;
 
     public HiddenWindowDetectorTests() =>
         _detector = new(callback =>
         {
-            _callbacksOfNextFrame.Add(callback);
+            _callbacksWaitingForNextFrame.Add(callback);
             return true;
         });
 
@@ -28,12 +28,16 @@ public sealed class HiddenWindowDetectorTests
     {
         const int OneMinute = 60,
             MaxSecondsUntilDetection = 5;
-        Assert.Equal(0, SimulateWindowAndGetHiddenSeconds(OneMinute, isAnimated));
+        Assert.Equal(0, SimulateWindowAndGetDetectedHiddenSeconds(OneMinute, isAnimated));
         _isWindowVisible = false;
         // A window counts as hidden only after some seconds without a callback of the desktop.
-        Assert.InRange(SimulateWindowAndGetHiddenSeconds(OneMinute, isAnimated), OneMinute - MaxSecondsUntilDetection, OneMinute - 1);
+        Assert.InRange(
+            SimulateWindowAndGetDetectedHiddenSeconds(OneMinute, isAnimated),
+            OneMinute - MaxSecondsUntilDetection,
+            OneMinute - 1
+        );
         _isWindowVisible = true;
-        Assert.Equal(0, SimulateWindowAndGetHiddenSeconds(OneMinute, isAnimated));
+        Assert.Equal(0, SimulateWindowAndGetDetectedHiddenSeconds(OneMinute, isAnimated));
     }
 
     /// <summary>
@@ -43,21 +47,21 @@ public sealed class HiddenWindowDetectorTests
     [Fact]
     public void AWindowDoesNotCountAsHiddenAfterALongFrame()
     {
-        SimulateWindowAndGetHiddenSeconds(1, isAnimated: true);
+        SimulateWindowAndGetDetectedHiddenSeconds(1, isAnimated: true);
         const ulong LongFrameMs = 10_000;
         _nowMs += LongFrameMs;
-        Assert.Equal(0, SimulateWindowAndGetHiddenSeconds(1, isAnimated: true));
+        Assert.Equal(0, SimulateWindowAndGetDetectedHiddenSeconds(1, isAnimated: true));
     }
 
-    private double SimulateWindowAndGetHiddenSeconds(double seconds, bool isAnimated)
+    private double SimulateWindowAndGetDetectedHiddenSeconds(double seconds, bool isAnimated)
     {
         var hiddenMs = 0UL;
         for (var end = _nowMs + (ulong)(seconds * 1000); _nowMs < end; _nowMs += MsPerFrame)
         {
             if (_isWindowVisible)
             {
-                _callbacksOfShownFrames.ForEach(callback => callback());
-                _callbacksOfShownFrames.Clear();
+                _callbacksDueAfterShownFrames.ForEach(callback => callback());
+                _callbacksDueAfterShownFrames.Clear();
             }
             if (_detector.IsHidden(_nowMs))
                 hiddenMs += MsPerFrame;
@@ -69,8 +73,8 @@ public sealed class HiddenWindowDetectorTests
 
     private void ShowFrame()
     {
-        _callbacksOfShownFrames.AddRange(_callbacksOfNextFrame);
-        _callbacksOfNextFrame.Clear();
+        _callbacksDueAfterShownFrames.AddRange(_callbacksWaitingForNextFrame);
+        _callbacksWaitingForNextFrame.Clear();
         _detector.OnFrameShown(_nowMs);
     }
 }

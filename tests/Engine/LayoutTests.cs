@@ -3,7 +3,7 @@ namespace Tests.EngineTests;
 public sealed class LayoutTests : EngineTestBase
 {
     /// <summary>A preferred width or height with this value has no effect.</summary>
-    private const float NoPreferredSize = 0;
+    private const float IgnoredPreferredSize = 0;
 
     private const float LayoutItemWidth = 10,
         LayoutItemHeight = 20,
@@ -12,8 +12,8 @@ public sealed class LayoutTests : EngineTestBase
 
     [Theory]
     [InlineData(30, 50, 30, 50)]
-    [InlineData(30, NoPreferredSize, 30, LayoutItemHeight)]
-    [InlineData(NoPreferredSize, 50, LayoutItemWidth, 50)]
+    [InlineData(30, IgnoredPreferredSize, 30, LayoutItemHeight)]
+    [InlineData(IgnoredPreferredSize, 50, LayoutItemWidth, 50)]
     public void ALayoutItemUsesItsPreferredWidthAndHeightIfTheyAreSet(
         float preferredWidth,
         float preferredHeight,
@@ -33,22 +33,22 @@ public sealed class LayoutTests : EngineTestBase
     [InlineData("Maeve Fitzroy")]
     public void ANameShrinksToFitBesideAPicture(string name)
     {
-        var (label, picture) = PlaceNameAndPicture(name);
+        var (label, picture) = PlaceNameAndPictureInRow(name);
         Assert.True(picture.Position.X > 0.5f, "The picture is not to the right of the name.");
-        AssertRowContains(label, picture);
+        AssertNameAndPictureFitInRow(label, picture);
     }
 
     [Fact]
     public void WithoutANameThePictureIsInTheMiddle()
     {
-        var (label, picture) = PlaceNameAndPicture(name: "");
+        var (label, picture) = PlaceNameAndPictureInRow(name: "");
         Assert.Equal(0, MathF.Round(picture.Position.X));
-        AssertRowContains(label, picture);
+        AssertNameAndPictureFitInRow(label, picture);
     }
 
     private const float RowWidth = 300;
 
-    private (Label Label, Node Picture) PlaceNameAndPicture(string name)
+    private (Label Label, Node Picture) PlaceNameAndPictureInRow(string name)
     {
         var row = new Node("Row") { Size = new(RowWidth, 100) };
         var label = new Node("Name", row).AddComponent<Label>(component => (component.FitWidth, component.Text) = (true, name));
@@ -58,7 +58,7 @@ public sealed class LayoutTests : EngineTestBase
         return (label, picture);
     }
 
-    private static void AssertRowContains(Label label, Node picture)
+    private static void AssertNameAndPictureFitInRow(Label label, Node picture)
     {
         Assert.InRange(label.Node.Size.X + Spacing + picture.Size.X, 0, RowWidth + 0.5f);
         Assert.InRange(picture.Position.X, 0, (RowWidth - picture.Size.X) / 2 + 0.5f);
@@ -70,7 +70,7 @@ public sealed class LayoutTests : EngineTestBase
     [InlineData(90, 60)]
     public void AShrinkingGridFitsAnyNumberOfCellsIntoItsArea(float width, float height)
     {
-        for (var count = 1; count <= MaxCells; count++)
+        for (var count = 1; count <= MaxTestedCellCount; count++)
         {
             var cells = PlaceCellsInShrinkingGrid(width, height, count);
             var area = cells[0].Parent!.Rect.Expand(0.1f);
@@ -102,7 +102,7 @@ public sealed class LayoutTests : EngineTestBase
     [InlineData(90, 60)]
     public void TheLinesOfAShrinkingGridHaveSimilarNumbersOfCells(float width, float height)
     {
-        for (var count = 1; count <= MaxCells; count++)
+        for (var count = 1; count <= MaxTestedCellCount; count++)
         {
             var cellsInLines = CountCellsInEachLine(PlaceCellsInShrinkingGrid(width, height, count));
             // Only the last line may be incomplete. If it lacked one cell for each line or more, every line could be shorter by one cell.
@@ -111,7 +111,7 @@ public sealed class LayoutTests : EngineTestBase
         }
     }
 
-    private const int MaxCells = 12;
+    private const int MaxTestedCellCount = 12;
 
     private static List<Node> PlaceCellsInShrinkingGrid(float width, float height, int count)
     {

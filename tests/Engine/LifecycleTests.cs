@@ -157,7 +157,7 @@ public sealed class LifecycleTests : EngineTestBase
 
         static void ThrowInCallback(string message)
         {
-            App.RestoreGameThreadContext();
+            App.RestoreSynchronizationContext();
             SynchronizationContext.Current!.Post(_ => throw new InvalidOperationException(message), null);
         }
     }
@@ -214,7 +214,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void SlowFramesDoNotCountAsAPauseEvenIfTheyTakeLongTogether()
     {
         Engine.RunFrames(30, 0.5f);
-        Assert.False(App.TryReportComputerSleep());
+        Assert.False(App.TryNotifyListenersOfComputerSleep());
     }
 
     [Fact]
@@ -225,12 +225,12 @@ public sealed class LifecycleTests : EngineTestBase
         Engine.RunFrames();
         var startOfSleep = Device.UtcNow;
         Device.AdvanceVirtualTime(SecondsOfSleep);
-        Assert.True(App.TryReportComputerSleep());
+        Assert.True(App.TryNotifyListenersOfComputerSleep());
         Assert.Equal(
             [(IsPaused: true, Time: startOfSleep), (IsPaused: false, Time: startOfSleep.AddSeconds(SecondsOfSleep))],
             listener.PauseNotifications
         );
-        Assert.False(App.TryReportComputerSleep());
+        Assert.False(App.TryNotifyListenersOfComputerSleep());
     }
 
     [Fact]
@@ -240,36 +240,36 @@ public sealed class LifecycleTests : EngineTestBase
         const int MinimizedSeconds = 60;
         App.SetPaused(true);
         Device.AdvanceVirtualTime(MinimizedSeconds);
-        Assert.False(App.TryReportComputerSleep());
+        Assert.False(App.TryNotifyListenersOfComputerSleep());
         App.SetPaused(false);
-        Assert.False(App.TryReportComputerSleep());
+        Assert.False(App.TryNotifyListenersOfComputerSleep());
         Assert.Equal([true, false], listener.PauseNotifications.Select(notification => notification.IsPaused));
     }
 
-    private const int SecondsUntilNewGameStarts = 61;
+    private const int AbsenceSecondsCausingRestart = 61;
 
     [Fact]
     public void AGameThatCannotContinueIsReplacedAfterItWasMinimized() =>
-        AssertAbsenceStartsNewGame(() =>
+        AssertAbsenceRestartsGame(() =>
         {
             App.SetPaused(true);
-            Device.AdvanceVirtualTime(SecondsUntilNewGameStarts);
-            App.TryReportComputerSleep();
+            Device.AdvanceVirtualTime(AbsenceSecondsCausingRestart);
+            App.TryNotifyListenersOfComputerSleep();
             App.SetPaused(false);
         });
 
     [Fact]
     public void AGameThatCannotContinueIsReplacedAfterTheComputerWasAsleep() =>
-        AssertAbsenceStartsNewGame(() =>
+        AssertAbsenceRestartsGame(() =>
         {
-            Device.AdvanceVirtualTime(SecondsUntilNewGameStarts);
-            App.TryReportComputerSleep();
+            Device.AdvanceVirtualTime(AbsenceSecondsCausingRestart);
+            App.TryNotifyListenersOfComputerSleep();
             App.SetPaused(false);
         });
 
     [Fact]
     public void AGameThatCannotContinueIsReplacedAtTheFirstInputAfterAMinute() =>
-        AssertAbsenceStartsNewGame(() =>
+        AssertAbsenceRestartsGame(() =>
         {
             Pointer.QueueAction(PointerAction.Move, ScreenCenter);
             Engine.RunFrames();
@@ -279,7 +279,7 @@ public sealed class LifecycleTests : EngineTestBase
     /// Asserts that a game that must not continue after a long absence is replaced by a new one. The old game gets no further update,
     /// because it would count the absence as playing time.
     /// </summary>
-    private void AssertAbsenceStartsNewGame(Action simulateAbsence)
+    private void AssertAbsenceRestartsGame(Action simulateAbsence)
     {
         var (listener, component, startedGames) = (
             new Node("Listener").AddComponent<PauseListener>(),
@@ -287,7 +287,7 @@ public sealed class LifecycleTests : EngineTestBase
             0
         );
         (listener.CanContinueGame, App.RestartCallback) = (false, () => startedGames++);
-        Engine.RunFrames(1, SecondsUntilNewGameStarts);
+        Engine.RunFrames(1, AbsenceSecondsCausingRestart);
         var startOfAbsence = Device.UtcNow;
         simulateAbsence();
         Assert.Equal([(true, startOfAbsence)], listener.PauseNotifications);
@@ -393,7 +393,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void NodesInScreenSpaceDoNotMoveOnTheScreenWhenTheCameraZooms()
     {
         var camera = new Node().AddComponent<Camera>();
-        var corner = new Node("Corner", ComponentCallRecorder.CreateScreen()) { Position = new Vector2(500, 1000) };
+        var corner = new Node("Corner", ComponentCallRecorder.CreateScreenRoot()) { Position = new Vector2(500, 1000) };
         var before = Camera.WorldToScreen(corner.WorldPosition);
         camera.Zoom(3, 0.2f);
         camera.Node.Move(new Vector2(4, 30), 0.2f);
@@ -406,7 +406,7 @@ public sealed class LifecycleTests : EngineTestBase
         public List<(bool IsPaused, DateTime Time)> PauseNotifications { get; } = [];
         public bool CanContinueGame { get; set; } = true;
 
-        bool IAppListener.CanContinueAfterAbsence() => CanContinueGame;
+        bool IAppListener.CanContinueAfterPlayerAbsence() => CanContinueGame;
 
         public void OnApplicationPause(bool paused) => PauseNotifications.Add((paused, Device.UtcNow));
     }

@@ -10,7 +10,7 @@ public sealed unsafe class OpenGlTests : IDisposable
     private static readonly SKSizeI WindowSize = new(320, 480);
 
     private readonly SDL_Window* _window;
-    private readonly SDL_GLContextState* _context;
+    private readonly SDL_GLContextState* _openGlContext;
 
     public OpenGlTests()
     {
@@ -23,7 +23,7 @@ public sealed unsafe class OpenGlTests : IDisposable
             WindowSize.Height,
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN
         );
-        _context = _window is null ? null : SDL_GL_CreateContext(_window);
+        _openGlContext = _window is null ? null : SDL_GL_CreateContext(_window);
     }
 
     public void Dispose()
@@ -39,7 +39,7 @@ public sealed unsafe class OpenGlTests : IDisposable
     [InlineData(false)]
     public void OnlyTheDamagedAreaOfTheWindowIsDrawn(bool isEmulated)
     {
-        if (_context is null)
+        if (_openGlContext is null)
             return;
         using var presenter = CreatePresenter(isEmulated);
         var damage = new DamagedTiles { PictureSize = WindowSize };
@@ -68,7 +68,7 @@ public sealed unsafe class OpenGlTests : IDisposable
     [InlineData(false)]
     public void EachFrameIsShownForTheRequestedNumberOfRefreshes(bool isEmulated)
     {
-        if (_context is null)
+        if (_openGlContext is null)
             return;
         using var presenter = CreatePresenter(isEmulated);
         foreach (var refreshes in new[] { 2, 1 })
@@ -85,9 +85,9 @@ public sealed unsafe class OpenGlTests : IDisposable
     private Engine.IPresenter CreatePresenter(bool usesEmulatedOpenGl)
     {
         if (usesEmulatedOpenGl)
-            return new EmulatedGlPresenter(_window, _context);
+            return new EmulatedGlPresenter(_window, _openGlContext);
         var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        return new GlPresenter(_window, _context, GRContext.CreateGl(functions));
+        return new GlPresenter(_window, _openGlContext, GRContext.CreateGl(functions));
     }
 
     /// <summary>Returns the color of a pixel of the window, with row 0 at the top.</summary>

@@ -48,7 +48,7 @@ public sealed class PartialDrawingTests
     public void ChangesBehindATransparentVeilAreVisible()
     {
         using var bench = new HeadlessEngine();
-        var screen = ComponentCallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreenRoot();
         CreateSquarePicture(screen, 0, 100);
         var (left, right) = (CreateSquarePicture(screen, -200, 300), CreateSquarePicture(screen, 200, 300));
         var veil = CreateSquarePicture(screen, 0, 5000);
@@ -129,7 +129,7 @@ public sealed class PartialDrawingTests
     public void ChangingAndRestoringSmallAreasLeavesTheWholePictureUnchanged(string arrangement, string positions)
     {
         using var game = new HeadlessGame().Start();
-        var screen = ComponentCallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreenRoot();
         var squares = positions
             .Split(", ")
             .Select(place => place.Split(' '))
@@ -172,7 +172,7 @@ public sealed class PartialDrawingTests
     public void NodesBehindTheTransparentPartsOfAPictureAreDrawn()
     {
         using var bench = new HeadlessEngine();
-        var screen = ComponentCallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreenRoot();
         FillScreenWithStars();
         var pictures = CreatePicturesInFrontOfStars();
         using var comparison = new RenderingComparison(bench);
@@ -212,7 +212,7 @@ public sealed class PartialDrawingTests
     public void NodesBesideALargeMovingPictureAreDrawn()
     {
         using var bench = new HeadlessEngine();
-        var screen = ComponentCallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreenRoot();
         CreateSquarePicture(screen, -100, 300, -300);
         CreateSquarePicture(screen, 300, 300, 100);
         var largePicture = CreateSquarePicture(screen, 0, 700);
@@ -230,7 +230,7 @@ public sealed class PartialDrawingTests
     public void ParticlesInWorldSpaceDoNotMoveWhenTheirNodeRotates()
     {
         using var bench = new HeadlessEngine();
-        var particles = new Node("Sparks", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Sparks", ComponentCallRecorder.CreateScreenRoot()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst, component.WorldSpace) = ([Sprite.Get("cell-light-square")], 1, true);
             (component.Lifetime, component.Speed, component.Radius, component.ParticleSize) = (
@@ -260,7 +260,7 @@ public sealed class PartialDrawingTests
         var renderer = new IncrementalRenderer();
         foreach (var size in new SKSizeI[] { new(1400, 1200), new(435, 942), new(200, 400) })
         {
-            renderer.DetectChanges(size, SKRectI.Round(SKRect.Create(size).FitAspectRatioInside(Screen.Width, Screen.Height)));
+            renderer.DetectChanges(size, SKRectI.Round(SKRect.Create(size).FitRectWithAspectRatio(Screen.Width, Screen.Height)));
             Assert.Equal(1, renderer.DamagedTiles.DamagedTileFraction);
             renderer.DamagedTiles.Clear();
         }

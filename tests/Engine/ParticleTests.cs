@@ -5,13 +5,13 @@ namespace Tests.EngineTests;
 public sealed class ParticleTests : EngineTestBase
 {
     // The two ways in which an emitter creates particles: several at once (a burst), or one after the other at a fixed rate.
-    private const int BurstOfFive = 5,
+    private const int BurstOfFiveParticles = 5,
         NoBurst = 0,
-        TwentyPerSecond = 20,
-        NoRate = 0;
+        TwentyParticlesPerSecond = 20,
+        NoParticlesPerSecond = 0;
 
     private const float ParticleSize = 40,
-        SecondsUntilAreaIsMeasured = 0.5f,
+        SecondsUntilDrawnAreaIsMeasured = 0.5f,
         AlmostOneSecond = 0.95f;
 
     /// <summary>The result of <see cref="DrawnAreaMeasurement"/> if no particle is visible.</summary>
@@ -31,13 +31,13 @@ public sealed class ParticleTests : EngineTestBase
 
     [Fact]
     public void SpeedMovesAParticleToTheRight() =>
-        AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(x: 100 * SecondsUntilAreaIsMeasured), particles =>
+        AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(x: 100 * SecondsUntilDrawnAreaIsMeasured), particles =>
             particles.Speed = CreateFixedRange(100)
         );
 
     [Fact]
     public void DirectionTurnsTheMovementOfAParticle() =>
-        AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(y: 100 * SecondsUntilAreaIsMeasured), particles =>
+        AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(y: 100 * SecondsUntilDrawnAreaIsMeasured), particles =>
             (particles.Speed, particles.Direction) = (CreateFixedRange(100), CreateFixedRange(90))
         );
 
@@ -64,11 +64,13 @@ public sealed class ParticleTests : EngineTestBase
 
     [Fact]
     public void AParticleDisappearsAfterItsLifetime() =>
-        AssertDrawnAreaAfterHalfASecond(NoDrawnArea, particles => particles.Lifetime = CreateFixedRange(SecondsUntilAreaIsMeasured - 0.1f));
+        AssertDrawnAreaAfterHalfASecond(NoDrawnArea, particles =>
+            particles.Lifetime = CreateFixedRange(SecondsUntilDrawnAreaIsMeasured - 0.1f)
+        );
 
     [Fact]
     public void AParticleAppearsOnlyAfterItsDelay() =>
-        AssertDrawnAreaAfterHalfASecond(NoDrawnArea, particles => particles.Delay = SecondsUntilAreaIsMeasured + 0.1f);
+        AssertDrawnAreaAfterHalfASecond(NoDrawnArea, particles => particles.Delay = SecondsUntilDrawnAreaIsMeasured + 0.1f);
 
     [Fact]
     public void AParticleHasTheConfiguredSize() =>
@@ -92,7 +94,7 @@ public sealed class ParticleTests : EngineTestBase
     public void TwoParticlesThatSpreadEvenlyMoveInOppositeDirections()
     {
         // One of the particles moves up, and the other one down.
-        const float Distance = 100 * SecondsUntilAreaIsMeasured;
+        const float Distance = 100 * SecondsUntilDrawnAreaIsMeasured;
         var areaOfBoth = DescribeArea(-ParticleSize / 2, -Distance - ParticleSize / 2, ParticleSize / 2, Distance + ParticleSize / 2);
         AssertDrawnAreaAfterHalfASecond(areaOfBoth, particles =>
             (particles.SpreadsEvenly, particles.Burst, particles.Direction, particles.Speed) = (true, 2, new(0, 360), CreateFixedRange(100))
@@ -116,7 +118,7 @@ public sealed class ParticleTests : EngineTestBase
     /// </param>
     private void AssertDrawnAreaAfterHalfASecond(string expectedArea, Action<Particles> configure, float emitterMovement = 0)
     {
-        var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", ComponentCallRecorder.CreateScreenRoot()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst) = ([Sprite.Get("cell-light-square")], 1);
             (component.Lifetime, component.ParticleSize) = (CreateFixedRange(1), CreateFixedRange(ParticleSize));
@@ -128,7 +130,7 @@ public sealed class ParticleTests : EngineTestBase
         });
         Engine.RunFrames(2, 0.001f);
         particles.Node.Position += new Vector2(emitterMovement, 0);
-        Engine.RunFrames((int)(SecondsUntilAreaIsMeasured * 100), 0.01f);
+        Engine.RunFrames((int)(SecondsUntilDrawnAreaIsMeasured * 100), 0.01f);
         var area = DrawnAreaMeasurement.DescribeDrawnArea();
         Assert.True(DrawnAreaMeasurement.IsAreaAsExpected(expectedArea, area), $"at {area}, not {expectedArea}");
     }
@@ -146,13 +148,13 @@ public sealed class ParticleTests : EngineTestBase
     /// <param name="burst">The number of particles that appear at once.</param>
     /// <param name="rate">The number of particles that appear during a second.</param>
     [Theory]
-    [InlineData(BurstOfFive, NoRate)]
-    [InlineData(NoBurst, TwentyPerSecond)]
+    [InlineData(BurstOfFiveParticles, NoParticlesPerSecond)]
+    [InlineData(NoBurst, TwentyParticlesPerSecond)]
     public void AnEmitterWithoutALoopCreatesItsParticlesOnlyOnce(int burst, float rate)
     {
         var particles = CreateOneSecondEmitter(burst, rate, loop: false);
         Engine.RunFor(AlmostOneSecond);
-        AssertParticleCountOfOneSecond(particles);
+        AssertEmitterHasParticlesOfOneSecond(particles);
         Engine.RunFor(2);
         AssertEmitterIsEmptyAndStopped(particles);
     }
@@ -160,18 +162,18 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void ALoopingEmitterCreatesItsParticlesInEachSecond()
     {
-        var particles = CreateOneSecondEmitter(BurstOfFive, NoRate, loop: true);
+        var particles = CreateOneSecondEmitter(BurstOfFiveParticles, NoParticlesPerSecond, loop: true);
         Engine.RunFor(AlmostOneSecond);
-        AssertParticleCountOfOneSecond(particles);
+        AssertEmitterHasParticlesOfOneSecond(particles);
         Engine.RunFor(2);
-        Assert.Equal(BurstOfFive, particles.ParticleCount);
+        Assert.Equal(BurstOfFiveParticles, particles.ParticleCount);
         Assert.True(particles.IsPlaying);
     }
 
     [Theory]
-    [InlineData(BurstOfFive, NoRate, false)]
-    [InlineData(NoBurst, TwentyPerSecond, false)]
-    [InlineData(BurstOfFive, NoRate, true)]
+    [InlineData(BurstOfFiveParticles, NoParticlesPerSecond, false)]
+    [InlineData(NoBurst, TwentyParticlesPerSecond, false)]
+    [InlineData(BurstOfFiveParticles, NoParticlesPerSecond, true)]
     public void AStoppedEmitterCreatesParticlesOnlyAfterItIsPlayedAgain(int burst, float rate, bool loop)
     {
         var particles = CreateOneSecondEmitter(burst, rate, loop);
@@ -183,24 +185,24 @@ public sealed class ParticleTests : EngineTestBase
         AssertEmitterIsEmptyAndStopped(particles);
         particles.Play();
         Engine.RunFor(AlmostOneSecond);
-        AssertParticleCountOfOneSecond(particles);
+        AssertEmitterHasParticlesOfOneSecond(particles);
     }
 
     [Theory]
-    [InlineData(BurstOfFive, NoRate, false)]
-    [InlineData(NoBurst, TwentyPerSecond, false)]
-    [InlineData(BurstOfFive, NoRate, true)]
+    [InlineData(BurstOfFiveParticles, NoParticlesPerSecond, false)]
+    [InlineData(NoBurst, TwentyParticlesPerSecond, false)]
+    [InlineData(BurstOfFiveParticles, NoParticlesPerSecond, true)]
     public void AnEmitterWhoseNodeIsDeactivatedLosesItsParticlesAtOnce(int burst, float rate, bool loop)
     {
         var particles = CreateOneSecondEmitter(burst, rate, loop);
         Engine.RunFor(AlmostOneSecond);
-        AssertParticleCountOfOneSecond(particles);
+        AssertEmitterHasParticlesOfOneSecond(particles);
         particles.Node.SetActive(false);
         AssertEmitterIsEmptyAndStopped(particles);
     }
 
     private static Particles CreateOneSecondEmitter(int burst, float rate, bool loop) =>
-        new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        new Node("Particles", ComponentCallRecorder.CreateScreenRoot()).AddComponent<Particles>(component =>
         {
             component.Sprites = [Sprite.Get("star")];
             (component.Burst, component.Rate, component.Loop) = (burst, rate, loop);
@@ -208,7 +210,7 @@ public sealed class ParticleTests : EngineTestBase
         });
 
     /// <summary>Asserts that the emitter has the particles of one second. The last two may not have appeared yet.</summary>
-    private static void AssertParticleCountOfOneSecond(Particles particles)
+    private static void AssertEmitterHasParticlesOfOneSecond(Particles particles)
     {
         var count = particles.Burst + (int)particles.Rate;
         Assert.InRange(particles.ParticleCount, count - 2, count);
@@ -223,7 +225,7 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void ParticlesThatHaveShrunkToNothingDoNotHideTheOthers()
     {
-        new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        new Node("Particles", ComponentCallRecorder.CreateScreenRoot()).AddComponent<Particles>(component =>
         {
             const int TenPerSecond = 10;
             component.Sprites = [Sprite.Get("cell-light-square")];
@@ -246,11 +248,11 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void ALoopingEmitterKeepsItsRateWhenThePlayerIsIdle()
     {
-        var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", ComponentCallRecorder.CreateScreenRoot()).AddComponent<Particles>(component =>
         {
             component.Sprites = [Sprite.Get("star")];
             // There is a burst in each second, and its particles have disappeared before the next burst.
-            (component.Burst, component.Loop, component.Duration) = (BurstOfFive, true, 1);
+            (component.Burst, component.Loop, component.Duration) = (BurstOfFiveParticles, true, 1);
             component.Lifetime = CreateFixedRange(0.5f);
         });
         const int SecondsUntilPlayerIsIdle = 20;
@@ -270,7 +272,7 @@ public sealed class ParticleTests : EngineTestBase
     public void AnEmitterHasAtMost300Particles()
     {
         const int MoreParticlesThanPossible = 1000;
-        var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", ComponentCallRecorder.CreateScreenRoot()).AddComponent<Particles>(component =>
             (component.Sprites, component.Burst) = ([Sprite.Get("star")], MoreParticlesThanPossible)
         );
         Engine.RunFrames(2);
@@ -281,7 +283,7 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void AnEmitterWithoutASpriteCreatesNoParticles()
     {
-        var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", ComponentCallRecorder.CreateScreenRoot()).AddComponent<Particles>(component =>
             (component.Sprites, component.Burst) = ([], 5)
         );
         Engine.RunFrames(2);
@@ -298,7 +300,7 @@ public sealed class ParticleTests : EngineTestBase
         Assert.Equal(usualLook, RecordScreenshotHashes(_ => { }));
         Assert.NotEqual(
             usualLook,
-            RecordScreenshotHashes(particles => property.SetValue(particles, GetDifferentValue(property.GetValue(particles)!)))
+            RecordScreenshotHashes(particles => property.SetValue(particles, GetOtherValueOfSameType(property.GetValue(particles)!)))
         );
     }
 
@@ -306,7 +308,7 @@ public sealed class ParticleTests : EngineTestBase
     private List<string> RecordScreenshotHashes(Action<Particles> changeEmitter)
     {
         Rng.SetSeed(1);
-        var screen = ComponentCallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreenRoot();
         new Node("Wall", screen) { Size = Screen.Size }.AddComponent<Picture>(component =>
             (component.Solid, component.Color) = (true, Color.Parse("#705030"))
         );
@@ -332,7 +334,7 @@ public sealed class ParticleTests : EngineTestBase
         return screenshots;
     }
 
-    private static object GetDifferentValue(object value) =>
+    private static object GetOtherValueOfSameType(object value) =>
         value switch
         {
             bool isOn => !isOn,

@@ -15,7 +15,7 @@ public sealed class PixelPreloaderTests : IDisposable
         // Remove the pixels that other tests have rendered.
         Sprite.FreeCachedPixels(_ => true);
         var renderer = new IncrementalRenderer();
-        PixelPreloader.IsWindowOpen = true;
+        PixelPreloader.IsGameWindowOpen = true;
         _game.FrameCompleted += () =>
         {
             renderer.DetectChanges(WindowSize, SKRect.Create(WindowSize));
@@ -29,7 +29,7 @@ public sealed class PixelPreloaderTests : IDisposable
 
     public void Dispose()
     {
-        PixelPreloader.IsWindowOpen = false;
+        PixelPreloader.IsGameWindowOpen = false;
         _game.Dispose();
     }
 

@@ -40,7 +40,7 @@ public sealed class PlatformTests : EngineTestBase
         {
             Environment.SetEnvironmentVariable(Variable, "environment");
             Assert.Equal("environment", AppSettings.Get(Name, "default"));
-            AppSettings.OverridesByName[Name] = "command line";
+            AppSettings.SettingOverridesByName[Name] = "command line";
             Assert.Equal("command line", AppSettings.Get(Name, "default"));
         }
         finally
@@ -92,7 +92,7 @@ public sealed class PlatformTests : EngineTestBase
                     lastGame.Dispose();
             };
             if (isMarkedAsClosing)
-                UserFolders.MarkThisGameAsClosing();
+                UserFolders.MarkThisProcessAsClosing();
             using var newGame = UserFolders.TryLock(PlayerDataFiles.Folder);
             Assert.NotNull(newGame);
             Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
@@ -110,10 +110,10 @@ public sealed class PlatformTests : EngineTestBase
     public void TheDeviceIdStaysTheSameEvenIfItCannotBeSavedAtFirst()
     {
         // The id cannot be saved while another program has locked its file.
-        PlayerDataFiles.IsLockedByOtherProgram = name => name == "device-id";
+        PlayerDataFiles.IsFileLockSimulated = name => name == "device-id";
         var id = Device.Id;
         Assert.Equal(id, Device.Id);
-        PlayerDataFiles.IsLockedByOtherProgram = null;
+        PlayerDataFiles.IsFileLockSimulated = null;
         Assert.Equal(id, Device.Id);
         Engine.SimulateProcessRestart();
         Assert.Equal(id, Device.Id);

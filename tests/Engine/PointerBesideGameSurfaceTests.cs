@@ -5,7 +5,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
 {
     private readonly Node _screen;
 
-    public PointerBesideGameSurfaceTests() => _screen = ComponentCallRecorder.CreateScreen();
+    public PointerBesideGameSurfaceTests() => _screen = ComponentCallRecorder.CreateScreenRoot();
 
     [Theory]
     [InlineData("to the left, at the height of the popup", -900, 1200)]
@@ -40,7 +40,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
         return buttonClicks;
     }
 
-    private void CreateFullSizePage() => _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
+    private void CreatePageCoveringGameSurface() => _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
 
     /// <summary>
     /// Turns the wheel and then swipes to the left of the surface, and returns which of the two has scrolled a list on the surface.
@@ -74,7 +74,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     [InlineData(Screen.Width - 140)]
     public void AListThatFillsMostOfItsPageCanBeScrolledBesideTheGameSurface(float listWidth)
     {
-        CreateFullSizePage();
+        CreatePageCoveringGameSurface();
         var (isScrolledByWheel, isScrolledBySwipe) = TryToScrollBesideGameSurface(listWidth);
         Assert.True(isScrolledByWheel);
         Assert.True(isScrolledBySwipe);
@@ -83,7 +83,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     [Fact]
     public void ANarrowListCannotBeScrolledBesideTheGameSurface()
     {
-        CreateFullSizePage();
+        CreatePageCoveringGameSurface();
         const int WidthOfNarrowList = 700;
         var (isScrolledByWheel, isScrolledBySwipe) = TryToScrollBesideGameSurface(WidthOfNarrowList);
         Assert.False(isScrolledByWheel);

@@ -3,61 +3,61 @@ namespace Tests.EngineTests;
 /// <summary>Tests whether a button gets the input, or the draggable list that contains it.</summary>
 public sealed class PointerGestureTests : EngineTestBase
 {
-    private const string ButtonPressCalls = "Button:pressed Button:released",
-        ButtonClickCalls = "Button:pressed Button:released Button:clicked",
-        ListClickCalls = "List:pressed List:released List:clicked",
-        ListDragCalls = "List:drag-started List:dragged List:drag-ended";
+    private const string CallsWhenButtonIsPressed = "Button:pressed Button:released",
+        CallsWhenButtonIsClicked = "Button:pressed Button:released Button:clicked",
+        CallsWhenListIsClicked = "List:pressed List:released List:clicked",
+        CallsWhenListIsDragged = "List:drag-started List:dragged List:drag-ended";
 
     private readonly List<string> _recordedCalls = [];
-    private readonly InputRecorder _list,
-        _button;
+    private readonly InputRecorder _listRecorder,
+        _buttonRecorder;
 
     public PointerGestureTests()
     {
-        var screen = ComponentCallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreenRoot();
         var window = new Node("Window", screen) { Size = new(800) };
         window.AddComponent<Clip>();
-        _list = new Node("List", window) { Size = new(1000) }.AddComponent<InputRecorder>(component =>
-            (component.Calls, component.CanBeDragged) = (_recordedCalls, true)
+        _listRecorder = new Node("List", window) { Size = new(1000) }.AddComponent<InputRecorder>(component =>
+            (component.Calls, component.SupportsDragAndScroll) = (_recordedCalls, true)
         );
-        _button = new Node("Button", _list.Node) { Size = new(200), Position = new(300, 0) }.AddComponent<InputRecorder>(component =>
-            component.Calls = _recordedCalls
+        _buttonRecorder = new Node("Button", _listRecorder.Node) { Size = new(200), Position = new(300, 0) }.AddComponent<InputRecorder>(
+            component => component.Calls = _recordedCalls
         );
         // The button's own group must not enable the button while a group above it is disabled.
-        _button.Node.AddComponent<Group>();
+        _buttonRecorder.Node.AddComponent<Group>();
         Engine.RunFrames();
     }
 
     /// <summary>The pointer may move a little during a tap.</summary>
     [Theory]
-    [InlineData("press button release", ButtonClickCalls)]
-    [InlineData("press edge-of-button release", ButtonClickCalls)]
-    [InlineData("press button move +10 release", ButtonClickCalls)]
-    [InlineData("press list release", ListClickCalls)]
+    [InlineData("press button release", CallsWhenButtonIsClicked)]
+    [InlineData("press edge-of-button release", CallsWhenButtonIsClicked)]
+    [InlineData("press button move +10 release", CallsWhenButtonIsClicked)]
+    [InlineData("press list release", CallsWhenListIsClicked)]
     [InlineData("press outside release", "")]
     public void ATapClicksTheComponentUnderThePointer(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
-    [InlineData("press button move +60 release", $"{ButtonPressCalls} {ListDragCalls}")]
-    [InlineData("press button move -100 move +50 release", $"{ButtonPressCalls} {ListDragCalls}")]
-    [InlineData("press button move +60 move -60 release", $"{ButtonPressCalls} {ListDragCalls}")]
-    [InlineData("press button move outside release", $"{ButtonPressCalls} {ListDragCalls}")]
+    [InlineData("press button move +60 release", $"{CallsWhenButtonIsPressed} {CallsWhenListIsDragged}")]
+    [InlineData("press button move -100 move +50 release", $"{CallsWhenButtonIsPressed} {CallsWhenListIsDragged}")]
+    [InlineData("press button move +60 move -60 release", $"{CallsWhenButtonIsPressed} {CallsWhenListIsDragged}")]
+    [InlineData("press button move outside release", $"{CallsWhenButtonIsPressed} {CallsWhenListIsDragged}")]
     [InlineData("press list move +100 move -50 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
     public void ADragMovesTheListEvenIfItStartsOnTheButton(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
-    [InlineData("press button cancel release", ButtonPressCalls)]
-    [InlineData("press button move +60 cancel", $"{ButtonPressCalls} List:drag-started List:dragged List:drag-canceled")]
+    [InlineData("press button cancel release", CallsWhenButtonIsPressed)]
+    [InlineData("press button move +60 cancel", $"{CallsWhenButtonIsPressed} List:drag-started List:dragged List:drag-canceled")]
     public void ACanceledPressCausesNoClickAndCancelsADrag(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     /// <summary>The step "disable" applies to the list and the button, and "turn-off-button" only to the button.</summary>
     [Theory]
-    [InlineData("press button hide-button release", ButtonPressCalls)]
+    [InlineData("press button hide-button release", CallsWhenButtonIsPressed)]
     [InlineData("disable press button release", "")]
-    [InlineData("turn-off-button press button release", ListClickCalls)]
+    [InlineData("turn-off-button press button release", CallsWhenListIsClicked)]
     public void AHiddenOrDisabledComponentGetsNoInput(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
@@ -66,7 +66,8 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("fix-list press button move +60 release")]
     [InlineData("fix-list press button move +60 move -60 release")]
     [InlineData("press button fix-list move +100 move -100 release")]
-    public void ADragOfAListThatCannotBeDraggedOnlyReleasesTheButton(string gesture) => AssertGestureCausesCalls(gesture, ButtonPressCalls);
+    public void ADragOfAListThatCannotBeDraggedOnlyReleasesTheButton(string gesture) =>
+        AssertGestureCausesCalls(gesture, CallsWhenButtonIsPressed);
 
     [Theory]
     [InlineData("move button wheel 2", "List:wheel+2")]
@@ -79,28 +80,28 @@ public sealed class PointerGestureTests : EngineTestBase
     [Theory]
     [InlineData("block press button release", "")]
     [InlineData("block move list wheel 1", "")]
-    [InlineData("press button block release", ButtonPressCalls)]
+    [InlineData("press button block release", CallsWhenButtonIsPressed)]
     [InlineData("press list move +90 block move +30 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
     public void BlockingThePointerStopsNewGesturesButLetsStartedOnesEnd(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
-    [InlineData("block press button release unblock", ButtonClickCalls)]
-    [InlineData("block press button release wait 1 unblock", ButtonClickCalls)]
-    [InlineData("block press button release press list release unblock", $"{ButtonClickCalls} {ListClickCalls}")]
-    [InlineData("press button release block press list release unblock", $"{ButtonClickCalls} {ListClickCalls}")]
-    [InlineData("press button release wait 4 block press button release unblock", $"{ButtonClickCalls} {ButtonClickCalls}")]
+    [InlineData("block press button release unblock", CallsWhenButtonIsClicked)]
+    [InlineData("block press button release wait 1 unblock", CallsWhenButtonIsClicked)]
+    [InlineData("block press button release press list release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenListIsClicked}")]
+    [InlineData("press button release block press list release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenListIsClicked}")]
+    [InlineData("press button release wait 4 block press button release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenButtonIsClicked}")]
     // The list appears at this position only when the screen is unblocked.
-    [InlineData("block press outside release enlarge-window unblock", ListClickCalls)]
+    [InlineData("block press outside release enlarge-window unblock", CallsWhenListIsClicked)]
     // The button was there when the player tapped it.
-    [InlineData("block press button release drop-untargeted-taps unblock", ButtonClickCalls)]
+    [InlineData("block press button release drop-untargeted-taps unblock", CallsWhenButtonIsClicked)]
     public void ATapOnABlockedScreenIsPerformedWhenTheScreenIsUnblocked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
-    [InlineData("block press button unblock release", ButtonClickCalls)]
-    [InlineData("block press button unblock wait 1 move +10 release", ButtonClickCalls)]
-    [InlineData("block press button unblock move +60 release", $"{ButtonPressCalls} {ListDragCalls}")]
+    [InlineData("block press button unblock release", CallsWhenButtonIsClicked)]
+    [InlineData("block press button unblock wait 1 move +10 release", CallsWhenButtonIsClicked)]
+    [InlineData("block press button unblock move +60 release", $"{CallsWhenButtonIsPressed} {CallsWhenListIsDragged}")]
     public void APressOnABlockedScreenCanContinueAfterTheScreenIsUnblocked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
@@ -111,7 +112,7 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("wait 9 press button release block press button release unblock")]
     [InlineData("press button release wait 2 block press button release unblock")]
     public void ATapOnABlockedScreenThatRepeatsThePreviousTapIsIgnored(string gesture) =>
-        AssertGestureCausesCalls(gesture, ButtonClickCalls);
+        AssertGestureCausesCalls(gesture, CallsWhenButtonIsClicked);
 
     /// <summary>
     /// These taps are too old, were canceled, or were not meant for what is there now. <see cref="Pointer.DropTapsWithoutTarget"/> drops
@@ -154,7 +155,7 @@ public sealed class PointerGestureTests : EngineTestBase
                     Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
                     break;
                 case "disable":
-                    _list.Node.AddComponent<Group>().Interactable = false;
+                    _listRecorder.Node.AddComponent<Group>().Interactable = false;
                     break;
                 case "block":
                     Pointer.IsBlocked = true;
@@ -167,22 +168,22 @@ public sealed class PointerGestureTests : EngineTestBase
                     Engine.RunFor(float.Parse(words[++i]));
                     break;
                 case "fix-list":
-                    _list.IsDragDisabled = true;
+                    _listRecorder.IsDragDisabled = true;
                     break;
                 case "turn-off-button":
-                    _button.Enabled = false;
+                    _buttonRecorder.Enabled = false;
                     break;
                 case "enlarge-window":
-                    _list.Node.Parent!.Size = new(1000);
+                    _listRecorder.Node.Parent!.Size = new(1000);
                     break;
                 case "drop-untargeted-taps":
                     Pointer.DropTapsWithoutTarget();
                     break;
                 case "drop-earlier-taps":
-                    Pointer.DropTapsWithoutTarget(dropTapsBefore: Time.RealSeconds);
+                    Pointer.DropTapsWithoutTarget(dropAllTapsBeforeTime: Time.RealSeconds);
                     break;
                 case "hide-button":
-                    _button.Node.SetActive(false);
+                    _buttonRecorder.Node.SetActive(false);
                     break;
             }
             Engine.RunFrames();
@@ -203,10 +204,10 @@ public sealed class PointerGestureTests : EngineTestBase
     private sealed class InputRecorder : Component, IPressHandler, IClickHandler, IDragHandler, IWheelHandler
     {
         public List<string> Calls { get; set; } = [];
-        public bool CanBeDragged { get; set; }
+        public bool SupportsDragAndScroll { get; set; }
         public bool IsDragDisabled { get; set; }
 
-        public bool CanScroll => CanBeDragged;
+        public bool CanScroll => SupportsDragAndScroll;
 
         public void OnPress(PointerEvent pointer) => RecordCall("pressed");
 
@@ -214,7 +215,7 @@ public sealed class PointerGestureTests : EngineTestBase
 
         public void OnClick(PointerEvent pointer) => RecordCall("clicked");
 
-        public bool CanDrag(PointerEvent pointer) => CanBeDragged && !IsDragDisabled;
+        public bool CanDrag(PointerEvent pointer) => SupportsDragAndScroll && !IsDragDisabled;
 
         public void OnBeginDrag(PointerEvent pointer) => RecordCall("drag-started");
 

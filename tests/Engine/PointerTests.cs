@@ -3,11 +3,11 @@ namespace Tests.EngineTests;
 public sealed class PointerTests : EngineTestBase
 {
     /// <summary>If the pointer moves this far while it is pressed, it is a drag and not a click.</summary>
-    private static readonly Vector2 LongMovement = new(60, 0);
+    private static readonly Vector2 MovementThatCountsAsDrag = new(60, 0);
 
     private readonly Node _screen;
 
-    public PointerTests() => _screen = ComponentCallRecorder.CreateScreen();
+    public PointerTests() => _screen = ComponentCallRecorder.CreateScreenRoot();
 
     [Fact]
     public void OfTwoNodesInTheSamePlaceTheLaterNodeGetsTheClick()
@@ -61,20 +61,20 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void AShortMovementIsAClick()
     {
-        var item = CreateDraggableItem();
+        var item = CreateDraggableRecorder();
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(10, 0));
         Engine.ReleasePointer();
-        AssertDragCounts(item, expectedStarts: 0, expectedEnds: 0);
+        AssertDragStartAndEndCounts(item, expectedStarts: 0, expectedEnds: 0);
         Assert.Equal(1, item.CountCalls("click"));
     }
 
     [Fact]
     public void ALongMovementIsADrag()
     {
-        var item = CreateDraggableItem();
-        Engine.Drag(ScreenCenter, ScreenCenter + LongMovement);
+        var item = CreateDraggableRecorder();
+        Engine.Drag(ScreenCenter, ScreenCenter + MovementThatCountsAsDrag);
         Engine.ReleasePointer();
-        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
+        AssertDragStartAndEndCounts(item, expectedStarts: 1, expectedEnds: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
 
@@ -114,26 +114,26 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void BlockingThePointerStopsNewClicksButLetsADragEnd()
     {
-        var item = CreateDraggableItem();
+        var item = CreateDraggableRecorder();
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + LongMovement);
+        Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
         Pointer.IsBlocked = true;
         Engine.ReleasePointer();
         Engine.Tap(ScreenCenter);
-        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
+        AssertDragStartAndEndCounts(item, expectedStarts: 1, expectedEnds: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
 
     [Fact]
     public void NoButtonIsHoveredDuringADrag()
     {
-        var item = CreateDraggableItem();
+        var item = CreateDraggableRecorder();
         var button = new Node("Button", item.Node) { Size = new Vector2(200) }.AddComponent<Button>();
         Engine.MovePointerTo(ScreenCenter);
         Engine.RunFor(0.3f);
         Assert.Equal(button.Node, Pointer.HoveredNode);
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + LongMovement);
+        Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
         Assert.True(Pointer.IsDragging);
         Assert.Null(Pointer.HoveredNode);
     }
@@ -141,13 +141,13 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void PausingTheGameEndsADrag()
     {
-        var item = CreateDraggableItem();
+        var item = CreateDraggableRecorder();
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + LongMovement);
+        Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
         App.SetPaused(true);
         App.SetPaused(false);
         Engine.RunFrames();
-        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
+        AssertDragStartAndEndCounts(item, expectedStarts: 1, expectedEnds: 1);
         Assert.False(Pointer.IsDragging);
         Assert.False(Pointer.IsDown);
     }
@@ -156,50 +156,50 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void ADragEndsWhenAnotherNodeGetsThePointerExclusively()
     {
-        var item = CreateDraggableItem();
+        var item = CreateDraggableRecorder();
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + LongMovement);
-        Pointer.ExclusiveInputNode = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen).Node;
-        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
+        Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
+        Pointer.OnlyNodeReceivingInput = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen).Node;
+        AssertDragStartAndEndCounts(item, expectedStarts: 1, expectedEnds: 1);
         Engine.ReleasePointer();
-        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
+        AssertDragStartAndEndCounts(item, expectedStarts: 1, expectedEnds: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
 
     [Fact]
     public void NoDragStartsIfThePointerIsBlockedBeforeThePress()
     {
-        var item = CreateDraggableItem();
+        var item = CreateDraggableRecorder();
         Pointer.IsBlocked = true;
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + LongMovement);
-        Engine.MovePointerTo(ScreenCenter + 2 * LongMovement);
+        Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
+        Engine.MovePointerTo(ScreenCenter + 2 * MovementThatCountsAsDrag);
         Engine.ReleasePointer();
-        AssertDragCounts(item, expectedStarts: 0, expectedEnds: 0);
+        AssertDragStartAndEndCounts(item, expectedStarts: 0, expectedEnds: 0);
     }
 
     [Fact]
     public void NoDragStartsIfThePointerIsBlockedDirectlyAfterThePress()
     {
-        var item = CreateDraggableItem();
+        var item = CreateDraggableRecorder();
         Engine.PressPointer(ScreenCenter);
         Pointer.IsBlocked = true;
-        Engine.MovePointerTo(ScreenCenter + LongMovement);
-        Engine.MovePointerTo(ScreenCenter + 2 * LongMovement);
+        Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
+        Engine.MovePointerTo(ScreenCenter + 2 * MovementThatCountsAsDrag);
         Engine.ReleasePointer();
-        AssertDragCounts(item, expectedStarts: 0, expectedEnds: 0);
+        AssertDragStartAndEndCounts(item, expectedStarts: 0, expectedEnds: 0);
     }
 
     [Fact]
     public void ADragContinuesIfThePointerIsBlockedLater()
     {
-        var item = CreateDraggableItem();
+        var item = CreateDraggableRecorder();
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + LongMovement);
+        Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
         Pointer.IsBlocked = true;
-        Engine.MovePointerTo(ScreenCenter + 2 * LongMovement);
+        Engine.MovePointerTo(ScreenCenter + 2 * MovementThatCountsAsDrag);
         Engine.ReleasePointer();
-        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
+        AssertDragStartAndEndCounts(item, expectedStarts: 1, expectedEnds: 1);
     }
 
     [Theory]
@@ -284,13 +284,13 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void AnItemThatWasPressedOnABlockedScreenCanBeDraggedAfterTheBlock()
     {
-        var item = CreateDraggableItem();
+        var item = CreateDraggableRecorder();
         Pointer.IsBlocked = true;
         Engine.PressPointer(ScreenCenter);
         Pointer.IsBlocked = false;
-        Engine.MovePointerTo(ScreenCenter + LongMovement);
+        Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
         Engine.ReleasePointer();
-        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
+        AssertDragStartAndEndCounts(item, expectedStarts: 1, expectedEnds: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
 
@@ -303,13 +303,13 @@ public sealed class PointerTests : EngineTestBase
         Engine.RunFor(0.2f);
     }
 
-    private DragCallRecorder CreateDraggableItem() =>
+    private DragCallRecorder CreateDraggableRecorder() =>
         new Node("Item", _screen) { Size = new Vector2(400) }.AddComponent<DragCallRecorder>();
 
     private Button CreateButton(string name, float x) =>
         new Node(name, _screen) { Size = new Vector2(200), Position = new Vector2(x, 0) }.AddComponent<Button>();
 
-    private static void AssertDragCounts(DragCallRecorder item, int expectedStarts, int expectedEnds) =>
+    private static void AssertDragStartAndEndCounts(DragCallRecorder item, int expectedStarts, int expectedEnds) =>
         Assert.Equal((expectedStarts, expectedEnds), (item.CountCalls("begin"), item.CountCalls("end")));
 
     [Fact]
@@ -361,7 +361,7 @@ public sealed class PointerTests : EngineTestBase
     public void PressingAnyKeyClicksOnlyButtonsThatAllowIt()
     {
         var clicks = 0;
-        var button = CreateButtonForAnyKey(() => clicks++);
+        var button = CreateButtonClickedByAnyKey(() => clicks++);
         button.ClicksOnAnyKey = false;
         Button.ClickTopmostButtonForAnyKey();
         Assert.Equal(0, clicks);
@@ -375,7 +375,7 @@ public sealed class PointerTests : EngineTestBase
     public void NoKeyClicksAButtonWhileTheScreenIsBlocked()
     {
         var clicks = 0;
-        CreateButtonForAnyKey(() => clicks++);
+        CreateButtonClickedByAnyKey(() => clicks++);
         Pointer.IsBlocked = true;
         Button.ClickTopmostButtonForAnyKey();
         Pointer.IsBlocked = false;
@@ -386,7 +386,7 @@ public sealed class PointerTests : EngineTestBase
     public void NoKeyClicksAButtonWhileThePlayerTypesAText()
     {
         var clicks = 0;
-        CreateButtonForAnyKey(() => clicks++);
+        CreateButtonClickedByAnyKey(() => clicks++);
         Keyboard.IsTextInputActive = true;
         Button.ClickTopmostButtonForAnyKey();
         Keyboard.IsTextInputActive = false;
@@ -397,7 +397,7 @@ public sealed class PointerTests : EngineTestBase
     public void NoKeyClicksAButtonBehindAPopup()
     {
         var clicks = 0;
-        CreateButtonForAnyKey(() => clicks++);
+        CreateButtonClickedByAnyKey(() => clicks++);
         _ = new Node("Popup", _screen) { Size = new Vector2(500), BlocksPointer = true };
         Button.ClickTopmostButtonForAnyKey();
         Assert.Equal(0, clicks);
@@ -407,8 +407,8 @@ public sealed class PointerTests : EngineTestBase
     public void ADragThatStartsOnAButtonHasNoEffect()
     {
         var clicks = 0;
-        var pages = CreatePagesWithButton(() => clicks++);
-        Engine.Drag(ScreenCenter, ScreenCenter - LongMovement);
+        var pages = CreateScrollablePagesWithButton(() => clicks++);
+        Engine.Drag(ScreenCenter, ScreenCenter - MovementThatCountsAsDrag);
         Assert.Equal(0, clicks);
         Assert.Equal(0, pages.ScrollOffset.X);
     }
@@ -417,7 +417,7 @@ public sealed class PointerTests : EngineTestBase
     public void AVeryShortDragOnAButtonClicksItWithoutScrollingThePages()
     {
         var clicks = 0;
-        var pages = CreatePagesWithButton(() => clicks++);
+        var pages = CreateScrollablePagesWithButton(() => clicks++);
         Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(30, 0));
         Assert.Equal(1, clicks);
         Assert.Equal(0, pages.ScrollOffset.X);
@@ -427,9 +427,9 @@ public sealed class PointerTests : EngineTestBase
     public void ADragAboveAButtonScrollsThePagesWithoutAClick()
     {
         var clicks = 0;
-        var pages = CreatePagesWithButton(() => clicks++);
+        var pages = CreateScrollablePagesWithButton(() => clicks++);
         var aboveButton = ScreenCenter + new Vector2(0, 200);
-        Engine.Drag(aboveButton, aboveButton - LongMovement);
+        Engine.Drag(aboveButton, aboveButton - MovementThatCountsAsDrag);
         Assert.Equal(0, clicks);
         Assert.True(pages.ScrollOffset.X > 0);
     }
@@ -490,7 +490,7 @@ public sealed class PointerTests : EngineTestBase
     {
         var clicks = 0;
         CreateListWithPartlyVisibleButton(visibleHeight, distanceOfTextFromTop, onClick: () => clicks++);
-        Engine.Tap(LowerEndOfList);
+        Engine.Tap(ScreenPositionAtLowerEndOfList);
         Assert.True(expectedClicks == clicks, $"{situation}: {clicks} clicks");
     }
 
@@ -504,15 +504,15 @@ public sealed class PointerTests : EngineTestBase
     public void APartlyVisibleButtonCanBeUsedToDragItsList(int visibleHeight, float? distanceOfTextFromTop)
     {
         var list = CreateListWithPartlyVisibleButton(visibleHeight, distanceOfTextFromTop, onClick: () => { });
-        Engine.Tap(LowerEndOfList);
-        Engine.Drag(LowerEndOfList, LowerEndOfList + new Vector2(0, 200));
+        Engine.Tap(ScreenPositionAtLowerEndOfList);
+        Engine.Drag(ScreenPositionAtLowerEndOfList, ScreenPositionAtLowerEndOfList + new Vector2(0, 200));
         Assert.True(list.ScrollOffset.Y > visibleHeight + 100);
     }
 
     private const float ListHeight = 600,
-        VerticalPositionAtTop = 1;
+        NormalizedPositionAtTopOfList = 1;
 
-    private static Vector2 LowerEndOfList => ScreenCenter - new Vector2(0, ListHeight / 2 - 3);
+    private static Vector2 ScreenPositionAtLowerEndOfList => ScreenCenter - new Vector2(0, ListHeight / 2 - 3);
 
     private ScrollView CreateListWithPartlyVisibleButton(int visibleHeight, float? distanceOfTextFromTop, Action onClick)
     {
@@ -618,7 +618,7 @@ public sealed class PointerTests : EngineTestBase
         var list = CreateListInPager(out var pager, out var row);
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(200, 0));
         Assert.Equal(1, pager.CountCalls("begin"));
-        Assert.Equal(VerticalPositionAtTop, list.NormalizedVerticalPosition);
+        Assert.Equal(NormalizedPositionAtTopOfList, list.NormalizedVerticalPosition);
         Assert.Equal(0, row.CountCalls("click"));
     }
 
@@ -638,7 +638,7 @@ public sealed class PointerTests : EngineTestBase
     public void AListThatIsDraggedBeyondItsUpperEndSpringsBack()
     {
         var list = CreateListInPager(out _, out var row);
-        list.NormalizedVerticalPosition = VerticalPositionAtTop;
+        list.NormalizedVerticalPosition = NormalizedPositionAtTopOfList;
         // A negative offset means that there is a gap above the first row.
         Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 250));
         Assert.InRange(list.ScrollOffset.Y, -200, -20);
@@ -647,7 +647,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(0, row.CountCalls("click"));
     }
 
-    private Button CreateButtonForAnyKey(Action onClick)
+    private Button CreateButtonClickedByAnyKey(Action onClick)
     {
         var button = new Node("Continue", _screen) { Size = Screen.Size }.AddComponent<Button>();
         button.ClicksOnAnyKey = true;
@@ -656,12 +656,12 @@ public sealed class PointerTests : EngineTestBase
     }
 
     /// <summary>Creates pages that can be scrolled horizontally, also above the button in the middle.</summary>
-    private ScrollView CreatePagesWithButton(Action onClick)
+    private ScrollView CreateScrollablePagesWithButton(Action onClick)
     {
         var book = new Node("Book", _screen) { Size = new Vector2(600) };
         var pages = new Node("Pages", book) { Size = new Vector2(1800, 600) };
         var scroll = book.AddComponent<ScrollView>();
-        (scroll.Horizontal, scroll.Vertical, scroll.CanDragFromButtons) = (true, false, false);
+        (scroll.Horizontal, scroll.Vertical, scroll.CanScrollByDraggingButtons) = (true, false, false);
         scroll.ScrollOffset = Vector2.Zero;
         new Node("Button", pages) { Size = new Vector2(1800, 300) }
             .AddComponent<Button>()
@@ -682,7 +682,7 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void AnOverlapStartsWhenTwoTriggersTouchAndEndsWhenOneIsDisabled()
     {
-        var (square, circle) = CreateSeparateOverlapTriggers();
+        var (square, circle) = CreateOverlapTriggersThatDoNotTouch();
         Engine.RunFor(0.1f);
         Assert.Equal(0, square.CountCalls("enter"));
 
@@ -697,7 +697,7 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void AnOverlapEndsWhenTheOtherNodeIsDestroyed()
     {
-        var (square, circle) = CreateSeparateOverlapTriggers();
+        var (square, circle) = CreateOverlapTriggersThatDoNotTouch();
         MoveCircleIntoSquare(circle);
         Engine.RunFor(0.1f);
         circle.Node.Destroy();
@@ -707,7 +707,7 @@ public sealed class PointerTests : EngineTestBase
     }
 
     /// <summary>A square with a size of 1 is in the middle, and a circle with a radius of 0.5 is just beyond its upper right corner.</summary>
-    private static (ComponentCallRecorder Square, OverlapTrigger Circle) CreateSeparateOverlapTriggers()
+    private static (ComponentCallRecorder Square, OverlapTrigger Circle) CreateOverlapTriggersThatDoNotTouch()
     {
         var square = ComponentCallRecorder.Create(x: 0, y: 0, size: 1);
         square.Node.AddComponent<OverlapTrigger>();

@@ -9,7 +9,7 @@ public sealed class ScrollViewTests : EngineTestBase
 
     public ScrollViewTests()
     {
-        var node = new Node("List", ComponentCallRecorder.CreateScreen()) { Size = new(400, 600) };
+        var node = new Node("List", ComponentCallRecorder.CreateScreenRoot()) { Size = new(400, 600) };
         _ = new Node("Content", node) { Size = new(400, 1600) };
         _list = node.AddComponent<ScrollView>();
         Engine.RunFrames();
@@ -20,7 +20,7 @@ public sealed class ScrollViewTests : EngineTestBase
     [Fact]
     public void AListFollowsASlowDragAndStopsWithIt()
     {
-        DragUp(200, dragSeconds: 0.5f, holdSeconds: 0.5f);
+        DragListUp(200, dragSeconds: 0.5f, holdSeconds: 0.5f);
         // The list does not follow the first few units of the drag, because they could still belong to a click.
         var distance = ScrolledDistance;
         Assert.InRange(distance, 170, 200);
@@ -35,7 +35,7 @@ public sealed class ScrollViewTests : EngineTestBase
     {
         const float DragDistance = 200,
             Tolerance = 30;
-        DragUp(DragDistance, dragSeconds: 0.1f);
+        DragListUp(DragDistance, dragSeconds: 0.1f);
         Assert.True(ScrolledDistance < DragDistance + Tolerance);
         Engine.RunFor(0.2f);
         var distanceAfterRelease = ScrolledDistance;
@@ -49,7 +49,7 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListCanBeDraggedALittleBeyondItsStartAndSpringsBack()
     {
         _list.MaxOverscroll = 300;
-        DragBeyondStart();
+        DragListBeyondStart();
         Assert.InRange(ScrolledDistance, -200, -40);
         Engine.ReleasePointer();
         Engine.RunFor(2);
@@ -60,7 +60,7 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListCanBeDraggedALittleBeyondItsEndAndSpringsBack()
     {
         _list.MaxOverscroll = 300;
-        DragBeyondEnd();
+        DragListBeyondEnd();
         Assert.InRange(ScrolledDistance, MaxScrollDistance + 40, MaxScrollDistance + 200);
         Engine.ReleasePointer();
         Engine.RunFor(2);
@@ -71,7 +71,7 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListWithoutOverscrollStopsAtItsStart()
     {
         _list.MaxOverscroll = 0;
-        DragBeyondStart();
+        DragListBeyondStart();
         Assert.Equal(0, ScrolledDistance);
         Engine.ReleasePointer();
         Engine.RunFor(2);
@@ -82,14 +82,14 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListWithoutOverscrollStopsAtItsEnd()
     {
         _list.MaxOverscroll = 0;
-        DragBeyondEnd();
+        DragListBeyondEnd();
         Assert.Equal(MaxScrollDistance, ScrolledDistance);
         Engine.ReleasePointer();
         Engine.RunFor(2);
         Assert.Equal(MaxScrollDistance, ScrolledDistance, 0.01f);
     }
 
-    private void DragBeyondStart()
+    private void DragListBeyondStart()
     {
         _list.NormalizedVerticalPosition = 1;
         Assert.Equal(0, ScrolledDistance);
@@ -97,7 +97,7 @@ public sealed class ScrollViewTests : EngineTestBase
         Engine.MovePointerTo(ScreenCenter + new Vector2(0, -250));
     }
 
-    private void DragBeyondEnd()
+    private void DragListBeyondEnd()
     {
         _list.NormalizedVerticalPosition = 0;
         Assert.Equal(MaxScrollDistance, ScrolledDistance);
@@ -165,12 +165,12 @@ public sealed class ScrollViewTests : EngineTestBase
         Assert.Equal(0, ScrolledDistance);
         const float Top = 1;
         Assert.Equal(Top, _list.NormalizedVerticalPosition);
-        DragUp(200, dragSeconds: 0.2f);
+        DragListUp(200, dragSeconds: 0.2f);
         Engine.RunFor(2);
         Assert.Equal(0, ScrolledDistance, 0.01f);
     }
 
-    private void DragUp(float distance, float dragSeconds, float holdSeconds = 0)
+    private void DragListUp(float distance, float dragSeconds, float holdSeconds = 0)
     {
         Engine.PressPointer(ScreenCenter);
         Engine.MovePointerTo(ScreenCenter + new Vector2(0, distance), dragSeconds);

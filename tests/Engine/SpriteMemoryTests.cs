@@ -2,7 +2,7 @@ namespace Tests.EngineTests;
 
 public sealed class SpriteMemoryTests : EngineTestBase
 {
-    private const float ManyPixelsPerPoint = 10;
+    private const float PixelsPerPointThatFillsCache = 10;
 
     private const long MaxCachedBytes = 48 << 20;
 
@@ -20,7 +20,7 @@ public sealed class SpriteMemoryTests : EngineTestBase
     {
         // Another test may have rendered the sprites in a higher resolution.
         Sprite.RemoveFromCache([.. ItemSpriteNames.Select(item => $"{ContentPacks.ArtFolderPrefix}{item}.svg")]);
-        var firstImage = Sprite.Get(ItemSpriteNames[0]).GetImage(ManyPixelsPerPoint).EncodePng();
+        var firstImage = Sprite.Get(ItemSpriteNames[0]).GetImage(PixelsPerPointThatFillsCache).EncodePng();
 
         AssertOldSpritesAreRemovedWhenAnotherIsRendered("coin");
         AssertOldSpritesAreRemovedWhenAnotherIsRendered("gem");
@@ -28,17 +28,17 @@ public sealed class SpriteMemoryTests : EngineTestBase
         void AssertOldSpritesAreRemovedWhenAnotherIsRendered(string newSprite)
         {
             foreach (var item in ItemSpriteNames)
-                Sprite.Get(item).GetImage(ManyPixelsPerPoint);
+                Sprite.Get(item).GetImage(PixelsPerPointThatFillsCache);
             Assert.InRange(Sprite.TotalCachedBytes, MaxCachedBytes, long.MaxValue);
             Engine.RunFor(50);
-            var recentlyDrawn = Sprite.Get(ItemSpriteNames[1]).GetImage(ManyPixelsPerPoint);
+            var recentlyDrawn = Sprite.Get(ItemSpriteNames[1]).GetImage(PixelsPerPointThatFillsCache);
             // After this wait, the other sprites have not been drawn for 61 seconds.
             Engine.RunFor(11);
-            Sprite.Get(newSprite).GetImage(ManyPixelsPerPoint);
+            Sprite.Get(newSprite).GetImage(PixelsPerPointThatFillsCache);
 
-            Assert.True(ReferenceEquals(recentlyDrawn, Sprite.Get(ItemSpriteNames[1]).GetImage(ManyPixelsPerPoint)));
+            Assert.True(ReferenceEquals(recentlyDrawn, Sprite.Get(ItemSpriteNames[1]).GetImage(PixelsPerPointThatFillsCache)));
             Assert.InRange(Sprite.TotalCachedBytes, 0, MaxCachedBytes);
-            Assert.Equal(firstImage, Sprite.Get(ItemSpriteNames[0]).GetImage(ManyPixelsPerPoint).EncodePng());
+            Assert.Equal(firstImage, Sprite.Get(ItemSpriteNames[0]).GetImage(PixelsPerPointThatFillsCache).EncodePng());
         }
     }
 }

@@ -115,14 +115,14 @@ public sealed class StoreTests : EngineTestBase
     {
         const string DamagedText = "{ \"level\": \"cut sho";
         AssertBackupReplacesDamagedStore(() => PlayerDataFiles.WriteText(Store.FileName, DamagedText));
-        Assert.Contains(DamagedText, ReadTextsOfDamagedFiles());
+        Assert.Contains(DamagedText, ReadContentsOfDamagedFiles());
     }
 
     [Fact]
     public void AnEmptyStoreIsReplacedByItsBackupAndNotKept()
     {
         AssertBackupReplacesDamagedStore(() => PlayerDataFiles.WriteText(Store.FileName, ""));
-        Assert.DoesNotContain("", ReadTextsOfDamagedFiles());
+        Assert.DoesNotContain("", ReadContentsOfDamagedFiles());
     }
 
     [Fact]
@@ -140,7 +140,7 @@ public sealed class StoreTests : EngineTestBase
             Engine.SimulateProcessRestart();
             Assert.Equal(1, Store.GetInt("level"));
             SaveLevel(laterLevel);
-            Assert.Equal("1", Store.GetPreviousValues("level").First());
+            Assert.Equal("1", Store.GetOlderValuesFromFiles("level").First());
         }
 
         static void SaveLevel(int level)
@@ -150,7 +150,7 @@ public sealed class StoreTests : EngineTestBase
         }
     }
 
-    private static IEnumerable<string?> ReadTextsOfDamagedFiles() =>
+    private static IEnumerable<string?> ReadContentsOfDamagedFiles() =>
         PlayerDataFiles
             .ListFileNames(PlayerDataFiles.DamagedFilesFolder)
             .Select(name => PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{name}"));
@@ -161,14 +161,14 @@ public sealed class StoreTests : EngineTestBase
         Store.SetInt("level", 1);
         Store.Flush();
         // The backup cannot be written.
-        PlayerDataFiles.IsLockedByOtherProgram = name => name.StartsWith(PlayerDataFiles.DamagedFilesFolder, StringComparison.Ordinal);
+        PlayerDataFiles.IsFileLockSimulated = name => name.StartsWith(PlayerDataFiles.DamagedFilesFolder, StringComparison.Ordinal);
         Store.BackUpFiles();
         Store.SetInt("level", 2);
         Assert.Throws<IOException>(Store.Flush);
         Assert.True(Store.HasFlushFailed);
         Assert.Empty(PlayerDataFiles.ListFileNames(PlayerDataFiles.DamagedFilesFolder));
 
-        PlayerDataFiles.IsLockedByOtherProgram = null;
+        PlayerDataFiles.IsFileLockSimulated = null;
         Store.Flush();
         Assert.False(Store.HasFlushFailed);
         var backup = PlayerDataFiles.ListFileNames(PlayerDataFiles.DamagedFilesFolder).First();
@@ -182,7 +182,7 @@ public sealed class StoreTests : EngineTestBase
     {
         var hasFailedDuringFlush = new List<bool>();
         // This is called during the flush, for each file that is written.
-        PlayerDataFiles.IsLockedByOtherProgram = _ =>
+        PlayerDataFiles.IsFileLockSimulated = _ =>
         {
             hasFailedDuringFlush.Add(Store.HasFlushFailed);
             return false;

@@ -4,15 +4,15 @@ public sealed class TextFieldTests : EngineTestBase
 {
     private readonly Node _screen;
     private readonly Button _fieldButton,
-        _otherButton;
+        _buttonOutsideField;
     private readonly Node _caret;
     private readonly TextField _field;
     private readonly List<string> _raisedEvents = [];
 
     public TextFieldTests()
     {
-        _screen = ComponentCallRecorder.CreateScreen();
-        (_fieldButton, _otherButton) = (CreateButton(0), CreateButton(500));
+        _screen = ComponentCallRecorder.CreateScreenRoot();
+        (_fieldButton, _buttonOutsideField) = (CreateButton(0), CreateButton(500));
         _caret = new Node("Caret", _fieldButton.Node);
         _caret.SetActive(false);
         _field = new Node("Field", _screen).AddComponent<TextField>(field =>
@@ -41,13 +41,13 @@ public sealed class TextFieldTests : EngineTestBase
     {
         Tap(_fieldButton);
         Type("Mae");
-        var nodeOfPopup = _otherButton.Node;
-        Pointer.ExclusiveInputNode = nodeOfPopup;
+        var nodeOfPopup = _buttonOutsideField.Node;
+        Pointer.OnlyNodeReceivingInput = nodeOfPopup;
         Type("lost");
         Assert.Equal("Mae", _field.Text);
 
         // The popup closes, and the edit continues.
-        Pointer.ExclusiveInputNode = null;
+        Pointer.OnlyNodeReceivingInput = null;
         Type("ve");
         Assert.Equal("Maeve", _field.Text);
     }
@@ -109,7 +109,7 @@ public sealed class TextFieldTests : EngineTestBase
     public void ATapOnAnotherButtonEndsAnEdit()
     {
         TapFieldAndType("Maeve");
-        Tap(_otherButton);
+        Tap(_buttonOutsideField);
         Assert.Equal(["started", "ended with Maeve"], _raisedEvents);
         AssertEditHasEnded();
     }
@@ -135,7 +135,7 @@ public sealed class TextFieldTests : EngineTestBase
     public void AFieldCanBeEditedAgainAfterATapOnAnotherButton()
     {
         TapFieldAndType("Maeve");
-        Tap(_otherButton);
+        Tap(_buttonOutsideField);
         AssertFieldCanBeEditedAgain();
     }
 
@@ -208,8 +208,8 @@ public sealed class TextFieldTests : EngineTestBase
         _raisedEvents.Clear();
         Tap(_fieldButton);
         Engine.PressKey(Key.Backspace);
-        Tap(_otherButton);
-        Tap(_otherButton);
+        Tap(_buttonOutsideField);
+        Tap(_buttonOutsideField);
         Assert.Equal(["started", "ended with Maev"], _raisedEvents);
     }
 

@@ -35,7 +35,7 @@ public sealed class TextTests : EngineTestBase
         var label = CreateWrappedLabel(width: 600);
         label.Text = "Somebody is waiting at home for you";
         Assert.Equal(2, label.LineCount);
-        Assert.InRange(label.PreferredSize.X, 400, 500);
+        Assert.InRange(label.TextSizeWithoutShrinking.X, 400, 500);
     }
 
     /// <summary>If the space at the end counted, the line would not be centered.</summary>
@@ -51,7 +51,7 @@ public sealed class TextTests : EngineTestBase
         float GetWidth(string text)
         {
             label.Text = text;
-            return label.PreferredSize.X;
+            return label.TextSizeWithoutShrinking.X;
         }
     }
 
@@ -62,7 +62,7 @@ public sealed class TextTests : EngineTestBase
         var label = CreateWrappedLabel(width: 300);
         label.Text = "アトリエのためにもなります";
         // The text can shrink to about three quarters of its font size.
-        Assert.InRange(label.CurrentFontSize, 36, 38);
+        Assert.InRange(label.FontSizeAfterShrinking, 36, 38);
         Assert.False(label.IsTooLargeForNode);
     }
 
@@ -72,7 +72,7 @@ public sealed class TextTests : EngineTestBase
     {
         var label = CreateWrappedLabel(width: 300);
         label.Text = "Schaufensterpuppen";
-        Assert.InRange(label.CurrentFontSize, 25, 37);
+        Assert.InRange(label.FontSizeAfterShrinking, 25, 37);
         Assert.False(label.IsTooLargeForNode);
     }
 
@@ -80,7 +80,7 @@ public sealed class TextTests : EngineTestBase
     public void LabelsWithMatchedFontSizesHaveOneSizeThatFitsAll()
     {
         var labels = CreateLabelsWithMatchedFontSizes();
-        Assert.Single(labels.Select(label => label.CurrentFontSize).Distinct());
+        Assert.Single(labels.Select(label => label.FontSizeAfterShrinking).Distinct());
         Assert.All(labels, label => Assert.False(label.IsTooLargeForNode));
     }
 
@@ -90,7 +90,7 @@ public sealed class TextTests : EngineTestBase
         var labels = CreateLabelsWithMatchedFontSizes();
         labels.ForEach(label => label.Text = "Hut");
         Label.EqualizeFontSizes(labels);
-        Assert.All(labels, label => Assert.Equal(DefaultFontSize, label.CurrentFontSize));
+        Assert.All(labels, label => Assert.Equal(DefaultFontSize, label.FontSizeAfterShrinking));
     }
 
     private static List<Label> CreateLabelsWithMatchedFontSizes()
@@ -113,7 +113,7 @@ public sealed class TextTests : EngineTestBase
         using var content = new ContentFolderCopy("texts");
         content.WriteFile("texts/en/hat.json", """{ "key_hat": "Hat", "key_new_hat": "New hat" }""");
         content.WriteFile("texts/de/hat.json", """{ "key_hat": "Hut" }""");
-        var screen = ComponentCallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreenRoot();
         var (translated, onlyInEnglish) = (CreateLabel("key_hat"), CreateLabel("key_new_hat"));
         var (withUnknownKey, withTextOfTheGame) = (CreateLabel("key_no_hat"), CreateLabel("key_hat"));
         withTextOfTheGame.Text = "Maeve";
@@ -143,7 +143,7 @@ public sealed class TextTests : EngineTestBase
     [InlineData("wrapped", 420, 3)]
     public void ALinkIsFoundAtThePositionOfItsWords(string layout, float width, int lineCount)
     {
-        var node = new Node("Text", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(width, 400) };
+        var node = new Node("Text", ComponentCallRecorder.CreateScreenRoot()) { Size = new Vector2(width, 400) };
         var label = node.AddComponent<Label>();
         (label.FontSize, label.Wrap, label.Align) = (50, true, Align.TopLeft);
         label.Text = "Please read <link=terms>our terms</link> and <link=privacy>privacy</link> first";
@@ -154,7 +154,7 @@ public sealed class TextTests : EngineTestBase
         List<string> FindLinksInReadingOrder()
         {
             var topLeftCorner = node.Rect.Min.WithY(node.Rect.Max.Y);
-            var lineHeight = label.PreferredSize.Y / lineCount;
+            var lineHeight = label.TextSizeWithoutShrinking.Y / lineCount;
             List<string> links = [];
             for (var y = lineHeight / 2; y < 400; y += lineHeight)
             for (var x = 2f; x < width; x += 4)
@@ -184,19 +184,19 @@ public sealed class TextTests : EngineTestBase
             "one<br>word more",
             "one <sprite=coin> more",
         ];
-        var screen = ComponentCallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreenRoot();
         var label = new Node("Text", screen) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
         HashSet<string> screenshots = [];
         foreach (var text in texts)
-            Assert.True(screenshots.Add(GetScreenshotOfLabel(label, text)), text);
+            Assert.True(screenshots.Add(GetBase64ScreenshotOfLabel(label, text)), text);
     }
 
     [Fact]
     [NeedsFonts]
     public void AnEmptyTagChangesNothing()
     {
-        var label = new Node("Text", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
-        Assert.Equal(GetScreenshotOfLabel(label, "one word more"), GetScreenshotOfLabel(label, "one word <b></b>more"));
+        var label = new Node("Text", ComponentCallRecorder.CreateScreenRoot()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
+        Assert.Equal(GetBase64ScreenshotOfLabel(label, "one word more"), GetBase64ScreenshotOfLabel(label, "one word <b></b>more"));
     }
 
     /// <summary>The game's fonts do not contain the narrow space before a French exclamation mark.</summary>
@@ -204,11 +204,11 @@ public sealed class TextTests : EngineTestBase
     [NeedsFonts]
     public void ANarrowSpaceIsDrawnAsANormalOne()
     {
-        var label = new Node("Text", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
-        Assert.Equal(GetScreenshotOfLabel(label, "one word\u00A0!"), GetScreenshotOfLabel(label, "one word\u202F!"));
+        var label = new Node("Text", ComponentCallRecorder.CreateScreenRoot()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
+        Assert.Equal(GetBase64ScreenshotOfLabel(label, "one word\u00A0!"), GetBase64ScreenshotOfLabel(label, "one word\u202F!"));
     }
 
-    private string GetScreenshotOfLabel(Label label, string text)
+    private string GetBase64ScreenshotOfLabel(Label label, string text)
     {
         label.Text = text;
         Engine.RunFrames();
@@ -217,7 +217,7 @@ public sealed class TextTests : EngineTestBase
 
     private static Label CreateWrappedLabel(float width)
     {
-        var label = new Node("Text", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(width, 400) }.AddComponent<Label>();
+        var label = new Node("Text", ComponentCallRecorder.CreateScreenRoot()) { Size = new Vector2(width, 400) }.AddComponent<Label>();
         (label.FontSize, label.Wrap) = (DefaultFontSize, true);
         return label;
     }

@@ -7,7 +7,7 @@ public sealed class TweenTests : EngineTestBase
     {
         var node = new Node();
         Assert.Equal(["killed"], KillSequenceAndGetCalledCallbacks(node, completesSequence: false));
-        Assert.NotEqual(ScaleAfterSequence, node.Scale.X);
+        Assert.NotEqual(NodeScaleAfterSequence, node.Scale.X);
     }
 
     [Fact]
@@ -18,10 +18,10 @@ public sealed class TweenTests : EngineTestBase
             ["part completed", "callback", "completed", "completed too", "killed"],
             KillSequenceAndGetCalledCallbacks(node, completesSequence: true)
         );
-        Assert.Equal(ScaleAfterSequence, node.Scale.X);
+        Assert.Equal(NodeScaleAfterSequence, node.Scale.X);
     }
 
-    private const float ScaleAfterSequence = 3;
+    private const float NodeScaleAfterSequence = 3;
 
     /// <summary>Kills a sequence that scales a node. Returns which of its callbacks were called.</summary>
     private List<string> KillSequenceAndGetCalledCallbacks(Node node, bool completesSequence)
@@ -29,7 +29,7 @@ public sealed class TweenTests : EngineTestBase
         List<string> calls = [];
         var sequence = Tween
             .CreateSequence(node)
-            .Append(node.ScaleTo(ScaleAfterSequence, 1).OnComplete(() => calls.Add("part completed")))
+            .Append(node.ScaleTo(NodeScaleAfterSequence, 1).OnComplete(() => calls.Add("part completed")))
             .AppendCallback(() => calls.Add("callback"))
             .OnComplete(() => calls.Add("completed"))
             .OnComplete(() => calls.Add("completed too"))
@@ -76,7 +76,7 @@ public sealed class TweenTests : EngineTestBase
             .CreateSequence()
             .Append(delayed.MoveLocalX(10, 1).SetEase(Ease.Linear).SetDelay(1))
             .AppendInterval(1)
-            .Join(joined.MoveLocalX(10, 1).SetEase(Ease.Linear));
+            .AppendInParallel(joined.MoveLocalX(10, 1).SetEase(Ease.Linear));
         // The delay took the first second, so the first node is halfway after 1.5 seconds.
         Engine.RunFrames(6, 0.25f);
         Assert.Equal(5, delayed.Position.X);
@@ -112,7 +112,7 @@ public sealed class TweenTests : EngineTestBase
             .CreateSequence()
             .Append(node.MoveLocalX(10, 1))
             .Append(node.MoveLocalX(20, 1).SetEase(Ease.Linear))
-            .Join(node.Rotate(90, 0.5f));
+            .AppendInParallel(node.RotateTo(90, 0.5f));
         // The second move is halfway between 10 and 20, and the rotation that joined it has ended.
         Engine.RunFrames(1, 1.5f);
         Assert.Equal(15, node.Position.X);
@@ -156,7 +156,7 @@ public sealed class TweenTests : EngineTestBase
     public void ATweenThatJoinsTheLastPartIsDelayedByAPrependedIntervalToo()
     {
         var (first, second) = (new Node(), new Node());
-        Tween.CreateSequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).Join(second.MoveLocalX(10, 1));
+        Tween.CreateSequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).AppendInParallel(second.MoveLocalX(10, 1));
         Engine.RunFrames(6, 0.25f);
         Assert.InRange(first.Position.X, 1, 9);
         Assert.Equal(first.Position, second.Position);

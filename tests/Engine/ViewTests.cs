@@ -19,7 +19,7 @@ public sealed class SampleCard : Component
 
 public sealed class ViewTests : EngineTestBase
 {
-    public ViewTests() => ViewFactory.RegisterClasses(typeof(ViewTests).Assembly);
+    public ViewTests() => ViewFactory.RegisterClassesForViews(typeof(ViewTests).Assembly);
 
     [Fact]
     public void TheContentFilesOfTheGameHaveNoErrors() => Assert.Empty(ContentCheckRunner.FindAllErrors());
@@ -81,7 +81,7 @@ public sealed class ViewTests : EngineTestBase
             </node>
             """
         );
-        var card = ViewFactory.Create<SampleCard>("Sample", ComponentCallRecorder.CreateScreen());
+        var card = ViewFactory.Create<SampleCard>("Sample", ComponentCallRecorder.CreateScreenRoot());
         Engine.RunFrames();
         return card;
     }
@@ -105,13 +105,13 @@ public sealed class ViewTests : EngineTestBase
         WriteTestStyles(content);
         var label = new Node().AddComponent<Label>();
         label.ApplyNamedStyle("note");
-        Assert.Equal(WeightOfBaseStyle, label.Weight);
+        Assert.Equal(FontWeightOfBaseStyle, label.Weight);
         Assert.Equal(FontSizeOfDerivedStyle, label.FontSize);
         Assert.Equal(LineHeightOfBaseStyle, label.LineHeight);
     }
 
     private const int FontSizeOfDerivedStyle = 30,
-        WeightOfBaseStyle = 700,
+        FontWeightOfBaseStyle = 700,
         LineHeightOfBaseStyle = 2;
 
     /// <summary>The style "note" has another font size than its base style "ink".</summary>
@@ -120,7 +120,7 @@ public sealed class ViewTests : EngineTestBase
             "views/styles.xml",
             $"""
             <styles>
-              <style name="ink" font-size="40" weight="{WeightOfBaseStyle}" line-height="{LineHeightOfBaseStyle}"/>
+              <style name="ink" font-size="40" weight="{FontWeightOfBaseStyle}" line-height="{LineHeightOfBaseStyle}"/>
               <style name="note" style="ink" font-size="{FontSizeOfDerivedStyle}"/>
             </styles>
             """
@@ -131,7 +131,7 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentFolderCopy();
         content.WriteFile("views/Sample.xml", """<button interactable="false" sprite="coin" disabled-sprite="gem" size="100"/>""");
-        var button = ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreen());
+        var button = ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreenRoot());
         Assert.Equal("gem", button.GetComponent<Picture>()!.Sprite!.Name);
     }
 
@@ -140,7 +140,7 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentFolderCopy();
         content.WriteFile("views/Sample.xml", """<scroll horizontal="true"><node size="900 100"/></scroll>""");
-        var list = ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreen()).GetComponent<ScrollView>()!;
+        var list = ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreenRoot()).GetComponent<ScrollView>()!;
         Assert.True(list.Horizontal);
         Assert.False(list.Vertical);
     }
@@ -150,7 +150,7 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentFolderCopy();
         content.WriteFile("views/Sample.xml", """<node rect="0 0 50 20" pivot="top-left"/>""");
-        Assert.Equal(new Vector2(50, 20), ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreen()).Size);
+        Assert.Equal(new Vector2(50, 20), ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreenRoot()).Size);
     }
 
     [Theory]
@@ -238,10 +238,10 @@ public sealed class ViewTests : EngineTestBase
     {
         var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown");
-        Assert.Equal("gown", figure.GetWornVariant("outfit"));
+        Assert.Equal("gown", figure.GetVariantWornInSlot("outfit"));
         figure.SetSkins("evening", "outfit--denim");
-        Assert.Equal("denim", figure.GetWornVariant("outfit"));
-        Assert.Equal("updo", figure.GetWornVariant("hair-back"));
+        Assert.Equal("denim", figure.GetVariantWornInSlot("outfit"));
+        Assert.Equal("updo", figure.GetVariantWornInSlot("hair-back"));
     }
 
     [Fact]
@@ -250,9 +250,9 @@ public sealed class ViewTests : EngineTestBase
         var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown");
         figure.SetSkins("evening", "no-such-skin", "outfit--denim", "outfit--no-such-dress");
-        Assert.Equal("denim", figure.GetWornVariant("outfit"));
-        Assert.Equal("updo", figure.GetWornVariant("hair-back"));
-        Assert.Null(figure.GetWornVariant("sleeve-left"));
+        Assert.Equal("denim", figure.GetVariantWornInSlot("outfit"));
+        Assert.Equal("updo", figure.GetVariantWornInSlot("hair-back"));
+        Assert.Null(figure.GetVariantWornInSlot("sleeve-left"));
     }
 
     [Fact]
@@ -260,7 +260,7 @@ public sealed class ViewTests : EngineTestBase
     {
         var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown", "outfit--");
-        Assert.Null(figure.GetWornVariant("outfit"));
+        Assert.Null(figure.GetVariantWornInSlot("outfit"));
     }
 
     [Fact]
@@ -308,7 +308,7 @@ public sealed class ViewTests : EngineTestBase
     {
         var label = CreateLabelWithLongText();
         Assert.True(label.LineCount > 1);
-        Assert.True(label.CurrentFontSize < label.FontSize);
+        Assert.True(label.FontSizeAfterShrinking < label.FontSize);
         Assert.False(label.IsTooLargeForNode);
     }
 
@@ -318,7 +318,7 @@ public sealed class ViewTests : EngineTestBase
     {
         var label = CreateLabelWithLongText();
         var lineCount = label.LineCount;
-        Assert.True(label.PreferredSize.Y > label.Node.Size.Y);
+        Assert.True(label.TextSizeWithoutShrinking.Y > label.Node.Size.Y);
         Assert.Equal(lineCount, label.LineCount);
     }
 

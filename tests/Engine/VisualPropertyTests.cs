@@ -47,7 +47,7 @@ public sealed class VisualPropertyTests : EngineTestBase
     {
         var property = visualType.GetProperty(propertyName)!;
         AssertChangeIsVisible(visualType, visual =>
-            property.SetValue(visual, GetDifferentPropertyValue(property, property.GetValue(visual)))
+            property.SetValue(visual, GetOtherValueForProperty(property, property.GetValue(visual)))
         );
     }
 
@@ -63,7 +63,7 @@ public sealed class VisualPropertyTests : EngineTestBase
         const string Art = "star";
         // Another test may have rendered the sprite in a higher resolution.
         Sprite.RemoveFromCache([ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(Art)]);
-        var picture = new Node("Picture", ComponentCallRecorder.CreateScreen())
+        var picture = new Node("Picture", ComponentCallRecorder.CreateScreenRoot())
         {
             Size = new Vector2(width, height),
         }.AddComponent<Picture>();
@@ -76,7 +76,7 @@ public sealed class VisualPropertyTests : EngineTestBase
 
     private void AssertChangeIsVisible(Type visualType, Action<Visual> change)
     {
-        var screen = ComponentCallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreenRoot();
         List<Visual> visuals =
             visualType == typeof(Picture) ? [.. CreatePictures(screen)]
             : visualType == typeof(Label) ? [.. CreateLabels(screen)]
@@ -88,11 +88,11 @@ public sealed class VisualPropertyTests : EngineTestBase
         visuals.ForEach(change);
         Engine.RunFor(0.5f);
         Assert.NotEqual(before, Renderer.TakeScreenshot(0.4f));
-        Assert.InRange(GetShareOfDifferentPixels(comparison.IncrementallyDrawnPixels), 0, 0.01f);
+        Assert.InRange(GetShareOfOutdatedPixels(comparison.IncrementallyDrawnPixels), 0, 0.01f);
     }
 
     /// <summary>Compares what a window shows with a complete screenshot and returns the share of pixels that differ.</summary>
-    private static float GetShareOfDifferentPixels(SKBitmap windowPixels)
+    private static float GetShareOfOutdatedPixels(SKBitmap windowPixels)
     {
         using var screen = Renderer.CaptureImage(windowPixels.Width / Screen.Width);
         using var pixels = screen.PeekPixels();
@@ -168,7 +168,7 @@ public sealed class VisualPropertyTests : EngineTestBase
             component.Data = FigureData.Get("makeover")
         );
 
-    private static object GetDifferentPropertyValue(PropertyInfo property, object? value) =>
+    private static object GetOtherValueForProperty(PropertyInfo property, object? value) =>
         value switch
         {
             bool isOn => !isOn,

@@ -27,8 +27,8 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     public WindowTests()
     {
-        AppSettings.OverridesByName["Drawing"] = "cpu";
-        _screen = ComponentCallRecorder.CreateScreen();
+        AppSettings.SettingOverridesByName["Drawing"] = "cpu";
+        _screen = ComponentCallRecorder.CreateScreenRoot();
         _window = CreateWindow();
         SDL_SetWindowSize(NativeWindow, WindowWidth, WindowHeight);
     }
@@ -249,7 +249,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         const int LeftOfDisplay = -200;
         ResizeAndMoveOutOfDisplay(height: 900);
         Action[] playerActions = [() => ResizeAndMoveOutOfDisplay(height: 800), MakeWindowLower, CloseGame];
-        var placementsBeforeActions = PerformActionsAndGetPlacements(playerActions);
+        var placementsBeforeActions = PerformActionsAndGetWindowPlacements(playerActions);
         // The window was too large for the display, so it was corrected once.
         Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximised: false), placementsBeforeActions[0]);
         Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 800, IsMaximised: false), placementsBeforeActions[1]);
@@ -276,10 +276,10 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     /// <summary>Performs an action every 0.7 seconds, and returns the placement of the window before each action.</summary>
-    private List<Placement> PerformActionsAndGetPlacements(Action[] actions)
+    private List<WindowPositionAndSize> PerformActionsAndGetWindowPlacements(Action[] actions)
     {
         const ulong MsBetweenActions = 700;
-        List<Placement> placements = [];
+        List<WindowPositionAndSize> placements = [];
         var lastActionMs = SDL_GetTicks();
         ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = () =>
         {
@@ -313,9 +313,9 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         Assert.False(_window.IsSoundOff);
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED);
-        AssertIsGamePaused(true);
+        AssertGamePauseState(true);
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_RESTORED);
-        AssertIsGamePaused(false);
+        AssertGamePauseState(false);
     }
 
     /// <summary>
@@ -330,11 +330,11 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void AHiddenWindowPausesTheGameUntilItGetsInput(SDL_EventType input)
     {
         HideWindow();
-        AssertIsGamePaused(true);
+        AssertGamePauseState(true);
 
         SendEvent(input);
         _window.PauseWhileHidden();
-        AssertIsGamePaused(false);
+        AssertGamePauseState(false);
     }
 
     [Theory]
@@ -375,7 +375,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.PauseWhileHidden();
     }
 
-    private void AssertIsGamePaused(bool isPaused)
+    private void AssertGamePauseState(bool isPaused)
     {
         Assert.Equal(isPaused, App.IsPaused);
         Assert.Equal(isPaused, _window.IsSoundOff);
@@ -389,8 +389,8 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void ClickingANotificationCallsItsActionOnce()
     {
         List<string> clicked = [];
-        Device.ShowNotification!("energy", "", () => clicked.Add("energy"));
-        Device.ShowNotification!("wheel", "", () => clicked.Add("wheel"));
+        Device.SystemNotificationSender!("energy", "", () => clicked.Add("energy"));
+        Device.SystemNotificationSender!("wheel", "", () => clicked.Add("wheel"));
 
         ClickNotification(SecondNotificationId);
         ClickNotification(FirstNotificationId);
@@ -402,8 +402,8 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void ClickingAWithdrawnNotificationHasNoEffect()
     {
         List<string> clicked = [];
-        Device.ShowNotification!("energy", "", () => clicked.Add("energy"));
-        var withdrawChestNotification = Device.ShowNotification!("chest", "", () => clicked.Add("chest"));
+        Device.SystemNotificationSender!("energy", "", () => clicked.Add("energy"));
+        var withdrawChestNotification = Device.SystemNotificationSender!("chest", "", () => clicked.Add("chest"));
         withdrawChestNotification!();
 
         ClickNotification(SecondNotificationId);
@@ -415,7 +415,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void ClickingANotificationShowsAMinimizedWindowAsLargeAsBefore()
     {
-        Device.ShowNotification!("energy", "", () => { });
+        Device.SystemNotificationSender!("energy", "", () => { });
         _window.WindowState.Maximise();
         _window.WindowState.Minimise();
         ClickNotification(FirstNotificationId);
@@ -635,7 +635,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void TheGameDrawsSixtyFramesPerSecondOnDisplaysWith60And120Hertz()
     {
         _window.Dispose();
-        AppSettings.OverridesByName["Drawing"] = "opengl";
+        AppSettings.SettingOverridesByName["Drawing"] = "opengl";
         SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
         try
         {
@@ -655,7 +655,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         int MoveToDisplayAndGetRefreshesPerFrame(int hertz)
         {
             int interval;
-            _window.RefreshRateOverride = hertz;
+            _window.SimulatedDisplayRefreshRate = hertz;
             SendEvent(SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED);
             SDL_GL_GetSwapInterval(&interval);
             return interval;
@@ -719,7 +719,7 @@ public sealed unsafe class WindowTests : EngineTestBase
             if (frame == FrameOfMoveToButton)
                 Pointer.QueueAction(PointerAction.Move, ScreenCenter);
             if (frame == FrameOfMoveAway)
-                Pointer.QueueAction(PointerAction.Move, positionOrNotches: default);
+                Pointer.QueueAction(PointerAction.Move, positionOrWheelNotches: default);
         });
         // This test checks the cursor at the start of each frame, so it sees a change one frame later.
         Assert.Equal([FrameOfMoveToButton + 2, FrameOfMoveAway + 1], framesWithHandCursor);
@@ -752,7 +752,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void AWindowReopensWithItsLastPlacement()
     {
-        Placement normalPlacement = new(X: 30, Y: 40, Width: 500, Height: 700, IsMaximised: false);
+        WindowPositionAndSize normalPlacement = new(X: 30, Y: 40, Width: 500, Height: 700, IsMaximised: false);
         ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = App.RequestQuit;
         SDL_SetWindowSize(NativeWindow, normalPlacement.Width, normalPlacement.Height);
         SDL_SetWindowPosition(NativeWindow, normalPlacement.X, normalPlacement.Y);
@@ -821,9 +821,9 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(new(X: 30, Y: 40, Width: 500, Height: 700, isMaximised), WindowPlacement);
     }
 
-    private readonly record struct Placement(int X, int Y, int Width, int Height, bool IsMaximised);
+    private readonly record struct WindowPositionAndSize(int X, int Y, int Width, int Height, bool IsMaximised);
 
-    private Placement WindowPlacement
+    private WindowPositionAndSize WindowPlacement
     {
         get
         {

@@ -26,14 +26,14 @@ public sealed class FeatureIntegrationTests : IDisposable
     [Fact]
     public void TheIconsOfAFeatureAppearAndDisappearOnTheBoard()
     {
-        ShowFeatureIconsAt(FeatureIconPosition.TaskStrip, FeatureIconPosition.AboveHomeButton);
+        ShowFeatureIconsAtPositions(FeatureIconPosition.TaskStrip, FeatureIconPosition.AboveHomeButton);
         Assert.Equal("TaskStrip AboveHomeButton", GetVisibleIconNames());
         _game.Tap("PebblesTaskStrip/Button");
         Assert.Equal(1, _pebblesFeature.TaskStripIconClickCount);
         HideAllIcons();
         Assert.Equal("", GetVisibleIconNames());
 
-        void HideAllIcons() => ShowFeatureIconsAt();
+        void HideAllIcons() => ShowFeatureIconsAtPositions();
     }
 
     [Fact]
@@ -41,7 +41,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     {
         _game.Tap("HomeButton");
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
-        ShowFeatureIconsAt(FeatureIconPosition.HomeLeft, FeatureIconPosition.HomeRight, FeatureIconPosition.HomeBottom);
+        ShowFeatureIconsAtPositions(FeatureIconPosition.HomeLeft, FeatureIconPosition.HomeRight, FeatureIconPosition.HomeBottom);
         Assert.Equal("HomeLeft HomeRight HomeBottom", GetVisibleIconNames());
         Assert.True(GetScreenX("PebblesHomeLeft") < GetScreenX("PlayButton"));
         Assert.True(GetScreenX("PebblesHomeRight") > GetScreenX("TaskButton"));
@@ -66,7 +66,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         foreach (int iconCount in (int[])[3, 2, 1])
         {
             _pebblesFeature.AdditionalHomeIconCount = iconCount - 1;
-            ShowFeatureIconsAt(FeatureIconPosition.HomeLeft);
+            ShowFeatureIconsAtPositions(FeatureIconPosition.HomeLeft);
             Assert.Equal(iconCount, Node.Root.GetComponentsInChildren<PebblesHomeIcon>(activeOnly: true).Count);
         }
     }
@@ -79,7 +79,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         var otherFeature = new PebblesTestFeature { ID = FeatureIDs.PoolRace };
         _game.Master.FeatureManager.StartHandler(otherFeature);
         otherFeature.IconPositions.Add(FeatureIconPosition.TaskStrip);
-        ShowFeatureIconsAt(FeatureIconPosition.TaskStrip);
+        ShowFeatureIconsAtPositions(FeatureIconPosition.TaskStrip);
         Assert.Equal("TaskStrip", GetVisibleIconNames());
         Assert.Single(_game.LoggedExpectedErrors, error => error.Contains(nameof(PebblesTestFeature)) && error.Contains("TaskStrip"));
     }
@@ -92,13 +92,13 @@ public sealed class FeatureIntegrationTests : IDisposable
             HelpingHandChestSetId = 500;
         string energyBox = $"{EnergyBoxSetId}_1",
             helpingHandChest = $"{HelpingHandChestSetId}_1";
-        _pebblesFeature.CountedSpawnerSetIds.AddRange([EnergyBoxSetId, WoodenChestSetId, HelpingHandChestSetId]);
+        _pebblesFeature.ItemSetIdsOfSpawnersWithCountedTaps.AddRange([EnergyBoxSetId, WoodenChestSetId, HelpingHandChestSetId]);
         // The energy multiplier doubles the energy that a tap on the bag costs. A box and a chest cost no energy, and disappear with their
         // last item.
-        Assert.Equal(DescribePaidTap(ItemCodes.MakeupBag4, energy: 2), TapSpawnerAndGetReportedTaps(ItemCodes.MakeupBag4));
-        Assert.Equal(DescribeFreeTap(energyBox), TapSpawnerAndGetReportedTaps(energyBox));
-        Assert.Equal(DescribeFreeTap(ItemCodes.WoodenChest), TapSpawnerAndGetReportedTaps($"{ItemCodes.WoodenChest} charged"));
-        Assert.Equal(DescribePaidTap(helpingHandChest, energy: 1), TapSpawnerAndGetReportedTaps(helpingHandChest));
+        Assert.Equal(DescribePaidTap(ItemCodes.MakeupBagLevel4, energy: 2), TapSpawnerAndGetTapsSentToFeature(ItemCodes.MakeupBagLevel4));
+        Assert.Equal(DescribeFreeTap(energyBox), TapSpawnerAndGetTapsSentToFeature(energyBox));
+        Assert.Equal(DescribeFreeTap(ItemCodes.WoodenChest), TapSpawnerAndGetTapsSentToFeature($"{ItemCodes.WoodenChest} charged"));
+        Assert.Equal(DescribePaidTap(helpingHandChest, energy: 1), TapSpawnerAndGetTapsSentToFeature(helpingHandChest));
 
         static string DescribePaidTap(string spawner, int energy) => $"{spawner} paid {energy}";
 
@@ -108,17 +108,17 @@ public sealed class FeatureIntegrationTests : IDisposable
     [Fact]
     public void AFeatureIsNotNotifiedOfTapsOnOtherSpawners()
     {
-        Assert.Equal([ItemCodes.MakeupBagSetId], _pebblesFeature.CountedSpawnerSetIds);
-        Assert.Equal("", TapSpawnerAndGetReportedTaps(ItemCodes.SportsBag4));
+        Assert.Equal([ItemCodes.MakeupBagSetId], _pebblesFeature.ItemSetIdsOfSpawnersWithCountedTaps);
+        Assert.Equal("", TapSpawnerAndGetTapsSentToFeature(ItemCodes.SportsBagLevel4));
     }
 
     [Fact]
     public void AFeatureIsNotNotifiedWhenAMachineSpawnsAutomatically()
     {
-        _pebblesFeature.CountedSpawnerSetIds.Add(ItemSetIDs.CoffeeMachine);
-        _game.PutItem(ItemCodes.CoffeeMachine6, 3, 5);
+        _pebblesFeature.ItemSetIdsOfSpawnersWithCountedTaps.Add(ItemSetIDs.CoffeeMachine);
+        _game.PutItem(ItemCodes.CoffeeMachineLevel6, 3, 5);
         // After a while, the machine spawns an item without a tap.
-        _game.RunUntil(() => _game.Board.Items.Any(item => item.Entity.SetID is ItemSetIDs.Coffee or ItemSetIDs.TimedSpawner));
+        _game.RunUntil(() => _game.Board.Items.Any(item => item.Entity.SetID is ItemSetIDs.Coffee or ItemSetIDs.AutoSpawner));
         Assert.Empty(_pebblesFeature.SpawnerTaps);
     }
 
@@ -156,7 +156,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     }
 
     /// <summary>Taps a spawner twice, because the first tap only selects it. Returns the taps that were reported to the feature.</summary>
-    private string TapSpawnerAndGetReportedTaps(string spawnerCode)
+    private string TapSpawnerAndGetTapsSentToFeature(string spawnerCode)
     {
         _pebblesFeature.SpawnerTaps.Clear();
         var item = _game.PutItem(spawnerCode, 3, 5);
@@ -183,7 +183,7 @@ public sealed class FeatureIntegrationTests : IDisposable
 
     private float GetScreenX(string nodePath) => _game.GetScreenPosition(nodePath).X;
 
-    private void ShowFeatureIconsAt(params FeatureIconPosition[] positions)
+    private void ShowFeatureIconsAtPositions(params FeatureIconPosition[] positions)
     {
         _pebblesFeature.IconPositions.Clear();
         _pebblesFeature.IconPositions.UnionWith(positions);

@@ -6,14 +6,14 @@ public sealed class FeatureReminderTests
 {
     private const int SecondsPerDay = 86400;
 
-    private static readonly string[] NumberWords = ["no", "one", "two", "three", "four"];
+    private static readonly string[] WordsForHourCounts = ["no", "one", "two", "three", "four"];
 
     /// <summary>Checks the reminders on every fifth day of four weeks in which all features run.</summary>
     [Fact]
     public void RemindersOfAFeatureAppearOnlyDuringItsEventRunAndHaveTexts()
     {
         using var game = new HeadlessGame();
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(14);
         HashSet<string> remindingFeatures = [];
         List<string> plannedReminders = [];
@@ -22,11 +22,11 @@ public sealed class FeatureReminderTests
             foreach (
                 var feature in CurrentGame
                     .Features!.GetHandlers<ISystemNotificationHandler>()
-                    .Where(feature => feature.IsNotificationAvailable())
+                    .Where(feature => feature.HasNotificationToSchedule())
             )
             {
                 var (start, end) = GetEventRunTimes(feature);
-                var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetNotificationUnixSeconds).ToList();
+                var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetNotificationTimeInUnixSeconds).ToList();
                 Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
                 List<long>[] sortedTimes =
                 [
@@ -39,11 +39,14 @@ public sealed class FeatureReminderTests
                         .Range(0, times.Count)
                         .SelectMany(index => new[] { feature.GetNotificationTitle(index), feature.GetNotificationDescription(index) }),
                     text =>
-                        Assert.False(string.IsNullOrWhiteSpace(text) || text.Contains("key_"), $"{feature.GetNotificationTag()}: '{text}'")
+                        Assert.False(
+                            string.IsNullOrWhiteSpace(text) || text.Contains("key_"),
+                            $"{feature.GetNotificationKeyPrefix()}: '{text}'"
+                        )
                 );
                 if (feature is RecurringEventHandlerBase)
                     Assert.Contains(
-                        $"{NumberWords[end / 1000 / 3600 - times[^1] / 3600]} hours",
+                        $"{WordsForHourCounts[end / 1000 / 3600 - times[^1] / 3600]} hours",
                         feature.GetNotificationDescription(2),
                         StringComparison.OrdinalIgnoreCase
                     );

@@ -8,14 +8,14 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
     private const int SecondsPerDay = 86_400;
     private SnapshotRecorder? _snapshotRecorder;
 
-    public FeatureScenario Tap(string target) => PerformAndRecord($"tap {target}", () => game.Tap(target));
+    public FeatureScenario Tap(string target) => PerformActionAndRecord($"tap {target}", () => game.Tap(target));
 
     /// <summary>Taps the screen to close the presentation of a reward.</summary>
-    public FeatureScenario TapToContinue() => PerformAndRecord("go on", () => game.Tap("px:560,2300"));
+    public FeatureScenario TapToContinue() => PerformActionAndRecord("go on", () => game.Tap("px:560,2300"));
 
-    public FeatureScenario PressEscape() => PerformAndRecord("back", () => game.PressKey(Key.Escape));
+    public FeatureScenario PressEscape() => PerformActionAndRecord("back", () => game.PressKey(Key.Escape));
 
-    public FeatureScenario ConfirmPurchase() => PerformAndRecord("pay", () => game.ConfirmPurchase());
+    public FeatureScenario ConfirmPurchase() => PerformActionAndRecord("pay", () => game.ConfirmPurchase());
 
     public FeatureScenario PerformRestartAndRecord(string entryName, Action restart)
     {
@@ -25,7 +25,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
         return this;
     }
 
-    public FeatureScenario PerformAndRecord(string entryName, Action action)
+    public FeatureScenario PerformActionAndRecord(string entryName, Action action)
     {
         if (_snapshotRecorder == null)
         {
@@ -45,13 +45,13 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
     {
         if (restartsGame)
         {
-            RestartAndRecord("a minute later", 60);
-            RestartAndRecord("ten days later", 10 * SecondsPerDay);
+            RestartAndRecordEachPopup("a minute later", 60);
+            RestartAndRecordEachPopup("ten days later", 10 * SecondsPerDay);
         }
         _snapshotRecorder!.CompareWithRecordedSnapshot(name);
     }
 
-    private void RestartAndRecord(string moment, double secondsLater)
+    private void RestartAndRecordEachPopup(string moment, double secondsLater)
     {
         const int MaxPopups = 8;
         game.Restart(secondsLater);

@@ -20,17 +20,17 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .Tap("AlbumButton")
             .Tap("ClaimGemButton")
-            .PerformAndRecord("look on", () => game.RunFor(4))
+            .PerformActionAndRecord("look on", () => game.RunFor(4))
             .Tap("ClaimGemButton")
-            .PerformAndRecord("the other page", () =>
+            .PerformActionAndRecord("the other page", () =>
                 game.TapNode(PopupManager.FindActivePopup<ItemCollectionPopup>()!.TabBar.buttons[1].Node)
             )
             .Tap("ClaimGemButton")
             .PressEscape()
-            .PerformAndRecord("another find", () => album.TryMarkGemClaimable(new(ItemCodes.PhotoSetId, 3)))
+            .PerformActionAndRecord("another find", () => album.TryMarkGemClaimable(new(ItemCodes.PhotoSetId, 3)))
             .Tap("AlbumButton")
-            .PerformAndRecord("up the page", () => game.ScrollWheel("px:560,1300", 60))
-            .PerformAndRecord("and down", () => game.ScrollWheel("px:560,1300", -60))
+            .PerformActionAndRecord("up the page", () => game.ScrollWheel("px:560,1300", 60))
+            .PerformActionAndRecord("and down", () => game.ScrollWheel("px:560,1300", -60))
             .CompareWithSnapshot("Album");
     }
 
@@ -42,15 +42,15 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .Tap("TrophyButton")
             .Tap("ChangeNamePopup/NameField")
-            .PerformAndRecord("a name that somebody has", () => EnterName("mei_saturn"))
+            .PerformActionAndRecord("a name that somebody has", () => EnterName("mei_saturn"))
             .Tap("ChangeNamePopup/NameField")
-            .PerformAndRecord("one that nobody has", () => EnterName("Rosie77"))
+            .PerformActionAndRecord("one that nobody has", () => EnterName("Rosie77"))
             .Tap("CountryTab")
-            .PerformAndRecord("up the list", () => game.ScrollWheel("px:560,1300", 30))
+            .PerformActionAndRecord("up the list", () => game.ScrollWheel("px:560,1300", 30))
             .Tap("WorldTab")
             .PressEscape()
             .Tap("TrophyButton")
-            .PerformAndRecord("down the list", () => game.ScrollWheel("px:560,1300", -900))
+            .PerformActionAndRecord("down the list", () => game.ScrollWheel("px:560,1300", -900))
             .CompareWithSnapshot("Town");
 
         void EnterName(string name)
@@ -71,8 +71,8 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartOnHomeScreen("Inbox");
         new FeatureScenario(game)
-            .PerformAndRecord("post", () =>
-                InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: Makeup3, boosters: "1")
+            .PerformActionAndRecord("post", () =>
+                InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: MakeupLevel3, boosters: "1")
             )
             .Tap("SettingsButtonController")
             .Tap("InboxButton")
@@ -91,16 +91,16 @@ public sealed partial class FeatureScenarioTests
     public void RatingTheGameMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("Rating");
-        AppSettings.OverridesByName["ReviewUrl"] = "https://example.org/review";
+        AppSettings.SettingOverridesByName["ReviewUrl"] = "https://example.org/review";
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
         new FeatureScenario(game)
             .Tap("PlayButton")
-            .PerformAndRecord("thirteen customers", () => RatingCheats.SetDoneTasks(13))
+            .PerformActionAndRecord("thirteen customers", () => RatingCheats.SetDoneTasks(13))
             .Tap("YesButton")
-            .PerformAndRecord("two stars", () => game.TapNode(PopupManager.FindActivePopup<RateUsPopup>()!.StarButtons[1].Node))
+            .PerformActionAndRecord("two stars", () => game.TapNode(PopupManager.FindActivePopup<RateUsPopup>()!.StarButtons[1].Node))
             .Tap("DoneButton")
-            .PerformAndRecord("sixty customers", () => RatingCheats.SetDoneTasks(60))
+            .PerformActionAndRecord("sixty customers", () => RatingCheats.SetDoneTasks(60))
             .Tap("CloseButton")
             .CompareWithSnapshot("Question");
     }

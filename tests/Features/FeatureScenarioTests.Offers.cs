@@ -12,7 +12,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void BuyingSticksInHatTrickMatchesItsSnapshot()
     {
-        using var game = new TimedEventTestGame("HatTrick");
+        using var game = new RecurringEventTestGame("HatTrick");
         game.AcceptInvitation();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
@@ -21,11 +21,11 @@ public sealed partial class FeatureScenarioTests
         SpecialOfferHandler.FindOfferConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
         var trick = CurrentGame.Features!.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
         new FeatureScenario(game)
-            .PerformAndRecord("one wand, and an empty hat", () => OpenHatWithOneWand(bunnyChance: 0))
+            .PerformActionAndRecord("one wand, and an empty hat", () => OpenHatWithOneWand(bunnyChance: 0))
             .PressEscape()
             .Tap("HatTrickHatView/HatButton")
             .PressEscape()
-            .PerformAndRecord("one wand, and the bunny", () => OpenHatWithOneWand(bunnyChance: 1))
+            .PerformActionAndRecord("one wand, and the bunny", () => OpenHatWithOneWand(bunnyChance: 1))
             .Tap("HatTrickRewardPanel/ContinueButton")
             .CompareWithSnapshot("HatTrick-offer");
 
@@ -62,7 +62,7 @@ public sealed partial class FeatureScenarioTests
         game.JoinEvent();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         game.CallCheat("SetWall", "wall=5");
         game.GoHomeAndClosePopupsUntil(() => false);
         SpecialOfferHandler.FindOfferConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
@@ -70,19 +70,19 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .Tap("PlayButton")
             .Tap("GuessWhoIcon/PopupButton")
-            .PerformAndRecord("a find, and help before it is home", () => FindItemAndLeave(() => game.Tap("InfoButton")))
+            .PerformActionAndRecord("a find, and help before it is home", () => FindItemAndLeave(() => game.Tap("InfoButton")))
             .PressEscape()
-            .PerformAndRecord("a find, and out before it is home", () => FindItemAndLeave(() => game.PressKey(Key.Escape)))
+            .PerformActionAndRecord("a find, and out before it is home", () => FindItemAndLeave(() => game.PressKey(Key.Escape)))
             .PressEscape()
             .Tap("GuessWhoIcon/PopupButton")
-            .PerformAndRecord("the last hammer", SpendLastHammer)
+            .PerformActionAndRecord("the last hammer", SpendLastHammer)
             .PressEscape()
-            .PerformAndRecord("a tap without one", HitTileWithoutItem)
+            .PerformActionAndRecord("a tap without one", HitTileWithoutItem)
             .Tap("PackageViews/PurchaseButton")
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            .PerformAndRecord("all hammers that it takes", () => game.GiveEventCurrency(40))
-            .PerformAndRecord("the wall comes down", () => game.BreakAllTilesOverItems())
+            .PerformActionAndRecord("all hammers that it takes", () => game.GiveEventCurrency(40))
+            .PerformActionAndRecord("the wall comes down", () => game.BreakAllTilesOverItems())
             .Tap("GuessWhoEndScreen/EndButton")
             .CompareWithSnapshot("GuessWho-offer");
 

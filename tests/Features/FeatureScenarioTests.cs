@@ -10,7 +10,7 @@ public sealed partial class FeatureScenarioTests
     private const int SecondsPerDay = 86_400,
         SecondsUntilWheelStops = 4,
         SecondsUntilAdClipEnds = 7;
-    public static TheoryData<string> EventNames => [.. TimedEventTestGame.EventIdsAndStartDelaysByName.Keys];
+    public static TheoryData<string> EventNames => [.. RecurringEventTestGame.EventIdsAndSecondsUntilStartByName.Keys];
 
     private static CardAlbum CardAlbum => CardAlbumManager.Current!.CurrentAlbum!;
 
@@ -19,39 +19,39 @@ public sealed partial class FeatureScenarioTests
     [MemberData(nameof(EventNames))]
     public void PlayingAnEventMatchesItsSnapshot(string name)
     {
-        using var game = new TimedEventTestGame(name);
+        using var game = new RecurringEventTestGame(name);
         var scenario = new FeatureScenario(game).Tap("PlayButton").Tap("InfoButton").PressEscape();
         foreach (var button in GetButtonsToTapInEventPopup(name))
             scenario.Tap(button);
         if (name == "GalacticDream")
-            scenario.PerformAndRecord("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
+            scenario.PerformActionAndRecord("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
         scenario
             .PressEscape()
-            .PerformAndRecord("earn", game.EarnReward)
-            .PerformAndRecord("claim", game.StartClaimingReward)
-            .PerformAndRecord("what the shows leave behind", game.CloseRewardPresentations)
-            .PerformAndRecord("see it through", game.CloseAllPopups)
-            .PerformAndRecord("to the board and home", game.GoHomeAndCloseAllPopups)
-            .PerformAndRecord("to the board", game.GoToBoard)
-            .PerformAndRecord("earn", game.EarnReward)
-            .PerformAndRecord("coins while it runs", GetCoins)
-            .PerformAndRecord("a tap for 10 energy", () => SpendEnergyOnSpawner(game, 10))
-            .PerformAndRecord("a tap for 60 energy", () => SpendEnergyOnSpawner(game, 60))
-            .PerformAndRecord("look on", () => game.RunFor(3))
+            .PerformActionAndRecord("earn", game.EarnFeatureReward)
+            .PerformActionAndRecord("claim", game.StartClaimingReward)
+            .PerformActionAndRecord("what the shows leave behind", game.CloseRewardPresentations)
+            .PerformActionAndRecord("see it through", game.CloseAllPopups)
+            .PerformActionAndRecord("to the board and home", game.GoHomeAndCloseAllPopups)
+            .PerformActionAndRecord("to the board", game.GoToBoard)
+            .PerformActionAndRecord("earn", game.EarnFeatureReward)
+            .PerformActionAndRecord("coins while it runs", GetCoins)
+            .PerformActionAndRecord("a tap for 10 energy", () => SpendEnergyOnSpawner(game, 10))
+            .PerformActionAndRecord("a tap for 60 energy", () => SpendEnergyOnSpawner(game, 60))
+            .PerformActionAndRecord("look on", () => game.RunFor(3))
             .Tap("PopupButton")
-            .PerformAndRecord("see it through", game.CloseAllPopups)
-            .PerformAndRecord("time is up", () => game.ShiftClock(game.SecondsUntilEnd + 1))
-            .PerformAndRecord("coins that come too late", GetCoins)
+            .PerformActionAndRecord("see it through", game.CloseAllPopups)
+            .PerformActionAndRecord("time is up", () => game.ShiftClock(game.SecondsUntilFeatureEnds + 1))
+            .PerformActionAndRecord("coins that come too late", GetCoins)
             .Tap("PopupButton")
             .PressEscape()
             .PressEscape()
-            .PerformAndRecord("home", game.GoHomeAndCloseAllPopups)
+            .PerformActionAndRecord("home", game.GoHomeAndCloseAllPopups)
             .PerformRestartAndRecord("its next turn", game.RestartAtNextEventRun)
             .Tap("PlayButton")
-            .PerformAndRecord("earn", game.EarnReward)
+            .PerformActionAndRecord("earn", game.EarnFeatureReward)
             .PressEscape()
-            .PerformAndRecord("claim", game.StartClaimingReward)
-            .PerformAndRecord("see it through", game.CloseAllPopups)
+            .PerformActionAndRecord("claim", game.StartClaimingReward)
+            .PerformActionAndRecord("see it through", game.CloseAllPopups)
             .CompareWithSnapshot(name);
 
         void GetCoins() => game.User.ChangeCoins(5, reason: "found");
@@ -62,21 +62,21 @@ public sealed partial class FeatureScenarioTests
     public void PlayingTwoEventsAtTheSameTimeMatchesTheSnapshot()
     {
         const double WeekAndFriday = 9 * SecondsPerDay;
-        using var game = new TimedEventTestGame("HatTrick");
+        using var game = new RecurringEventTestGame("HatTrick");
         HeadlessEngine.EnableFeatures("DateNight", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart(WeekAndFriday);
         game.GoHomeAndCloseAllPopups();
         new FeatureScenario(game)
-            .PerformAndRecord("buy for the one", () =>
+            .PerformActionAndRecord("buy for the one", () =>
                 PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!)
             )
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            .PerformAndRecord("look at the other", () => GetDateNight().OpenEventPopup())
-            .PerformAndRecord("time is up for the one", () => game.ShiftClock(game.SecondsUntilEnd + 1))
+            .PerformActionAndRecord("look at the other", () => GetDateNight().OpenEventPopup())
+            .PerformActionAndRecord("time is up for the one", () => game.ShiftClock(game.SecondsUntilFeatureEnds + 1))
             .PressEscape()
-            .PerformAndRecord("see it through", game.CloseAllPopups)
+            .PerformActionAndRecord("see it through", game.CloseAllPopups)
             .Tap("PlayButton")
             .CompareWithSnapshot("TwoEvents");
 
@@ -93,19 +93,19 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures(name);
-        game.StartReportJournal();
-        game.StartAtLevel(levelBeforeUnlock, TimedEventTestGame.EventIdsAndStartDelaysByName[name].SecondsLater);
+        game.StartAnalyticsReportJournal();
+        game.StartAtLevel(levelBeforeUnlock, RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].SecondsLater);
         Assert.True(GoHomeUntilEventPopupOpens());
         new FeatureScenario(game)
-            .PerformAndRecord("great", () => game.TapNode(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
+            .PerformActionAndRecord("great", () => game.TapNode(PopupManager.FindPopupInTopLayer<RecurringEventPopup>()!.PlayButton.Node))
             .Tap("RecurringEventHomeIcon/Button")
             .PressEscape()
-            .PerformAndRecord("a level higher", () => game.CallCheat("SetPlayer", "Field=Level", $"Value={game.User.Level + 1}"))
-            .PerformAndRecord("home", () => GoHomeUntilEventPopupOpens())
+            .PerformActionAndRecord("a level higher", () => game.CallCheat("SetPlayer", "Field=Level", $"Value={game.User.Level + 1}"))
+            .PerformActionAndRecord("home", () => GoHomeUntilEventPopupOpens())
             .CompareWithSnapshot($"{name}-later");
 
         bool GoHomeUntilEventPopupOpens() =>
-            game.GoHomeAndClosePopupsUntil(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase);
+            game.GoHomeAndClosePopupsUntil(() => PopupManager.FindPopupInTopLayer<BasePopup>() is RecurringEventPopupBase);
     }
 
     /// <summary>Sweets are the items with which the player hits the piñata. A sweet of a higher level does more damage.</summary>
@@ -114,13 +114,13 @@ public sealed partial class FeatureScenarioTests
     public void HittingThePinataWithSweetsMatchesItsSnapshot()
     {
         const int Sweets = 4101;
-        using var game = new TimedEventTestGame("PinataParty");
+        using var game = new RecurringEventTestGame("PinataParty");
         game.AcceptInvitation();
         game.CloseAllPopups();
         game.GoToBoard();
         var scenario = new FeatureScenario(game, hasClips: true);
         foreach (var level in (int[])[1, 3, 6])
-            scenario.PerformAndRecord($"a sweet of level {level}", () =>
+            scenario.PerformActionAndRecord($"a sweet of level {level}", () =>
             {
                 game.PutItem($"{Sweets}_{level}", 3, 4);
                 // The first tap selects the sweet, and the second one uses it.
@@ -128,19 +128,19 @@ public sealed partial class FeatureScenarioTests
                 game.Tap("3,4");
             });
         scenario
-            .PerformAndRecord("what such a sweet is", () =>
+            .PerformActionAndRecord("what such a sweet is", () =>
             {
                 game.PutItem($"{Sweets}_2", 3, 4);
                 game.Tap("3,4");
                 game.Tap("SelectedItemInfoPanel/InfoButton");
             })
             .PressEscape()
-            .PerformAndRecord("all that she had won is on the board", () =>
+            .PerformActionAndRecord("all that she had won is on the board", () =>
             {
                 game.User.RemoveAllWonItems();
                 EventBusRaiser.RequestRewardsAreaUpdate();
             })
-            .PerformAndRecord("a sweet from a customer", () => game.CompleteTask(game.TaskCards[0]))
+            .PerformActionAndRecord("a sweet from a customer", () => game.CompleteTask(game.TaskCards[0]))
             .CompareWithSnapshot("PinataParty-sweets");
     }
 
@@ -155,19 +155,19 @@ public sealed partial class FeatureScenarioTests
             Player = 0,
             FirstRival = 1,
             SecondRival = 2;
-        var id = TimedEventTestGame.EventIdsAndStartDelaysByName[name].ID;
-        using var game = new TimedEventTestGame(name);
+        var id = RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].ID;
+        using var game = new RecurringEventTestGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
         new FeatureScenario(game)
-            .PerformAndRecord("one rival overtakes another, and both arrive", LetRivalsFinish)
-            .PerformAndRecord("look on", game.StartClaimingReward)
+            .PerformActionAndRecord("one rival overtakes another, and both arrive", LetRivalsFinish)
+            .PerformActionAndRecord("look on", game.StartClaimingReward)
             .PressEscape()
-            .PerformAndRecord("and she", () => SetRacePoints(Player, Goal))
-            .PerformAndRecord("look on", game.StartClaimingReward)
+            .PerformActionAndRecord("and she", () => SetRacePoints(Player, Goal))
+            .PerformActionAndRecord("look on", game.StartClaimingReward)
             .TapToContinue()
-            .PerformAndRecord("see it through", game.CloseAllPopups)
-            .PerformAndRecord("time is up", () => game.ShiftClock(game.SecondsUntilEnd + 1))
+            .PerformActionAndRecord("see it through", game.CloseAllPopups)
+            .PerformActionAndRecord("time is up", () => game.ShiftClock(game.SecondsUntilFeatureEnds + 1))
             .PressEscape()
             .CompareWithSnapshot($"{name}-third");
 
@@ -189,11 +189,13 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("PoolRace");
-        game.StartAtLevel(9, TimedEventTestGame.EventIdsAndStartDelaysByName["PoolRace"].SecondsLater);
+        game.StartAtLevel(9, RecurringEventTestGame.EventIdsAndSecondsUntilStartByName["PoolRace"].SecondsLater);
         game.GoHomeAndClosePopupsUntil(() => false);
         game.User.ChangeCoins(30);
         game.CallCheat("PassRaceIntervals", "count=2");
-        var scenario = new FeatureScenario(game).PerformAndRecord("open", () => DebugPanelController.OpenTesterPopup(FeatureIDs.PoolRace));
+        var scenario = new FeatureScenario(game).PerformActionAndRecord("open", () =>
+            DebugPanelController.OpenTesterPopup(FeatureIDs.PoolRace)
+        );
         foreach (
             var place in (string[])
                 ["Memory/RacerFilterText", "Profile", "Coins", "Record", "Utils", "RoseButton", "TealButton", "CreamButton"]
@@ -209,15 +211,15 @@ public sealed partial class FeatureScenarioTests
     [InlineData("DateNight")]
     public void CompletingTheLastStepOfAnEventMatchesItsSnapshot(string name)
     {
-        using var game = new TimedEventTestGame(name);
+        using var game = new RecurringEventTestGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
         game.SkipToLastStep();
-        game.CallCheat("AddEventPoints", $"eventID={TimedEventTestGame.EventIdsAndStartDelaysByName[name].ID}", "points=9999");
+        game.CallCheat("AddEventPoints", $"eventID={RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].ID}", "points=9999");
         new FeatureScenario(game)
             .Tap("RecurringEventHomeIcon/Button")
-            .PerformAndRecord("play", () => game.TapNode(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
-            .PerformAndRecord("see it through", game.CloseAllPopups)
+            .PerformActionAndRecord("play", () => game.TapNode(PopupManager.FindPopupInTopLayer<RecurringEventPopup>()!.PlayButton.Node))
+            .PerformActionAndRecord("see it through", game.CloseAllPopups)
             .CompareWithSnapshot($"{name}-won");
     }
 
@@ -229,13 +231,13 @@ public sealed partial class FeatureScenarioTests
         CardAlbumCheats.FillPage(1, missing: 1);
         CardAlbumCheats.FillPage(2);
         new FeatureScenario(game)
-            .PerformAndRecord("open", () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CardAlbum)))
+            .PerformActionAndRecord("open", () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CardAlbum)))
             .Tap("StarStoreButton")
             .Tap("RewardView/ClickButton")
             .Tap("CardPackBubble/InfoButton")
             .PressEscape()
             .Tap("StarStoreChestView/BuyButton")
-            .PerformAndRecord("600 stars", () => CardAlbumCheats.SetAlbumStars(600))
+            .PerformActionAndRecord("600 stars", () => CardAlbumCheats.SetAlbumStars(600))
             .Tap("StarStoreChestView/BuyButton")
             .TapToContinue()
             .TapToContinue()
@@ -245,12 +247,12 @@ public sealed partial class FeatureScenarioTests
             .PressEscape()
             .Tap("CardAlbumPageView/CardButton")
             .Tap("EnlargedCardView/CardButton")
-            .PerformAndRecord("a card that she lacks", TapMissingCard)
+            .PerformActionAndRecord("a card that she lacks", TapMissingCard)
             .PressEscape()
             .Tap("PageRightArrowButton")
             .Tap("PageLeftArrowButton")
             .Tap("PageBackButton")
-            .PerformAndRecord("time is up", () => CardAlbumCheats.EndAlbum())
+            .PerformActionAndRecord("time is up", () => CardAlbumCheats.EndAlbum())
             .PressEscape()
             .Tap("DeclineOfferPopup/QuitButton")
             .TapToContinue()
@@ -258,9 +260,7 @@ public sealed partial class FeatureScenarioTests
 
         void TapMissingCard() =>
             game.TapNode(
-                Node.Root.GetComponentsInChildren<AlbumCardView>()
-                    .First(icon => icon.Card is { IsOwned: false, CategoryID: 1 })
-                    .CardButton.Node
+                Node.Root.GetComponentsInChildren<AlbumCardView>().First(icon => icon.Card is { IsOwned: false, PageId: 1 }).CardButton.Node
             );
     }
 
@@ -278,7 +278,7 @@ public sealed partial class FeatureScenarioTests
             NewCard = "2_1";
         StartScenarioWithWonItem(game, new(ItemSetIDs.CardPack, PinkPack))
             .Tap("RewardsAreaController/Button")
-            .PerformAndRecord("a card that she has, her last of a page, and a new one", () =>
+            .PerformActionAndRecord("a card that she has, her last of a page, and a new one", () =>
                 CardAlbumCheats.ArrangePack($"{OwnedCard} {LastMissingCardOfPage} {NewCard}")
             )
             .Tap("BackgroundButton")
@@ -288,7 +288,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("DeclineOfferPopup/QuitButton")
             .Tap("ReplaceButton")
             .Tap("CollectButton")
-            .PerformAndRecord("a large one, whose cards are not exchanged", WinLargePack)
+            .PerformActionAndRecord("a large one, whose cards are not exchanged", WinLargePack)
             .Tap("RewardsAreaController/Button")
             .Tap("BackgroundButton")
             .Tap("BackgroundButton")
@@ -358,40 +358,40 @@ public sealed partial class FeatureScenarioTests
         var season = CurrentGame.Season!;
         void Open() => SeasonPassTrackPopup.OpenTrackPopup(season);
         new FeatureScenario(game)
-            .PerformAndRecord("70 points", () => SeasonPassCheats.AddSeasonPoints(70))
-            .PerformAndRecord("open", Open)
+            .PerformActionAndRecord("70 points", () => SeasonPassCheats.AddSeasonPoints(70))
+            .PerformActionAndRecord("open", Open)
             .Tap("FreeRewardTile/ClaimButton")
             .Tap("PaidRewardTile/ClickButton")
             .PressEscape()
-            .PerformAndRecord("a present that waits for a pass", () => TapPaidPresent(1))
-            .PerformAndRecord("a season with one pass", () => season.TrackConfig.SuperPassActive = false)
+            .PerformActionAndRecord("a present that waits for a pass", () => TapPaidPresent(1))
+            .PerformActionAndRecord("a season with one pass", () => season.TrackConfig.SuperPassActive = false)
             .Tap("OfferButton")
             .PressEscape()
-            .PerformAndRecord("and with two", () => season.TrackConfig.SuperPassActive = true)
+            .PerformActionAndRecord("and with two", () => season.TrackConfig.SuperPassActive = true)
             .Tap("OfferButton")
             .Tap("GoldPassPurchaseButton")
             .ConfirmPurchase()
             .Tap("ContinueButton")
             .Tap("PaidRewardTile/ClaimButton")
-            .PerformAndRecord("the picture of the next present", () => TapPaidPresent(2))
-            .PerformAndRecord("of one that is still to come", () => TapPaidPresent(3))
+            .PerformActionAndRecord("the picture of the next present", () => TapPaidPresent(2))
+            .PerformActionAndRecord("of one that is still to come", () => TapPaidPresent(3))
             .Tap("OfferButton")
             .PressEscape()
             .PressEscape()
-            .PerformAndRecord("super pass", () => season.SavedSeasonProgress.SetPassType(PassType.SuperPass))
-            .PerformAndRecord("open", Open)
+            .PerformActionAndRecord("super pass", () => season.SavedSeasonProgress.SetPassType(PassType.SuperPass))
+            .PerformActionAndRecord("open", Open)
             .PressEscape()
             .Tap("PlayButton")
-            .PerformAndRecord("along the customers", () => game.Drag("px:1000,660", "px:100,660"))
+            .PerformActionAndRecord("along the customers", () => game.Drag("px:1000,660", "px:100,660"))
             .Tap("SeasonPassStripIcon/Button")
             .PressEscape()
             .Tap("HomeButton")
-            .PerformAndRecord("all points", () => SeasonPassCheats.AddSeasonPoints(5000))
-            .PerformAndRecord("open", Open)
-            .PerformAndRecord("down the track", () => game.ScrollWheel("px:560,1300", -50))
+            .PerformActionAndRecord("all points", () => SeasonPassCheats.AddSeasonPoints(5000))
+            .PerformActionAndRecord("open", Open)
+            .PerformActionAndRecord("down the track", () => game.ScrollWheel("px:560,1300", -50))
             .Tap("SeasonPassBonusBankRow/button")
-            .PerformAndRecord("a look into the last chest", () => TapPaidPresent(15))
-            .PerformAndRecord("time is up", () => game.ShiftClock(season.RemainingMs / 1000 + 1))
+            .PerformActionAndRecord("a look into the last chest", () => TapPaidPresent(15))
+            .PerformActionAndRecord("time is up", () => game.ShiftClock(season.RemainingMs / 1000 + 1))
             .Tap("ContinueButton")
             .Tap("ContinueButton")
             .CompareWithSnapshot("Season");
@@ -407,13 +407,15 @@ public sealed partial class FeatureScenarioTests
         const int ClaimedGifts = 6;
         using var game = StartOnHomeScreen("", user => user.DailyReward.TotalProgress = ClaimedGifts);
         new FeatureScenario(game)
-            .PerformAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
+            .PerformActionAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .Tap("CalendarHomeIcon/Button")
             .Tap("CalendarChestView/Button")
-            .PerformAndRecord("today's gift", () => game.TapNode(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node))
+            .PerformActionAndRecord("today's gift", () =>
+                game.TapNode(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node)
+            )
             .TapToContinue()
             .TapToContinue()
-            .PerformAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
+            .PerformActionAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .PressEscape()
             .TapToContinue()
             .CompareWithSnapshot("Calendar");
@@ -429,22 +431,22 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .Tap("PrizeWheelIcon/Button")
             .Tap("StopButton")
-            .PerformAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
+            .PerformActionAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
             .TapToContinue()
-            .Tap("SpinForAdButton")
-            .PerformAndRecord("see the clip", () => game.RunFor(SecondsUntilAdClipEnds))
+            .Tap("WatchAdToSpinButton")
+            .PerformActionAndRecord("see the clip", () => game.RunFor(SecondsUntilAdClipEnds))
             .Tap("StopButton")
-            .PerformAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
+            .PerformActionAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
             .TapToContinue()
             .Tap("PrizeWheelPopup/PurchaseButton")
             .ConfirmPurchase()
             .Tap("PurchaseCompletePopup/ContinueButton")
             .Tap("StopButton")
-            .PerformAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
+            .PerformActionAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
             .TapToContinue()
-            .PerformAndRecord("tomorrow", () => ShiftClockAndClosePopups(game, SecondsPerDay))
+            .PerformActionAndRecord("tomorrow", () => ShiftClockAndClosePopups(game, SecondsPerDay))
             .Tap("PrizeWheelIcon/Button")
-            .PerformAndRecord("midnight passes over a spin that waits for its clip", () => game.ShiftClock(SecondsPerDay))
+            .PerformActionAndRecord("midnight passes over a spin that waits for its clip", () => game.ShiftClock(SecondsPerDay))
             .CompareWithSnapshot("Wheel");
     }
 
@@ -456,7 +458,7 @@ public sealed partial class FeatureScenarioTests
         using var game = StartOnHomeScreen("EndlessTreasure");
         new FeatureScenario(game)
             .Tap("EndlessTreasureHomeIcon/Button")
-            .PerformAndRecord("a locked one", () =>
+            .PerformActionAndRecord("a locked one", () =>
                 game.TapNode(Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>()[1].PurchaseButton.Node)
             )
             .Tap("PurchaseButton")
@@ -492,15 +494,15 @@ public sealed partial class FeatureScenarioTests
         using var game = StartOnHomeScreen("CardAlbum");
         new FeatureScenario(game)
             .Tap("ShopButton")
-            .PerformAndRecord("look for packs", ScrollToPacks)
-            .PerformAndRecord("what is in the last one", () =>
-                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersSection>()!.SlotCards[^1].InfoButton.Node)
+            .PerformActionAndRecord("look for packs", ScrollToPacks)
+            .PerformActionAndRecord("what is in the last one", () =>
+                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersSection>()!.SlotViews[^1].InfoButton.Node)
             )
             .PressEscape()
             .Tap("ShopCardSaleItem/PriceButton")
             .TapToContinue()
-            .PerformAndRecord("one for gems", () =>
-                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersSection>()!.SlotCards[^1].PriceButton.Node)
+            .PerformActionAndRecord("one for gems", () =>
+                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersSection>()!.SlotViews[^1].PriceButton.Node)
             )
             .TapToContinue()
             .CompareWithSnapshot("Packs for sale");
@@ -521,13 +523,13 @@ public sealed partial class FeatureScenarioTests
             DaysUntilNextWeekend = 5;
         using var game = StartOnHomeScreen("SpecialOffers");
         new FeatureScenario(game)
-            .PerformAndRecord("the weekend", () => game.SimulateComputerSleep(DaysUntilWeekend * SecondsPerDay))
+            .PerformActionAndRecord("the weekend", () => game.SimulateComputerSleep(DaysUntilWeekend * SecondsPerDay))
             .Tap("HomeButton")
             .PressEscape()
             .Tap("SpecialOfferHomeIcon/Button")
-            .PerformAndRecord("time is up", () => Device.AdvanceVirtualTime(DaysOfWeekend * SecondsPerDay))
-            .PerformAndRecord("the next weekend", ComeBack)
-            .PerformAndRecord("a gift whose turn has not come", () =>
+            .PerformActionAndRecord("time is up", () => Device.AdvanceVirtualTime(DaysOfWeekend * SecondsPerDay))
+            .PerformActionAndRecord("the next weekend", ComeBack)
+            .PerformActionAndRecord("a gift whose turn has not come", () =>
                 game.TapNode(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[1].PurchaseButton.Node)
             )
             .Tap("PackageViews/PurchaseButton")
@@ -550,15 +552,15 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartOnHomeScreen("SpecialOffers");
         new FeatureScenario(game)
-            .PerformAndRecord("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
+            .PerformActionAndRecord("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
             .PressEscape()
             .Tap("SpecialOfferHomeIcon/Button")
-            .PerformAndRecord("the first one", () =>
+            .PerformActionAndRecord("the first one", () =>
                 game.TapNode(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[0].PurchaseButton.Node)
             )
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            .PerformAndRecord("look on", () => game.RunFor(3))
+            .PerformActionAndRecord("look on", () => game.RunFor(3))
             .CompareWithSnapshot("Choice");
     }
 
@@ -571,26 +573,26 @@ public sealed partial class FeatureScenarioTests
         using var game = StartOnHomeScreen("Safe");
         static void Open() => PopupManager.Open<SafePopup>(popup => popup.Initialize());
         new FeatureScenario(game)
-            .PerformAndRecord("half full", () => SafeCheats.FillSafe(GemsInHalfFullSafe))
+            .PerformActionAndRecord("half full", () => SafeCheats.FillSafe(GemsInHalfFullSafe))
             .Tap("PlayButton")
             .Tap("HomeButton")
-            .PerformAndRecord("open", Open)
+            .PerformActionAndRecord("open", Open)
             .PressEscape()
-            .PerformAndRecord("full", () => SafeCheats.FillSafe(MoreGemsThanFit))
+            .PerformActionAndRecord("full", () => SafeCheats.FillSafe(MoreGemsThanFit))
             .Tap("PlayButton")
             .Tap("HomeButton")
-            .PerformAndRecord("open", Open)
+            .PerformActionAndRecord("open", Open)
             .Tap("PurchaseButton")
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            .PerformAndRecord("enough in the next one", () =>
+            .PerformActionAndRecord("enough in the next one", () =>
                 SafeCheats.FillSafe(SafeHandler.SafeRules.GetMinGemsToSellSafe(SafeHandler.SavedSafe))
             )
-            .PerformAndRecord("open", Open)
+            .PerformActionAndRecord("open", Open)
             .PressEscape()
-            .PerformAndRecord("full, for too long", () => SafeCheats.FillSafe(MoreGemsThanFit))
-            .PerformAndRecord("open", Open)
-            .PerformAndRecord("time is up", () => Device.AdvanceVirtualTime(SecondsPerDay + 60))
+            .PerformActionAndRecord("full, for too long", () => SafeCheats.FillSafe(MoreGemsThanFit))
+            .PerformActionAndRecord("open", Open)
+            .PerformActionAndRecord("time is up", () => Device.AdvanceVirtualTime(SecondsPerDay + 60))
             .CompareWithSnapshot("Safe");
     }
 
@@ -600,20 +602,20 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartOnHomeScreen("");
         game.User.Gem = 40;
-        var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("RefreshStockForGemsButton");
+        var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("PayGemsToRefreshStockButton");
         var card = Node
             .Root.GetComponentInChildren<ShopHotSalesSection>()!
-            .SlotCards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
+            .SlotViews.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         const int BoughtCopies = 2;
         for (var copy = 0; copy < BoughtCopies; copy++)
-            scenario.PerformAndRecord("buy", () => game.TapNode(card.PriceButton.Node)).TapToContinue();
+            scenario.PerformActionAndRecord("buy", () => game.TapNode(card.PriceButton.Node)).TapToContinue();
         scenario
-            .Tap("RefreshStockForAdButton")
-            .PerformAndRecord("see the clip", () => game.RunFor(SecondsUntilAdClipEnds))
-            .PerformAndRecord("without a gem", () => game.User.ChangeGems(-game.User.Gem))
-            .Tap("RefreshStockForGemsButton")
+            .Tap("WatchAdToRefreshStockButton")
+            .PerformActionAndRecord("see the clip", () => game.RunFor(SecondsUntilAdClipEnds))
+            .PerformActionAndRecord("without a gem", () => game.User.ChangeGems(-game.User.Gem))
+            .Tap("PayGemsToRefreshStockButton")
             .Tap("TodayTab")
-            .PerformAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
+            .PerformActionAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .PressEscape()
             .CompareWithSnapshot("Sales");
     }
@@ -626,12 +628,12 @@ public sealed partial class FeatureScenarioTests
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         void Open() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day));
         var scenario = new FeatureScenario(game)
-            .PerformAndRecord("half a task", () => day.AddTaskProgress(day.DayConfig.TaskConfigList[0], 5))
-            .PerformAndRecord("open", Open)
+            .PerformActionAndRecord("half a task", () => day.AddTaskProgress(day.DayConfig.TaskConfigList[0], 5))
+            .PerformActionAndRecord("open", Open)
             .PressEscape();
         foreach (var task in day.DayConfig.TaskConfigList)
-            scenario.PerformAndRecord($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
-        scenario.PerformAndRecord("open", Open).Tap("DailyChallengeWeekRewardsBar/InfoButton").PressEscape();
+            scenario.PerformActionAndRecord($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
+        scenario.PerformActionAndRecord("open", Open).Tap("DailyChallengeWeekRewardsBar/InfoButton").PressEscape();
         while (!day.IsBigRewardClaimable)
         {
             scenario.Tap("DailyChallengeTaskRow/ClaimButton");
@@ -643,21 +645,21 @@ public sealed partial class FeatureScenarioTests
             .TapToContinue()
             .TapToContinue()
             .PressEscape()
-            .PerformAndRecord("all that the week has to give", () => DailyChallengeCheats.AddChallengePoints(9999))
-            .PerformAndRecord("open", Open)
+            .PerformActionAndRecord("all that the week has to give", () => DailyChallengeCheats.AddChallengePoints(9999))
+            .PerformActionAndRecord("open", Open)
             .PressEscape()
-            .PerformAndRecord("all golden tasks", () => day.DayConfig.ExtraTaskConfigList.ForEach(ClaimTask))
-            .PerformAndRecord("open", Open)
+            .PerformActionAndRecord("all golden tasks", () => day.DayConfig.ExtraTaskConfigList.ForEach(ClaimTask))
+            .PerformActionAndRecord("open", Open)
             .PressEscape()
-            .PerformAndRecord("another start", Restart)
-            .PerformAndRecord("open", Open)
+            .PerformActionAndRecord("another start", Restart)
+            .PerformActionAndRecord("open", Open)
             .PressEscape()
-            .PerformAndRecord("a week without prizes", SkipToPlainWeek)
-            .PerformAndRecord("to the board and home", VisitBoard)
+            .PerformActionAndRecord("a week without prizes", SkipToPlainWeek)
+            .PerformActionAndRecord("to the board and home", VisitBoard)
             .Tap("DailyChallengeDayPopup/InfoButton")
             .PressEscape()
             .PressEscape()
-            .PerformAndRecord("once more", VisitBoard)
+            .PerformActionAndRecord("once more", VisitBoard)
             .CompareWithSnapshot("DailyParty");
 
         void ClaimTask(DailyChallengeTaskConfig task)
@@ -737,7 +739,7 @@ public sealed partial class FeatureScenarioTests
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Japan", TimeSpan.FromHours(9), null, null);
         if (featureName != "")
             HeadlessEngine.EnableFeatures(featureName);
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         game.StartAtLevel(14);
         if (changeUser != null)
         {

@@ -32,11 +32,11 @@ public sealed class FeatureScreenTests
         using var game = TimedFeatureTestGame.CreateGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
-        game.EarnReward();
+        game.EarnFeatureReward();
         game.GoHomeAndCloseAllPopups();
         game.StartClaimingReward();
         game.CloseAllPopups();
-        game.EarnReward();
+        game.EarnFeatureReward();
         game.GoHomeAndCloseAllPopups();
         // Some events grant pending rewards when their popup opens.
         OpenPopup();
@@ -64,7 +64,7 @@ public sealed class FeatureScreenTests
             var seen = VisualDescriber.Describe(Node.Root);
             if (game.ScreenName == "home" && OpenPopup())
             {
-                seen.AddRange(VisualDescriber.Describe(PopupManager.FindTopLayerPopup<BasePopup>()!.Node));
+                seen.AddRange(VisualDescriber.Describe(PopupManager.FindPopupInTopLayer<BasePopup>()!.Node));
                 game.CloseAllPopups();
             }
             // Ripples on the water appear at random, so they are not compared.
@@ -74,7 +74,7 @@ public sealed class FeatureScreenTests
 
         bool OpenPopup()
         {
-            if (!TimedEventTestGame.EventIdsAndStartDelaysByName.TryGetValue(name, out var turn))
+            if (!RecurringEventTestGame.EventIdsAndSecondsUntilStartByName.TryGetValue(name, out var turn))
                 return false;
             CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(turn.ID)!.OpenEventPopup();
             game.RunFor(0.1f);
@@ -105,11 +105,11 @@ public sealed class FeatureScreenTests
     public void NoPopupOfAnEventLeavesATextOrAPictureEmpty()
     {
         using var game = new HeadlessGame();
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(9);
         game.GoHomeAndClosePopupsUntil(() => false);
         List<string> emptyParts = [];
-        foreach (var (name, (id, _)) in TimedEventTestGame.EventIdsAndStartDelaysByName)
+        foreach (var (name, (id, _)) in RecurringEventTestGame.EventIdsAndSecondsUntilStartByName)
         {
             var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
 
@@ -145,7 +145,7 @@ public sealed class FeatureScreenTests
         game.RunUntil(() => game.AcceptsInput && game.PopupName != "none");
         game.RunFor(1);
         return VisualDescriber
-            .FindEmptyVisuals(PopupManager.FindTopLayerPopup<BasePopup>()!.Node)
+            .FindEmptyVisuals(PopupManager.FindPopupInTopLayer<BasePopup>()!.Node)
             .Where(part => !PathsOfOptionalPopupParts.Any(part.EndsWith))
             .Distinct()
             .Select(part => $"{popupName}: {part}\n");

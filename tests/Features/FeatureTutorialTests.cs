@@ -7,7 +7,7 @@ namespace Tests.FeaturesTests;
 public sealed class FeatureTutorialTests
 {
     private const int PebblesTutorialId = (int)TutorialStepId.HatTrick,
-        OtherTutorialId = (int)TutorialStepId.GuessWho,
+        TutorialIdOfOtherFeature = (int)TutorialStepId.GuessWho,
         HomeIconStep = (int)TutorialStepId.FeatureIcon,
         FeaturePurposeStep = (int)TutorialStepId.FeaturePurpose,
         PlayButtonStep = (int)TutorialStepId.FeaturePlayButton,
@@ -20,11 +20,11 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
-        using var game = new TutorialTestGame().StartWithTutorials(level: 9, PebblesTutorialId);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, PebblesTutorialId);
         var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.Master.FeatureManager.StartHandler(pebbles);
         List<string> shownTexts = [];
-        game.Follower.StepOpened += _ => shownTexts.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.HeroineText.Text);
+        game.Follower.StepOpened += _ => shownTexts.Add(game.Overlay.TextBox.Config == null ? "" : game.Overlay.TextBox.HeroineText.Text);
 
         // The tutorial waits while the player is on the board. Starting it again has no effect.
         Tutorials.StartFeatureTutorial(pebbles);
@@ -52,7 +52,7 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
-        using var game = new TutorialTestGame().StartWithTutorials(level: 9, PebblesTutorialId);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, PebblesTutorialId);
         var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.Master.FeatureManager.StartHandler(pebbles);
         Tutorials.StartFeatureTutorial(pebbles);
@@ -72,10 +72,10 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
-        using var game = new TutorialTestGame().StartWithTutorials(level: 9, PebblesTutorialId, OtherTutorialId);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, PebblesTutorialId, TutorialIdOfOtherFeature);
         var pebbles = new PebblesTestFeature { TutorialStepNumbers = [RewardStep, ItemStep, ItemInfoStep] };
         // The other feature's tutorial waits until the player comes home, and must not block this one.
-        var otherFeature = new PebblesTestFeature { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
+        var otherFeature = new PebblesTestFeature { ID = FeatureIDs.GuessWho, TutorialId = TutorialStepId.GuessWho };
         game.Master.FeatureManager.StartHandler(otherFeature);
         game.Master.FeatureManager.StartHandler(pebbles);
         Tutorials.StartFeatureTutorial(otherFeature);

@@ -3,7 +3,7 @@ namespace Tests.FeaturesTests;
 public sealed class FeatureUnlockLevelTests
 {
     /// <summary>The time from the first day of a test game to a Saturday on which all features run.</summary>
-    private const double SecondsUntilSaturday = 2.95 * 86400;
+    private const double SecondsFromGameStartToSaturday = 2.95 * 86400;
 
     private static FeatureManager FeatureManager => CurrentGame.Features!;
 
@@ -13,16 +13,18 @@ public sealed class FeatureUnlockLevelTests
     public void EachFeatureOpensExactlyAtItsUnlockLevel()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-        game.StartAtLevel(2, SecondsUntilSaturday);
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        game.StartAtLevel(2, SecondsFromGameStartToSaturday);
         var party = FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         var album = CardAlbumFeature.Config.Value.Collections[0];
         (string Name, int Level, Func<bool> IsOpen)[] features =
         [
             ("hot sales", HotSalesHandler.Current!.UnlockLevel, () => HotSalesHandler.Current!.IsActive),
             ("prize wheel", PrizeWheelFeature.Config.Value.Level, () => PrizeWheelHandler.Current!.GetNextSpin() != null),
-            ("teaser of the piñata party", party.Config.MinimumLevelForTeaserShow, () => party.EventState != EventState.NonEligible),
-            ("piñata party", party.Config.MinimumLevel, () => party.EventState == EventState.StartTime),
+            ("teaser of the piñata party", party.Config.MinimumLevelForTeaserShow, () =>
+                party.EventState != RecurringEventState.NonEligible
+            ),
+            ("piñata party", party.Config.MinimumLevel, () => party.EventState == RecurringEventState.StartTime),
             ("daily challenge", DailyChallengeFeature.Config.Value.UnlockLevel, () =>
                 FeatureManager.GetHandler<DailyChallengeManager>()!.IsActive
             ),
@@ -55,10 +57,10 @@ public sealed class FeatureUnlockLevelTests
     public void AnUnlockedFeatureStaysOpenWhenItsUnlockLevelIsRaised()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         const int LevelWithAllFeatures = 14,
             LevelWithoutFeatures = 2;
-        game.StartAtLevel(LevelWithAllFeatures, SecondsUntilSaturday);
+        game.StartAtLevel(LevelWithAllFeatures, SecondsFromGameStartToSaturday);
         const int Visits = 8;
         for (var visit = 0; visit < Visits; visit++)
         {

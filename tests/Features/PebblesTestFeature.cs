@@ -28,9 +28,9 @@ public sealed class PebblesTestFeature
 
     public override bool IsActive => true;
 
-    public List<int> CountedSpawnerSetIds { get; } = [10];
+    public List<int> ItemSetIdsOfSpawnersWithCountedTaps { get; } = [10];
 
-    public TutorialStepId MainTutorialStep { get; init; } = TutorialStepId.HatTrick;
+    public TutorialStepId TutorialId { get; init; } = TutorialStepId.HatTrick;
 
     public List<int> TutorialStepNumbers { get; init; } = [1001, 1002, 1003];
 
@@ -38,7 +38,7 @@ public sealed class PebblesTestFeature
 
     public static void WriteContent(ContentFolderCopy content)
     {
-        ViewFactory.RegisterClasses(typeof(PebblesTestFeature).Assembly);
+        ViewFactory.RegisterClassesForViews(typeof(PebblesTestFeature).Assembly);
         content.WriteFile("views/PebblesTaskStrip.xml", """<node use="StripIcon" class="PebblesStripIcon"/>""");
         content.WriteFile("views/PebblesAboveHomeButton.xml", """<picture class="BoardFeatureIcon" sprite="medallion-teal" size="150"/>""");
         content.WriteFile("views/PebblesHomeLeft.xml", """<node use="HomeIcon" class="PebblesHomeIcon"/>""");
@@ -122,7 +122,7 @@ public sealed class PebblesPopup : BasePopup, IPopupWithTutorial
 
     public override string GetReportedName() => "pebbles";
 
-    public Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step) =>
+    public Node? FindNodeForTutorialStep(IFeatureWithTutorial feature, TutorialStepId step) =>
         feature is not PebblesTestFeature ? null
         : step == TutorialStepId.FeaturePurpose ? Prize
         : PlayButton.Node;

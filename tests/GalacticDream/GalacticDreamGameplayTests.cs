@@ -17,7 +17,7 @@ public sealed class GalacticDreamGameplayTests
     /// </summary>
     private const int StepNumberAfterSecondStation = 3;
 
-    private const int PointsForFirstStation = 2;
+    private const int PointsToReachFirstStation = 2;
 
     private static void SelectAndUseItem(HeadlessGame game, ItemController item)
     {
@@ -92,7 +92,7 @@ public sealed class GalacticDreamGameplayTests
         ((GalacticDreamHandler)game.Handler).Content.StationMid.Stations = stationsInTheMiddle;
         AddPointsAndOpenPopup(game, 1);
         game.RunUntil(() => game.PopupName == MainPopupName);
-        var picturesOfTheSky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!.SkyPieces.Children;
+        var picturesOfTheSky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!.SkyPiecesParent.Children;
         Assert.Equal(expectedPictures, picturesOfTheSky.Count);
     }
 
@@ -105,14 +105,14 @@ public sealed class GalacticDreamGameplayTests
         var energy = game.User.Energy;
         AddPointsAndOpenPopup(game, PointsOfTwoStations);
         RunUntilHeroineReachesFirstStation();
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
 
         game.RunFor(3);
         game.GoToBoard();
         game.Handler.OpenEventPopup();
         game.RunFor(2);
         game.WaitUntilIdle();
-        Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressArea.Active);
+        Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressToStationArea.Active);
         game.PressKey(Key.Escape);
         game.RunFor(3);
         Assert.Equal(StepNumberAfterSecondStation, game.Handler.CurrentStepNumber);
@@ -164,7 +164,7 @@ public sealed class GalacticDreamGameplayTests
     public void ReachingTheLastStationEndsTheEvent()
     {
         using var game = JoinEventWithStarOnBoard();
-        game.PerformAndCompareWithSnapshot(
+        game.PerformActionAndCompareWithSnapshot(
             "all stations",
             () => AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint)),
             "GalacticDream-won"
@@ -177,7 +177,7 @@ public sealed class GalacticDreamGameplayTests
     public void ThePopupOpensAtHomeWithTheEndTextWhenTheEventTimeRunsOut()
     {
         using var game = JoinEventWithStarOnBoard();
-        game.AddEventPoints(PointsForFirstStation);
+        game.AddEventPoints(PointsToReachFirstStation);
         game.RunFor(1);
         LetEventTimeRunOut(game);
         game.GoHome();
@@ -194,7 +194,7 @@ public sealed class GalacticDreamGameplayTests
     public void TheOpenPopupShowsTheEndOfTheEventWhenTheEventTimeRunsOut(bool hasFlightEnded)
     {
         using var game = JoinEventWithStarOnBoard();
-        AddPointsAndOpenPopup(game, PointsForFirstStation);
+        AddPointsAndOpenPopup(game, PointsToReachFirstStation);
         game.RunFor(1);
         if (hasFlightEnded)
             game.WaitUntilIdle();
@@ -247,7 +247,7 @@ public sealed class GalacticDreamGameplayTests
     public void TheTutorialLeadsThroughThePopupAndItsLastTapStartsTheEvent()
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId, hasTutorials: true);
-        game.RunUntil(() => game.EventPopup?.ShownEventState == EventState.StartTime && game.AcceptsInput);
+        game.RunUntil(() => game.EventPopup?.ShownEventState == RecurringEventState.StartTime && game.AcceptsInput);
         game.RunFor(1);
         game.Tap("GalacticDreamPopup/PlayButton");
         Assert.Null(game.Handler.GetDuePopupRequest());

@@ -34,7 +34,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         {
             Assert.False(dream.IsCurrencyReadyToSpawn());
             TapSpawner(dream);
-            TapSpawner(dream, isFree: true);
+            TapSpawner(dream, costsNoEnergy: true);
         }
         Assert.True(dream.IsCurrencyReadyToSpawn());
         Assert.Equal(0, GalacticDreamSave.SpawnerTapCount);
@@ -49,16 +49,16 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [InlineData(5, 3)]
     public void TheLevelOfAStarEqualsTheEnergyPerTapUpToLevelThree(int energyPerTap, int expectedLevel)
     {
-        var dream = StartEventWithStarAfterSecondTap();
+        var dream = StartEventWithStarAfterSecondSpawnerTap();
         TapSpawner(dream, energyPerTap);
-        TapSpawner(dream, energyPerTap, isFree: true);
+        TapSpawner(dream, energyPerTap, costsNoEnergy: true);
         TapSpawner(dream, energyPerTap);
-        TapSpawner(dream, energyPerTap, isFree: true);
+        TapSpawner(dream, energyPerTap, costsNoEnergy: true);
         Assert.True(dream.IsCurrencyReadyToSpawn());
-        Assert.Equal(expectedLevel, dream.GetNextCurrencyItemLevel());
+        Assert.Equal(expectedLevel, dream.GetLevelOfNextCurrencyItem());
     }
 
-    private GalacticDreamHandler StartEventWithStarAfterSecondTap() => StartEventWithStarChances((Taps: 2, Chance: 1));
+    private GalacticDreamHandler StartEventWithStarAfterSecondSpawnerTap() => StartEventWithStarChances((Taps: 2, Chance: 1));
 
     /// <summary>Starts the event for tests in which no spawner is tapped.</summary>
     private GalacticDreamHandler CreateAndStartEvent() => StartEventWithStarChances((Taps: 5, Chance: 1));
@@ -67,7 +67,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     public void TapsAfterTheEndOfTheEventDoNotCount()
     {
         const int TapsBeforeEnd = 1;
-        var dream = StartEventWithStarAfterSecondTap();
+        var dream = StartEventWithStarAfterSecondSpawnerTap();
         TapSpawner(dream);
         dream.FinishEvent(EventEndReason.TimeOut);
         TapSpawner(dream);
@@ -114,7 +114,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
             for (var i = 0; i < StarsToCreate; i++)
             {
                 TapSpawner(dream, energyCost: 3);
-                starsByLevel[dream.GetNextCurrencyItemLevel()]++;
+                starsByLevel[dream.GetLevelOfNextCurrencyItem()]++;
             }
         }
         finally
@@ -147,25 +147,25 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         Player.FeatureEntity!.GalacticDreamExtraEntity = JsonUtils.Deserialize<GalacticDreamExtraEntity>(SaveWithOnlyOneValue);
         Assert.False(dream.ShouldPlayIntroduction);
         const int DefaultStarLevel = 1;
-        Assert.Equal(DefaultStarLevel, dream.GetNextCurrencyItemLevel());
+        Assert.Equal(DefaultStarLevel, dream.GetLevelOfNextCurrencyItem());
     }
 
-    private const int PointsForFirstStation = 2,
-        PointsForSecondStation = 3,
-        CoinsForFirstStation = 1,
-        CoinsForSecondStation = 2,
-        CoinsForLastStation = 4;
+    private const int PointsToReachFirstStation = 2,
+        PointsToReachSecondStation = 3,
+        FirstStationRewardCoins = 1,
+        SecondStationRewardCoins = 2,
+        LastStationRewardCoins = 4;
 
     [Fact]
     public void AFlightGrantsTheRewardOfEachStationAndKeepsTheRemainingPoints()
     {
         var dream = CreateAndStartEvent();
         const int RemainingPoints = 3;
-        dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation + RemainingPoints);
+        dream.AddEventPoints(PointsToReachFirstStation + PointsToReachSecondStation + RemainingPoints);
         var flight = dream.FlyHeroineAndGrantRewards();
         Assert.Equal(new TravelEventPosition(Step: 1, PointsInStep: 0), flight.From);
         Assert.Equal(new TravelEventPosition(Step: 3, RemainingPoints), flight.To);
-        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation, User.Coin);
+        Assert.Equal(FirstStationRewardCoins + SecondStationRewardCoins, User.Coin);
         Assert.Equal(RemainingPoints, dream.PointsInCurrentStep);
         Assert.Equal(RemainingPoints, GalacticDreamSave.LastSeenProgress);
     }
@@ -174,23 +174,23 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     public void AFlightWithoutNewPointsGrantsNothing()
     {
         var dream = CreateAndStartEvent();
-        dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation);
+        dream.AddEventPoints(PointsToReachFirstStation + PointsToReachSecondStation);
         dream.FlyHeroineAndGrantRewards();
         Assert.False(dream.FlyHeroineAndGrantRewards().HasChangedPosition);
-        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation, User.Coin);
+        Assert.Equal(FirstStationRewardCoins + SecondStationRewardCoins, User.Coin);
     }
 
     [Fact]
     public void TooManyPointsEndTheEventAndGrantTheRewardOfEachStationOnce()
     {
-        const int CoinsForAllStations = CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation,
+        const int CoinsForAllStations = FirstStationRewardCoins + SecondStationRewardCoins + LastStationRewardCoins,
             StepAfterLastStation = 4,
             TooManyPoints = 100;
         var dream = CreateAndStartEvent();
         dream.AddEventPoints(TooManyPoints);
         Assert.Equal(StepAfterLastStation, dream.FlyHeroineAndGrantRewards().To.Step);
         Assert.Equal(CoinsForAllStations, User.Coin);
-        Assert.Equal(EventState.Finished, dream.EventState);
+        Assert.Equal(RecurringEventState.Finished, dream.EventState);
 
         Assert.False(dream.CollectStarsAndFlyHeroine().HasChangedPosition);
         Assert.Equal(CoinsForAllStations, User.Coin);
@@ -201,7 +201,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     {
         var dream = CreateAndStartEvent();
         Assert.True(dream.ShouldPlayIntroduction);
-        dream.AddEventPoints(PointsForFirstStation);
+        dream.AddEventPoints(PointsToReachFirstStation);
         Assert.False(dream.ShouldPlayIntroduction);
         dream.FlyHeroineAndGrantRewards();
         Assert.False(dream.ShouldPlayIntroduction);
@@ -219,20 +219,20 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         User.AddWonItem(StarSetId, 2, "test", featureID: dream.ID);
         Player.Inventory.InventoryItems.Add(new() { SetID = StarSetId, Level = 1 });
         dream.FinishEvent(EventEndReason.TimeOut);
-        Assert.Equal(EventState.Finished, dream.GetEventStateForPopup());
+        Assert.Equal(RecurringEventState.Finished, dream.GetEventStateForPopup());
 
         var flight = dream.CollectStarsAndFlyHeroine();
         const int RemainingPoints =
-            PointsBefore + PointsOfFirstStarLevel + PointsOfSecondStarLevel - PointsForFirstStation - PointsForSecondStation;
+            PointsBefore + PointsOfFirstStarLevel + PointsOfSecondStarLevel - PointsToReachFirstStation - PointsToReachSecondStation;
         Assert.Equal(new TravelEventPosition(Step: 1, PointsBefore), flight.From);
         Assert.Equal(new TravelEventPosition(Step: 3, RemainingPoints), flight.To);
-        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation, User.Coin);
+        Assert.Equal(FirstStationRewardCoins + SecondStationRewardCoins, User.Coin);
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == StarSetId);
     }
 
-    private static void TapSpawner(GalacticDreamHandler dream, int energyCost = 1, bool isFree = false) =>
-        dream.OnSpawnerTapped(new(null!, !isFree, energyCost, SpawnerInfo: default, SpawnerCoordinate: default));
+    private static void TapSpawner(GalacticDreamHandler dream, int energyCost = 1, bool costsNoEnergy = false) =>
+        dream.OnSpawnerTapped(new(null!, !costsNoEnergy, energyCost, SpawnerInfo: default, SpawnerCoordinate: default));
 
     /// <summary>Starts an event with stations for 2, 3 and 4 points, which grant 1, 2 and 4 coins. Stars of the levels 1 and 2 are worth 1 and 3 points.</summary>
     /// <param name="starChances">The chance of a star after each number of taps.</param>
@@ -242,7 +242,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         [
             .. starChances.Select(row => new EventItemDropChance { EnergyConsumeAmount = row.Taps, Probability = row.Chance }),
         ];
-        var eventRun = EventRunConfigs.CreateConfigForThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
+        var eventRun = EventRunConfigFactory.CreateConfigForThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
         eventRun.CurrencyRewardEconomy = [1, 3];
         var dream = new GalacticDreamHandler(Player, eventRun, _galacticDreamConfig);
         FeatureManager.StartHandler(dream);

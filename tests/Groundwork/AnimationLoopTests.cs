@@ -42,19 +42,19 @@ public class AnimationLoopTests : UiTestBase
     private const float LoopDelaySeconds = 0.5f,
         FirstStepSeconds = 0.4f,
         LastStepSeconds = 0.1f,
-        FirstStepRise = 5,
-        LastStepRise = 3,
-        EndScale = 2;
+        FirstStepUpwardDistance = 5,
+        LastStepUpwardDistance = 3,
+        NodeScaleAfterLoop = 2;
 
     /// <summary>Creates a loop that plays twice. After a delay, it moves a node up and enlarges it. Then it moves the node up again.</summary>
     private static AnimationPreset CreateLoopWithThreeSteps()
     {
         var loop = CreateLoop(
-            new DoScale { scale = new(EndScale), Duration = FirstStepSeconds / 2 },
-            new DoLocalMoveY { end = FirstStepRise, Duration = FirstStepSeconds },
+            new DoScale { scale = new(NodeScaleAfterLoop), Duration = FirstStepSeconds / 2 },
+            new DoLocalMoveY { end = FirstStepUpwardDistance, Duration = FirstStepSeconds },
             new DoLocalMoveY
             {
-                end = LastStepRise,
+                end = LastStepUpwardDistance,
                 Duration = LastStepSeconds,
                 Delay = 9,
                 IgnoreDelay = true,
@@ -74,15 +74,15 @@ public class AnimationLoopTests : UiTestBase
         loop.StartAnimation(_node);
         Assert.Equal(
             RepetitionCount * (LoopDelaySeconds + FirstStepSeconds + LastStepSeconds),
-            loop.GetDurationSecondsOfLastStart(),
+            loop.GetDurationSecondsOfLastPlayback(),
             0.001f
         );
         Engine.RunFor(LoopDelaySeconds - 0.05f);
         Assert.Equal(StartY, _node.Position.Y);
         Engine.RunFor(2);
         // The second repetition begins where the first one began.
-        Assert.Equal(StartY + FirstStepRise + LastStepRise, _node.Position.Y);
-        Assert.Equal(EndScale, _node.Scale.X);
+        Assert.Equal(StartY + FirstStepUpwardDistance + LastStepUpwardDistance, _node.Position.Y);
+        Assert.Equal(NodeScaleAfterLoop, _node.Scale.X);
     }
 
     [Fact]
@@ -91,7 +91,7 @@ public class AnimationLoopTests : UiTestBase
         var loop = CreateLoopWithThreeSteps();
         loop.IgnoreDelay = true;
         loop.StartAnimation(_node);
-        Assert.Equal(RepetitionCount * (FirstStepSeconds + LastStepSeconds), loop.GetDurationSecondsOfLastStart(), 0.001f);
+        Assert.Equal(RepetitionCount * (FirstStepSeconds + LastStepSeconds), loop.GetDurationSecondsOfLastPlayback(), 0.001f);
     }
 
     [Fact]
@@ -165,7 +165,7 @@ public class AnimationLoopTests : UiTestBase
                 Rotation = 30,
                 Size = new(10, 20),
             };
-            CreateLoop(step).StartAnimation(node, fadeComponent: null, image: null, new(4, 5), durationReferencePoint: default);
+            CreateLoop(step).StartAnimation(node, fadeComponent: null, image: null, new(4, 5), pointWhoseDistanceSetsDuration: default);
             Engine.RunFor(0.6f);
             Assert.True(
                 Vector2.Distance(position, node.Position) + MathF.Abs(rotation - node.Rotation) + Vector2.Distance(size, node.Size) < 0.01f,

@@ -11,7 +11,7 @@ public class AsyncErrorReportTests
         using var engine = new HeadlessEngine { ExpectedErrorText = "a long message" };
         var reports = new RecordedBusEvents<AnalyticsEvents.AsyncOperationFailed>();
         const int MessageLength = 200;
-        new AsyncStartStackTrace("test").LogErrorWithOriginalStack("a long message".PadRight(MessageLength, '.'));
+        new AsyncCallerStackTrace("test").LogErrorWithOriginalStack("a long message".PadRight(MessageLength, '.'));
         // The length includes the names of the report's JSON fields, besides the beginning of the message.
         Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
     }

@@ -25,7 +25,7 @@ public sealed class ClockTests : IDisposable
         const int OneDay = 86_400;
         SetClock("2026-03-02 12:00");
         var tracker = new DayAndServerTimeTracker();
-        var dayChanges = new RecordedBusEvents<MetaEvents.DayChanged>();
+        var dayChanges = new RecordedBusEvents<HomeScreenEvents.DayChanged>();
         _engine.FrameCompleted = tracker.UpdateDayAndServerTime;
 
         _engine.RunFrames(3);
@@ -96,7 +96,7 @@ public sealed class ClockTests : IDisposable
     {
         var time = DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * DateUtils.MsPerHour;
         int[] spansInHours = [24, 48, 1000];
-        var span = DateUtils.FindUnfinishedSpanHours(spansInHours, time);
+        var span = DateUtils.FindHoursOfFirstUnfinishedPeriod(spansInHours, time);
         Assert.True(expectedSpan == span, $"{situation}: {span}");
     }
 

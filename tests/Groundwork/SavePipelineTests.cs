@@ -11,7 +11,7 @@ public sealed class SavePipelineTests : IDisposable
     /// <summary>A little longer than the time between two writes to the disk.</summary>
     private const float SaveIntervalSeconds = 3.2f;
 
-    /// <summary>Data with members of all kinds. Only <see cref="Owner"/> is not saved.</summary>
+    /// <summary>Data with members of all kinds. Only <see cref="UnsavedReference"/> is not saved.</summary>
     private sealed class TestSave
     {
         public int Round;
@@ -20,14 +20,14 @@ public sealed class SavePipelineTests : IDisposable
         public (string Name, TestSaveLine? Line) Pair;
 
         [JsonIgnore]
-        public TestSave? Owner;
+        public TestSave? UnsavedReference;
 
         [JsonProperty]
         private readonly TestSaveLine _marked = new();
 
         public TestSaveLine Favourite { get; set; } = new();
 
-        public TestSaveLine GetPrivateLine() => _marked;
+        public TestSaveLine GetLineInPrivateField() => _marked;
     }
 
     private sealed class TestSaveLine
@@ -42,12 +42,12 @@ public sealed class SavePipelineTests : IDisposable
     {
         public int Round;
 
-        public DataThatCanFailToSave? Self;
+        public DataThatCanFailToSave? SelfReference;
 
         [JsonIgnore]
-        public bool IsBroken;
+        public bool ThrowsWhenSerialized;
 
-        public int Value => IsBroken ? throw new InvalidOperationException("broken") : Round;
+        public int Value => ThrowsWhenSerialized ? throw new InvalidOperationException("broken") : Round;
     }
 
     private readonly HeadlessEngine _engine = new();
@@ -71,7 +71,7 @@ public sealed class SavePipelineTests : IDisposable
             Pair = ("p", new()),
         };
         // This member is not saved, so it may even refer to the save itself.
-        save.Owner = save;
+        save.UnsavedReference = save;
         var json = JsonUtils.SerializeWithRetries(save);
 
         var snapshot = SaveCopier.CreateCopy(save);
@@ -79,7 +79,7 @@ public sealed class SavePipelineTests : IDisposable
         save.Lines.Add(new());
         save.Pair.Line!.Round = 9;
         save.Favourite.Round = 9;
-        save.GetPrivateLine().Round = 9;
+        save.GetLineInPrivateField().Round = 9;
         save.Groups["a"][0] = 9;
 
         Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
@@ -112,7 +112,7 @@ public sealed class SavePipelineTests : IDisposable
             """{ "Pair": { "Item1": "p", "Item2": { "Round": -5 } }, "_marked": { "Round": 999999999 } }"""
         );
         Assert.Equal(-5, save.Pair.Line!.Round);
-        Assert.Equal(999_999_999, save.GetPrivateLine().Round);
+        Assert.Equal(999_999_999, save.GetLineInPrivateField().Round);
         Assert.Empty(changedPaths);
     }
 
@@ -170,11 +170,11 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void OnlyTheFirstSaveIsAlsoStoredUncompressed()
     {
-        SaveRoundNumber(1);
-        SaveRoundNumber(2);
+        SaveTestNumber(1);
+        SaveTestNumber(2);
 
         Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", Store.GetString(UncompressedSaveKey));
-        Assert.Equal(2, LoadRoundNumber());
+        Assert.Equal(2, LoadTestNumber());
     }
 
     private const string CompressedSaveKey = "enc_key",
@@ -183,20 +183,20 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ADamagedSaveIsReplacedByItsLatestUndamagedCopy()
     {
-        SaveRoundNumber(1);
-        SaveRoundNumber(2);
+        SaveTestNumber(1);
+        SaveTestNumber(2);
         DamageLatestSaveCopy();
-        Assert.Equal(2, LoadRoundNumber());
+        Assert.Equal(2, LoadTestNumber());
         Assert.Contains(_engine.LogMessages, line => line.Contains("damaged"));
     }
 
     [Fact]
     public void IfBothCompressedCopiesOfASaveAreDamagedTheUncompressedFirstSaveIsLoaded()
     {
-        SaveRoundNumber(1);
-        SaveRoundNumber(2);
+        SaveTestNumber(1);
+        SaveTestNumber(2);
         DamageBothCompressedSaveCopies();
-        Assert.Equal(1, LoadRoundNumber());
+        Assert.Equal(1, LoadTestNumber());
     }
 
     /// <summary>The store keeps the previous value of a key, so an undamaged copy with the same content remains.</summary>
@@ -217,22 +217,22 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void IfAllCopiesOfASaveAreDamagedNothingIsLoaded()
     {
-        SaveRoundNumber(1);
-        SaveRoundNumber(2);
+        SaveTestNumber(1);
+        SaveTestNumber(2);
         DamageBothCompressedSaveCopies();
         Store.SetString(UncompressedSaveKey, "{\"Round\":");
-        Assert.Null(LoadRoundNumber());
+        Assert.Null(LoadTestNumber());
     }
 
     [Fact]
     public void TheUndamagedCopyOfADamagedSaveSurvivesTheNextWrite()
     {
-        SaveRoundNumber(1);
-        SaveRoundNumber(2);
+        SaveTestNumber(1);
+        SaveTestNumber(2);
         DamageLatestSaveCopy();
-        Assert.Equal(2, LoadRoundNumber());
+        Assert.Equal(2, LoadTestNumber());
         WriteAnotherValue();
-        Assert.Equal(2, LoadRoundNumber());
+        Assert.Equal(2, LoadTestNumber());
 
         static void WriteAnotherValue()
         {
@@ -244,24 +244,24 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void TheGameContinuesToSaveAfterTheClockIsSetBack()
     {
-        SaveRoundNumber(1);
+        SaveTestNumber(1);
         const int OneHour = 3600;
         _engine.ShiftClock(-OneHour);
-        SaveRoundNumber(2);
+        SaveTestNumber(2);
 
         _engine.SimulateProcessRestart();
-        Assert.Equal(2, LoadRoundNumber());
+        Assert.Equal(2, LoadTestNumber());
     }
 
     /// <summary>Data that contains itself cannot be copied.</summary>
     [Fact]
     public void IfDataCannotBeCopiedItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
-        AssertPreviousSaveIsKeptIfSavingFails(preventSaving: data => data.Self = data);
+        AssertPreviousSaveIsKeptIfSavingFails(preventSaving: data => data.SelfReference = data);
 
     /// <summary>Broken data can be copied, but not written as JSON.</summary>
     [Fact]
     public void IfDataCannotBeWrittenItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
-        AssertPreviousSaveIsKeptIfSavingFails(preventSaving: data => data.IsBroken = true);
+        AssertPreviousSaveIsKeptIfSavingFails(preventSaving: data => data.ThrowsWhenSerialized = true);
 
     private void AssertPreviousSaveIsKeptIfSavingFails(Action<DataThatCanFailToSave> preventSaving)
     {
@@ -278,13 +278,13 @@ public sealed class SavePipelineTests : IDisposable
         CurrentSaveWriter.QueueSave("key", data);
         _engine.RunFor(SaveIntervalSeconds);
         Assert.False(TrySave());
-        Assert.Equal(2, ReadRoundNumberFromDisk("key"));
-        Assert.Equal(7, ReadRoundNumberFromDisk("other"));
+        Assert.Equal(2, ReadTestNumberFromDisk("key"));
+        Assert.Equal(7, ReadTestNumberFromDisk("other"));
 
-        (data.IsBroken, data.Self) = (false, null);
+        (data.ThrowsWhenSerialized, data.SelfReference) = (false, null);
         Assert.True(TrySave());
-        Assert.Equal(3, ReadRoundNumberFromDisk("key"));
-        Assert.Equal(7, ReadRoundNumberFromDisk("other"));
+        Assert.Equal(3, ReadTestNumberFromDisk("key"));
+        Assert.Equal(7, ReadTestNumberFromDisk("other"));
 
         bool TrySave()
         {
@@ -297,14 +297,14 @@ public sealed class SavePipelineTests : IDisposable
     public void ASaveFromTheServerIsNotOverwrittenByQueuedSaves()
     {
         const int RoundFromServer = 7;
-        SaveRoundNumber(1);
+        SaveTestNumber(1);
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 });
         JsonUtils.ReplaceSaveOnDisk("key", $$"""{ "Round": {{RoundFromServer}} }""", disablesFurtherSaving: true);
-        SaveRoundNumber(3);
+        SaveTestNumber(3);
         CurrentSaveWriter.SaveAllNow();
 
         _engine.SimulateProcessRestart();
-        Assert.Equal(RoundFromServer, LoadRoundNumber());
+        Assert.Equal(RoundFromServer, LoadTestNumber());
     }
 
     [Fact]
@@ -338,15 +338,15 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void AFailedWriteOfASaveIsRepeated()
     {
-        SaveRoundNumber(1);
+        SaveTestNumber(1);
         // A folder with the name of the temporary file makes the write fail.
         var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath(Store.FileName + ".new"));
-        SaveRoundNumber(2);
+        SaveTestNumber(2);
         obstacle.Delete();
         _engine.RunFor(SaveIntervalSeconds);
 
         _engine.SimulateProcessRestart();
-        Assert.Equal(2, LoadRoundNumber());
+        Assert.Equal(2, LoadTestNumber());
     }
 
     [Fact]
@@ -357,14 +357,14 @@ public sealed class SavePipelineTests : IDisposable
             Seconds = 30,
             SavesBetweenWrites = 3 * SavesPerSecond,
             Tolerance = 3;
-        SaveRoundNumber(0);
+        SaveTestNumber(0);
         var before = Store.FlushCount;
         for (var round = 1; round <= Seconds * SavesPerSecond; round++)
         {
             CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
             _engine.RunFrames(FramesPerSecond / SavesPerSecond);
             // A crash loses at most the saves of the last three seconds.
-            Assert.InRange(ReadRoundNumberFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
+            Assert.InRange(ReadTestNumberFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
         }
         Assert.InRange(Store.FlushCount - before, Seconds / 3 - 1, Seconds / 3 + 1);
     }
@@ -372,14 +372,14 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASaveThatCanWaitIsWrittenAfterAMinute()
     {
-        SaveRoundNumber(0);
+        SaveTestNumber(0);
         var before = Store.FlushCount;
-        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 1 }, canWait: true);
+        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 1 }, canWaitForOtherChanges: true);
         const int AlmostAMinute = 55;
         _engine.RunFor(AlmostAMinute);
         Assert.Equal(0, Store.FlushCount - before);
 
-        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 }, canWait: true);
+        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 }, canWaitForOtherChanges: true);
         _engine.RunFor(10);
         Assert.Equal(1, Store.FlushCount - before);
     }
@@ -387,12 +387,12 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASaveThatCanWaitIsWrittenTogetherWithTheNextOtherSave()
     {
-        SaveRoundNumber(0);
-        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 3 }, canWait: true);
+        SaveTestNumber(0);
+        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 3 }, canWaitForOtherChanges: true);
         CurrentSaveWriter.QueueSave("other", new TestSaveLine());
         _engine.RunFor(SaveIntervalSeconds);
         _engine.SimulateProcessRestart();
-        Assert.Equal(3, LoadRoundNumber());
+        Assert.Equal(3, LoadTestNumber());
     }
 
     [Fact]
@@ -439,15 +439,15 @@ public sealed class SavePipelineTests : IDisposable
         }
     }
 
-    private static int ReadRoundNumberFromDisk(string key)
+    private static int ReadTestNumberFromDisk(string key)
     {
         var store = JsonUtils.Deserialize<Dictionary<string, string>>(PlayerDataFiles.ReadText(Store.FileName))!;
         return JsonUtils.Deserialize<TestSaveLine>(JsonUtils.Decompress(store["enc_" + key]))!.Round;
     }
 
-    private static int? LoadRoundNumber() => JsonUtils.LoadSave<TestSaveLine>("key")?.Round;
+    private static int? LoadTestNumber() => JsonUtils.LoadSave<TestSaveLine>("key")?.Round;
 
-    private void SaveRoundNumber(int round)
+    private void SaveTestNumber(int round)
     {
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
         _engine.RunFor(SaveIntervalSeconds);

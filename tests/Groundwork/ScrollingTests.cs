@@ -8,14 +8,14 @@ public class ScrollingTests : UiTestBase
     {
         var list = CreateView<RecyclingList>("ListExample");
         bool hasArrived = false;
-        list.Scroller.AnimateScrollToRow(DistantRowIndex, SpeedForHalfSecondScroll, () => hasArrived = true).FireAndForget();
+        list.Scroller.AnimateScrollToRow(RowIndexFarFromStart, SpeedOfHalfSecondScroll, () => hasArrived = true).FireAndForget();
         Engine.RunFor(0.45f);
         Assert.False(hasArrived);
         Engine.RunFor(0.1f);
         Assert.True(hasArrived);
-        var cell = list.FindRowCell(DistantRowIndex)!;
+        var cell = list.FindRowCell(RowIndexFarFromStart)!;
         // Rows are counted from 0, and their texts from 1.
-        Assert.Equal($"Row {DistantRowIndex + 1}", cell.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal($"Row {RowIndexFarFromStart + 1}", cell.GetComponentInChildren<Label>()!.Text);
         Assert.Equal(list.Node.WorldRect.Max.Y, cell.WorldRect.Max.Y, 0.1f);
     }
 
@@ -23,7 +23,7 @@ public class ScrollingTests : UiTestBase
     public void AListHasCellsOnlyForTheVisibleRows()
     {
         var list = CreateView<RecyclingList>("ListExample");
-        list.Scroller.AnimateScrollToRow(DistantRowIndex, SpeedForHalfSecondScroll).FireAndForget();
+        list.Scroller.AnimateScrollToRow(RowIndexFarFromStart, SpeedOfHalfSecondScroll).FireAndForget();
         Engine.RunFor(0.55f);
         Assert.Null(list.FindRowCell(0));
         Assert.InRange(list.content.ChildCount, 6, 12);
@@ -33,7 +33,7 @@ public class ScrollingTests : UiTestBase
     public void AListThatIsFilledAgainStartsAtItsFirstRow()
     {
         var list = CreateView<RecyclingList>("ListExample");
-        list.Scroller.ScrollToRow(DistantRowIndex, SpeedWithoutAnimation, centersRow: false);
+        list.Scroller.ScrollToRow(RowIndexFarFromStart, SpeedOfScrollWithoutAnimation, centersRow: false);
         Engine.RunFrames(20);
         Assert.Null(list.FindRowCell(0));
         var sameRows = Enumerable.Range(0, 1000).Select(row => list.FindRow(row)!);
@@ -44,7 +44,8 @@ public class ScrollingTests : UiTestBase
     [Fact]
     public void AListThatDoesNotMoveAllocatesNoMemory()
     {
-        CreateView<RecyclingList>("ListExample").Scroller.ScrollToRow(DistantRowIndex, SpeedWithoutAnimation, centersRow: false);
+        CreateView<RecyclingList>("ListExample")
+            .Scroller.ScrollToRow(RowIndexFarFromStart, SpeedOfScrollWithoutAnimation, centersRow: false);
         Engine.RunFrames(20);
         long before = GC.GetAllocatedBytesForCurrentThread();
         Engine.RunFrames(100);
@@ -59,7 +60,7 @@ public class ScrollingTests : UiTestBase
         list.ScrollView.Vertical = false;
         list.ReloadAndJumpToStart();
         const int Item = 40;
-        list.Scroller.AnimateScrollToRow(Item, progressPerSecond: 4, centersRow: true).FireAndForget();
+        list.Scroller.AnimateScrollToRow(Item, distanceFractionPerSecond: 4, centersRow: true).FireAndForget();
         Engine.RunFor(0.3f);
         Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindRowCell(Item)!.WorldRect.Center), 0.02f);
     }
@@ -85,10 +86,10 @@ public class ScrollingTests : UiTestBase
         Assert.True(hasListScrolled);
     }
 
-    private const int DistantRowIndex = 700;
+    private const int RowIndexFarFromStart = 700;
 
     /// <summary>At this scroll speed, each movement takes half a second, whatever its length.</summary>
-    private const float SpeedForHalfSecondScroll = 2;
+    private const float SpeedOfHalfSecondScroll = 2;
 
     private (int Page, bool HasListScrolled) DragListInsidePager(Vector2 distance, float seconds)
     {
@@ -156,7 +157,7 @@ public class ScrollingTests : UiTestBase
         var tabs = CreateView<TabBar>("PagerExample");
         Engine.RunFrames(2);
         const float BetweenSecondAndThirdPage = 0.75f;
-        tabs.OnScrolled(BetweenSecondAndThirdPage);
+        tabs.OnScrolledFractionChanged(BetweenSecondAndThirdPage);
         Assert.Equal([0, 0.5f, 0.5f], tabs.buttons.Select(tab => tab.title.Alpha));
         // A tab with the whole highlight is one and a half times as wide as the others.
         var widthOfHalfHighlightedTab = tabs.buttons[1].Node.Size.X;
@@ -226,7 +227,7 @@ public class ScrollingTests : UiTestBase
         float[] expectedDistances = [-DistanceAtEnds, 0, 0, 0, DistanceAtEnds];
         foreach (var (item, expectedDistance) in items.Zip(expectedDistances))
         {
-            list.JumpToItem(item, isHorizontal);
+            list.JumpToNode(item, isHorizontal);
             Engine.RunFrames(2);
             Assert.Equal(expectedDistance, GetItemDistanceFromListCenter(list, item, isHorizontal), 1f);
         }
@@ -239,16 +240,16 @@ public class ScrollingTests : UiTestBase
     {
         var (list, items) = CreateListWithFiveItems(isHorizontal);
         var (target, lastItem) = (items[1], items[^1]);
-        list.JumpToItem(lastItem, isHorizontal);
+        list.JumpToNode(lastItem, isHorizontal);
         Engine.RunFrames(2);
-        list.ScrollToItem(target, SpeedForHalfSecondScroll, isHorizontal).FireAndForget();
+        list.ScrollToNode(target, SpeedOfHalfSecondScroll, isHorizontal).FireAndForget();
         Engine.RunFor(0.3f);
         Assert.True(MathF.Abs(GetItemDistanceFromListCenter(list, target, isHorizontal)) > 50, "The item is still on its way.");
         Engine.RunFor(0.3f);
         Assert.Equal(0, GetItemDistanceFromListCenter(list, target, isHorizontal), 1f);
     }
 
-    private const float SpeedWithoutAnimation = -1;
+    private const float SpeedOfScrollWithoutAnimation = -1;
 
     private (ScrollView List, List<Node> Items) CreateListWithFiveItems(bool isHorizontal)
     {

@@ -5,7 +5,7 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AnObjectPoolReusesCopiesInTheOrderInWhichTheyWereReturned()
     {
-        var pool = Canvas.AddComponent<ViewPoolWithTags>();
+        var pool = Canvas.AddComponent<ViewPool>();
         pool.Initialize([new("Badge", "badge", InitialCopyCount: 2)]);
         var (first, second) = (pool.TakeViewCopy("badge")!, pool.TakeViewCopy("Badge")!);
         pool.ReturnViewCopy(second);
@@ -23,7 +23,7 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AnObjectPoolDoesNotReuseACopyThatWasDestroyedWithItsParent()
     {
-        var (pool, scene) = (Canvas.AddComponent<ViewPoolWithTags>(), new Node("Scene"));
+        var (pool, scene) = (Canvas.AddComponent<ViewPool>(), new Node("Scene"));
         pool.Initialize([new("Badge", "badge")]);
         pool.ReturnViewCopy(pool.TakeViewCopy("badge", scene)!);
         scene.Destroy();
@@ -100,14 +100,14 @@ public class WidgetTests : UiTestBase
     [Fact]
     [NeedsFonts]
     public void AShortToastHasOneLineInEveryLanguageAndFadesSoon() =>
-        AssertToastInEveryLanguage("key_notready", lineCount: 1, isStillVisibleAfterAWhile: false);
+        AssertToastFitsInEveryLanguage("key_notready", lineCount: 1, isStillVisibleAfterAWhile: false);
 
     [Fact]
     [NeedsFonts]
     public void AToastThatIsWiderThanTheScreenHasTwoLinesInEveryLanguageAndIsShownForLonger() =>
-        AssertToastInEveryLanguage("key_town_movedout", lineCount: 2, isStillVisibleAfterAWhile: true);
+        AssertToastFitsInEveryLanguage("key_town_movedout", lineCount: 2, isStillVisibleAfterAWhile: true);
 
-    private void AssertToastInEveryLanguage(string textKey, int lineCount, bool isStillVisibleAfterAWhile)
+    private void AssertToastFitsInEveryLanguage(string textKey, int lineCount, bool isStillVisibleAfterAWhile)
     {
         var factory = CreateToastFactory();
         foreach (var language in Localizer.LanguageCodes)
@@ -278,7 +278,7 @@ public class WidgetTests : UiTestBase
     public void ACountdownShowsItsTwoLargestUnits(long milliseconds, string text)
     {
         var countdown = CreateView<FeatureCountdownView>("Countdown");
-        countdown.UpdatePaddedCountdownText(milliseconds);
+        countdown.UpdateZeroPaddedCountdownText(milliseconds);
         Assert.Equal(text, countdown.CountdownText.Text);
     }
 
@@ -291,8 +291,8 @@ public class WidgetTests : UiTestBase
     public void TheClockIconOfACountdownMovesUntilTheTimeIsOver(long remainingMilliseconds, bool isMoving)
     {
         var countdown = CreateView<FeatureCountdownView>("Countdown");
-        countdown.UpdatePaddedCountdownText(remainingMilliseconds);
-        Assert.Equal(isMoving, countdown.ClockAnimation!.Enabled);
+        countdown.UpdateZeroPaddedCountdownText(remainingMilliseconds);
+        Assert.Equal(isMoving, countdown.ClockIconAnimation!.Enabled);
     }
 
     [Fact]
@@ -302,7 +302,7 @@ public class WidgetTests : UiTestBase
         countdown.UpdateCountdownText(5_000);
         countdown.UpdateCountdownText(-5_000);
         Assert.Equal(TimeTexts.GetCountdownText(0), countdown.CountdownText.Text);
-        Assert.False(countdown.ClockAnimation!.Enabled);
+        Assert.False(countdown.ClockIconAnimation!.Enabled);
     }
 
     [Fact]
@@ -312,7 +312,7 @@ public class WidgetTests : UiTestBase
         var clock = new Node("Clock", Canvas).AddComponent<InfoAreaCountdown>();
         (clock.CountdownText, clock.ClockIcon) = (clock.Node.AddComponent<Label>(), new Node("Icon", clock.Node));
         clock.ShowRemainingTime(MoreThanAMinute, isRunning: true);
-        clock.ShowRemainingSeconds(MoreThanAMinute);
+        clock.ShowRemainingTimeInSeconds(MoreThanAMinute);
         Assert.Equal(MoreThanAMinute + LocalizedTexts.Get("key_second_sec"), clock.CountdownText.Text);
     }
 
@@ -377,8 +377,8 @@ public class WidgetTests : UiTestBase
         const int CardSize = 300;
         var card = new Node("Card", Canvas) { Size = new(CardSize) }.AddComponent<ComposedCardPicture>();
         // Each part has a sprite, a position, a size in percent of the card and an optional rotation.
-        const string UsualPart = $"{ItemCodes.Makeup5} 0 0 40",
-            MirroredPart = $"{ItemCodes.Makeup5} 0 0 -40 12";
+        const string UsualPart = $"{ItemCodes.MakeupLevel5} 0 0 40",
+            MirroredPart = $"{ItemCodes.MakeupLevel5} 0 0 -40 12";
         const string Backdrop = "coin";
         card.ShowPictureParts(Backdrop, $"{UsualPart}; {MirroredPart}");
 
@@ -450,7 +450,7 @@ public class WidgetTests : UiTestBase
 
     private static WarningTextFactory CreateToastFactory()
     {
-        var factory = new Node("Master").AddComponent<PersistentObjectPoolService>();
+        var factory = new Node("Master").AddComponent<CrossSceneViewPool>();
         factory.Initialize();
         return factory.WarningTextFactory;
     }

@@ -23,8 +23,9 @@ public sealed class GuessWhoGameplayTests
         {
             StepOpened = step =>
             {
-                picturesHighlightedInLastStep = TutorialController.Instance.Guide.Target?.GetComponentsInChildren<Picture>(activeOnly: true)
-                    ?? [];
+                picturesHighlightedInLastStep = TutorialController.Instance.Overlay.HandOrArrowTarget?.GetComponentsInChildren<Picture>(
+                    activeOnly: true
+                ) ?? [];
                 (snapshot ??= new(game)).AddEntry($"{(TutorialStepId)step}");
             },
         };
@@ -43,14 +44,14 @@ public sealed class GuessWhoGameplayTests
         game.RunFor(2);
         const int HammersAfterFirstTile = 7;
         Assert.Equal(HammersAfterFirstTile, game.HammerCount);
-        Assert.Equal(EventState.Active, game.ShownEventState);
+        Assert.Equal(RecurringEventState.Active, game.ShownEventState);
         Assert.Single(game.BrokenTiles);
         var itemsUnderBrokenTiles = game.GuessWhoHandler.CurrentWall.Items.Where(item => item.Cells.Any(cell => cell.IsTileBroken));
         Assert.NotEmpty(itemsUnderBrokenTiles);
 
         void AcceptInvitation()
         {
-            Assert.Equal(EventState.StartTime, game.ShownEventState);
+            Assert.Equal(RecurringEventState.StartTime, game.ShownEventState);
             game.RunFor(1);
             game.PressPlayButton();
         }
@@ -124,7 +125,7 @@ public sealed class GuessWhoGameplayTests
         game.JoinEvent();
         GiveHammers(game, 10);
         game.RunFor(1);
-        var popup = PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!;
+        var popup = PopupManager.FindPopupInTopLayer<GuessWhoMainPopup>()!;
         // Only an item that is not square reveals a wrong size on either axis.
         var found = game.GuessWhoHandler.CurrentWall.Items.First(item => item.ColumnCount != item.RowCount);
         var picture = popup
@@ -182,7 +183,7 @@ public sealed class GuessWhoGameplayTests
         GiveHammers(game, 40);
         game.TapTile(0, 0);
         game.RunFor(1);
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
         Assert.Equal([new(0, 0)], game.BrokenTiles);
     }
 
@@ -199,7 +200,7 @@ public sealed class GuessWhoGameplayTests
         game.RunFor(secondsAfterLastHit);
         const int CoinsOfFirstWall = 50;
         Assert.Equal(CoinsOfFirstWall, game.User.Coin);
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
         Assert.True(CoinsOfFirstWall == game.User.Coin, $"{game.User.Coin} coins after a crash {momentOfCrash}");
         Assert.Equal(2, game.GuessWhoHandler.CurrentStepNumber);
         Assert.Empty(game.BrokenTiles);
@@ -231,7 +232,7 @@ public sealed class GuessWhoGameplayTests
             CoinsOfLastWall = 140;
         Assert.Equal(CoinsOfFourthWall + CoinsOfLastWall, game.User.Coin);
         game.Tap("GuessWhoEndScreen/EndButton");
-        game.RunUntil(() => game.ShownEventState == EventState.Finished);
+        game.RunUntil(() => game.ShownEventState == RecurringEventState.Finished);
         Assert.True(game.GuessWhoHandler.SavedEvent.IsFinishedCompletely);
         Assert.Equal(0, game.HammerCount);
 
@@ -258,10 +259,10 @@ public sealed class GuessWhoGameplayTests
 
         void AssertPopupShowsOnlyWallFive()
         {
-            var (popup, wall) = (PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!, game.GuessWhoHandler.CurrentWall);
+            var (popup, wall) = (PopupManager.FindPopupInTopLayer<GuessWhoMainPopup>()!, game.GuessWhoHandler.CurrentWall);
             Assert.Equal(1, popup.WallParent.ChildCount);
             Assert.Equal(wall.Items.DistinctBy(item => item.ID).Count(), popup.ItemsToFindRow.Node.ChildCount);
-            Assert.Equal(game.GuessWhoHandler.CurrentWallRewards.Count, popup.ChestRewardsLayout.Node.ChildCount);
+            Assert.Equal(game.GuessWhoHandler.CurrentWallRewards.Count, popup.WallRewardsLayout.Node.ChildCount);
             Assert.Equal("5", popup.WallNumberText.Text);
             Assert.Equal($"0/{wall.Items.Count}", popup.ProgressBar.ProgressText!.Text);
             Assert.NotNull(HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoItemToFindView"));

@@ -58,9 +58,9 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void NoHammerIsGivenBeforeTheEnergyOfTheFirstTableRowIsSpent()
     {
-        var handler = StartEventWithHammerPrices(energyInFirstRow: 5, energyInSecondRow: 2);
-        SpendEnergyAndCheckHammers(handler, energy: 2, expectedNewHammers: 0, expectedRemainingEnergy: 2);
-        SpendEnergyAndCheckHammers(handler, energy: 3, expectedNewHammers: 1, expectedRemainingEnergy: 2 + 3 - 5);
+        var handler = StartEventWithEnergyCostsOfHammers(energyInFirstRow: 5, energyInSecondRow: 2);
+        SpendEnergyAndAssertNewHammers(handler, energy: 2, expectedNewHammers: 0, expectedRemainingEnergy: 2);
+        SpendEnergyAndAssertNewHammers(handler, energy: 3, expectedNewHammers: 1, expectedRemainingEnergy: 2 + 3 - 5);
     }
 
     /// <summary>
@@ -70,11 +70,11 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void ATapThatReachesTheFirstTableRowAlsoGivesTheHammersOfLowerRows()
     {
-        var handler = StartEventWithHammerPrices(energyInFirstRow: 5, energyInSecondRow: 2);
-        SpendEnergyAndCheckHammers(handler, energy: 5, expectedNewHammers: 2, expectedRemainingEnergy: 5 - 2 * 2);
+        var handler = StartEventWithEnergyCostsOfHammers(energyInFirstRow: 5, energyInSecondRow: 2);
+        SpendEnergyAndAssertNewHammers(handler, energy: 5, expectedNewHammers: 2, expectedRemainingEnergy: 5 - 2 * 2);
     }
 
-    private GuessWhoHandler StartEventWithHammerPrices(int energyInFirstRow, int energyInSecondRow)
+    private GuessWhoHandler StartEventWithEnergyCostsOfHammers(int energyInFirstRow, int energyInSecondRow)
     {
         _guessWhoConfig.HammerProbability =
         [
@@ -84,7 +84,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         return CreateAndStartEvent();
     }
 
-    private void SpendEnergyAndCheckHammers(GuessWhoHandler handler, int energy, int expectedNewHammers, int expectedRemainingEnergy)
+    private void SpendEnergyAndAssertNewHammers(GuessWhoHandler handler, int energy, int expectedNewHammers, int expectedRemainingEnergy)
     {
         var hammersBefore = handler.GetEventCurrencyAmount();
         SpendEnergy(handler, energy);
@@ -108,7 +108,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         UpperTileOverLongItem = new(1, 0),
         LowerTileOverLongItem = new(1, 1);
 
-    private static GuessWhoHammerResult BreakTile(GuessWhoHandler handler, Coordinate tile) =>
+    private static GuessWhoBrokenTileResult BreakTile(GuessWhoHandler handler, Coordinate tile) =>
         handler.BreakTile(handler.CurrentWall.GetCell(tile.x, tile.y));
 
     [Fact]
@@ -147,7 +147,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Single(BreakTile(handler, LowerTileOverLongItem).WallRewards!.Rewards);
         Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
         Assert.Equal(FirstWallCoinReward, User.Coin);
-        Assert.Equal(EventState.Active, handler.EventState);
+        Assert.Equal(RecurringEventState.Active, handler.EventState);
         Assert.Empty(GuessWhoSave.TileAreaEntity.DestroyedTilePositions);
     }
 
@@ -159,11 +159,11 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         BreakTile(handler, UpperTileOverLongItem);
         BreakTile(handler, LowerTileOverLongItem);
 
-        var onlyTileOfLastWall = handler.CreateCurrentWall().GetCell(0, 0);
+        var onlyTileOfLastWall = handler.CreateWallFromSave().GetCell(0, 0);
         handler.BreakTile(onlyTileOfLastWall);
         Assert.Equal(StepNumberAfterLastWall, handler.CurrentStepNumber);
         Assert.Equal(FirstWallCoinReward + LastWallCoinReward, User.Coin);
-        Assert.Equal(EventState.Finished, handler.EventState);
+        Assert.Equal(RecurringEventState.Finished, handler.EventState);
     }
 
     [Fact]
@@ -185,7 +185,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
 
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
-        Assert.Equal(ColumnsOfNewSecondWall, handler.CreateCurrentWall().ColumnCount);
+        Assert.Equal(ColumnsOfNewSecondWall, handler.CreateWallFromSave().ColumnCount);
     }
 
     /// <summary>Saves of an earlier version contain only the broken tiles, and not the layout of the wall.</summary>
@@ -218,7 +218,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal(hammersBefore - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
         Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
-        Assert.Equal(RewardHammers, Assert.Single(handler.GetHammersInWallRewards(FirstWallNumber)).Amount);
+        Assert.Equal(RewardHammers, Assert.Single(handler.GetHammerRewardsOfWall(FirstWallNumber)).Amount);
     }
 
     [Fact]
@@ -304,7 +304,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
 
         private static RecurringEventConfigItem CreateConfigWithTwoWalls()
         {
-            var eventRun = EventRunConfigs.CreateConfigForThisWeek(
+            var eventRun = EventRunConfigFactory.CreateConfigForThisWeek(
                 FeatureIDs.GuessWho,
                 CreateWallReward(1, FirstWallCoinReward),
                 CreateWallReward(2, LastWallCoinReward)

@@ -5,9 +5,9 @@ namespace Tests.GuessWhoTests;
 
 /// <summary>A game on the first day of the event Guess Who.</summary>
 public sealed class GuessWhoTestGame(bool hasTutorials = false)
-    : EnergyEventTestGame("GuessWho", FeatureIDs.GuessWho, (int)TutorialStepId.GuessWho, SecondsUntilEventStarts, hasTutorials)
+    : EventPopupTestGame("GuessWho", FeatureIDs.GuessWho, (int)TutorialStepId.GuessWho, SecondsFromGameStartToEvent, hasTutorials)
 {
-    private const double SecondsUntilEventStarts = 1_376_400;
+    private const double SecondsFromGameStartToEvent = 1_376_400;
 
     public GuessWhoHandler GuessWhoHandler => Master.FeatureManager.GetHandlerEvenIfUninitialized<GuessWhoHandler>(FeatureIDs.GuessWho)!;
 
@@ -15,7 +15,7 @@ public sealed class GuessWhoTestGame(bool hasTutorials = false)
 
     public List<Coordinate> BrokenTiles => Master.PlayerSave.FeatureEntity!.GuessWhoExtraEntity!.TileAreaEntity.DestroyedTilePositions;
 
-    private GuessWhoMainPopup MainPopup => PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!;
+    private GuessWhoMainPopup MainPopup => PopupManager.FindPopupInTopLayer<GuessWhoMainPopup>()!;
 
     public void TapTile(int x, int y) =>
         this.TapNode(

@@ -7,7 +7,7 @@ namespace Tests.HatTrickTests;
 public sealed class HatTrickGameplayTests
 {
     /// <summary>The event has ended when this time has passed since the start of a test.</summary>
-    private const int SecondsUntilEventHasEnded = 47 * 3600;
+    private const int SecondsFromGameStartToAfterEvent = 47 * 3600;
 
     private const int SecondsInFourWeeks = 28 * 86_400;
 
@@ -16,7 +16,7 @@ public sealed class HatTrickGameplayTests
     {
         using var game = new HatTrickTestGame(hasTutorials: true);
         AcceptInvitation(game);
-        AssertTutorialLeadsToFirstOpenedHat(game);
+        AssertTutorialEndsWithFirstOpenedHat(game);
     }
 
     [Fact]
@@ -25,24 +25,24 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame(hasTutorials: true);
         AcceptInvitation(game);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
         // After the crash, the invitation to the event may open again.
-        if (game.ShownEventState == EventState.StartTime)
+        if (game.ShownEventState == RecurringEventState.StartTime)
             game.PressPlayButton();
-        AssertTutorialLeadsToFirstOpenedHat(game);
+        AssertTutorialEndsWithFirstOpenedHat(game);
     }
 
     private static void GiveSticks(HatTrickTestGame game, int count) => game.GiveEventCurrency(count);
 
     private static void AcceptInvitation(HatTrickTestGame game)
     {
-        Assert.Equal(EventState.StartTime, game.ShownEventState);
+        Assert.Equal(RecurringEventState.StartTime, game.ShownEventState);
         game.RunFor(1);
         game.PressPlayButton();
     }
 
-    private static void AssertTutorialLeadsToFirstOpenedHat(HatTrickTestGame game)
+    private static void AssertTutorialEndsWithFirstOpenedHat(HatTrickTestGame game)
     {
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.HatTrickHandler.IsActive, timeoutSeconds: 120);
@@ -57,7 +57,7 @@ public sealed class HatTrickGameplayTests
         game.RunFor(4);
         // One of three wands is spent, and the hat may have contained another.
         Assert.InRange(game.StickCount, 2, 3);
-        Assert.Equal(EventState.Active, game.ShownEventState);
+        Assert.Equal(RecurringEventState.Active, game.ShownEventState);
     }
 
     [Fact]
@@ -126,7 +126,7 @@ public sealed class HatTrickGameplayTests
 
         HatTrickCheats.ResetHatTrick();
         game.RunFor(0.2f);
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
         Assert.Equal(0, game.StickCount);
         Assert.Equal(1, game.HatTrickHandler.CurrentStepNumber);
         Assert.Equal(0, game.HatTrickHandler.SavedHatTrick.CycleCount);
@@ -144,24 +144,24 @@ public sealed class HatTrickGameplayTests
         var gems = game.User.Gem;
         var scenario = new FeatureScenario(game, hasClips: true)
             .Tap("HatTrickMainPopup/ChestButton")
-            .PerformAndRecord("a bunny", game.OpenHatsUntilBunnyIsFound)
-            .PerformAndRecord("go on", game.CloseRewardPanel);
-        Assert.Equal(LastLevel, game.HatTrickHandler.GetCurrentLevel());
+            .PerformActionAndRecord("a bunny", game.OpenHatsUntilBunnyIsFound)
+            .PerformActionAndRecord("go on", game.CloseRewardPanel);
+        Assert.Equal(LastLevel, game.HatTrickHandler.GetCurrentEventLevel());
         AssertPopupShowsAllRewardsOfTheLevel();
         scenario
-            .PerformAndRecord("the last one", game.OpenHatsUntilBunnyIsFound)
-            .PerformAndRecord("go on to the grand prize", game.CloseRewardPanel)
-            .PerformAndRecord("take it", game.CloseRewardPanel);
+            .PerformActionAndRecord("the last one", game.OpenHatsUntilBunnyIsFound)
+            .PerformActionAndRecord("go on to the grand prize", game.CloseRewardPanel)
+            .PerformActionAndRecord("take it", game.CloseRewardPanel);
         var wands = game.StickCount;
         const int GemsOfFifthLevel = 4,
             GemsOfLastLevel = 3,
             GemsOfGrandReward = 11;
         Assert.Equal(gems + GemsOfFifthLevel + GemsOfLastLevel + GemsOfGrandReward, game.User.Gem);
-        Assert.Equal(1, game.HatTrickHandler.GetCompletedCycleCount());
+        Assert.Equal(1, game.HatTrickHandler.CountCompletedCyclesOfLevels());
         Assert.Equal(nameof(RewardPresentationPopup), game.PopupName);
-        scenario.PerformAndRecord("see what it was", game.CloseRewardPresentation);
+        scenario.PerformActionAndRecord("see what it was", game.CloseRewardPresentation);
         game.JoinEvent();
-        Assert.Equal(1, game.HatTrickHandler.GetCurrentLevel());
+        Assert.Equal(1, game.HatTrickHandler.GetCurrentEventLevel());
         Assert.Equal(wands, game.StickCount);
         Assert.True(game.HatTrickHandler.HasEventStarted);
         scenario.CompareWithSnapshot("HatTrick-encore");
@@ -186,8 +186,8 @@ public sealed class HatTrickGameplayTests
         {
             var shownRewards = PopupManager
                 .FindActivePopup<HatTrickMainPopup>()!
-                .BunnyRewardsLayout.Node.GetComponentsInChildren<RewardView>(activeOnly: true);
-            Assert.Equal(game.HatTrickHandler.CurrentLevelRewards.Count, shownRewards.Count);
+                .RewardsForFindingBunnyLayout.Node.GetComponentsInChildren<RewardView>(activeOnly: true);
+            Assert.Equal(game.HatTrickHandler.CurrentEventLevelRewards.Count, shownRewards.Count);
         }
     }
 
@@ -270,7 +270,7 @@ public sealed class HatTrickGameplayTests
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
-        var lastHat = game.HatTrickHandler.GetHatCountOfCurrentLevel() - 1;
+        var lastHat = game.HatTrickHandler.GetHatCountOfCurrentEventLevel() - 1;
         var allHatsExceptLast = Enumerable.Range(0, lastHat);
         game.HatTrickHandler.SavedHatTrick.PickedHats = [.. allHatsExceptLast];
         game.PressKey(Key.Escape);
@@ -326,8 +326,8 @@ public sealed class HatTrickGameplayTests
 
     private static void FillTwoEnergyBarsAndStartThird(HatTrickTestGame game)
     {
-        SpendEnergy(game, game.HatTrickHandler.GetEnergyToFillBar(0));
-        SpendEnergy(game, game.HatTrickHandler.GetEnergyToFillBar(1));
+        SpendEnergy(game, game.HatTrickHandler.GetEnergyNeededForFullBar(0));
+        SpendEnergy(game, game.HatTrickHandler.GetEnergyNeededForFullBar(1));
         SpendEnergy(game, 1);
     }
 
@@ -349,8 +349,8 @@ public sealed class HatTrickGameplayTests
         var icon = (HatTrickIcon)game.HatTrickHandler.TaskStripIcon!;
         Assert.Equal($"{game.StickCount}", GetStickCountTextOnIcon(game));
         const int ThirdBar = 2;
-        Assert.Equal($"1/{game.HatTrickHandler.GetEnergyToFillBar(ThirdBar)}", icon.ProgressBar.ProgressText!.Text);
-        Assert.Equal($"+{game.HatTrickHandler.GetSticksForFilledBar(ThirdBar)}", icon.StickRewardCountText.Text);
+        Assert.Equal($"1/{game.HatTrickHandler.GetEnergyNeededForFullBar(ThirdBar)}", icon.ProgressBar.ProgressText!.Text);
+        Assert.Equal($"+{game.HatTrickHandler.GetSticksForFullEnergyBar(ThirdBar)}", icon.StickRewardCountText.Text);
 
         game.HatTrickHandler.SpendOneCurrencyUnit();
         game.RunFor(0.05f);
@@ -378,7 +378,7 @@ public sealed class HatTrickGameplayTests
         game.JoinEvent();
         GoToBoard(game);
         var wands = game.StickCount;
-        game.ShiftClock(SecondsUntilEventHasEnded);
+        game.ShiftClock(SecondsFromGameStartToAfterEvent);
         game.RunFor(1);
         const int EnergyForSeveralWands = 500;
         SpendEnergy(game, EnergyForSeveralWands);
@@ -392,7 +392,7 @@ public sealed class HatTrickGameplayTests
         game.JoinEvent();
         GoToBoard(game);
         game.Board.RemoveItemsWhere(_ => true);
-        game.PutItem($"{ItemCodes.MakeupBag4} full", 3, 4);
+        game.PutItem($"{ItemCodes.MakeupBagLevel4} full", 3, 4);
         // The first tap on the spawner only selects it.
         game.Tap("3,4");
         game.RunFor(1);
@@ -409,7 +409,7 @@ public sealed class HatTrickGameplayTests
         game.RunFor(0.2f);
         game.Tap("3,4");
         game.RunFor(4);
-        var full = game.HatTrickHandler.GetEnergyToFillBar(0);
+        var full = game.HatTrickHandler.GetEnergyNeededForFullBar(0);
         Assert.Equal([$"0/{full}", $"+1 over 0/{full}", $"1/{full}", $"+2 over 1/{full}", $"3/{full}"], shownTexts);
 
         void RecordShownText()
@@ -440,7 +440,7 @@ public sealed class HatTrickGameplayTests
         game.CloseRewardPanel();
         game.CloseRewardPanel();
         game.CloseRewardPresentation();
-        game.RunUntil(() => game.ShownEventState == EventState.StartTime);
+        game.RunUntil(() => game.ShownEventState == RecurringEventState.StartTime);
         Assert.Equal("home", game.ScreenName);
     }
 
@@ -458,15 +458,15 @@ public sealed class HatTrickGameplayTests
         const int CoinsOfFirstLevel = 20;
         Assert.True(coins >= CoinsOfFirstLevel);
 
-        game.SaveCrashAndWaitForTaskStrip();
-        Assert.True(game.HatTrickHandler.GetCurrentLevel() == 2, $"The level was lost in a crash {momentOfCrash}");
+        game.SaveThenCrashAndWaitForTaskStrip();
+        Assert.True(game.HatTrickHandler.GetCurrentEventLevel() == 2, $"The level was lost in a crash {momentOfCrash}");
         Assert.Equal(coins, game.User.Coin);
         Assert.Equal(wands, game.StickCount);
         Assert.Empty(game.HatTrickHandler.SavedHatTrick.PickedHats);
 
         void OpenHatsUntilFirstLevelIsWon()
         {
-            for (var hats = 0; game.HatTrickHandler.GetCurrentLevel() == 1; hats++)
+            for (var hats = 0; game.HatTrickHandler.GetCurrentEventLevel() == 1; hats++)
             {
                 Assert.InRange(hats, 0, 40);
                 game.RunUntil(() => game.AcceptsInput);
@@ -487,7 +487,7 @@ public sealed class HatTrickGameplayTests
         SaveProgressOfEventRun();
         game.Restart(SecondsInFourWeeks);
         game.GoHome();
-        Assert.Equal(EventState.Finished, game.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.ShownEventState);
 
         game.JoinNextEventRun();
         Assert.Equal(coins + CoinsPerStick * remainingWands, game.User.Coin);
@@ -504,7 +504,7 @@ public sealed class HatTrickGameplayTests
         void AssertEventRunStartsWithoutProgress()
         {
             const int WandsAtStart = 3;
-            Assert.Equal(1, game.HatTrickHandler.GetCurrentLevel());
+            Assert.Equal(1, game.HatTrickHandler.GetCurrentEventLevel());
             Assert.Equal(WandsAtStart, game.StickCount);
             var save = game.HatTrickHandler.SavedHatTrick;
             Assert.Empty(save.PickedHats);
@@ -536,7 +536,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         var expectedCoins = EndEventAndGetExpectedCoins(game);
         game.RunFor(0.5f);
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
         Assert.Equal("none", game.PopupName);
         Assert.Equal(expectedCoins, game.User.Coin);
@@ -549,13 +549,13 @@ public sealed class HatTrickGameplayTests
     private static int EndEventAndGetExpectedCoins(HatTrickTestGame game)
     {
         game.JoinEvent();
-        game.ShiftClock(SecondsUntilEventHasEnded);
+        game.ShiftClock(SecondsFromGameStartToAfterEvent);
         game.RunFor(1);
-        Assert.Equal(EventState.Finished, game.HatTrickHandler.EventState);
-        Assert.Equal(EventState.Active, game.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.HatTrickHandler.EventState);
+        Assert.Equal(RecurringEventState.Active, game.ShownEventState);
         game.Tap("HatTrickHatView/HatButton");
         game.RunFor(4);
-        var hasFoundBunny = game.HatTrickHandler.GetCurrentLevel() > 1;
+        var hasFoundBunny = game.HatTrickHandler.GetCurrentEventLevel() > 1;
         if (hasFoundBunny)
             game.CloseRewardPanel();
         // One of three wands is spent, and the hat may have contained another.
@@ -566,7 +566,7 @@ public sealed class HatTrickGameplayTests
         game.RunFor(1);
         game.CloseRewardPresentation();
         game.RunFor(2);
-        Assert.Equal(EventState.Finished, game.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.ShownEventState);
         return expectedCoins;
     }
 

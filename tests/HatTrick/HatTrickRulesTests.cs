@@ -9,9 +9,9 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     private const long MsPerWeek = FeatureCalendar.MsPerWeek;
     private const int EnergyForSeveralSticks = 50,
         HatCountInFirstLevel = 3;
-    private const int GrandRewardStickCount = 4,
-        GrandRewardCoinCount = 100,
-        NoCurrencyId = 0;
+    private const int StickCountInGrandReward = 4,
+        CoinCountInGrandReward = 100,
+        CurrencyIdMeaningNone = 0;
     private const float CoinsPerStick = 1.5f;
 
     private readonly HatTrickExtraConfig _hatTrickConfig = new()
@@ -21,8 +21,8 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         EnergyStickConfigList = [new() { EnergyConsume = 10, StickAmount = 2 }, new() { EnergyConsume = 20, StickAmount = 3 }],
         GrandRewardData = new()
         {
-            Collectables = [CreateCoinReward(GrandRewardCoinCount)],
-            EventCurrencyReward = new() { Quantity = GrandRewardStickCount },
+            Collectables = [CreateCoinReward(CoinCountInGrandReward)],
+            EventCurrencyReward = new() { Quantity = StickCountInGrandReward },
         },
         ConversionData = new() { CollectableType = (int)CollectableType.Coin, Multiplier = CoinsPerStick },
     };
@@ -108,8 +108,8 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         // Without configured chances, the bunny is in the last hat.
         for (var hat = 0; hat < HatCountInFirstLevel; hat++)
             trick.OpenHat(hat);
-        Assert.Equal(FirstLevelCoins, User.Coin);
-        Assert.Equal(2, trick.GetCurrentLevel());
+        Assert.Equal(FirstLevelRewardCoins, User.Coin);
+        Assert.Equal(2, trick.GetCurrentEventLevel());
         Assert.False(trick.IsHatOpened(0));
     }
 
@@ -181,8 +181,8 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).RewardType)
         );
-        Assert.Equal(1, trick.GetCompletedCycleCount());
-        Assert.Equal(CoinsOfSideReward + SecondLevelCoins + GrandRewardCoinCount, User.Coin);
+        Assert.Equal(1, trick.CountCompletedCyclesOfLevels());
+        Assert.Equal(CoinsOfSideReward + SecondLevelRewardCoins + CoinCountInGrandReward, User.Coin);
     }
 
     [Fact]
@@ -206,9 +206,9 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void ARoundGrantsTheRewardsOfBothLevelsAndTheGrandReward()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        Assert.Equal(FirstLevelCoins, Assert.Single(trick.OpenHat(0).Rewards).Amount);
+        Assert.Equal(FirstLevelRewardCoins, Assert.Single(trick.OpenHat(0).Rewards).Amount);
         trick.OpenHat(5);
-        Assert.Equal(FirstLevelCoins + SecondLevelCoins + GrandRewardCoinCount, User.Coin);
+        Assert.Equal(FirstLevelRewardCoins + SecondLevelRewardCoins + CoinCountInGrandReward, User.Coin);
     }
 
     [Fact]
@@ -217,10 +217,10 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var trick = StartEventWithBunnyInFirstOpenedHat();
         SpendEnergy(trick, 15);
         var wandsBefore = trick.GetEventCurrencyAmount();
-        CompleteRound(trick);
+        CompleteCycleOfLevels(trick);
         const int WandsForTwoHats = 2;
-        Assert.Equal(wandsBefore - WandsForTwoHats + GrandRewardStickCount, trick.GetEventCurrencyAmount());
-        Assert.Equal(EventState.StartTime, trick.EventState);
+        Assert.Equal(wandsBefore - WandsForTwoHats + StickCountInGrandReward, trick.GetEventCurrencyAmount());
+        Assert.Equal(RecurringEventState.StartTime, trick.EventState);
         Assert.Equal(1, trick.CurrentStepNumber);
         Assert.Equal(0, trick.PointsInCurrentStep);
         Assert.Equal(0, trick.SavedHatTrick.RewardIndex);
@@ -230,11 +230,11 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void TheEventIsFinishedAfterTwoRounds()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        CompleteRound(trick);
+        CompleteCycleOfLevels(trick);
         trick.StartEvent();
-        CompleteRound(trick);
-        Assert.Equal(EventState.Finished, trick.EventState);
-        Assert.Equal(2, trick.GetCompletedCycleCount());
+        CompleteCycleOfLevels(trick);
+        Assert.Equal(RecurringEventState.Finished, trick.EventState);
+        Assert.Equal(2, trick.CountCompletedCyclesOfLevels());
         Assert.True(trick.AreAllRewardsClaimed());
     }
 
@@ -255,12 +255,12 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     {
         var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        CompleteRound(trick);
+        CompleteCycleOfLevels(trick);
         // In the reports, the grand reward counts as the third level of the round.
         Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], coinReports.Select(coins => coins.Reason));
         const int ReportedLevelsPerRound = 6,
             FirstLevelOfSecondRound = ReportedLevelsPerRound + 1;
-        Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetReasonForStepReward());
+        Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetReportedStepRewardReason());
     }
 
     [Fact]
@@ -269,8 +269,8 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var trick = CreateAndStartEvent();
         const int RemainingWands = 7;
         SavedEvent.EventCurrency = RemainingWands;
-        Assert.NotNull(trick.ConvertRemainingEventCurrency());
-        Assert.Null(trick.ConvertRemainingEventCurrency());
+        Assert.NotNull(trick.ConvertRemainingEventCurrencyToRewards());
+        Assert.Null(trick.ConvertRemainingEventCurrencyToRewards());
         Assert.Equal((int)MathF.Ceiling(RemainingWands * CoinsPerStick), User.Coin);
         Assert.Equal(0, SavedEvent.EventCurrency);
     }
@@ -279,19 +279,19 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void SticksAreNotExchangedIfThePlayerHasNotStartedTheEvent()
     {
         var trick = CreateEventHandler(_eventConfig);
-        Assert.Null(trick.ConvertRemainingEventCurrency());
+        Assert.Null(trick.ConvertRemainingEventCurrencyToRewards());
         Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, User.Coin);
     }
 
     [Theory]
     [InlineData((int)CollectableType.Coin, 0)]
-    [InlineData(NoCurrencyId, CoinsPerStick)]
+    [InlineData(CurrencyIdMeaningNone, CoinsPerStick)]
     public void SticksAreNotExchangedIfTheConfigHasNoPriceForThem(int currency, float amountPerWand)
     {
         _hatTrickConfig.ConversionData = new() { CollectableType = currency, Multiplier = amountPerWand };
         var trick = CreateAndStartEvent();
-        Assert.Null(trick.ConvertRemainingEventCurrency());
+        Assert.Null(trick.ConvertRemainingEventCurrencyToRewards());
         Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, User.Coin);
     }
@@ -300,16 +300,16 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void TheEndPopupIsAlsoDueForAPlayerWhoLeftBetweenTwoRounds()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        CompleteRound(trick);
+        CompleteCycleOfLevels(trick);
         Assert.False(trick.HasEventStarted);
         var wands = trick.GetEventCurrencyAmount();
         CloseGame();
 
         ReturnAfterTheEndOfTheEvent();
-        Assert.Equal(EventState.Finished, trick.EventState);
+        Assert.Equal(RecurringEventState.Finished, trick.EventState);
         Assert.True(trick.EventRun.IsEndPopupDue);
         Assert.Equal(wands, trick.GetEventCurrencyAmount());
-        Assert.NotNull(trick.ConvertRemainingEventCurrency());
+        Assert.NotNull(trick.ConvertRemainingEventCurrencyToRewards());
 
         void ReturnAfterTheEndOfTheEvent()
         {
@@ -329,7 +329,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>Opens one hat in each of the two levels. Each of them must contain the bunny.</summary>
-    private static void CompleteRound(HatTrickHandler trick)
+    private static void CompleteCycleOfLevels(HatTrickHandler trick)
     {
         trick.OpenHat(0);
         trick.OpenHat(5);
@@ -349,7 +349,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     private HatTrickHandler StartEventAtSecondLevel()
     {
         var handler = CreateAndStartEvent();
-        handler.AdvanceByCompletedSteps(1);
+        handler.IncreaseStepNumber(1);
         return handler;
     }
 
@@ -365,15 +365,15 @@ public sealed class TwoLevelHatTrickEvent(PlayerSave player, RecurringEventConfi
     : HatTrickHandler(player, week, extra)
 {
     public const int SticksAtStart = 3,
-        FirstLevelCoins = 10,
-        SecondLevelCoins = 20;
+        FirstLevelRewardCoins = 10,
+        SecondLevelRewardCoins = 20;
 
     public static RecurringEventConfigItem CreateConfigWithTwoLevels()
     {
-        var eventRun = EventRunConfigs.CreateConfigForThisWeek(
+        var eventRun = EventRunConfigFactory.CreateConfigForThisWeek(
             FeatureIDs.HatTrick,
-            new() { Id = 1, Collectables = [CreateCoinReward(FirstLevelCoins)] },
-            new() { Id = 2, Collectables = [CreateCoinReward(SecondLevelCoins)] }
+            new() { Id = 1, Collectables = [CreateCoinReward(FirstLevelRewardCoins)] },
+            new() { Id = 2, Collectables = [CreateCoinReward(SecondLevelRewardCoins)] }
         );
         eventRun.InitialEventCurrency = SticksAtStart;
         return eventRun;

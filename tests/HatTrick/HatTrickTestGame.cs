@@ -4,7 +4,7 @@ namespace Tests.HatTrickTests;
 
 /// <summary>A game on the last day of the event Hat Trick, in which the player searches for a bunny in hats.</summary>
 public sealed class HatTrickTestGame(bool hasTutorials = false)
-    : EnergyEventTestGame("HatTrick", FeatureIDs.HatTrick, (int)TutorialStepId.HatTrick, secondsUntilEvent: 0, hasTutorials)
+    : EventPopupTestGame("HatTrick", FeatureIDs.HatTrick, (int)TutorialStepId.HatTrick, secondsUntilEvent: 0, hasTutorials)
 {
     public HatTrickHandler HatTrickHandler => Master.FeatureManager.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
 
@@ -12,8 +12,8 @@ public sealed class HatTrickTestGame(bool hasTutorials = false)
 
     public void OpenHatsUntilBunnyIsFound()
     {
-        var (level, round) = (HatTrickHandler.CurrentStepNumber, HatTrickHandler.GetCompletedCycleCount());
-        for (var hats = 0; (level, round) == (HatTrickHandler.CurrentStepNumber, HatTrickHandler.GetCompletedCycleCount()); hats++)
+        var (level, round) = (HatTrickHandler.CurrentStepNumber, HatTrickHandler.CountCompletedCyclesOfLevels());
+        for (var hats = 0; (level, round) == (HatTrickHandler.CurrentStepNumber, HatTrickHandler.CountCompletedCyclesOfLevels()); hats++)
         {
             Assert.InRange(hats, 0, 40);
             RunUntil(() => AcceptsInput);

@@ -12,12 +12,12 @@ public class HotSalesTests
         PlayerLevelWithHotSales = 5;
 
     /// <summary>A player level at which new item sets have replaced the first make-up and hair items.</summary>
-    private const int PlayerLevelWithReplacedItemSets = 16;
+    private const int PlayerLevelAfterItemSetReplacement = 16;
 
     private const int RestockPeriodSeconds = 6 * 3600;
     private static ItemCollectionHandler ItemAlbum => ItemCollectionHandler.Current!;
 
-    private static HotSalesSlot GetFirstSlotWithGemPrice() => ShopTestGame.HotSales.Slots.First(slot => !slot.IsPaidByAd());
+    private static HotSalesSlot GetFirstSlotWithGemPrice() => ShopTestGame.HotSales.Slots.First(slot => !slot.IsPaidByWatchingAd());
 
     [Fact]
     public void TheShopReportsEachItemOfTheHotSalesThatItShows()
@@ -48,10 +48,10 @@ public class HotSalesTests
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, Gems);
         var slot = BuyFirstItemUntilItIsSoldOut(game);
         int gemsLeft = Gems - slot.InitialStock * slot.GemPrice;
-        Assert.Equal(slot.InitialStock, game.CountWonItems(slot.ItemInfo));
+        Assert.Equal(slot.InitialStock, game.CountItemsInRewardsArea(slot.ItemInfo));
         Assert.Equal(gemsLeft, game.User.Gem);
         Assert.Equal(gemsLeft, game.DisplayedGems);
-        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.RewardsAreaSprite);
+        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.SpriteOfRewardInRewardsArea);
         const string OriginForReports = "hotsales_gemspend";
         var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
         Assert.Equal(OriginForReports, bought.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
@@ -103,8 +103,8 @@ public class HotSalesTests
         for (int restocks = 0; restocks < 6; restocks++)
         {
             var slots = ShopTestGame.HotSales.Slots;
-            Assert.True(slots[0].IsPaidByAd());
-            Assert.DoesNotContain(slots.Skip(1), slot => slot.IsPaidByAd());
+            Assert.True(slots[0].IsPaidByWatchingAd());
+            Assert.DoesNotContain(slots.Skip(1), slot => slot.IsPaidByWatchingAd());
             var prices = slots.Skip(1).Select(slot => slot.GemPrice).ToList();
             Assert.NotEmpty(prices);
             Assert.Equal(prices.Order(), prices);
@@ -121,21 +121,21 @@ public class HotSalesTests
         const int Gems = 100,
             CostOfThreeRestocks = 15;
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, Gems);
-        game.TapEach("ShopButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton");
-        Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForGemsButton"));
+        game.TapEach("ShopButton", "PayGemsToRefreshStockButton", "PayGemsToRefreshStockButton", "PayGemsToRefreshStockButton");
+        Assert.Null(HeadlessEngine.FindVisibleNode("PayGemsToRefreshStockButton"));
         Assert.Equal(StockRefreshResult.FailCapOverflow, ShopTestGame.HotSales.TryRefreshStockWithGems());
         Assert.Equal(Gems - CostOfThreeRestocks, game.User.Gem);
 
         game.ShiftClock(RestockPeriodSeconds);
         game.RunFor(0.5f);
-        Assert.NotNull(HeadlessEngine.FindVisibleNode("RefreshStockForGemsButton"));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("PayGemsToRefreshStockButton"));
     }
 
     [Fact]
     public void AfterThreeMissedPeriodsTheShelfIsRestockedOnlyOnce()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
-        var restocks = new RecordedBusEvents<ShelfEvents.ShelfRestocked>();
+        var restocks = new RecordedBusEvents<ShopShelfEvents.ShelfRestocked>();
         game.ShiftClock(3 * RestockPeriodSeconds);
         game.RunFor(0.5f);
         Assert.Single(restocks, restocked => restocked.Shelf == ShopTestGame.HotSales);
@@ -159,29 +159,29 @@ public class HotSalesTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales);
         var soldOutSlot = ShopTestGame.HotSales.Slots[0];
         soldOutSlot.SavedSlot.RemainingCount = 0;
-        game.TapEach("ShopButton", "RefreshStockForAdButton");
+        game.TapEach("ShopButton", "WatchAdToRefreshStockButton");
         game.RunFor(AdClip.DurationSeconds);
         game.WaitUntilIdle();
         Assert.All(ShopTestGame.HotSales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SavedSlot.RemainingCount));
-        Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForAdButton"));
-        Assert.False(ShopTestGame.HotSales.CanRefreshStockForAd);
+        Assert.Null(HeadlessEngine.FindVisibleNode("WatchAdToRefreshStockButton"));
+        Assert.False(ShopTestGame.HotSales.CanRefreshStockByWatchingAd);
 
         ShopTestGame.HotSales.ResetPaidStockRefreshCounts();
-        Assert.True(ShopTestGame.HotSales.CanRefreshStockForAd);
+        Assert.True(ShopTestGame.HotSales.CanRefreshStockByWatchingAd);
     }
 
     [Fact]
     public void PlayersOfHighLevelsCanRestockTheShelfOnlyForGems()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales);
-        Assert.True(ShopTestGame.HotSales.CanRefreshStockForAd);
+        Assert.True(ShopTestGame.HotSales.CanRefreshStockByWatchingAd);
         const int LowestLevelWithoutAdRestock = 20;
         game.User.Level = HotSalesFeature.Config.Value.RewardedUpperLevelBoundary;
         Assert.Equal(LowestLevelWithoutAdRestock, game.User.Level);
-        Assert.False(ShopTestGame.HotSales.CanRefreshStockForAd);
+        Assert.False(ShopTestGame.HotSales.CanRefreshStockByWatchingAd);
         game.TapEach("ShopButton");
-        Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForAdButton"));
-        Assert.NotNull(HeadlessEngine.FindVisibleNode("RefreshStockForGemsButton"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("WatchAdToRefreshStockButton"));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("PayGemsToRefreshStockButton"));
     }
 
     [Fact]
@@ -192,12 +192,12 @@ public class HotSalesTests
         game.TapEach("ShopButton");
         var card = Node
             .Root.GetComponentInChildren<ShopHotSalesSection>()!
-            .SlotCards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
+            .SlotViews.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         Assert.Contains(
             $"“{LocalizedTexts.Get("key_not_enough_gem")}”",
             GameReactionRecorder.PerformActionAndGetReactions(game, () => game.TapNode(card.PriceButton.Node))
         );
-        Assert.Equal(ShopPurchaseReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+        Assert.Equal(ReportedGemPurchaseReasonInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
 
     [Fact]
@@ -214,7 +214,7 @@ public class HotSalesTests
         game.RunFor(AdClip.DurationSeconds);
         Assert.DoesNotContain(tapped, ShopTestGame.HotSales.Slots);
         game.CloseRewardsPopup();
-        Assert.Equal(1, game.CountWonItems(tapped.ItemInfo));
+        Assert.Equal(1, game.CountItemsInRewardsArea(tapped.ItemInfo));
         var won = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == tapped.ItemInfo);
         const string OriginForReports = "hotsales_rv";
         Assert.Equal(OriginForReports, won.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
@@ -238,9 +238,9 @@ public class HotSalesTests
         Assert.Equal(HotSalesSlot.SaleLocation.ItemTree, Assert.Single(shownReports).Location);
 
         game.CloseRewardsPopup();
-        Assert.Equal(1, game.CountWonItems(slot.ItemInfo));
+        Assert.Equal(1, game.CountItemsInRewardsArea(slot.ItemInfo));
         Assert.Equal(0, game.User.Gem);
-        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.RewardsAreaSprite);
+        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.SpriteOfRewardInRewardsArea);
 
         void GiveExactlyEnoughGems() => game.User.ChangeGems(slot.GemPrice - game.User.Gem);
     }
@@ -268,8 +268,8 @@ public class HotSalesTests
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         OpenShopFromItemTree();
         game.User.Gem = 0;
-        game.TapEach("RefreshStockForGemsButton");
-        Assert.Equal(ShopPurchaseReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+        game.TapEach("PayGemsToRefreshStockButton");
+        Assert.Equal(ReportedGemPurchaseReasonInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
 
         void OpenShopFromItemTree()
         {
@@ -309,7 +309,7 @@ public class HotSalesTests
         var setsOnSale = ShopTestGame.HotSales.Slots.Select(slot => slot.ItemInfo.SetID).ToHashSet();
         var otherSet = Enumerable
             .Range(10, 20)
-            .First(set => !setsOnSale.Contains(set) && game.Board.BoardData.GetItemSetInCurrentGeneration(set) != null);
+            .First(set => !setsOnSale.Contains(set) && game.Board.BoardData.GetItemSetInCurrentChainVersion(set) != null);
         Assert.True(HasSalesPanel(GetFirstSlotWithGemPrice().ItemInfo.SetID));
         Assert.False(HasSalesPanel(otherSet));
 
@@ -400,18 +400,18 @@ public class HotSalesTests
     public void ASlotForGemsOffersAnItemOneToThreeLevelsBelowTheWantedOne(int wantedLevel, string offeredLevels)
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
-        Assert.Equal(offeredLevels, GetOfferedMakeupLevelsText(game, wantedLevel, isPaidByAd: false));
+        Assert.Equal(offeredLevels, DescribeLevelsOfOfferedMakeup(game, wantedLevel, isPaidByAd: false));
     }
 
     [Fact]
     public void ASlotForAnAdOffersTheWantedItemOrOneUpToThreeLevelsBelowIt()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
-        Assert.Equal("4 6 7", GetOfferedMakeupLevelsText(game, levelWantedByCustomer: 7, isPaidByAd: true));
+        Assert.Equal("4 6 7", DescribeLevelsOfOfferedMakeup(game, levelWantedByCustomer: 7, isPaidByAd: true));
     }
 
     /// <summary>Fills a slot often enough to get each item that it can offer.</summary>
-    private static string GetOfferedMakeupLevelsText(ShopTestGame game, int levelWantedByCustomer, bool isPaidByAd)
+    private static string DescribeLevelsOfOfferedMakeup(ShopTestGame game, int levelWantedByCustomer, bool isPaidByAd)
     {
         var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, levelWantedByCustomer)], 3, isPaidByAd);
         var offered = Enumerable.Range(0, 60).Select(_ => picker.PickItemsForSlots().Single().ItemInfo).ToList();
@@ -475,13 +475,13 @@ public class HotSalesTests
         tasks.ActiveTasks = activeTasks;
         var helpedTaskOnEmptyBoard = FindHelpedTask();
         PutItemsForAllActiveTasks();
-        Assert.Equal(tasks.GetMinUncompletedTaskNo(), helpedTaskOnEmptyBoard);
+        Assert.Equal(tasks.GetLowestUncompletedTaskNumber(), helpedTaskOnEmptyBoard);
         Assert.DoesNotContain(FindHelpedTask(), tasks.GetCompletableTaskNumbers(game.Master.PlayerSave));
 
         void PutItemsForAllActiveTasks()
         {
             for (int task = 0; task < activeTasks.Count; task++)
-                game.PutItemsForTasks();
+                game.PutItemsForNextTaskOnBoard();
         }
 
         // The first step of the tester log names the range of tasks for which the picker looks for items.
@@ -497,9 +497,9 @@ public class HotSalesTests
     [Fact]
     public void AfterAnItemSetIsReplacedOnlyTheNewItemsAreOnSaleAndAtTheirOwnPrice()
     {
-        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithReplacedItemSets);
-        var newMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1).ToGrantedItemInfo();
-        var newHat = new ItemInfo(ItemSetIDs.HairAndHats, 1).ToGrantedItemInfo();
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelAfterItemSetReplacement);
+        var newMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1).ToItemInfoGrantedNow();
+        var newHat = new ItemInfo(ItemSetIDs.HairAndHats, 1).ToItemInfoGrantedNow();
         Assert.NotEqual(ItemSetIDs.MakeUp, newMakeup.SetID);
         const int PriceOfOldMakeup = 3,
             PriceOfOldHat = 4,
@@ -531,20 +531,20 @@ public class HotSalesTests
     [Fact]
     public void AfterAnItemSetIsReplacedEachItemIsOnTheShelfOnlyOnce()
     {
-        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithReplacedItemSets);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelAfterItemSetReplacement);
         bool[] arePaidByAds = [false, false, false, false];
         var shelf = CreateItemPicker(game, itemsWantedByCustomers: [], maxItemsPerSet: 9, arePaidByAds)
             .PickItemsForSlots()
-            .ConvertAll(slot => slot.ItemInfo.ToGrantedItemInfo());
+            .ConvertAll(slot => slot.ItemInfo.ToItemInfoGrantedNow());
         Assert.Equal(shelf.Distinct(), shelf);
     }
 
     [Fact]
     public void AnItemThatWasOnSaleBeforeItsSetWasReplacedIsSoldAsTheNewItem()
     {
-        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithReplacedItemSets);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelAfterItemSetReplacement);
         var oldMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1);
-        Assert.Equal(oldMakeup.ToGrantedItemInfo(), new HotSalesSlot(new() { ItemInfo = oldMakeup }).ItemInfo);
+        Assert.Equal(oldMakeup.ToItemInfoGrantedNow(), new HotSalesSlot(new() { ItemInfo = oldMakeup }).ItemInfo);
     }
 
     [Fact]
@@ -573,7 +573,7 @@ public class HotSalesTests
         var firstSlot = HotSalesTesterLog.Instance.GetLogEntries().Where(item => item.Title.StartsWith("SlotID: 1\n")).ToList();
         Assert.Equal(["1S", "2S", "3S", "4S", "5S", "6S"], firstSlot.Select(item => item.Title.Split('[', ']')[1]));
         const string CodeForLevelTooHighOrTooLow = "4R5";
-        Assert.Contains($"({ItemCodes.Makeup8}, {CodeForLevelTooHighOrTooLow})", firstSlot[3].LogText);
+        Assert.Contains($"({ItemCodes.MakeupLevel8}, {CodeForLevelTooHighOrTooLow})", firstSlot[3].LogText);
     }
 
     [Fact]
@@ -586,7 +586,7 @@ public class HotSalesTests
         HotSalesTesterLog.Instance.StartNewLog();
         const int NoSlot = -1;
         const string AnyStepCode = "1E2";
-        HotSalesTesterLog.Instance.LogPickerStep(AnyStepCode, "");
+        HotSalesTesterLog.Instance.LogItemPickerStep(AnyStepCode, "");
         Assert.StartsWith($"SlotID: {NoSlot}\n[{AnyStepCode}]", Assert.Single(HotSalesTesterLog.Instance.GetLogEntries()).Title);
     }
 
@@ -666,7 +666,7 @@ public class HotSalesTests
         foreach (var item in sets.SelectMany(set => levels.Select(level => new ItemInfo(set, level))))
         {
             ItemAlbum.TryMarkDiscovered(item);
-            ItemAlbum.TryMarkDiscovered(item.ToGrantedItemInfo());
+            ItemAlbum.TryMarkDiscovered(item.ToItemInfoGrantedNow());
         }
         var tasks = game.Master.PlayerSave.BoardTask;
         tasks.DynamicTaskEnabled = true;

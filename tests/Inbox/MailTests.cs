@@ -33,14 +33,14 @@ public sealed class MailTests : ScreenTestBase
     public MailTests()
     {
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
-        AppSettings.OverridesByName["BackendAddress"] = ServerUrl;
+        AppSettings.SettingOverridesByName["BackendAddress"] = ServerUrl;
         _server = new InMemoryServerFiles().CreateServer();
         Game.Close();
-        ConnectMailServer();
+        ConnectGameToMailServer();
         Game.Start();
         Game.RunFor(1);
         Game.User.Level = 3;
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(Game.User, IsOnEventBoard: false));
+        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(Game.User, IsOnEventBoard: false));
         Game.RunFor(1);
         _gemsBeforeClaim = Game.User.Gem;
     }
@@ -66,9 +66,9 @@ public sealed class MailTests : ScreenTestBase
         CrashAndRestart();
         // After an early crash the mail is still in the inbox, and the player claims it again.
         if (InboxMailCount > 0)
-            ClaimMail();
+            ClaimMailReward();
         CrashAndRestart();
-        AssertMailIsClaimedOnce();
+        AssertMailRewardIsGrantedOnce();
     }
 
     [Fact]
@@ -82,14 +82,14 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void AMailClaimWhoseResponseWasLostCanBeRepeatedAfterACrash()
     {
-        ClaimMailAndLoseResponse();
+        ClaimMailRewardAndLoseResponse();
         Assert.Equal(_gemsBeforeClaim, Game.User.Gem);
 
         CrashAndRestart();
         Assert.Equal(1, InboxMailCount);
         LetServerRespondNormally();
-        ClaimMail();
-        AssertMailIsClaimedOnce();
+        ClaimMailReward();
+        AssertMailRewardIsGrantedOnce();
     }
 
     [Fact]
@@ -125,10 +125,10 @@ public sealed class MailTests : ScreenTestBase
     {
         OpenMail();
         _isServerMailListEmpty = true;
-        ClaimOpenMailAndRespondWith(statusCode: 200);
-        AssertMailIsClaimedOnce();
+        ClaimMailRewardWithServerStatus(statusCode: 200);
+        AssertMailRewardIsGrantedOnce();
         CrashAndRestart();
-        AssertMailIsClaimedOnce();
+        AssertMailRewardIsGrantedOnce();
     }
 
     [Fact]
@@ -136,13 +136,13 @@ public sealed class MailTests : ScreenTestBase
     {
         OpenMail();
         _isServerMailListEmpty = true;
-        ClaimOpenMailAndRespondWith(statusCode: 500);
-        AssertMailIsNotClaimed();
+        ClaimMailRewardWithServerStatus(statusCode: 500);
+        AssertMailRewardIsNotGranted();
 
-        ClaimOpenMailAndRespondWith(statusCode: 200);
-        AssertMailIsClaimedOnce();
+        ClaimMailRewardWithServerStatus(statusCode: 200);
+        AssertMailRewardIsGrantedOnce();
         CrashAndRestart();
-        AssertMailIsClaimedOnce();
+        AssertMailRewardIsGrantedOnce();
     }
 
     [Fact]
@@ -155,12 +155,12 @@ public sealed class MailTests : ScreenTestBase
             return response;
         };
         OpenMail();
-        PlayerDataFiles.IsLockedByOtherProgram = _ => true;
+        PlayerDataFiles.IsFileLockSimulated = _ => true;
         Game.Tap("ClaimButton");
         Game.RunFor(3);
         Assert.False(isClaimSent);
-        AssertMailIsNotClaimed();
-        PlayerDataFiles.IsLockedByOtherProgram = null;
+        AssertMailRewardIsNotGranted();
+        PlayerDataFiles.IsFileLockSimulated = null;
 
         // If the claim had been saved as pending, the mail would stay in the inbox after the server has withdrawn it.
         _isServerMailListEmpty = true;
@@ -171,7 +171,7 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void ANewMailArrivesWithTheNextRefreshAndIsShownAsUnread()
     {
-        OpenMailAndReceiveAnother();
+        OpenMailAndReceiveAnotherMail();
         Assert.Equal(2, InboxMailCount);
 
         ReturnToInbox();
@@ -187,7 +187,7 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void TheSaveContainsWhichMailsWereRead()
     {
-        OpenMailAndReceiveAnother();
+        OpenMailAndReceiveAnotherMail();
         WaitUntilSaveIsWritten();
         CrashAndRestart();
         WaitUntilIdle();
@@ -197,14 +197,14 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void OpeningTheInboxReportsTheNumberOfMails()
     {
-        OpenMailAndReceiveAnother();
+        OpenMailAndReceiveAnotherMail();
         var popupReports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         ReturnToInbox();
-        string reportedMailCount = popupReports.Single(report => report is { PopupName: "inbox", IsClosed: false }).ReasonDetail;
+        string reportedMailCount = popupReports.Single(report => report is { PopupName: "inbox", IsClosed: false }).PopupDetail;
         Assert.Equal("2", reportedMailCount);
     }
 
-    private void OpenMailAndReceiveAnother()
+    private void OpenMailAndReceiveAnotherMail()
     {
         OpenMail();
         SendMailWithLipsticksAndAxes();
@@ -234,13 +234,13 @@ public sealed class MailTests : ScreenTestBase
         Assert.Equal(OwnedRewardCounter.SumRewardAmountsByKey(rewards), User.GetRewardsGainedSince(before));
 
         // The welcome mail is the first one in the inbox. Without it, only the new mail is left.
-        void ClaimWelcomeMail() => ClaimMail();
+        void ClaimWelcomeMail() => ClaimMailReward();
     }
 
     [Fact]
     public void DeletingAllMailsAlsoDeletesAPendingClaim()
     {
-        ClaimMailAndLoseResponse();
+        ClaimMailRewardAndLoseResponse();
         var badge = Node.Root.GetComponentInChildren<SettingsButtonController>()!.NotificationBadge.Badge;
         Assert.True(badge.Active);
 
@@ -258,17 +258,17 @@ public sealed class MailTests : ScreenTestBase
         var listBeforeClaim = RequestMailList();
         Assert.Contains(WelcomeMailId, listBeforeClaim.Text);
 
-        ClaimMail();
+        ClaimMailReward();
         // The game requests the list of mails only while the server has an unused one.
         SendMailWithGems();
         _outdatedMailListResponse = listBeforeClaim;
         RefreshMailsFromServer();
-        AssertMailIsClaimedOnce();
+        AssertMailRewardIsGrantedOnce();
 
         HttpResponse RequestMailList()
         {
             var player = Game.Master.BackendAccountController.LeaderboardEntity;
-            return _server.ProcessRequest(
+            return _server.RespondToRequest(
                 new(BackendApiConfig.GetCouponListEndpoint(player.corvane_id)) { Headers = new() { ["Authorization"] = player.token } }
             );
         }
@@ -280,7 +280,7 @@ public sealed class MailTests : ScreenTestBase
         var claimedIds = Game.Master.PlayerSave.CouponEntity!.PaidIDs;
         const int SavedIdCount = 200;
         claimedIds.AddRange(Enumerable.Range(0, SavedIdCount).Select(number => $"{number}"));
-        ClaimMail();
+        ClaimMailReward();
         Assert.Equal(SavedIdCount, claimedIds.Count);
         Assert.Contains(WelcomeMailId, claimedIds);
     }
@@ -342,7 +342,7 @@ public sealed class MailTests : ScreenTestBase
     {
         const string UnknownItem = "99999_1";
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: 2, items: $"{Makeup3} {UnknownItem}", boosters: $"{AxeBoosterId}");
+        InboxCheats.PostLetter(gem: 2, items: $"{MakeupLevel3} {UnknownItem}", boosters: $"{AxeBoosterId}");
         Assert.Equal(0, InboxMailCount);
     }
 
@@ -351,9 +351,9 @@ public sealed class MailTests : ScreenTestBase
     {
         const int Gems = 2;
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: Gems, items: Makeup3, boosters: $"{AxeBoosterId}");
+        InboxCheats.PostLetter(gem: Gems, items: MakeupLevel3, boosters: $"{AxeBoosterId}");
         var axesBefore = CountAxes();
-        ClaimMail();
+        ClaimMailReward();
         Assert.Equal(_gemsBeforeClaim + Gems, Game.User.Gem);
         Assert.Equal(axesBefore + 1, CountAxes());
         Assert.Contains(Game.User.ActiveRewards, reward => reward.SetID == MakeupSetId);
@@ -361,7 +361,7 @@ public sealed class MailTests : ScreenTestBase
         int CountAxes() => Game.User.Boosters.Find(booster => booster.ID == AxeBoosterId)!.BoosterCount;
     }
 
-    private void AssertMailIsClaimedOnce()
+    private void AssertMailRewardIsGrantedOnce()
     {
         Assert.Equal(0, InboxMailCount);
         Assert.Equal(_gemsBeforeClaim + GemCountInMail, Game.User.Gem);
@@ -371,11 +371,11 @@ public sealed class MailTests : ScreenTestBase
     private void RestartWithBuiltInServer()
     {
         Game.Close();
-        AppSettings.OverridesByName["BackendAddress"] = "";
+        AppSettings.SettingOverridesByName["BackendAddress"] = "";
         Game.Start();
     }
 
-    private void ConnectMailServer() => Http.AddLocalServer(ServerUrl, request =>
+    private void ConnectGameToMailServer() => Http.AddLocalServer(ServerUrl, request =>
         {
             if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={MasterController.GetDeviceUniqueIdentifier()}"))
                 return new(403);
@@ -383,7 +383,7 @@ public sealed class MailTests : ScreenTestBase
                 return new(200, """{"coupons":[]}""");
             if (_outdatedMailListResponse != null && request.Url.Contains("/coupon?"))
                 return _outdatedMailListResponse;
-            var response = _server.ProcessRequest(request with { Url = request.Url[ServerUrl.Length..] });
+            var response = _server.RespondToRequest(request with { Url = request.Url[ServerUrl.Length..] });
             return request.Url.Contains("/coupon/use") ? _modifyClaimResponse(response) : response;
         });
 
@@ -430,11 +430,11 @@ public sealed class MailTests : ScreenTestBase
     private void CrashAndRestart()
     {
         Game.SimulateCrash();
-        ConnectMailServer();
+        ConnectGameToMailServer();
         Game.Start();
     }
 
-    private void ClaimMailAndLoseResponse()
+    private void ClaimMailRewardAndLoseResponse()
     {
         _modifyClaimResponse = _ => null;
         OpenMail();
@@ -442,13 +442,13 @@ public sealed class MailTests : ScreenTestBase
         Game.RunFor(3);
     }
 
-    private void AssertMailIsNotClaimed()
+    private void AssertMailRewardIsNotGranted()
     {
         Assert.Equal(1, InboxMailCount);
         Assert.Equal(_gemsBeforeClaim, Game.User.Gem);
     }
 
-    private void ClaimMail()
+    private void ClaimMailReward()
     {
         OpenMail();
         Game.Tap("ClaimButton");
@@ -456,7 +456,7 @@ public sealed class MailTests : ScreenTestBase
     }
 
     /// <summary>Claims the open mail. The server's response confirms no coupon.</summary>
-    private void ClaimOpenMailAndRespondWith(int statusCode)
+    private void ClaimMailRewardWithServerStatus(int statusCode)
     {
         _modifyClaimResponse = _ => new(statusCode, """{"coupons":[]}""");
         Game.Tap("ClaimButton");

@@ -9,14 +9,14 @@ namespace Tests.ItemCollectionTests;
 public class ItemAlbumTests : HomeScreenTestBase
 {
     private const int PhotoSetId = 151,
-        FirstPage = 0,
-        SecondPage = 1;
+        FirstPageIndex = 0,
+        SecondPageIndex = 1;
 
-    private const string AnyPointOnPage = "px:560,1300";
+    private const string ScreenPositionOnAlbumPage = "px:560,1300";
 
     /// <summary>The album has to scroll to these items.</summary>
     private static readonly ItemInfo PhotoItem = new(PhotoSetId, 2),
-        NextPhotoItem = new(PhotoSetId, 3),
+        PhotoItemOfNextLevel = new(PhotoSetId, 3),
         ChestOnSecondPage = new(ItemSetIDs.WonderChest, 1);
 
     private static ItemCollectionHandler ItemAlbum => ItemCollectionHandler.Current!;
@@ -29,13 +29,13 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void TheDiscoveryStateOfAnItemOnlyImproves()
     {
         int gems = User.Gem;
-        Assert.True(ItemAlbum.TryMarkSeen(PhotoItem));
+        Assert.True(ItemAlbum.TryMarkSeenButNotObtained(PhotoItem));
         Assert.True(ItemAlbum.IsUndiscovered(PhotoItem));
-        Assert.True(ItemAlbum.TryMarkFound(PhotoItem));
+        Assert.True(ItemAlbum.TryMarkObtained(PhotoItem));
         Assert.False(ItemAlbum.IsUndiscovered(PhotoItem));
 
-        Assert.False(ItemAlbum.TryMarkFound(PhotoItem));
-        Assert.False(ItemAlbum.TryMarkSeen(PhotoItem));
+        Assert.False(ItemAlbum.TryMarkObtained(PhotoItem));
+        Assert.False(ItemAlbum.TryMarkSeenButNotObtained(PhotoItem));
         Assert.Equal(gems, User.Gem);
     }
 
@@ -44,7 +44,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.ItemCollectionItemUnlocked>();
         int gems = User.Gem;
-        ItemAlbum.TryMarkFound(PhotoItem);
+        ItemAlbum.TryMarkObtained(PhotoItem);
         CollectGem();
         CollectGem();
         Assert.Equal(gems + 1, User.Gem);
@@ -60,20 +60,20 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void AnUnknownItemIsNotFoundInTheAlbum()
     {
         const int UnknownSetId = 424242;
-        Assert.False(ItemAlbum.TryMarkFound(new(UnknownSetId, 1)));
+        Assert.False(ItemAlbum.TryMarkObtained(new(UnknownSetId, 1)));
     }
 
     [Fact]
     public void TheConfigCanSwitchOffGemsForDiscoveredItems()
     {
         var itemWithGem = PhotoItem;
-        var itemFoundLater = NextPhotoItem;
+        var itemFoundLater = PhotoItemOfNextLevel;
         ItemAlbum.TryMarkGemClaimable(itemWithGem);
         var (gems, data) = (User.Gem, ItemAlbum.CollectionData);
         GameModelTestBase.CloseGame();
         var album = new ItemCollectionHandler(new() { GemActive = false }, CurrentGame.MainBoardData, Player, data);
         album.Initialize();
-        album.TryMarkFound(itemFoundLater);
+        album.TryMarkObtained(itemFoundLater);
         Assert.Equal(State.Discovered, album.GetDiscoveryState(itemWithGem));
         Assert.Equal(State.Discovered, album.GetDiscoveryState(itemFoundLater));
         Assert.Equal(gems, User.Gem);
@@ -83,14 +83,14 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void TheAlbumContainsEachItemSetOfTheItemChainsOnce()
     {
         var setsInAlbum = ItemAlbum.CollectionData.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
-        var setsOfItemChains = CurrentGame.ItemChains.GetGenerationsSortedByUnlockLevel().SelectMany(link => link.ProductSetIds);
+        var setsOfItemChains = CurrentGame.ItemChains.GetChainVersionsSortedByUnlockLevel().SelectMany(link => link.SpawnedItemSetIds);
         Assert.Distinct(setsInAlbum);
         Assert.Empty(setsOfItemChains.Except(setsInAlbum));
         Assert.DoesNotContain(ItemAlbum.CollectionData.AlwaysDiscoveryItems, ItemAlbum.IsVisibleInCollection);
 
         const int PlacesInARow = 16;
         Assert.All(setsInAlbum, set =>
-            Assert.InRange(CurrentGame.MainBoardData.GetItemSetInCurrentGeneration(set)!.Items.Count, 1, PlacesInARow)
+            Assert.InRange(CurrentGame.MainBoardData.GetItemSetInCurrentChainVersion(set)!.Items.Count, 1, PlacesInARow)
         );
     }
 
@@ -112,7 +112,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void ADoubleTapOrACrashDoesNotGrantAGemTwice()
     {
-        GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem, NextPhotoItem, ChestOnSecondPage);
+        GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem, PhotoItemOfNextLevel, ChestOnSecondPage);
         int gems = User.Gem;
         WaitUntilAlbumHasScrolledToItemWithGem();
         var gemButton = Game.GetScreenPosition("ClaimGemButton");
@@ -120,18 +120,18 @@ public class ItemAlbumTests : HomeScreenTestBase
         Game.Tap(gemButton);
         Game.RunFor(2);
         Assert.Equal(gems + 1, User.Gem);
-        AssertCountersMatchSave();
+        AssertGemAndEnergyCountersMatchSave();
 
-        Restart(isCrash: true);
+        RestartAndGoHome(isCrash: true);
         Assert.Equal(gems + 1, User.Gem);
         Assert.Equal(State.Discovered, ItemAlbum.GetDiscoveryState(PhotoItem));
-        Assert.Equal(State.RewardCollectable, ItemAlbum.GetDiscoveryState(NextPhotoItem));
+        Assert.Equal(State.RewardCollectable, ItemAlbum.GetDiscoveryState(PhotoItemOfNextLevel));
 
         void WaitUntilAlbumHasScrolledToItemWithGem()
         {
             Game.RunFor(6);
             Assert.True(IsItemSetVisibleOnFirstPage(PhotoItem.SetID));
-            Assert.False(IsFirstRowOfPageVisible());
+            Assert.False(IsFirstRowOfOpenPageVisible());
         }
     }
 
@@ -140,8 +140,8 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         GoHomeAndOpenAlbumWithGemsToClaim(ChestOnSecondPage);
         Game.RunFor(2);
-        Assert.Equal(SecondPage, AlbumPopup.ActiveTabIndex);
-        Assert.Equal(SecondPage, AlbumPopup.TabPager.CurrentPage);
+        Assert.Equal(SecondPageIndex, AlbumPopup.ActiveTabIndex);
+        Assert.Equal(SecondPageIndex, AlbumPopup.TabPager.CurrentPage);
 
         Tap("ClaimGemButton");
         Assert.False(IsVisible("AlbumButton/Badge"));
@@ -166,11 +166,11 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         OpenSecondPageOfAlbum();
         SwipeToFirstPage();
-        Assert.Equal(FirstPage, AlbumPopup.ActiveTabIndex);
+        Assert.Equal(FirstPageIndex, AlbumPopup.ActiveTabIndex);
 
-        TapTab(SecondPage);
-        Assert.Equal(SecondPage, AlbumPopup.ActiveTabIndex);
-        Assert.True(IsFirstRowOfPageVisible());
+        TapTab(SecondPageIndex);
+        Assert.Equal(SecondPageIndex, AlbumPopup.ActiveTabIndex);
+        Assert.True(IsFirstRowOfOpenPageVisible());
 
         void SwipeToFirstPage()
         {
@@ -183,17 +183,17 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void ATapOnTheOpenTabScrollsToTheTopOfItsPage()
     {
         OpenSecondPageOfAlbum();
-        TapTab(FirstPage);
+        TapTab(FirstPageIndex);
         ScrollDown();
-        Assert.False(IsFirstRowOfPageVisible());
+        Assert.False(IsFirstRowOfOpenPageVisible());
 
-        TapTab(FirstPage);
-        Assert.Equal(FirstPage, AlbumPopup.ActiveTabIndex);
-        Assert.True(IsFirstRowOfPageVisible());
+        TapTab(FirstPageIndex);
+        Assert.Equal(FirstPageIndex, AlbumPopup.ActiveTabIndex);
+        Assert.True(IsFirstRowOfOpenPageVisible());
 
         void ScrollDown()
         {
-            Game.ScrollWheel(AnyPointOnPage, -6);
+            Game.ScrollWheel(ScreenPositionOnAlbumPage, -6);
             Game.RunFor(1);
         }
     }
@@ -206,14 +206,14 @@ public class ItemAlbumTests : HomeScreenTestBase
         Tap("ClaimGemButton");
     }
 
-    private static bool IsFirstRowOfPageVisible() => AlbumPopup.ActiveTabPage.IsRowVisible(0);
+    private static bool IsFirstRowOfOpenPageVisible() => AlbumPopup.ActiveTabPage.IsRowVisible(0);
 
     private static bool IsItemSetVisibleOnFirstPage(int itemSetId) =>
-        AlbumPopup.ActiveTabPage.IsRowVisible(ItemAlbum.GetItemSetIdsOfTab(FirstPage).IndexOf(itemSetId));
+        AlbumPopup.ActiveTabPage.IsRowVisible(ItemAlbum.GetItemSetIdsOfTab(FirstPageIndex).IndexOf(itemSetId));
 
-    private void TapTab(int tab)
+    private void TapTab(int tabIndex)
     {
-        Game.TapNode(AlbumPopup.TabBar.buttons[tab].Node);
+        Game.TapNode(AlbumPopup.TabBar.buttons[tabIndex].Node);
         Game.RunFor(1);
     }
 
@@ -225,7 +225,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         Game.RunFor(4);
         Game.Drag("px:900,1300", "px:300,1300", seconds: 0.5f);
         Game.RunFor(0.7f);
-        Assert.Equal(SecondPage, AlbumPopup.ActiveTabIndex);
+        Assert.Equal(SecondPageIndex, AlbumPopup.ActiveTabIndex);
         float widthOfAPage = AlbumPopup.TabPager.Node.Size.X;
         Assert.Equal(widthOfAPage, AlbumPopup.TabPager.ScrollView.ScrollOffset.X);
     }
@@ -269,8 +269,8 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void ATouchStopsTheAutomaticScroll()
     {
         GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
-        RunUntilAlbumScrolls();
-        Game.Tap(AnyPointOnPage);
+        RunUntilAlbumIsScrolling();
+        Game.Tap(ScreenPositionOnAlbumPage);
         float stopped = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
         Game.RunFor(2);
         Assert.InRange(stopped, 0.1f, 0.999f);
@@ -281,9 +281,9 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void AfterATouchStoppedTheAutomaticScrollATapOnTheOpenTabContinuesIt()
     {
         GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
-        RunUntilAlbumScrolls();
-        Game.Tap(AnyPointOnPage);
-        Game.TapNode(AlbumPopup.TabBar.buttons[FirstPage].Node);
+        RunUntilAlbumIsScrolling();
+        Game.Tap(ScreenPositionOnAlbumPage);
+        Game.TapNode(AlbumPopup.TabBar.buttons[FirstPageIndex].Node);
         Game.RunFor(3);
         Assert.True(IsItemSetVisibleOnFirstPage(PhotoItem.SetID));
     }
@@ -330,7 +330,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         void ScrollDownAndUpAgain()
         {
             foreach (int notches in new[] { -20, -20, 60 })
-                Game.ScrollWheel(AnyPointOnPage, notches);
+                Game.ScrollWheel(ScreenPositionOnAlbumPage, notches);
             Game.RunFor(1);
         }
     }
@@ -364,7 +364,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         Assert.True(IsVisible("ClaimGemButton"));
     }
 
-    private void RunUntilAlbumScrolls() => Game.RunFor(0.5f);
+    private void RunUntilAlbumIsScrolling() => Game.RunFor(0.5f);
 
     private static List<Node> FindVisibleClaimGemButtons()
     {

@@ -15,8 +15,8 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
 
     /// <summary>The washbasin is the first bathroom spawner that gives items. The levels below it are only parts of a spawner.</summary>
     private const int BathroomSpawnerSetId = 30,
-        SpawnerPartItemLevel = 1,
-        WashbasinItemLevel = 4;
+        ItemLevelOfSpawnerPart = 1,
+        ItemLevelOfWashbasin = 4;
 
     /// <summary>A player of this level has passed the levels of all boxes except the camera box.</summary>
     private const int PlayerLevelAfterFiveBoxes = 9,
@@ -38,7 +38,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         var popup = WaitForDiscoveryBoxPopup();
         Assert.Equal(OneOfTwoLevelsReached, popup.ProgressBar.ProgressText!.Text);
         Assert.Equal(GetItemSprite(BathroomBoxSetId, 1), popup.BoxImage.Sprite);
-        Assert.Equal(GetItemSprite(BathroomSpawnerSetId, WashbasinItemLevel), popup.UnlockedSpawnerImage.Sprite);
+        Assert.Equal(GetItemSprite(BathroomSpawnerSetId, ItemLevelOfWashbasin), popup.UnlockedSpawnerImage.Sprite);
         Assert.Empty(GrantedBoxSetIds);
         Tap("ContinueButton");
         Assert.Equal(OneOfTwoLevelsReached, HomeIcon.ProgressText.Text);
@@ -97,7 +97,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     {
         User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = PlayerLevelForCameraBox - 1 }];
         var config = DiscoveryBoxLevelRange.BoxesConfig;
-        Assert.Equal(config.DiscoveryRewardList.Count, config.AvailableBoxConfigs.Count);
+        Assert.Equal(config.DiscoveryRewardList.Count, config.BoxConfigsAvailableToPlayer.Count);
     }
 
     [Fact]
@@ -105,16 +105,19 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     {
         User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = PlayerLevelForCameraBox }];
         var config = DiscoveryBoxLevelRange.BoxesConfig;
-        Assert.Equal(config.DiscoveryRewardList.Count - 1, config.AvailableBoxConfigs.Count);
+        Assert.Equal(config.DiscoveryRewardList.Count - 1, config.BoxConfigsAvailableToPlayer.Count);
     }
 
     [Fact]
     public void EachDiscoveryStageShowsTheSpawnerThatItsBoxUnlocks()
     {
-        var shownSpawners = DiscoveryBoxLevelRange.BoxesConfig.AvailableBoxConfigs.Select(box =>
+        var shownSpawners = DiscoveryBoxLevelRange.BoxesConfig.BoxConfigsAvailableToPlayer.Select(box =>
             $"{DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(box.RewardLevel)!.FindSpawnerUnlockedByBox()}"
         );
-        Assert.Equal([BathroomSpawner4, WishingTree4, CoffeeMachine6, SewingMachine1, TokenPouch1, Camera6], shownSpawners);
+        Assert.Equal(
+            [BathroomSpawnerLevel4, WishingTreeLevel4, CoffeeMachineLevel6, SewingMachineLevel1, TokenPouchLevel1, CameraLevel6],
+            shownSpawners
+        );
     }
 
     /// <summary>After an update, a player may have passed the levels of several boxes.</summary>
@@ -123,7 +126,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     {
         RestartWithChangedSave(
             user => user.Level = PlayerLevelAfterFiveBoxes,
-            new() { SetID = BathroomSpawnerSetId, Level = SpawnerPartItemLevel }
+            new() { SetID = BathroomSpawnerSetId, Level = ItemLevelOfSpawnerPart }
         );
         GoHomeAndReceiveMissedBoxes();
         Assert.Equal([BathroomBoxSetId, GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], GrantedBoxSetIds);
@@ -136,7 +139,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         GoHomeAndReceiveMissedBoxes();
         Game.Master.PlayerSave.Inventory.SpawnerItems =
         [
-            new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, WashbasinItemLevel), "extra") },
+            new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, ItemLevelOfWashbasin), "extra") },
         ];
         ForgetGrantedBoxes();
         Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], HomeIcon.GrantMissedBoxes().Select(box => box.SetID));
@@ -149,7 +152,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     {
         RestartWithChangedSave(
             user => user.Level = PlayerLevelAfterFiveBoxes,
-            new() { SetID = BathroomSpawnerSetId, Level = WashbasinItemLevel }
+            new() { SetID = BathroomSpawnerSetId, Level = ItemLevelOfWashbasin }
         );
         GoHomeAndReceiveMissedBoxes();
         Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], GrantedBoxSetIds);
@@ -160,7 +163,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     {
         RestartWithChangedSave(
             user => user.Level = PlayerLevelAfterFiveBoxes,
-            new() { SetID = BathroomSpawnerSetId, Level = WashbasinItemLevel }
+            new() { SetID = BathroomSpawnerSetId, Level = ItemLevelOfWashbasin }
         );
         GoHomeAndReceiveMissedBoxes();
         Assert.True(HomeIcon.IsVisible());

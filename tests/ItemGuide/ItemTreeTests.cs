@@ -23,24 +23,24 @@ public sealed class ItemTreeTests : IDisposable
         const string AllSportsBags = "20_4 20_5 20_6 20_7 20_8",
             SportsBagInBubble = "20_6 bubbled",
             SportsParcel = "99_1";
-        Assert.Equal(AllSportsBags, DescribeProductsOrSources(Sportswear2));
+        Assert.Equal(AllSportsBags, DescribeSpawnerProductsOrItemSources(SportswearLevel2));
 
         // A spawner in a bubble and a box that can be emptied do not count as sources that the player owns, so all sports bags are still
         // listed.
         _game.PutItem(SportsBagInBubble, 2, 4);
         _game.PutItem(SportsParcel, 1, 4);
-        Assert.Equal(AllSportsBags, DescribeProductsOrSources(Sportswear2));
+        Assert.Equal(AllSportsBags, DescribeSpawnerProductsOrItemSources(SportswearLevel2));
 
-        _game.PutItem(SportsBag5, 3, 4);
-        _game.PutItem(SportsBag5, 4, 4);
-        Assert.Equal(SportsBag5, DescribeProductsOrSources(Sportswear2));
+        _game.PutItem(SportsBagLevel5, 3, 4);
+        _game.PutItem(SportsBagLevel5, 4, 4);
+        Assert.Equal(SportsBagLevel5, DescribeSpawnerProductsOrItemSources(SportswearLevel2));
     }
 
     [Fact]
     public void OnlyTheTopLevelOfTheSewingMachineIsASourceOfClothes()
     {
         var topLevel = _game.Board.BoardData.FindItems(ItemSetIDs.SewingMachine)!.Count;
-        Assert.Equal($"{ItemSetIDs.SewingMachine}_{topLevel}", DescribeProductsOrSources($"{ItemCodes.ClothesSetId}_1"));
+        Assert.Equal($"{ItemSetIDs.SewingMachine}_{topLevel}", DescribeSpawnerProductsOrItemSources($"{ItemCodes.ClothesSetId}_1"));
     }
 
     /// <summary>The sewing machine and the vending machine are empty at level 1.</summary>
@@ -48,7 +48,7 @@ public sealed class ItemTreeTests : IDisposable
     [InlineData(ItemSetIDs.SewingMachine)]
     [InlineData(ItemSetIDs.VendingMachine)]
     public void AnEmptyMachineHasNeitherProductsNorSources(int machineSetId) =>
-        Assert.Equal("", DescribeProductsOrSources($"{machineSetId}_1"));
+        Assert.Equal("", DescribeSpawnerProductsOrItemSources($"{machineSetId}_1"));
 
     [Fact]
     public void TheItemTreeShowsOwnedItemsFullyAndSeenItemsFaintlyAndHidesAllOthers()
@@ -65,7 +65,7 @@ public sealed class ItemTreeTests : IDisposable
             );
         Assert.Equal(["faint", "full", "hidden", "hidden", "hidden", "hidden"], levels2To7);
 
-        var selectedCell = cells.Single(cell => cell.SelectedFrame.Active);
+        var selectedCell = cells.Single(cell => cell.SelectionFrame.Active);
         Assert.Equal(BathSpongeCode, $"{selectedCell.Item}");
     }
 
@@ -92,7 +92,7 @@ public sealed class ItemTreeTests : IDisposable
         OpenItemTree(BathSpongeCode);
         OpenAndCloseGemShop();
         _game.RunUntil(() => _game.PopupName == nameof(ItemTreePopup));
-        var selectedCell = FindItemTreePanels()[0].Node.GetComponentsInChildren<ItemTreeCell>().Single(cell => cell.SelectedFrame.Active);
+        var selectedCell = FindItemTreePanels()[0].Node.GetComponentsInChildren<ItemTreeCell>().Single(cell => cell.SelectionFrame.Active);
         Assert.Equal(BathSpongeCode, $"{selectedCell.Item}");
 
         void OpenAndCloseGemShop()
@@ -201,9 +201,9 @@ public sealed class ItemTreeTests : IDisposable
         {
             foreach (var item in sets.SelectMany(set => set.Items))
                 if (item.Level <= 3)
-                    _game.Board.ItemCollection!.TryMarkFound(item.ToItemInfo());
+                    _game.Board.ItemCollection!.TryMarkObtained(item.ToItemInfo());
                 else if (item.Level == 4)
-                    _game.Board.ItemCollection!.TryMarkSeen(item.ToItemInfo());
+                    _game.Board.ItemCollection!.TryMarkSeenButNotObtained(item.ToItemInfo());
         }
 
         static void CheckSizeAndTexts(ItemTreePopup popup)
@@ -227,8 +227,8 @@ public sealed class ItemTreeTests : IDisposable
         _game.Tap("InfoButton");
     }
 
-    private string DescribeProductsOrSources(string itemCode) =>
-        string.Join(' ', new ItemSourceFinder(_game.Board).FindProductsOrSources(ItemKeyParser.ParseItemInfo(itemCode)));
+    private string DescribeSpawnerProductsOrItemSources(string itemCode) =>
+        string.Join(' ', new ItemSourceFinder(_game.Board).FindProductsOfSpawnerOrSourcesOfItem(ItemKeyParser.ParseItemInfo(itemCode)));
 
     private static string? DescribeTextOrSprite(Visual visual) =>
         visual switch

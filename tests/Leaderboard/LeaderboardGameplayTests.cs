@@ -5,10 +5,10 @@ namespace Tests.LeaderboardTests;
 public sealed class LeaderboardGameplayTests : IDisposable
 {
     /// <summary>The rank of a new player, behind all others.</summary>
-    private const int WorstRank = 200;
+    private const int RankBehindAllBots = 200;
 
     private const string TakenPlayerName = "mei_saturn",
-        NameFromServer = "Guest 7";
+        GuestNameFromServer = "Guest 7";
     private const string ServerUrl = "https://backend.example";
 
     private readonly HeadlessGame _game = new();
@@ -19,7 +19,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.Start();
     }
 
-    private LeaderboardEntity AccountSave => _game.Master.BackendAccountController.LeaderboardEntity;
+    private LeaderboardEntity SavedLeaderboardAccount => _game.Master.BackendAccountController.LeaderboardEntity;
 
     public void Dispose() => _game.Dispose();
 
@@ -33,8 +33,8 @@ public sealed class LeaderboardGameplayTests : IDisposable
         DeleteTypedName();
         EnterName("Rosie");
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
-        Assert.Equal("Rosie", AccountSave.display_name);
-        Assert.Equal(WorstRank, AccountSave.rank);
+        Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
+        Assert.Equal(RankBehindAllBots, SavedLeaderboardAccount.rank);
 
         void DeleteTypedName()
         {
@@ -48,9 +48,9 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void EachTabShowsThePlayersRankOnce()
     {
         OpenLeaderboardAndEnterName("Rosie");
-        Assert.Contains($"{AccountSave.rank}", GetTextsOfCurrentPlayerRow());
+        Assert.Contains($"{SavedLeaderboardAccount.rank}", GetTextsOfCurrentPlayerRow());
         _game.Tap("CountryTab");
-        Assert.Contains($"{AccountSave.rank_country}", GetTextsOfCurrentPlayerRow());
+        Assert.Contains($"{SavedLeaderboardAccount.rank_country}", GetTextsOfCurrentPlayerRow());
 
         ScrollToLastRow();
         Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardPopup/CurrentPlayerRow"));
@@ -111,12 +111,12 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void ReachingALevelImprovesThePlayersRank()
     {
         OpenLeaderboardAndEnterName("Rosie");
-        var countryRank = AccountSave.rank_country;
+        var countryRank = SavedLeaderboardAccount.rank_country;
         ReachPlayerLevel(2);
         _game.RunFor(1);
-        Assert.True(AccountSave.rank < WorstRank);
-        Assert.True(AccountSave.rank_country < countryRank);
-        Assert.Single(AccountSave.country_leaderboard_items!, row => row.display_name == "Rosie");
+        Assert.True(SavedLeaderboardAccount.rank < RankBehindAllBots);
+        Assert.True(SavedLeaderboardAccount.rank_country < countryRank);
+        Assert.Single(SavedLeaderboardAccount.country_leaderboard_items!, row => row.display_name == "Rosie");
     }
 
     [Fact]
@@ -126,7 +126,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         foreach (var name in new[] { "Maisie", "Rosie" })
         {
             Assert.True(_game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName(name)).IsSuccess);
-            Assert.Single(AccountSave.country_leaderboard_items!, row => row.display_name == name);
+            Assert.Single(SavedLeaderboardAccount.country_leaderboard_items!, row => row.display_name == name);
         }
     }
 
@@ -134,16 +134,16 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void ThePlayerKeepsNameAndRankWithoutANetworkAndCanChangeTheNameLater()
     {
         OpenLeaderboardAndEnterName("Rosie");
-        var rank = AccountSave.rank;
+        var rank = SavedLeaderboardAccount.rank;
         SaveAndRestartWithoutNetwork();
         OpenLeaderboard();
-        Assert.Equal("Rosie", AccountSave.display_name);
-        Assert.Equal(rank, AccountSave.rank);
+        Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
+        Assert.Equal(rank, SavedLeaderboardAccount.rank);
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
 
         Device.IsOnline = true;
         Assert.True(_game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosalie")).IsSuccess);
-        Assert.Equal("Rosalie", AccountSave.display_name);
+        Assert.Equal("Rosalie", SavedLeaderboardAccount.display_name);
 
         void SaveAndRestartWithoutNetwork()
         {
@@ -176,7 +176,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     }
 
     /// <summary>Without this saved leaderboard, the game has none to show until the server sends one.</summary>
-    private void DeleteSavedWorldLeaderboard() => AccountSave.leaderboard_items = null;
+    private void DeleteSavedWorldLeaderboard() => SavedLeaderboardAccount.leaderboard_items = null;
 
     private void DeleteAccount() => Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
 
@@ -198,7 +198,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void TheSecretsOfAnAccountAreStoredOnlyInTheAccountFile()
     {
         Store.Flush();
-        string[] secrets = [AccountSave.token, AccountSave.password, AccountSave.key];
+        string[] secrets = [SavedLeaderboardAccount.token, SavedLeaderboardAccount.password, SavedLeaderboardAccount.key];
         var accountFile = PlayerDataFiles.ReadSecretText("account.json")!;
         Assert.All(secrets, secret => Assert.True(secret != "" && accountFile.Contains(secret)));
         foreach (
@@ -218,69 +218,71 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void AccountDataOfAnOldSaveIsMovedToTheAccountFile()
     {
         CloseGameAndDeleteAccountFile();
-        StoreWriter.SaveString(OldAccountSaveKey, OldAccountJson);
-        Store.Delete(OldCompressedAccountSaveKey);
-        AssertOldAccountIsMovedToAccountFile();
+        StoreWriter.SaveString(AccountSaveKeyInOldVersions, AccountJsonOfOldVersion);
+        Store.Delete(CompressedAccountSaveKeyInOldVersions);
+        AssertAccountIsRemovedFromOldSave();
     }
 
     [Fact]
     public void CompressedAccountDataOfAnOldSaveIsMovedToTheAccountFile()
     {
         CloseGameAndDeleteAccountFile();
-        StoreWriter.SaveString(OldAccountSaveKey, OldAccountJson);
-        StoreWriter.SaveString(OldCompressedAccountSaveKey, JsonUtils.Compress(OldAccountJson));
-        AssertOldAccountIsMovedToAccountFile();
+        StoreWriter.SaveString(AccountSaveKeyInOldVersions, AccountJsonOfOldVersion);
+        StoreWriter.SaveString(CompressedAccountSaveKeyInOldVersions, JsonUtils.Compress(AccountJsonOfOldVersion));
+        AssertAccountIsRemovedFromOldSave();
     }
 
-    private const string OldAccountSaveKey = "LeaderboardController",
-        OldCompressedAccountSaveKey = "enc_" + OldAccountSaveKey,
-        OldAccountJson = "{\"token\":\"old token\",\"password\":\"old password\"}";
+    private const string AccountSaveKeyInOldVersions = "LeaderboardController",
+        CompressedAccountSaveKeyInOldVersions = "enc_" + AccountSaveKeyInOldVersions,
+        AccountJsonOfOldVersion = "{\"token\":\"old token\",\"password\":\"old password\"}";
 
     private void CloseGameAndDeleteAccountFile()
     {
         // Without the leaderboard the game does not sign in. A sign-in would replace the token.
-        AppSettings.OverridesByName["OnlyFeatures"] = "Inbox";
+        AppSettings.SettingOverridesByName["OnlyFeatures"] = "Inbox";
         _game.Close();
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
     }
 
-    private void AssertOldAccountIsMovedToAccountFile()
+    private void AssertAccountIsRemovedFromOldSave()
     {
         _game.Start();
-        Assert.Equal("old token", AccountSave.token);
-        Assert.Equal("old password", AccountSave.password);
+        Assert.Equal("old token", SavedLeaderboardAccount.token);
+        Assert.Equal("old password", SavedLeaderboardAccount.password);
         Store.Flush();
         Assert.DoesNotContain(
             "old ",
-            Store.GetString(OldAccountSaveKey) + JsonUtils.Decompress(Store.GetString(OldCompressedAccountSaveKey))
+            Store.GetString(AccountSaveKeyInOldVersions) + JsonUtils.Decompress(Store.GetString(CompressedAccountSaveKeyInOldVersions))
         );
         _game.Restart();
-        Assert.Equal("old password", AccountSave.password);
+        Assert.Equal("old password", SavedLeaderboardAccount.password);
     }
 
     [Fact]
     public void IfTheServerFailsTheGameShowsItsLocalLeaderboard()
     {
-        var localRank = AccountSave.rank;
-        CloseGameAndSetUpServer(_ => new(500, ""));
+        var localRank = SavedLeaderboardAccount.rank;
+        CloseGameAndSetUpRemoteServer(_ => new(500, ""));
         _game.Start();
         OpenLeaderboard();
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
-        Assert.Equal(localRank, AccountSave.rank);
-        Assert.True(AccountSave.HasLeaderboards);
+        Assert.Equal(localRank, SavedLeaderboardAccount.rank);
+        Assert.True(SavedLeaderboardAccount.HasLeaderboards);
 
         const int NewLevel = 7;
         ReachPlayerLevel(NewLevel);
         _game.RunFor(1);
-        Assert.Contains(AccountSave.country_leaderboard_items!, row => AccountSave.IsCurrentPlayerRow(row.id) && row.level == NewLevel);
+        Assert.Contains(SavedLeaderboardAccount.country_leaderboard_items!, row =>
+            SavedLeaderboardAccount.IsCurrentPlayerRow(row.id) && row.level == NewLevel
+        );
     }
 
     [Fact]
     public void TheTokenOfTheLocalLeaderboardIsNotSentToTheServer()
     {
-        var localToken = AccountSave.token;
+        var localToken = SavedLeaderboardAccount.token;
         List<HttpRequest> requests = [];
-        CloseGameAndSetUpServer(request =>
+        CloseGameAndSetUpRemoteServer(request =>
         {
             requests.Add(request);
             return new(500, "");
@@ -293,7 +295,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
 
     [Fact]
     public void ALevelReachedWhileTheServerIsOfflineIsReportedWhenTheLeaderboardOpens() =>
-        AssertUnreportedLevelIsReportedLater(
+        AssertUnreportedPlayerLevelIsReportedLater(
             (newLevel, setServerOffline) =>
             {
                 setServerOffline(true);
@@ -306,7 +308,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     /// <summary>The game restarts with a save of a higher level, which the player has not reached by playing.</summary>
     [Fact]
     public void TheLevelOfAnotherSaveIsReportedWhenTheLeaderboardOpens() =>
-        AssertUnreportedLevelIsReportedLater(
+        AssertUnreportedPlayerLevelIsReportedLater(
             (_, _) =>
             {
                 EventBusRaiser.SavePlayerData();
@@ -314,10 +316,10 @@ public sealed class LeaderboardGameplayTests : IDisposable
             }
         );
 
-    private void AssertUnreportedLevelIsReportedLater(Action<int, Action<bool>> reachLevelWithoutReport)
+    private void AssertUnreportedPlayerLevelIsReportedLater(Action<int, Action<bool>> reachLevelWithoutReport)
     {
         var (reportedLevel, isOffline) = (0, false);
-        CloseGameAndSetUpServer(request =>
+        CloseGameAndSetUpRemoteServer(request =>
         {
             if (isOffline)
                 return new(500);
@@ -330,7 +332,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         });
         _game.Start().RunFor(3);
         OpenLeaderboard();
-        Assert.Equal(GetRank(_game.User.Level), AccountSave.rank);
+        Assert.Equal(GetRank(_game.User.Level), SavedLeaderboardAccount.rank);
         _game.PressKey(Key.Escape);
         _game.PressKey(Key.Escape);
         _game.RunUntilIdle();
@@ -339,7 +341,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.User.Level = NewLevel;
         reachLevelWithoutReport(NewLevel, offline => isOffline = offline);
         OpenLeaderboard();
-        Assert.Equal(GetRank(NewLevel), AccountSave.rank);
+        Assert.Equal(GetRank(NewLevel), SavedLeaderboardAccount.rank);
 
         static int GetRank(int level) => 100 - level;
     }
@@ -347,7 +349,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void AMessageTellsThePlayerToCheckTheNetworkIfNoLeaderboardCanBeLoaded()
     {
-        CloseGameAndSetUpServer(_ => new(500, ""));
+        CloseGameAndSetUpRemoteServer(_ => new(500, ""));
         _game.Start();
         DeleteSavedWorldLeaderboard();
         OpenLeaderboard();
@@ -361,7 +363,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void AnOpenLeaderboardThatCouldNotBeLoadedIsRequestedAgainOnlyWhileTheDeviceIsOnline()
     {
         var requestCount = 0;
-        CloseGameAndSetUpServer(_ =>
+        CloseGameAndSetUpRemoteServer(_ =>
         {
             requestCount++;
             return new(500, "");
@@ -388,7 +390,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void AnEmptyLeaderboardShowsOnlyThePlayer()
     {
         SkipQuestionForName();
-        CloseGameAndSetUpServer(_ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
+        CloseGameAndSetUpRemoteServer(_ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
         _game.Start();
         DeleteSavedLeaderboards();
         OpenLeaderboard();
@@ -399,44 +401,45 @@ public sealed class LeaderboardGameplayTests : IDisposable
         }
         Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardStatusText"));
 
-        void SkipQuestionForName() => AccountSave.is_temp_name_setted = true;
+        void SkipQuestionForName() => SavedLeaderboardAccount.is_temp_name_setted = true;
 
-        void DeleteSavedLeaderboards() => AccountSave.leaderboard_items = AccountSave.country_leaderboard_items = null;
+        void DeleteSavedLeaderboards() =>
+            SavedLeaderboardAccount.leaderboard_items = SavedLeaderboardAccount.country_leaderboard_items = null;
     }
 
     [Fact]
     public void ANameFromTheLocalLeaderboardIsKeptIfItIsAvailableOnTheServer()
     {
-        ChooseNameAndRestartWithServer("Rosie", isAvailableOnServer: true);
-        Assert.Equal("Rosie", AccountSave.display_name);
+        ChooseNameAndRestartWithRemoteServer("Rosie", isAvailableOnServer: true);
+        Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
 
         // The response to a change of name contains no rank, so the player keeps the previous one.
         _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie"));
-        Assert.Equal("Rosie", AccountSave.display_name);
-        Assert.Equal(PlayerRankOnServer, AccountSave.rank);
+        Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
+        Assert.Equal(PlayerRankOnServer, SavedLeaderboardAccount.rank);
     }
 
     [Fact]
     public void APlayerWhoseNameIsTakenOnTheServerIsListedAsAGuest()
     {
-        ChooseNameAndRestartWithServer("Rosie", isAvailableOnServer: false);
-        Assert.Equal(NameFromServer, AccountSave.display_name);
+        ChooseNameAndRestartWithRemoteServer("Rosie", isAvailableOnServer: false);
+        Assert.Equal(GuestNameFromServer, SavedLeaderboardAccount.display_name);
 
         _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie"));
-        Assert.Equal(NameFromServer, AccountSave.display_name);
-        Assert.Equal(PlayerRankOnServer, AccountSave.rank);
+        Assert.Equal(GuestNameFromServer, SavedLeaderboardAccount.display_name);
+        Assert.Equal(PlayerRankOnServer, SavedLeaderboardAccount.rank);
     }
 
     private const int PlayerRankOnServer = 9;
 
-    private void ChooseNameAndRestartWithServer(string name, bool isAvailableOnServer)
+    private void ChooseNameAndRestartWithRemoteServer(string name, bool isAvailableOnServer)
     {
         OpenLeaderboard();
         EnterName(name);
-        CloseGameAndSetUpServer(request =>
+        CloseGameAndSetUpRemoteServer(request =>
         {
             if (request.Url.EndsWith("/user/create"))
-                return new(200, $$"""{ "token": "t", "display_name": "{{NameFromServer}}", "rank": {{PlayerRankOnServer}} }""");
+                return new(200, $$"""{ "token": "t", "display_name": "{{GuestNameFromServer}}", "rank": {{PlayerRankOnServer}} }""");
             if (request.Body != null && !request.Body.Contains($"\"{name}\""))
                 return new(404);
             return isAvailableOnServer ? new(200, $$"""{ "token": "t", "display_name": "{{name}}" }""") : new(409);
@@ -451,22 +454,22 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [InlineData(200, "key_default_error")] // The response has no name.
     public void TheResponseStatusDeterminesWhyANameIsRefused(int responseStatus, string reason)
     {
-        RestartGameWithServer(responseStatus);
+        RestartGameWithRemoteServer(responseStatus);
         Assert.Equal(reason, _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie")).ErrorTextKey);
     }
 
     [Fact]
     public void APlayerWhoHasDeletedHerAccountCannotChangeHerName()
     {
-        RestartGameWithServer(nameChangeStatusCode: 0);
+        RestartGameWithRemoteServer(nameChangeStatusCode: 0);
         DeleteAccount();
         var result = _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal("key_town_movedout", result.ErrorTextKey);
     }
 
-    private void RestartGameWithServer(int nameChangeStatusCode)
+    private void RestartGameWithRemoteServer(int nameChangeStatusCode)
     {
-        CloseGameAndSetUpServer(request =>
+        CloseGameAndSetUpRemoteServer(request =>
             request.Url.EndsWith("/user/update") ? new(nameChangeStatusCode) : new(200, """{ "token": "t", "is_success": true }""")
         );
         _game.Start().RunFor(3);
@@ -476,7 +479,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void AFormerTesterMovesToTheLeaderboardsOfNormalPlayersOnce()
     {
         List<HttpRequest> requests = [];
-        CloseGameAndSetUpServer(request =>
+        CloseGameAndSetUpRemoteServer(request =>
         {
             requests.Add(request);
             string isTester = request.Url.EndsWith("/user/update") ? "false" : "true";
@@ -501,7 +504,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void ABlockedPlayerGetsNoLeaderboardAndReportsNoScore()
     {
         List<string> requests = [];
-        CloseGameAndSetUpServer(request =>
+        CloseGameAndSetUpRemoteServer(request =>
         {
             requests.Add(request.Url);
             return new(200, """{ "token": "t", "is_blocked": true, "items": [] }""");
@@ -520,9 +523,9 @@ public sealed class LeaderboardGameplayTests : IDisposable
         DeleteAccount();
         _game.Master.RestartApp();
         _game.RunUntilIdle();
-        Assert.False(AccountSave.HasLeaderboards);
+        Assert.False(SavedLeaderboardAccount.HasLeaderboards);
         _game.Restart();
-        Assert.Equal(WorstRank, AccountSave.rank);
+        Assert.Equal(RankBehindAllBots, SavedLeaderboardAccount.rank);
     }
 
     /// <summary>Returns the texts of the copy of the player's row at the bottom, which is shown while the row itself is out of view.</summary>
@@ -539,10 +542,10 @@ public sealed class LeaderboardGameplayTests : IDisposable
     }
 
     /// <summary>Closes the game. From its next start on, it uses a server with these responses instead of its local one.</summary>
-    private void CloseGameAndSetUpServer(Func<HttpRequest, HttpResponse?> getResponse)
+    private void CloseGameAndSetUpRemoteServer(Func<HttpRequest, HttpResponse?> getResponse)
     {
         _game.Close();
-        AppSettings.OverridesByName["BackendAddress"] = ServerUrl;
+        AppSettings.SettingOverridesByName["BackendAddress"] = ServerUrl;
         Http.AddLocalServer(ServerUrl, getResponse);
     }
 
@@ -565,7 +568,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     private void ReachPlayerLevel(int playerLevel)
     {
         _game.User.Level = playerLevel;
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(_game.User, IsOnEventBoard: false));
+        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(_game.User, IsOnEventBoard: false));
     }
 
     private void EnterName(string name)

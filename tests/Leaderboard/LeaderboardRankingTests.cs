@@ -31,7 +31,7 @@ public sealed class LeaderboardRankingTests : IDisposable
     public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(string levelsOfOthers, int ownLevel, int ownRank, string listedLevels)
     {
         // Uses the old server, because only this server reports no ranks.
-        AppSettings.OverridesByName["OldBackendAddress"] = "https://backend.example";
+        AppSettings.SettingOverridesByName["OldBackendAddress"] = "https://backend.example";
         List<LeaderboardPlayer> CreateRowsOfOthers() =>
             [
                 .. levelsOfOthers
@@ -51,7 +51,7 @@ public sealed class LeaderboardRankingTests : IDisposable
             ],
             country_leaderboard_items = CreateRowsOfOthers(),
         };
-        player.UpdateRanksAndLevel(ownLevel);
+        player.UpdateRanksAndPlayerLevel(ownLevel);
         Assert.Equal(ownRank, player.rank);
         Assert.Equal(ownRank, player.rank_country);
         Assert.Equal(listedLevels, string.Join(' ', player.leaderboard_items!.Select(row => row.level)));

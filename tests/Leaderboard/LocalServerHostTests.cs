@@ -7,7 +7,7 @@ namespace Tests.LeaderboardTests;
 public sealed class LocalServerHostTests : IDisposable
 {
     private readonly InMemoryServerFiles _files = new();
-    private readonly int _port = PackHost.FindFreePort();
+    private readonly int _port = ContentPackHost.FindFreePort();
     private readonly List<string> _requestLog = [];
     private readonly List<string> _gameSaveFolders = [];
     private LocalServerHost? _host;
@@ -26,14 +26,14 @@ public sealed class LocalServerHostTests : IDisposable
         {
             StartServer();
             Assert.True(SignIn(rosiesGame));
-            Assert.True(ChangeName(rosiesGame, "Rosie").IsSuccess);
+            Assert.True(ChangePlayerName(rosiesGame, "Rosie").IsSuccess);
             AssertTokenIsOnlyInAccountFile(rosiesGame);
         }
         using (var maisiesGame = StartGame(maisiesFolder, seed: 2, playerLevel: 20))
         {
             Assert.True(SignIn(maisiesGame));
             AssertNameIsTaken(maisiesGame, "rosie");
-            Assert.True(ChangeName(maisiesGame, "Maisie").IsSuccess);
+            Assert.True(ChangePlayerName(maisiesGame, "Maisie").IsSuccess);
             var rosie = GetBackendAccount(maisiesGame).LeaderboardEntity.leaderboard_items!.Single(row => row.display_name == "Rosie");
             Assert.Equal(30, rosie.level);
         }
@@ -53,7 +53,7 @@ public sealed class LocalServerHostTests : IDisposable
 
         static void AssertNameIsTaken(HeadlessGame game, string name)
         {
-            Assert.Equal("key_username_already_taken", ChangeName(game, name).ErrorTextKey);
+            Assert.Equal("key_username_already_taken", ChangePlayerName(game, name).ErrorTextKey);
             Assert.Equal("", GetBackendAccount(game).LeaderboardEntity.display_name);
         }
 
@@ -101,7 +101,7 @@ public sealed class LocalServerHostTests : IDisposable
 
     private static BackendAccountController GetBackendAccount(HeadlessGame game) => game.Master.BackendAccountController;
 
-    private static BackendClient.NameChangeResult ChangeName(HeadlessGame game, string name)
+    private static BackendClient.NameChangeResult ChangePlayerName(HeadlessGame game, string name)
     {
         var result = game.RunUntilCompleted(GetBackendAccount(game).ChangePlayerName(name));
         game.RunUntilCompleted(GetBackendAccount(game).RefreshLeaderboards());
@@ -117,7 +117,7 @@ public sealed class LocalServerHostTests : IDisposable
     private HeadlessGame StartGame(string folder, int seed, int playerLevel)
     {
         var game = new HeadlessGame(folder, seed);
-        AppSettings.OverridesByName["BackendAddress"] = $"http://127.0.0.1:{_port}";
+        AppSettings.SettingOverridesByName["BackendAddress"] = $"http://127.0.0.1:{_port}";
         game.Start();
         game.User.Level = playerLevel;
         return game;

@@ -15,7 +15,7 @@ public sealed class LocalServerTests : IDisposable
     private const string TakenPlayerName = "mei_saturn";
 
     private const int BotCount = 199,
-        WorstRank = BotCount + 1;
+        RankBehindAllBots = BotCount + 1;
 
     /// <summary>Players can link their game to an account of another service, to share one save between devices.</summary>
     private const string LinkAccountPath = "/user/social/login",
@@ -64,8 +64,8 @@ public sealed class LocalServerTests : IDisposable
         SignIn(RosiesPlayerId, playerLevel: 1);
         _serverTime = ServerStartTime.AddDays(MoreThanAYear);
         var response = SignIn(RosiesPlayerId, playerLevel: 1)!;
-        Assert.Equal(WorstRank, response.rank);
-        AssertCountryRankMatchesWorldRank(WorstRank, response.rank_country);
+        Assert.Equal(RankBehindAllBots, response.rank);
+        AssertCountryRankMatchesWorldRank(RankBehindAllBots, response.rank_country);
     }
 
     [Fact]
@@ -81,7 +81,7 @@ public sealed class LocalServerTests : IDisposable
     {
         var rankBefore = SignIn(RosiesPlayerId, playerLevel: 16)!.rank;
         _serverTime = ServerStartTime.AddYears(9);
-        Assert.Equal(WorstRank, SignIn(RosiesPlayerId, playerLevel: 16)!.rank);
+        Assert.Equal(RankBehindAllBots, SignIn(RosiesPlayerId, playerLevel: 16)!.rank);
         _serverTime = ServerStartTime;
         Assert.Equal(rankBefore, SignIn(RosiesPlayerId, playerLevel: 16)!.rank);
     }
@@ -117,7 +117,7 @@ public sealed class LocalServerTests : IDisposable
     public void ATakenOrInvalidNameIsRefused(string name, int expectedStatusCode)
     {
         SignIn(RosiesPlayerId, playerLevel: 1);
-        Assert.Equal(expectedStatusCode, ChangeName(name).StatusCode);
+        Assert.Equal(expectedStatusCode, ChangePlayerName(name).StatusCode);
         Assert.Equal("", SignIn(RosiesPlayerId, playerLevel: 1)!.display_name);
     }
 
@@ -125,7 +125,7 @@ public sealed class LocalServerTests : IDisposable
     public void AnAvailableNameIsAccepted()
     {
         SignIn(RosiesPlayerId, playerLevel: 1);
-        Assert.Equal(200, ChangeName("Rosie").StatusCode);
+        Assert.Equal(200, ChangePlayerName("Rosie").StatusCode);
         Assert.Equal("Rosie", SignIn(RosiesPlayerId, playerLevel: 1)!.display_name);
     }
 
@@ -144,31 +144,31 @@ public sealed class LocalServerTests : IDisposable
     [InlineData("/user/login")]
     [InlineData("/user/create")]
     public void APlayerIdWithoutItsTokenOrKeyGivesNoAccessToTheAccount(string path) =>
-        AssertRequestIsRefusedWithoutTokenOrKey(path, RosiesPlayerId, UnauthorizedStatus);
+        AssertRequestNeedsPlayersTokenOrKey(path, RosiesPlayerId, UnauthorizedStatus);
 
     [Theory]
     [InlineData("/user/login", NotFoundStatus)]
     [InlineData("/user/score/submit", UnauthorizedStatus)]
     public void AnUnknownPlayerIdGivesNoAccess(string path, int expectedStatusCode) =>
-        AssertRequestIsRefusedWithoutTokenOrKey(path, "unknown", expectedStatusCode);
+        AssertRequestNeedsPlayersTokenOrKey(path, "unknown", expectedStatusCode);
 
-    private void AssertRequestIsRefusedWithoutTokenOrKey(string path, string playerId, int expectedStatusCode)
+    private void AssertRequestNeedsPlayersTokenOrKey(string path, string playerId, int expectedStatusCode)
     {
         SignIn(RosiesPlayerId, playerLevel: 1);
         var filesBefore = _files.TextsByFileName.ToList();
-        Assert.Equal(expectedStatusCode, SendRequest(path, CreateRequestBodyForAnyUrl(playerId), token: "", key: "").StatusCode);
+        Assert.Equal(expectedStatusCode, SendRequest(path, CreateRequestBodyWithAllFields(playerId), token: "", key: "").StatusCode);
         Assert.Equal(
             expectedStatusCode,
-            SendRequest(path, CreateRequestBodyForAnyUrl(playerId), token: "guessed", key: "guessed").StatusCode
+            SendRequest(path, CreateRequestBodyWithAllFields(playerId), token: "guessed", key: "guessed").StatusCode
         );
         var tokenOfOtherPlayer = SignIn("Mae", playerLevel: 1)!.token!;
         Assert.Equal(
             expectedStatusCode,
-            SendRequest(path, CreateRequestBodyForAnyUrl(playerId), token: tokenOfOtherPlayer, key: "Mae's key").StatusCode
+            SendRequest(path, CreateRequestBodyWithAllFields(playerId), token: tokenOfOtherPlayer, key: "Mae's key").StatusCode
         );
         Assert.All(filesBefore, file => Assert.Equal(file.Value, _files.TextsByFileName[file.Key]));
 
-        Assert.True(SendRequest(path, CreateRequestBodyForAnyUrl(RosiesPlayerId), token: _tokensByPlayerId[RosiesPlayerId]).IsSuccess);
+        Assert.True(SendRequest(path, CreateRequestBodyWithAllFields(RosiesPlayerId), token: _tokensByPlayerId[RosiesPlayerId]).IsSuccess);
     }
 
     [Theory]
@@ -177,7 +177,7 @@ public sealed class LocalServerTests : IDisposable
     public void APlayerWithTheRightKeyGetsHerLostTokenBack(string path)
     {
         var token = SignIn(RosiesPlayerId, playerLevel: 1, key: "key")!.token!;
-        var response = SendRequest(path, CreateSignInRequest(RosiesPlayerId, level: 1), token: "lost", key: "key");
+        var response = SendRequest(path, CreateSignInRequest(RosiesPlayerId, playerLevel: 1), token: "lost", key: "key");
         Assert.Equal(token, ReadResponse<AccountResponse>(response)!.token);
     }
 
@@ -185,7 +185,7 @@ public sealed class LocalServerTests : IDisposable
     public void APlayerWithTheRightTokenCanReplaceHerKey()
     {
         var token = SignIn(RosiesPlayerId, playerLevel: 1, key: "old key")!.token!;
-        var response = SendRequest("/user/login", CreateSignInRequest(RosiesPlayerId, level: 1), token: token, key: "new key");
+        var response = SendRequest("/user/login", CreateSignInRequest(RosiesPlayerId, playerLevel: 1), token: token, key: "new key");
         Assert.Equal(token, ReadResponse<AccountResponse>(response)!.token);
         Assert.Null(SignIn(RosiesPlayerId, playerLevel: 1, key: "old key"));
         Assert.Equal(token, SignIn(RosiesPlayerId, playerLevel: 1, key: "new key")!.token);
@@ -208,7 +208,7 @@ public sealed class LocalServerTests : IDisposable
     public void TheFileOfAnAccountIsDeletedWithTheAccount()
     {
         SignIn(RosiesPlayerId, playerLevel: 1);
-        Assert.True(SendRequest(DeleteAccountPath, CreateRequestBodyForAnyUrl(RosiesPlayerId)).IsSuccess);
+        Assert.True(SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId)).IsSuccess);
         Assert.Empty(_files.TextsByFileName);
     }
 
@@ -216,20 +216,20 @@ public sealed class LocalServerTests : IDisposable
     public void TwoPlayersCannotHaveTheSameName()
     {
         SignIn(RosiesPlayerId, playerLevel: 5);
-        ChangeName("Rosie");
+        ChangePlayerName("Rosie");
         SignIn("Mae", playerLevel: 1);
         // Names that differ only in upper and lower case count as the same.
-        Assert.Equal(ConflictStatus, ChangeName("rosie", "Mae").StatusCode);
-        Assert.Equal(200, ChangeName("Maisie", "Mae").StatusCode);
+        Assert.Equal(ConflictStatus, ChangePlayerName("rosie", "Mae").StatusCode);
+        Assert.Equal(200, ChangePlayerName("Maisie", "Mae").StatusCode);
     }
 
     [Fact]
     public void APlayerCanChangeTheCaseOfHerOwnName()
     {
         SignIn(RosiesPlayerId, playerLevel: 5);
-        ChangeName("Rosie");
-        Assert.Equal(200, ChangeName("ROSIE").StatusCode);
-        Assert.Equal(200, ChangeName("Rosie").StatusCode);
+        ChangePlayerName("Rosie");
+        Assert.Equal(200, ChangePlayerName("ROSIE").StatusCode);
+        Assert.Equal(200, ChangePlayerName("Rosie").StatusCode);
     }
 
     [Fact]
@@ -237,10 +237,10 @@ public sealed class LocalServerTests : IDisposable
     {
         const int PlayersWithName = 2;
         SignIn(RosiesPlayerId, playerLevel: 5);
-        ChangeName("Rosie");
+        ChangePlayerName("Rosie");
         SignIn("player without a name", playerLevel: 9);
         SignIn("Mae", playerLevel: 1);
-        ChangeName("Maisie", "Mae");
+        ChangePlayerName("Maisie", "Mae");
 
         var rows = ReadResponse<LeaderboardResponse>(SendRequest("/leaderboard/limit/300", body: null, "Mae"))!.items!;
         Assert.Equal(BotCount + PlayersWithName, rows.Count);
@@ -284,7 +284,7 @@ public sealed class LocalServerTests : IDisposable
     public void APlayerWhoDeletesHerAccountAndReturnsAtAHigherLevelGetsNoSecondWelcomeMail()
     {
         ReceiveWelcomeMail();
-        SendRequest(DeleteAccountPath, CreateRequestBodyForAnyUrl(RosiesPlayerId));
+        SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId));
         Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, playerLevel: 4)!.token!)!);
     }
 
@@ -333,10 +333,10 @@ public sealed class LocalServerTests : IDisposable
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
         SignIn("Mae", playerLevel: 2);
-        Assert.Null(SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "save of level 9").new_board_data);
-        Assert.Equal("save of level 9", SendSave(LinkAccountPath, "Mae", level: 2, save: "save of level 2").new_board_data);
-        Assert.True(SendSave(UploadSavePath, "Mae", level: 10, save: "save of level 10").is_updated);
-        Assert.Equal("save of level 10", SendSave(UploadSavePath, RosiesPlayerId, level: 9, save: "save of level 9").new_board_data);
+        Assert.Null(SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "save of level 9").new_board_data);
+        Assert.Equal("save of level 9", SendSave(LinkAccountPath, "Mae", playerLevel: 2, save: "save of level 2").new_board_data);
+        Assert.True(SendSave(UploadSavePath, "Mae", playerLevel: 10, save: "save of level 10").is_updated);
+        Assert.Equal("save of level 10", SendSave(UploadSavePath, RosiesPlayerId, playerLevel: 9, save: "save of level 9").new_board_data);
     }
 
     /// <summary>
@@ -348,10 +348,10 @@ public sealed class LocalServerTests : IDisposable
     public void ASaveWithALinkedAccountIdIsSharedWithTheAccountEvenAfterALogout(bool hasLoggedOut)
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
-        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
+        SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "linked save");
         if (hasLoggedOut)
-            SendSave(UnlinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
-        var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(LinkedAccountId);
+            SendSave(UnlinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "linked save");
+        var (responseToOldSave, responseToNewSave) = SendSavesWithLessAndMoreProgress(LinkedAccountId);
         Assert.Equal("linked save", responseToOldSave.new_board_data);
         Assert.True(responseToNewSave.is_updated);
         Assert.False(responseToNewSave.is_link_lost);
@@ -361,8 +361,8 @@ public sealed class LocalServerTests : IDisposable
     public void ASaveWithoutALinkedAccountIdIsNotShared()
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
-        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
-        var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(accountId: "");
+        SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "linked save");
+        var (responseToOldSave, responseToNewSave) = SendSavesWithLessAndMoreProgress(accountId: "");
         Assert.Null(responseToOldSave.new_board_data);
         Assert.False(responseToNewSave.is_updated);
         Assert.False(responseToNewSave.is_link_lost);
@@ -372,19 +372,19 @@ public sealed class LocalServerTests : IDisposable
     public void TheServerTellsAGameThatItsAccountLinkWasRemoved()
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
-        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
-        var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(accountId: "another");
+        SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "linked save");
+        var (responseToOldSave, responseToNewSave) = SendSavesWithLessAndMoreProgress(accountId: "another");
         Assert.Null(responseToOldSave.new_board_data);
         Assert.False(responseToNewSave.is_updated);
         Assert.True(responseToNewSave.is_link_lost);
     }
 
     /// <summary>Sends a save with less progress than the linked save, and then one with more. Neither may create a new file.</summary>
-    private (SaveUploadResponse Old, SaveUploadResponse New) SendOldAndNewSave(string accountId)
+    private (SaveUploadResponse Old, SaveUploadResponse New) SendSavesWithLessAndMoreProgress(string accountId)
     {
         var fileCount = _files.TextsByFileName.Count;
-        var responseToOldSave = SendSave(UploadSavePath, RosiesPlayerId, level: 1, save: "old", accountId: accountId);
-        var responseToNewSave = SendSave(UploadSavePath, RosiesPlayerId, level: 10, save: "new", accountId: accountId);
+        var responseToOldSave = SendSave(UploadSavePath, RosiesPlayerId, playerLevel: 1, save: "old", linkedAccountId: accountId);
+        var responseToNewSave = SendSave(UploadSavePath, RosiesPlayerId, playerLevel: 10, save: "new", linkedAccountId: accountId);
         Assert.Equal(fileCount, _files.TextsByFileName.Count);
         return (responseToOldSave, responseToNewSave);
     }
@@ -393,8 +393,8 @@ public sealed class LocalServerTests : IDisposable
     public void DeletingAnAccountDeletesTheSaveOfItsLinkedAccount()
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
-        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
-        SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: LinkedAccountId);
+        SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "first");
+        SendSave(DeleteAccountPath, RosiesPlayerId, playerLevel: 9, save: "", linkedAccountId: LinkedAccountId);
         Assert.Empty(_files.TextsByFileName);
     }
 
@@ -402,8 +402,8 @@ public sealed class LocalServerTests : IDisposable
     public void DeletingAnAccountKeepsItsLinkedSaveIfTheRequestContainsAnotherAccountId()
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
-        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
-        SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: "another");
+        SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "first");
+        SendSave(DeleteAccountPath, RosiesPlayerId, playerLevel: 9, save: "", linkedAccountId: "another");
         Assert.Single(_files.TextsByFileName);
     }
 
@@ -415,7 +415,7 @@ public sealed class LocalServerTests : IDisposable
     public void DeletingAnAccountRightAfterItsLoginKeepsTheLinkedSaveOfAnotherPlayer()
     {
         LinkMaeAndThenRosieToOneAccount();
-        SendSave(DeleteAccountPath, RosiesPlayerId, level: 2, save: "");
+        SendSave(DeleteAccountPath, RosiesPlayerId, playerLevel: 2, save: "");
         Assert.Equal(2, _files.TextsByFileName.Count);
     }
 
@@ -425,17 +425,17 @@ public sealed class LocalServerTests : IDisposable
     public void DeletingAnAccountDeletesTheLinkedSaveIfAnotherRequestFollowedTheLogin(string requestAfterLogin)
     {
         LinkMaeAndThenRosieToOneAccount();
-        SendSave(requestAfterLogin, RosiesPlayerId, level: 2, save: "second");
-        SendSave(DeleteAccountPath, RosiesPlayerId, level: 2, save: "");
+        SendSave(requestAfterLogin, RosiesPlayerId, playerLevel: 2, save: "second");
+        SendSave(DeleteAccountPath, RosiesPlayerId, playerLevel: 2, save: "");
         Assert.Single(_files.TextsByFileName);
     }
 
     private void LinkMaeAndThenRosieToOneAccount()
     {
         SignIn("Mae", playerLevel: 9);
-        SendSave(LinkAccountPath, "Mae", level: 9, save: "first");
+        SendSave(LinkAccountPath, "Mae", playerLevel: 9, save: "first");
         SignIn(RosiesPlayerId, playerLevel: 2);
-        SendSave(LinkAccountPath, RosiesPlayerId, level: 2, save: "second");
+        SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 2, save: "second");
     }
 
     /// <summary>Accounts of older versions do not list the saves that belong to them.</summary>
@@ -443,10 +443,10 @@ public sealed class LocalServerTests : IDisposable
     public void DeletingAnAccountOfAnOlderVersionStillDeletesItsLinkedSave()
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
-        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
-        SendSave(UnlinkAccountPath, RosiesPlayerId, level: 9, save: "first");
+        SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "first");
+        SendSave(UnlinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "first");
         RemoveListsOfOwnSaves();
-        SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "");
+        SendSave(DeleteAccountPath, RosiesPlayerId, playerLevel: 9, save: "");
         Assert.Empty(_files.TextsByFileName);
 
         void RemoveListsOfOwnSaves()
@@ -464,10 +464,10 @@ public sealed class LocalServerTests : IDisposable
     /// After spending and selling, a later save can contain less than an earlier one. It must still replace the earlier one.
     /// </summary>
     [Theory]
-    [InlineData("the same progress", XpInFirstSave, CharacterLevelInFirstSave, TaskNumberInFirstSave)]
-    [InlineData("less of everything", XpInFirstSave - 1, CharacterLevelInFirstSave - 2, TaskNumberInFirstSave - 1)]
-    [InlineData("more XP only", XpInFirstSave + 1, CharacterLevelInFirstSave - 2, TaskNumberInFirstSave - 1)]
-    [InlineData("a later character", XpInFirstSave, CharacterLevelInFirstSave + 1, TaskNumberInFirstSave - 1)]
+    [InlineData("the same progress", XpInFirstSave, CharacterLevelInFirstSave, MakeoverTaskNumberInFirstSave)]
+    [InlineData("less of everything", XpInFirstSave - 1, CharacterLevelInFirstSave - 2, MakeoverTaskNumberInFirstSave - 1)]
+    [InlineData("more XP only", XpInFirstSave + 1, CharacterLevelInFirstSave - 2, MakeoverTaskNumberInFirstSave - 1)]
+    [InlineData("a later character", XpInFirstSave, CharacterLevelInFirstSave + 1, MakeoverTaskNumberInFirstSave - 1)]
     public void ALaterSaveOfTheSameLevelReplacesTheEarlierOne(string laterSave, int xp, int character, int task)
     {
         var response = SendTwoSavesOfPlayerLevelNine(xp, character, task);
@@ -478,7 +478,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void ALaterSaveIsRefusedIfItHasLessMakeoverProgress()
     {
-        var response = SendTwoSavesOfPlayerLevelNine(XpInFirstSave, CharacterLevelInFirstSave, TaskNumberInFirstSave - 1);
+        var response = SendTwoSavesOfPlayerLevelNine(XpInFirstSave, CharacterLevelInFirstSave, MakeoverTaskNumberInFirstSave - 1);
         Assert.False(response.is_updated);
         Assert.Equal("first", response.new_board_data);
     }
@@ -486,20 +486,32 @@ public sealed class LocalServerTests : IDisposable
     /// <summary>The progress of the first save: the player's XP, the character of the makeover, and its last task.</summary>
     private const int XpInFirstSave = 100,
         CharacterLevelInFirstSave = 3,
-        TaskNumberInFirstSave = 2;
+        MakeoverTaskNumberInFirstSave = 2;
 
-    private SaveUploadResponse SendTwoSavesOfPlayerLevelNine(int xpInSecondSave, int characterLevelInSecondSave, int taskNumberInSecondSave)
+    private SaveUploadResponse SendTwoSavesOfPlayerLevelNine(
+        int xpInSecondSave,
+        int characterLevelInSecondSave,
+        int makeoverTaskNumberInSecondSave
+    )
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
-        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first", XpInFirstSave, CharacterLevelInFirstSave, TaskNumberInFirstSave);
+        SendSave(
+            LinkAccountPath,
+            RosiesPlayerId,
+            playerLevel: 9,
+            save: "first",
+            XpInFirstSave,
+            CharacterLevelInFirstSave,
+            MakeoverTaskNumberInFirstSave
+        );
         return SendSave(
             UploadSavePath,
             RosiesPlayerId,
-            level: 9,
+            playerLevel: 9,
             save: "second",
             xpInSecondSave,
             characterLevelInSecondSave,
-            taskNumberInSecondSave
+            makeoverTaskNumberInSecondSave
         );
     }
 
@@ -540,7 +552,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void AnAccountIsNotCreatedWithAnUnsignedLevel()
     {
-        var request = CreateSignInRequest(RosiesPlayerId, level: 2);
+        var request = CreateSignInRequest(RosiesPlayerId, playerLevel: 2);
         // The signature of the request is only valid for level 2.
         request.level = 60;
         Assert.Equal(ForbiddenStatus, SendRequest("/user/create", request).StatusCode);
@@ -552,7 +564,7 @@ public sealed class LocalServerTests : IDisposable
     {
         const int Level = 2;
         SignIn(RosiesPlayerId, Level);
-        ChangeName("Rosie");
+        ChangePlayerName("Rosie");
         var update = new AccountUpdateRequest
         {
             corvane_id = RosiesPlayerId,
@@ -579,7 +591,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>With the fields of every URL, only missing rights can make a request fail.</summary>
-    private static Dictionary<string, object> CreateRequestBodyForAnyUrl(string playerId) =>
+    private static Dictionary<string, object> CreateRequestBodyWithAllFields(string playerId) =>
         new()
         {
             ["corvane_id"] = playerId,
@@ -592,25 +604,25 @@ public sealed class LocalServerTests : IDisposable
             ["board"] = "board",
         };
 
-    private static SigninRequest CreateSignInRequest(string playerId, int level) =>
+    private static SigninRequest CreateSignInRequest(string playerId, int playerLevel) =>
         new()
         {
             corvane_id = playerId,
             password = "password",
-            level = level,
+            level = playerLevel,
             xp = 10,
-            kdw = PlayerLevelSignature.Create(level, 10, [0, 100], SigningKey),
+            kdw = PlayerLevelSignature.Create(playerLevel, 10, [0, 100], SigningKey),
         };
 
     private SaveUploadResponse SendSave(
         string url,
         string playerId,
-        int level,
+        int playerLevel,
         string save,
         int xp = 0,
         int characterLevel = 0,
-        int taskNumber = 0,
-        string accountId = LinkedAccountId
+        int makeoverTaskNumber = 0,
+        string linkedAccountId = LinkedAccountId
     ) =>
         ReadResponse<SaveUploadResponse>(
             SendRequest(
@@ -619,12 +631,12 @@ public sealed class LocalServerTests : IDisposable
                 {
                     corvane_id = playerId,
                     password = "password",
-                    level = level,
+                    level = playerLevel,
                     xp = xp,
                     meta_level = characterLevel,
-                    meta_task_max = taskNumber,
-                    auth_type = accountId == "" ? AuthType.PASSWORD : AuthType.FACEBOOK,
-                    platform_uid = accountId,
+                    meta_task_max = makeoverTaskNumber,
+                    auth_type = linkedAccountId == "" ? AuthType.PASSWORD : AuthType.FACEBOOK,
+                    platform_uid = linkedAccountId,
                     board = save,
                 },
                 playerId
@@ -651,7 +663,7 @@ public sealed class LocalServerTests : IDisposable
             )
         )?.coupons;
 
-    private HttpResponse ChangeName(string name, string playerId = RosiesPlayerId) =>
+    private HttpResponse ChangePlayerName(string name, string playerId = RosiesPlayerId) =>
         SendRequest(
             "/user/update",
             new AccountUpdateRequest
@@ -664,7 +676,7 @@ public sealed class LocalServerTests : IDisposable
         );
 
     private HttpResponse SendRequest(string url, object? body, string playerId = RosiesPlayerId, string? token = null, string key = "") =>
-        _server.ProcessRequest(
+        _server.RespondToRequest(
             new(url, Body: body == null ? null : JsonUtils.SerializeWithRetries(body))
             {
                 Headers =

@@ -103,23 +103,23 @@ public sealed class ServerSignInTests : IDisposable
     /// <summary>Without a configured server, the game uses a local one.</summary>
     [Fact]
     public void ThePlayerKeepsHerLocalAccountIfTheAccountFileIsLost() =>
-        AssertDamagedLocalAccountIsKept(() => PlayerDataFiles.Delete("account.json"));
+        AssertPlayerKeepsDamagedLocalAccount(() => PlayerDataFiles.Delete("account.json"));
 
     /// <summary>Accounts of earlier versions have no key.</summary>
     [Fact]
-    public void ThePlayerKeepsHerLocalAccountIfItHasNoKey() => AssertDamagedLocalAccountIsKept(RemoveAccountKey);
+    public void ThePlayerKeepsHerLocalAccountIfItHasNoKey() => AssertPlayerKeepsDamagedLocalAccount(RemoveSecretKeyFromAccount);
 
     [Fact]
     public void ThePlayerKeepsHerLocalAccountIfItHasNeitherKeyNorToken() =>
-        AssertDamagedLocalAccountIsKept(() =>
+        AssertPlayerKeepsDamagedLocalAccount(() =>
         {
-            RemoveAccountKey();
+            RemoveSecretKeyFromAccount();
             var secrets = JObject.Parse(PlayerDataFiles.ReadSecretText("account.json")!);
             secrets["token"] = "";
             PlayerDataFiles.WriteSecretText("account.json", $"{secrets}");
         });
 
-    private static void RemoveAccountKey()
+    private static void RemoveSecretKeyFromAccount()
     {
         var secrets = JObject.Parse(PlayerDataFiles.ReadSecretText("account.json")!);
         secrets.Remove("key");
@@ -130,7 +130,7 @@ public sealed class ServerSignInTests : IDisposable
         PlayerDataFiles.WriteText(serverFile, $"{account}");
     }
 
-    private void AssertDamagedLocalAccountIsKept(Action damageAccount)
+    private void AssertPlayerKeepsDamagedLocalAccount(Action damageAccount)
     {
         _game.Start().RunFor(1);
         Assert.True(_game.RunUntilCompleted(BackendAccount.ChangePlayerName("Rosie")).IsSuccess);
@@ -145,7 +145,7 @@ public sealed class ServerSignInTests : IDisposable
     [Fact]
     public void TheNewServerIsAlwaysUsedIfNoOldServerIsConfigured()
     {
-        StartGameWithServers(newServer: NewServerUrl, oldServer: "", usesNewLeaderboard: false);
+        StartGameWithNewAndOldServer(newServerUrl: NewServerUrl, oldServerUrl: "", usesNewLeaderboard: false);
         Assert.True(BackendApiConfig.UsesNewBackend());
         Assert.Equal(NewServerUrl, BackendApiConfig.GetBackendUrl());
     }
@@ -153,7 +153,7 @@ public sealed class ServerSignInTests : IDisposable
     [Fact]
     public void TheOldServerIsAlwaysUsedIfNoNewServerIsConfigured()
     {
-        StartGameWithServers(newServer: "", oldServer: ServerUrl, usesNewLeaderboard: true);
+        StartGameWithNewAndOldServer(newServerUrl: "", oldServerUrl: ServerUrl, usesNewLeaderboard: true);
         Assert.False(BackendApiConfig.UsesNewBackend());
         Assert.Equal(ServerUrl, BackendApiConfig.GetBackendUrl());
     }
@@ -163,34 +163,34 @@ public sealed class ServerSignInTests : IDisposable
     [InlineData(true, NewServerUrl)]
     public void TheRemoteConfigChoosesBetweenTheOldAndTheNewServer(bool usesNewLeaderboard, string usedServer)
     {
-        StartGameWithServers(newServer: NewServerUrl, oldServer: ServerUrl, usesNewLeaderboard);
+        StartGameWithNewAndOldServer(newServerUrl: NewServerUrl, oldServerUrl: ServerUrl, usesNewLeaderboard);
         Assert.Equal(usesNewLeaderboard, BackendApiConfig.UsesNewBackend());
         Assert.Equal(usedServer, BackendApiConfig.GetBackendUrl());
     }
 
     /// <summary>Starts the game. The remote config contains the switch for the new leaderboard server only if it is on.</summary>
-    private void StartGameWithServers(string newServer, string oldServer, bool usesNewLeaderboard)
+    private void StartGameWithNewAndOldServer(string newServerUrl, string oldServerUrl, bool usesNewLeaderboard)
     {
         var config = new JObject { ["max_version"] = "1.0.0", ["update_desc"] = "New" };
         if (usesNewLeaderboard)
             config["use_new_leaderboard"] = true;
         _game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.MainSwitches.Key, config);
-        AppSettings.OverridesByName["BackendAddress"] = newServer;
-        AppSettings.OverridesByName["OldBackendAddress"] = oldServer;
+        AppSettings.SettingOverridesByName["BackendAddress"] = newServerUrl;
+        AppSettings.SettingOverridesByName["OldBackendAddress"] = oldServerUrl;
         _game.Start().RunFor(3);
         Assert.Equal("New", RemoteFeatures.MainSwitches.Value.update_desc);
     }
 
     private void StartGame(string serverUrl = ServerUrl)
     {
-        AppSettings.OverridesByName["BackendAddress"] = serverUrl;
+        AppSettings.SettingOverridesByName["BackendAddress"] = serverUrl;
         var town = _files.CreateServer();
         _requestPaths.Clear();
         Http.AddLocalServer(serverUrl + "/", request =>
         {
             var path = request.Url[serverUrl.Length..];
             _requestPaths.Add(path);
-            return _modifyServerResponse(path, town.ProcessRequest(request with { Url = path }));
+            return _modifyServerResponse(path, town.RespondToRequest(request with { Url = path }));
         });
         _game.Start().RunFor(8);
     }

@@ -202,7 +202,7 @@ public sealed class LocalizerTests : IDisposable
         const int BoardEventId = 7;
         _content.WriteFile("texts/en/test.json", $$"""{ "hello": "Hello", "Feature_{{BoardEventId}}/hello": "Ahoy" }""");
         Localizer.Instance.Initialize();
-        Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedStringFromBoardEventTable(BoardEventId, "hello"));
+        Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedStringFromBoardWeekTable(BoardEventId, "hello"));
     }
 
     [Fact]
@@ -260,6 +260,6 @@ public sealed class LocalizerTests : IDisposable
 
     private sealed class AutumnEvent : ModelTests.TestFeatureHandler, IFeatureWithTextTable
     {
-        public string ContentTextTableName => "AutumnStrings";
+        public string TextTableNameInContentPack => "AutumnStrings";
     }
 }

@@ -29,7 +29,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         Tap("UnlockButton");
         Assert.Equal("none", Game.PopupName);
         CheckAmaraWaitsInHerRoom();
-        CrashAndGoHome();
+        SimulateCrashAndGoHome();
         Assert.Equal(2, MakeoverSave.MetaLevel);
         Assert.False(MakeoverSave.WaitingNewCharacter);
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, LastTaskNumber), User.Coin);
@@ -69,14 +69,14 @@ public class MakeoverRevealTests : MakeoverTestBase
         void CheckAmaraWaitsInHerRoom()
         {
             Assert.Equal("room-bakery", ShownRoomName);
-            Assert.Equal("curlers", CurrentCharacterFigure.GetWornVariant("hair-front"));
+            Assert.Equal("curlers", CurrentCharacterFigure.GetVariantWornInSlot("hair-front"));
             Assert.Equal("unhappy", CurrentCharacterFigure.GetPlayback()!.ClipName);
         }
     }
 
     private void PayLastTaskAndContinueToSocialPost() => Tap("TaskButton", "PayButton", "ContinueButton");
 
-    private void ContinueToChest() => Tap("ContinueButton");
+    private void ContinueFromSocialPostToChest() => Tap("ContinueButton");
 
     [Fact]
     public void ACrashDuringTheRevealUndoesTheLastTaskAndItsPayment()
@@ -84,7 +84,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
         var gems = User.Gem;
         PayLastTaskAndContinueToSocialPost();
-        CrashAndGoHome();
+        SimulateCrashAndGoHome();
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(gems, User.Gem);
         Assert.False(MakeoverSave.WaitingNewCharacter);
@@ -96,8 +96,8 @@ public class MakeoverRevealTests : MakeoverTestBase
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
         var gems = User.Gem;
         PayLastTaskAndContinueToSocialPost();
-        ContinueToChest();
-        CrashAndGoHome();
+        ContinueFromSocialPostToChest();
+        SimulateCrashAndGoHome();
         Tap("TaskButton", "UnlockButton");
         Assert.Equal(CharacterLevelOfPoppy + 1, MakeoverSave.MetaLevel);
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, LastTaskNumber), User.Coin);
@@ -123,7 +123,7 @@ public class MakeoverRevealTests : MakeoverTestBase
             HeadlessEngine.SetPaymentStoreEnabled(isEnabled: true);
             StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
             // The feature is enabled from the next start on.
-            CrashAndGoHome();
+            SimulateCrashAndGoHome();
             SafeHandler.SavedSafe.SeenPiggyBankInfoPopupBefore = true;
         }
     }
@@ -146,7 +146,7 @@ public class MakeoverRevealTests : MakeoverTestBase
             }
         );
         PayLastTaskAndContinueToSocialPost();
-        ContinueToChest();
+        ContinueFromSocialPostToChest();
         // The first tap opens the chest, and the second collects its contents.
         Tap(ChestScreenPosition);
         Game.Tap(ChestScreenPosition);
@@ -165,7 +165,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         var lastCharacter = Game.Master.MainBoardData.MakeoverData.Characters.Count;
         StartMakeoverAtTask(lastCharacter, completedTaskCount: LastTaskNumber - 1);
         PayLastTaskAndContinueToSocialPost();
-        ContinueToChest();
+        ContinueFromSocialPostToChest();
         Tap(ChestScreenPosition, ChestScreenPosition);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");

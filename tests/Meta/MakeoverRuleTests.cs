@@ -171,7 +171,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [Fact]
     public void BuyingOneSizeOfAnOfferEndsTheOfferInAllSizes()
     {
-        var (offer, larger) = CreateOfferInTwoSizes();
+        var (offer, larger) = CreateOfferInTwoPackageSizes();
         AssertPurchaseEndsOfferInBothSizes(offer, spentCents: 100);
         AssertPurchaseEndsOfferInBothSizes(larger, spentCents: 200);
 
@@ -190,7 +190,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [Fact]
     public void BuyingABundleEndsTheOfferThatItContainsInEverySize()
     {
-        var (offer, larger) = CreateOfferInTwoSizes();
+        var (offer, larger) = CreateOfferInTwoPackageSizes();
         var bundle = CreateOffer(3, priceCents: 300);
         bundle.ExtraPackage = offer;
         var meta = new MetaEntity(null);
@@ -205,7 +205,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [Fact]
     public void BuyingAnOfferEndsNoOtherOffer()
     {
-        var (offer, larger) = CreateOfferInTwoSizes();
+        var (offer, larger) = CreateOfferInTwoPackageSizes();
         var meta = new MetaEntity(null);
         meta.AddPurchase(CreateOfferWithNoAdsPackage());
         Assert.False(meta.IsPackageOfferUnavailable(offer));
@@ -230,7 +230,7 @@ public sealed class MakeoverRuleTests : IDisposable
         return offer;
     }
 
-    private static (ShopGemPackage Offer, ShopGemPackage Larger) CreateOfferInTwoSizes()
+    private static (ShopGemPackage Offer, ShopGemPackage Larger) CreateOfferInTwoPackageSizes()
     {
         var (offer, larger) = (CreateOffer(1, priceCents: 100), CreateOffer(2, priceCents: 200));
         (offer.PurchaserPackage, larger.RootPackage) = (larger, offer);
@@ -251,7 +251,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [InlineData("the offer in this run", OfferId, 2, true)]
     [InlineData("a larger size in this run", LargerOfferId, 2, true)]
     [InlineData("a larger size in the first run", LargerOfferId, 20, false)]
-    [InlineData("another offer", OtherOfferId, 2, false)]
+    [InlineData("another offer", UnrelatedOfferId, 2, false)]
     public void AnOfferInSeveralSizesCanBeBoughtOnceEachTimeItRuns(
         string purchase,
         int boughtId,
@@ -278,7 +278,7 @@ public sealed class MakeoverRuleTests : IDisposable
 
     private const int OfferId = 1,
         LargerOfferId = 11,
-        OtherOfferId = 99;
+        UnrelatedOfferId = 99;
 
     [Fact]
     public void HiddenExperienceIsLeftOutOfTheDisplayedRewards()

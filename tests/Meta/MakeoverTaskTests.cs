@@ -18,7 +18,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("TaskButton", "PayButton");
         Assert.Equal(nameof(EarnCoinsPopup), Game.PopupName);
         // The first task washes the mud off.
-        Assert.Equal("mud", CurrentCharacterFigure.GetWornVariant("mess"));
+        Assert.Equal("mud", CurrentCharacterFigure.GetVariantWornInSlot("mess"));
     }
 
     [Fact]
@@ -29,7 +29,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(0, User.Coin);
         Assert.Equal(1, MakeoverSave.GetCompletedMakeoverTaskCount());
         Assert.Equal("none", Game.PopupName);
-        Assert.Null(CurrentCharacterFigure.GetWornVariant("mess"));
+        Assert.Null(CurrentCharacterFigure.GetVariantWornInSlot("mess"));
     }
 
     [Fact]
@@ -44,7 +44,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal("2/10", popup.ProgressBar.ProgressText!.Text);
         Assert.Equal($"{price}", popup.PriceText.Text);
         var task = Game.Master.MainBoardData.MakeoverData.FindTask(CharacterLevelOfAmara, 3)!;
-        Assert.Equal(LocalizedTexts.Get(task.GetTitleKey()), popup.TaskNameText.Text);
+        Assert.Equal(LocalizedTexts.Get(task.GetTitleTextKey()), popup.TaskNameText.Text);
         Assert.Equal(task.Visuals!.TaskImage, popup.TaskImage.Sprite);
         Assert.Equal($"{TaskEnergyReward}", popup.RewardsRow.GetComponentInChildren<RewardView>()!.AmountText.Text);
     }
@@ -131,9 +131,9 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
         var report = Assert.Single(reports);
         Assert.Equal(SecondOptionInReports, report.SelectedOption);
-        Assert.Equal(CharacterLevelOfPoppy, report.MetaLevel);
-        Assert.Equal(PoppysOutfitTaskNumber, report.TaskNo);
-        Assert.Equal("meta", report.Reason);
+        Assert.Equal(CharacterLevelOfPoppy, report.CharacterLevel);
+        Assert.Equal(PoppysOutfitTaskNumber, report.TaskNumber);
+        Assert.Equal("meta", report.PaymentScreenName);
     }
 
     [Fact]
@@ -149,7 +149,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("ApplyOptionButton");
         var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTaskNumber);
         Assert.Equal($"{coinsLeft}", HomeScreenController.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
-        CrashAndGoHome();
+        SimulateCrashAndGoHome();
         Assert.Equal(coinsLeft, User.Coin);
         Assert.Equal(energy + TaskEnergyReward, User.Energy);
     }
@@ -159,11 +159,11 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
-        CrashAndGoHome();
+        SimulateCrashAndGoHome();
         // The dress of the other option has sleeves and cuffs.
-        Assert.Equal("tutu", CurrentCharacterFigure.GetWornVariant("outfit"));
-        Assert.Null(CurrentCharacterFigure.GetWornVariant("sleeve-left"));
-        Assert.Null(CurrentCharacterFigure.GetWornVariant("cuff-left"));
+        Assert.Equal("tutu", CurrentCharacterFigure.GetVariantWornInSlot("outfit"));
+        Assert.Null(CurrentCharacterFigure.GetVariantWornInSlot("sleeve-left"));
+        Assert.Null(CurrentCharacterFigure.GetVariantWornInSlot("cuff-left"));
     }
 
     [Fact]
@@ -196,7 +196,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("PayButton", "Option1", "ApplyOptionButton");
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 4), User.Coin);
         Assert.Equal(User.Coin, Game.Master.CurrencyCounters.DisplayedCoins);
-        Assert.Equal("board", Assert.Single(reports).Reason);
+        Assert.Equal("board", Assert.Single(reports).PaymentScreenName);
     }
 
     [Fact]
@@ -224,8 +224,8 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         var energy = User.Energy;
-        ApplyOptionAndCrash(secondsUntilCrash);
-        Assert.NotNull(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTaskNumber));
+        ApplyMakeoverOptionAndSimulateCrash(secondsUntilCrash);
+        Assert.NotNull(MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfPoppy, PoppysOutfitTaskNumber));
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTaskNumber), User.Coin);
         Assert.Equal(energy + TaskEnergyReward, User.Energy);
     }
@@ -236,18 +236,18 @@ public class MakeoverTaskTests : MakeoverTestBase
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         var energy = User.Energy;
         const float SecondsTooShortForSaving = 0.02f;
-        ApplyOptionAndCrash(SecondsTooShortForSaving);
-        Assert.Null(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTaskNumber));
+        ApplyMakeoverOptionAndSimulateCrash(SecondsTooShortForSaving);
+        Assert.Null(MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfPoppy, PoppysOutfitTaskNumber));
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(energy, User.Energy);
     }
 
-    private void ApplyOptionAndCrash(float secondsUntilCrash)
+    private void ApplyMakeoverOptionAndSimulateCrash(float secondsUntilCrash)
     {
         Tap("TaskButton", "PayButton", "Option2");
         Game.Tap("ApplyOptionButton");
         Game.RunFor(secondsUntilCrash);
-        CrashAndGoHome();
+        SimulateCrashAndGoHome();
     }
 
     [Fact]
@@ -255,11 +255,11 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysHairTaskNumber - 1);
         Tap("TaskButton", "PayButton", "Option1");
-        CrashAndGoHome();
+        SimulateCrashAndGoHome();
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(PoppysHairTaskNumber - 1, MakeoverSave.GetCompletedMakeoverTaskCount());
         const string HairBeforeTheTask = "bedhead";
-        Assert.Equal(HairBeforeTheTask, CurrentCharacterFigure.GetWornVariant("hair-front"));
+        Assert.Equal(HairBeforeTheTask, CurrentCharacterFigure.GetVariantWornInSlot("hair-front"));
     }
 
     [Fact]
@@ -310,27 +310,27 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("EditCharacterIcon");
         ApplyOtherOutfit();
         TryOtherHairWithoutApplyingIt();
-        Assert.Equal(HairBefore, CurrentCharacterFigure.GetWornVariant("hair-front"));
+        Assert.Equal(HairBefore, CurrentCharacterFigure.GetVariantWornInSlot("hair-front"));
         // The old hairstyle is still selected, so applying the selection does not change the hair.
         Tap($"Task{PoppysHairTaskNumber}", "ApplyOptionButton", "BackButton");
         Assert.True(IsVisible("PlayButton"));
 
-        CrashAndGoHome();
+        SimulateCrashAndGoHome();
         Assert.Equal(OptionOfOtherOutfit, OpenOutfitTaskAndGetSelectedOption());
         PressEscape();
         Tap("BackButton");
         Assert.Equal(InitialCoinCount, User.Coin);
-        Assert.Equal(OtherOutfit, CurrentCharacterFigure.GetWornVariant("outfit"));
-        Assert.Equal(HairBefore, CurrentCharacterFigure.GetWornVariant("hair-front"));
+        Assert.Equal(OtherOutfit, CurrentCharacterFigure.GetVariantWornInSlot("outfit"));
+        Assert.Equal(HairBefore, CurrentCharacterFigure.GetVariantWornInSlot("hair-front"));
         // The save also keeps the option that the player chose first.
-        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTaskNumber)!.FirstSelectedOptionIndex);
+        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfPoppy, PoppysOutfitTaskNumber)!.FirstSelectedOptionIndex);
 
         void ApplyOtherOutfit() => Tap($"Task{PoppysOutfitTaskNumber}", $"Option{OptionOfOtherOutfit}", "ApplyOptionButton");
 
         int OpenOutfitTaskAndGetSelectedOption()
         {
             Tap("EditCharacterIcon", $"Task{PoppysOutfitTaskNumber}");
-            return Node.Root.GetComponentsInChildren<MakeoverOptionButton>().Single(option => option.SelectedFrame.Active).OptionIndex;
+            return Node.Root.GetComponentsInChildren<MakeoverOptionButton>().Single(option => option.SelectionFrame.Active).OptionIndex;
         }
 
         void TryOtherHairWithoutApplyingIt()
@@ -352,7 +352,7 @@ public class MakeoverTaskTests : MakeoverTestBase
             Tap("CharacterCollectionButton", $"Card{character}/VisitButton");
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
             Assert.Equal(room, screen.CharacterRoom.Data?.Name);
-            Assert.False(screen.DefaultRoom.Active);
+            Assert.False(screen.FallbackRoom.Active);
             Assert.Equal(Game.Master.MainBoardData.MakeoverData.FindCharacter(character)!.CardColor, screen.Wall.Color);
             PressEscape();
         }
@@ -366,14 +366,14 @@ public class MakeoverTaskTests : MakeoverTestBase
         VisitPoppyAndChangeHerOutfit();
         Assert.Equal(amarasSkin, CurrentCharacterFigure.Skin);
         // Amara's task with the same number keeps its first option.
-        Assert.Equal(1, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTaskNumber)!.SelectedOptionIndex);
-        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfAmara, PoppysOutfitTaskNumber)!.SelectedOptionIndex);
+        Assert.Equal(1, MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfPoppy, PoppysOutfitTaskNumber)!.SelectedOptionIndex);
+        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfAmara, PoppysOutfitTaskNumber)!.SelectedOptionIndex);
     }
 
     [Fact]
     public void AVisitAndTheNewPortraitOfTheVisitedCharacterAreReported()
     {
-        var journal = Game.StartReportJournal();
+        var journal = Game.StartAnalyticsReportJournal();
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         VisitPoppyAndChangeHerOutfit();
         Assert.Equal(
@@ -387,7 +387,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton", $"Card{CharacterLevelOfPoppy}/VisitButton");
-        Assert.True(Node.Root.GetComponentInChildren<CharacterVisitScreen>()!.DefaultRoom.Active);
+        Assert.True(Node.Root.GetComponentInChildren<CharacterVisitScreen>()!.FallbackRoom.Active);
     }
 
     private void VisitPoppyAndChangeHerOutfit() =>

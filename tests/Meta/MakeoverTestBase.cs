@@ -15,7 +15,7 @@ public abstract class MakeoverTestBase : ScreenTestBase
     protected static string? ShownRoomName =>
         HomeScreenController.CharacterRoom.Node.Active
             ? HomeScreenController.CharacterRoom.Data?.Name
-            : HomeScreenController.StudioBackground.Sprite?.Name;
+            : HomeScreenController.MakeoverStudioBackground.Sprite?.Name;
 
     protected int GetTaskPrice(int characterLevel, int taskNumber) =>
         Game.Master.MainBoardData.MakeoverData.FindTask(characterLevel, taskNumber)!.CoinAmount;
@@ -34,9 +34,9 @@ public abstract class MakeoverTestBase : ScreenTestBase
             PressEscape();
     }
 
-    protected void CrashAndGoHome()
+    protected void SimulateCrashAndGoHome()
     {
-        Game.SaveCrashAndRestart();
+        Game.SaveThenCrashAndRestart();
         GoHome();
     }
 

@@ -2,21 +2,21 @@ namespace Tests.MetaTests;
 
 public class PlayerProfileTests : MakeoverTestBase
 {
-    private const string FirstCharacterAvatar = "character_1",
-        LockedCharacterAvatar = "character_2",
-        DefaultAvatar = "character_orlan";
-    private const string PortraitFile = $"Portraits/{FirstCharacterAvatar}.png";
+    private const string AvatarIdOfFirstCharacter = "character_1",
+        AvatarIdOfLockedCharacter = "character_2",
+        DefaultAvatarId = "character_orlan";
+    private const string PortraitFile = $"Portraits/{AvatarIdOfFirstCharacter}.png";
 
-    private const int FirstCharacter = 1,
-        SecondCharacter = 2;
+    private const int LevelOfFirstCharacter = 1,
+        LevelOfSecondCharacter = 2;
 
     /// <summary>The first character is finished and can be an avatar.</summary>
-    private void StartAfterFirstMakeover() => StartMakeoverAtTask(SecondCharacter, completedTaskCount: 0);
+    private void StartSecondMakeover() => StartMakeoverAtTask(LevelOfSecondCharacter, completedTaskCount: 0);
 
     [Fact]
     public void TheProfileShowsTheLevelAndCopiesThePlayerId()
     {
-        StartAfterFirstMakeover();
+        StartSecondMakeover();
         Tap("AvatarButton");
         Game.RunFor(1.5f);
         var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
@@ -29,7 +29,7 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void TheProfileHasRoomForTwoRowsOfAvatars()
     {
-        StartAfterFirstMakeover();
+        StartSecondMakeover();
         Tap("AvatarButton");
         Game.RunFor(1.5f);
         const int HeightOfTwoRows = 400;
@@ -40,39 +40,39 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void AChosenAvatarIsUsedOnlyAfterATapOnTheSaveButton()
     {
-        StartAfterFirstMakeover();
-        Tap("AvatarButton", FirstCharacterAvatar);
+        StartSecondMakeover();
+        Tap("AvatarButton", AvatarIdOfFirstCharacter);
         PressEscape();
-        Assert.Equal(DefaultAvatar, User.AvatarEntity!.SelectedAvatarIconID);
+        Assert.Equal(DefaultAvatarId, User.AvatarEntity!.SelectedAvatarIconID);
 
-        Tap("AvatarButton", FirstCharacterAvatar, "SaveButton");
-        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(FirstCharacter));
-        CrashAndGoHome();
-        Assert.Equal(FirstCharacterAvatar, User.AvatarEntity!.SelectedAvatarIconID);
-        Assert.Equal(SecondCharacter, User.AvatarEntity.LastShownAvatarIconLevel);
+        Tap("AvatarButton", AvatarIdOfFirstCharacter, "SaveButton");
+        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter));
+        SimulateCrashAndGoHome();
+        Assert.Equal(AvatarIdOfFirstCharacter, User.AvatarEntity!.SelectedAvatarIconID);
+        Assert.Equal(LevelOfSecondCharacter, User.AvatarEntity.LastShownAvatarIconLevel);
 
-        Tap("AvatarButton", DefaultAvatar, "SaveButton");
-        Assert.Equal(DefaultAvatar, User.AvatarEntity.SelectedAvatarIconID);
-        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(DefaultAvatar));
+        Tap("AvatarButton", DefaultAvatarId, "SaveButton");
+        Assert.Equal(DefaultAvatarId, User.AvatarEntity.SelectedAvatarIconID);
+        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(DefaultAvatarId));
     }
 
     [Fact]
     public void ACharacterWhoseMakeoverIsNotFinishedCannotBeChosenAsAvatar()
     {
-        StartAfterFirstMakeover();
-        Tap("AvatarButton", FirstCharacterAvatar, LockedCharacterAvatar);
-        var chosen = Node.Root.GetComponentsInChildren<AvatarIcon>().Where(icon => icon.SelectedFrame.Active);
-        Assert.Equal(FirstCharacterAvatar, Assert.Single(chosen).Node.Name);
+        StartSecondMakeover();
+        Tap("AvatarButton", AvatarIdOfFirstCharacter, AvatarIdOfLockedCharacter);
+        var chosen = Node.Root.GetComponentsInChildren<AvatarIcon>().Where(icon => icon.SelectionFrame.Active);
+        Assert.Equal(AvatarIdOfFirstCharacter, Assert.Single(chosen).Node.Name);
     }
 
     [Fact]
     public void TheAvatarShowsTheNewOutfitOfItsCharacter()
     {
-        StartAfterFirstMakeover();
-        Tap("AvatarButton", FirstCharacterAvatar, "SaveButton");
+        StartSecondMakeover();
+        Tap("AvatarButton", AvatarIdOfFirstCharacter, "SaveButton");
         VisitFirstCharacterAndChangeHerOutfit();
         PressEscape();
-        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(FirstCharacter));
+        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter));
 
         void VisitFirstCharacterAndChangeHerOutfit() =>
             Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
@@ -101,7 +101,7 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void ThePortraitOfACharacterChangesWithHerMakeover()
     {
-        StartMakeoverAtTask(FirstCharacter, completedTaskCount: 0);
+        StartMakeoverAtTask(LevelOfFirstCharacter, completedTaskCount: 0);
         var portraitAtStart = PlayerDataFiles.ReadBytes(PortraitFile)!;
         Tap("TaskButton", "PayButton");
         Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
@@ -111,9 +111,9 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void AFinishedCharacterDoesNotGetHerFirstPortraitBack()
     {
-        StartMakeoverAtTask(FirstCharacter, completedTaskCount: 0);
+        StartMakeoverAtTask(LevelOfFirstCharacter, completedTaskCount: 0);
         var portraitAtStart = PlayerDataFiles.ReadBytes(PortraitFile)!;
-        StartAfterFirstMakeover();
+        StartSecondMakeover();
         Game.RunFor(1);
         Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
     }
@@ -121,24 +121,24 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void APortraitWhoseFileIsDamagedIsDrawnAgain()
     {
-        StartAfterFirstMakeover();
+        StartSecondMakeover();
         Game.RunFor(1);
         PlayerDataFiles.WriteText(PortraitFile, "no picture");
         Game.Restart();
-        Assert.NotNull(Game.Master.AvatarPortraitController.GetPortrait(FirstCharacter).Sprite);
+        Assert.NotNull(Game.Master.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter).Sprite);
         Assert.NotNull(Sprite.CreateFromPng(PlayerDataFiles.ReadBytes(PortraitFile)!));
     }
 
     [Fact]
     public void OnlyACharacterWhoseMakeoverHasNotBegunHasHerDefaultPortrait()
     {
-        const int LaterCharacter = SecondCharacter + 1;
-        StartAfterFirstMakeover();
+        const int LaterCharacter = LevelOfSecondCharacter + 1;
+        StartSecondMakeover();
         Game.RunFor(1);
         Game.Restart();
         var portraits = Game.Master.AvatarPortraitController;
-        Assert.False(portraits.GetPortrait(FirstCharacter).IsDefault);
-        Assert.False(portraits.GetPortrait(SecondCharacter).IsDefault);
+        Assert.False(portraits.GetPortrait(LevelOfFirstCharacter).IsDefault);
+        Assert.False(portraits.GetPortrait(LevelOfSecondCharacter).IsDefault);
         Assert.True(portraits.GetPortrait(LaterCharacter).IsDefault);
     }
 
@@ -147,7 +147,7 @@ public class PlayerProfileTests : MakeoverTestBase
     {
         TypeNameInProfile("Rosie-the-Riveter_1943");
         Tap("SaveButton");
-        CrashAndGoHome();
+        SimulateCrashAndGoHome();
         Assert.Equal("Rosie-the-Riveter_19", Game.Master.BackendAccountController.LeaderboardEntity.display_name);
     }
 
@@ -166,7 +166,7 @@ public class PlayerProfileTests : MakeoverTestBase
         TypeNameInProfile("Rosie");
         ReplaceLastCharacterByExclamationMark();
         Tap("SaveButton");
-        CrashAndGoHome();
+        SimulateCrashAndGoHome();
         Assert.Equal("Rosie", Game.Master.BackendAccountController.LeaderboardEntity.display_name);
 
         void ReplaceLastCharacterByExclamationMark()

@@ -10,18 +10,18 @@ public class DollsHouseGameplayTests
     /// Two pieces of furniture of the same level are merged to one of the next level. A piece of level 6 completes the first room, and each
     /// further room needs a higher level.
     /// </summary>
-    private const string Furniture1Code = "5000_1",
-        Furniture2Code = "5000_2",
-        Furniture3Code = "5000_3",
-        Furniture4Code = "5000_4",
-        Furniture5Code = "5000_5",
-        Furniture6Code = "5000_6",
-        Furniture8Code = "5000_8",
-        Furniture9Code = "5000_9";
+    private const string FurnitureLevel1Code = "5000_1",
+        FurnitureLevel2Code = "5000_2",
+        FurnitureLevel3Code = "5000_3",
+        FurnitureLevel4Code = "5000_4",
+        FurnitureLevel5Code = "5000_5",
+        FurnitureLevel6Code = "5000_6",
+        FurnitureLevel8Code = "5000_8",
+        FurnitureLevel9Code = "5000_9";
 
     /// <summary>Crates of level 3 and higher give furniture when they are tapped. The levels below are parts of a crate.</summary>
-    private const string CratePart1Code = "5001_1",
-        CratePart2Code = "5001_2",
+    private const string CratePartLevel1Code = "5001_1",
+        CratePartLevel2Code = "5001_2",
         CrateCode = "5001_3";
 
     private const string PresentCode = "5003_1";
@@ -31,7 +31,7 @@ public class DollsHouseGameplayTests
         DoorSetId = 5002,
         PresentSetId = 5003;
 
-    private const int InitialBubbleItemCount = 4;
+    private const int InitialItemCountInRewardBubble = 4;
 
     private const string RemovalVanProductId = "dolls_van";
 
@@ -54,35 +54,35 @@ public class DollsHouseGameplayTests
         AcceptInvitation(game);
         new TutorialFollower(game).PlayUntilStep((int)stepOfCrash);
         game.RunFor(1);
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
-        if (game.ShownEventState == EventState.StartTime)
+        if (game.ShownEventState == RecurringEventState.StartTime)
             AcceptInvitation(game);
         AssertTutorialLeadsIntoTheHouse(game);
     }
 
     private static void AcceptInvitation(DollsHouseTestGame game)
     {
-        game.RunUntil(() => game.ShownEventState == EventState.StartTime && game.AcceptsInput);
+        game.RunUntil(() => game.ShownEventState == RecurringEventState.StartTime && game.AcceptsInput);
         game.RunFor(1);
         game.PressPlayButton();
     }
 
     private static void AssertTutorialLeadsIntoTheHouse(DollsHouseTestGame game)
     {
-        var follower = new TutorialFollower(game) { StepOpened = _ => Assert.NotNull(TutorialController.Instance.Guide.TextBox.Config) };
+        var follower = new TutorialFollower(game) { StepOpened = _ => Assert.NotNull(TutorialController.Instance.Overlay.TextBox.Config) };
         follower.PlayUntil(() => game.HouseHandler.IsActive, timeoutSeconds: 120);
         TutorialStepId[] steps = [TutorialStepId.FeatureIcon, TutorialStepId.FeaturePurpose, TutorialStepId.FeatureInfoButton];
         Assert.Equal(steps, follower.SeenSteps);
         Assert.NotNull(game.HousePopup);
-        Assert.Equal(InitialBubbleItemCount, game.HouseSave.ActiveRewards.Count);
+        Assert.Equal(InitialItemCountInRewardBubble, game.HouseSave.ActiveRewards.Count);
     }
 
     [Fact]
     public void TheMergeHintsShowTwoPairsInSuccessionBeforeALongPause()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.PlaceItems((Furniture1Code, 1, 1), (Furniture1Code, 2, 1), (Furniture2Code, 1, 3), (Furniture2Code, 2, 3));
+        game.PlaceItems((FurnitureLevel1Code, 1, 1), (FurnitureLevel1Code, 2, 1), (FurnitureLevel2Code, 1, 3), (FurnitureLevel2Code, 2, 3));
         var hints = game.RoomController.HintManager.MergeHintController;
         List<int> pauses = [];
         for (var hint = 0; hint < 5; hint++)
@@ -106,8 +106,8 @@ public class DollsHouseGameplayTests
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
         // The purchase has put the furniture into the bubble already, and now the player sees it fly there.
-        game.AddItemToBubble(Furniture2Code);
-        game.AddItemToBubble(Furniture2Code);
+        game.AddItemToRewardBubble(FurnitureLevel2Code);
+        game.AddItemToRewardBubble(FurnitureLevel2Code);
         var boughtPackage = new PackageContents(Gems: 10)
         {
             EventID = FeatureIDs.MiniBoardProgression,
@@ -134,8 +134,8 @@ public class DollsHouseGameplayTests
     public void FurnitureFromARewardOutsideTheHouseWaitsInTheBubble()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        new GameItemReward { SetIDLevel = Furniture2Code, Quantity = 2 }.GrantReward("test");
-        Assert.Equal([Furniture2Code, Furniture2Code], game.ItemCodesInBubble.Skip(InitialBubbleItemCount));
+        new GameItemReward { SetIDLevel = FurnitureLevel2Code, Quantity = 2 }.GrantReward("test");
+        Assert.Equal([FurnitureLevel2Code, FurnitureLevel2Code], game.ItemCodesInRewardBubble.Skip(InitialItemCountInRewardBubble));
     }
 
     /// <summary>No built-in room has a locked cell, so the test adds one.</summary>
@@ -148,11 +148,11 @@ public class DollsHouseGameplayTests
         BuildRoomWithLockedCorner();
         Coordinate corner = new(0, 0),
             cellBesideCorner = new(0, 1);
-        game.PlaceItems((Furniture2Code, 1, 1));
+        game.PlaceItems((FurnitureLevel2Code, 1, 1));
         game.Drag(game.GetScreenPositionOfCell(1, 1), game.GetScreenPositionOfCell(corner.x, corner.y));
         game.RunFor(1);
         AssertCornerIsStillLocked();
-        Assert.Equal(cellBesideCorner, game.SavedRoomItems.First(item => $"{item.ToItemInfo()}" == Furniture2Code).BoardIndex);
+        Assert.Equal(cellBesideCorner, game.SavedRoomItems.First(item => $"{item.ToItemInfo()}" == FurnitureLevel2Code).BoardIndex);
 
         void BuildRoomWithLockedCorner()
         {
@@ -167,7 +167,7 @@ public class DollsHouseGameplayTests
                 LevelID = LevelOfLockedFurniture,
             };
             game.HouseSave.MiniBoardAreaEntity.Positions.Clear();
-            game.RoomController.BuildRoom();
+            game.RoomController.ShowSavedRoom();
             layout[0] = original;
         }
 
@@ -188,13 +188,13 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         EnablePurchasesAndOpenHouse(game);
-        game.Tap("MiniBoardProgressionMainPopup/OfferButton");
+        game.Tap("MiniBoardProgressionMainPopup/SpecialOfferButton");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        var itemsFromVan = game.ItemCodesInBubble.Skip(InitialBubbleItemCount);
-        Assert.Equal([CrateCode, CrateCode, Furniture5Code], itemsFromVan.OrderDescending());
+        var itemsFromVan = game.ItemCodesInRewardBubble.Skip(InitialItemCountInRewardBubble);
+        Assert.Equal([CrateCode, CrateCode, FurnitureLevel5Code], itemsFromVan.OrderDescending());
     }
 
     [Fact]
@@ -202,7 +202,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         EnablePurchasesAndOpenHouse(game);
-        int itemsInBubble = game.ItemCodesInBubble.Count();
+        int itemsInBubble = game.ItemCodesInRewardBubble.Count();
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(RemovalVanProductId)!);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
         game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");
@@ -213,7 +213,7 @@ public class DollsHouseGameplayTests
             Localizer.GetText("key_purchase_later"),
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
-        Assert.Equal(itemsInBubble, game.ItemCodesInBubble.Count());
+        Assert.Equal(itemsInBubble, game.ItemCodesInRewardBubble.Count());
         AssertVanIsKeptForNextEventRun(game);
     }
 
@@ -257,7 +257,7 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         for (var tap = 0; tap < Taps; tap++)
             TapMakeupBag(game, energyCost: EnergyPerTap, spendsEnergy: true);
-        Assert.Equal(InitialBubbleItemCount + 1, game.HouseSave.ActiveRewards.Count);
+        Assert.Equal(InitialItemCountInRewardBubble + 1, game.HouseSave.ActiveRewards.Count);
         Assert.Equal(EnergyLeftForNextPiece, game.HouseSave.SpawnerEnergyConsumeAmount);
     }
 
@@ -266,7 +266,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         TapMakeupBag(game, energyCost: 40, spendsEnergy: false);
-        Assert.Equal(InitialBubbleItemCount, game.HouseSave.ActiveRewards.Count);
+        Assert.Equal(InitialItemCountInRewardBubble, game.HouseSave.ActiveRewards.Count);
     }
 
     /// <summary>The spawner gives a piece of furniture for every 10 energy.</summary>
@@ -299,7 +299,7 @@ public class DollsHouseGameplayTests
             {
                 MinAmount = minCoins,
                 MaxAmount = maxCoins,
-                ItemRewardList = [new() { SetIDLevel = Furniture1Code, Quantity = pieces }],
+                ItemRewardList = [new() { SetIDLevel = FurnitureLevel1Code, Quantity = pieces }],
             };
     }
 
@@ -310,7 +310,7 @@ public class DollsHouseGameplayTests
         game.HouseHandler.ExtraConfig.UseTasksForItemGet = false;
         game.Tap("MiniBoardProgressionMainPopup/InfoButton");
         game.RunFor(2);
-        var help = PopupManager.FindTopLayerPopup<MiniBoardProgressionInfoPopup>()!;
+        var help = PopupManager.FindPopupInTopLayer<MiniBoardProgressionInfoPopup>()!;
         Assert.True(help.SpawnerExplanation.Active);
         Assert.False(help.TasksExplanation.Active);
         Assert.Equal(game.HouseHandler.GetEventText("key_info_popup_0_spawner"), help.TutorialTexts[0].Text);
@@ -324,32 +324,32 @@ public class DollsHouseGameplayTests
         [
             new()
             {
-                SetIDLevel = Furniture1Code,
-                Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = CratePart1Code }, 3)],
+                SetIDLevel = FurnitureLevel1Code,
+                Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = CratePartLevel1Code }, 3)],
             },
         ];
         // The merge frees a second cell, so two of the three crate parts have room.
-        PlaceItemsAndFillRoom(
+        PlaceItemsAndFillOtherCells(
             game,
             freeCell: new(4, 4),
-            (Furniture1Code, 0, 0),
-            (Furniture1Code, 0, 1),
-            (CratePart2Code, 0, 2),
+            (FurnitureLevel1Code, 0, 0),
+            (FurnitureLevel1Code, 0, 1),
+            (CratePartLevel2Code, 0, 2),
             (CrateCode, 0, 3),
-            (Furniture3Code, 0, 4)
+            (FurnitureLevel3Code, 0, 4)
         );
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
-        Assert.Equal(2, FindItems(CratePart1Code).Count);
+        Assert.Equal(2, FindItems(CratePartLevel1Code).Count);
         Assert.Single(game.HouseSave.MergedRewardsQueue.Single().MergedRewards);
         AssertCrateGivesNothingInFullRoom();
 
-        game.CrashAndReopenHouse();
+        game.SimulateCrashAndReopenHouse();
         Assert.Single(game.HouseSave.MergedRewardsQueue.Single().MergedRewards);
         // If a later version has no item of this level, the highest level of its set takes its place.
         const int UnknownLevel = 9;
         game.HouseSave.MergedRewardsQueue.Single().MergedRewards.Peek().Level = UnknownLevel;
-        var crateParts = FindItems(CratePart1Code);
+        var crateParts = FindItems(CratePartLevel1Code);
         game.MergeItems(crateParts[0].x, crateParts[0].y, crateParts[1].x, crateParts[1].y);
         game.RunFor(2);
         Assert.Empty(game.HouseSave.MergedRewardsQueue);
@@ -370,7 +370,11 @@ public class DollsHouseGameplayTests
     }
 
     /// <summary>Leaves one cell free, and fills all others with items that cannot be merged.</summary>
-    private static void PlaceItemsAndFillRoom(DollsHouseTestGame game, Coordinate? freeCell, params (string Item, int X, int Y)[] items)
+    private static void PlaceItemsAndFillOtherCells(
+        DollsHouseTestGame game,
+        Coordinate? freeCell,
+        params (string Item, int X, int Y)[] items
+    )
     {
         var doorCell = new Coordinate(2, 0);
         var cellsToFill = game
@@ -394,10 +398,20 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         game.HouseHandler.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = CratePart1Code, Quantity = CratePartsFromMerge }] },
+            new()
+            {
+                SetIDLevel = FurnitureLevel1Code,
+                Rewards = [new() { SetIDLevel = CratePartLevel1Code, Quantity = CratePartsFromMerge }],
+            },
         ];
-        PlaceItemsAndFillRoom(game, freeCell: null, (Furniture1Code, 0, 0), (Furniture1Code, 0, 1), (Furniture2Code, 0, 2));
-        game.AddItemToBubble(Furniture1Code);
+        PlaceItemsAndFillOtherCells(
+            game,
+            freeCell: null,
+            (FurnitureLevel1Code, 0, 0),
+            (FurnitureLevel1Code, 0, 1),
+            (FurnitureLevel2Code, 0, 2)
+        );
+        game.AddItemToRewardBubble(FurnitureLevel1Code);
         AssertActionShowsMessage(game, game.TapRewardBubble);
 
         // Each merge frees a cell for one of the four crate parts.
@@ -407,14 +421,14 @@ public class DollsHouseGameplayTests
         game.RunFor(2);
         var waiting = game.HouseSave.MergedRewardsQueue.Single();
         Assert.Equal(CratePartsFromMerge - CellsFreedByFirstTwoMerges, waiting.MergedRewards.Count);
-        Assert.Equal(Furniture3Code, $"{waiting.ItemEntity!.ToItemInfo()}");
+        Assert.Equal(FurnitureLevel3Code, $"{waiting.ItemEntity!.ToItemInfo()}");
 
-        game.CrashAndReopenHouse();
+        game.SimulateCrashAndReopenHouse();
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
         Assert.Single(game.HouseSave.MergedRewardsQueue.Single().MergedRewards);
         Assert.Equal(
-            [CratePart1Code, CratePart2Code],
+            [CratePartLevel1Code, CratePartLevel2Code],
             game.SavedRoomItems.Where(item => item.SetID == CrateSetId).Select(item => $"{item.ToItemInfo()}").Order()
         );
     }
@@ -428,16 +442,16 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         game.HouseHandler.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = Gem3, Quantity = GemsFromFirstMerge }] },
-            new() { SetIDLevel = Furniture5Code, Rewards = [new() { SetIDLevel = Energy3, Quantity = EnergyFromSecondMerge }] },
+            new() { SetIDLevel = FurnitureLevel1Code, Rewards = [new() { SetIDLevel = GemLevel3, Quantity = GemsFromFirstMerge }] },
+            new() { SetIDLevel = FurnitureLevel5Code, Rewards = [new() { SetIDLevel = EnergyLevel3, Quantity = EnergyFromSecondMerge }] },
         ];
-        PlaceItemsAndFillRoom(
+        PlaceItemsAndFillOtherCells(
             game,
             freeCell: null,
-            (Furniture1Code, 0, 0),
-            (Furniture1Code, 0, 1),
-            (Furniture5Code, 0, 2),
-            (Furniture5Code, 0, 3)
+            (FurnitureLevel1Code, 0, 0),
+            (FurnitureLevel1Code, 0, 1),
+            (FurnitureLevel5Code, 0, 2),
+            (FurnitureLevel5Code, 0, 3)
         );
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
@@ -482,7 +496,7 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         // Merges give no additional items, which could change the room.
         game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
-        game.PlaceItems((Furniture1Code, 0, 2), (Furniture1Code, 0, 3), (Furniture3Code, 1, 3));
+        game.PlaceItems((FurnitureLevel1Code, 0, 2), (FurnitureLevel1Code, 0, 3), (FurnitureLevel3Code, 1, 3));
         PutIntoBox(1, 3);
         // The merged item appears at (0, 3), next to the box at (1, 3).
         game.MergeItems(0, 2, 0, 3);
@@ -492,7 +506,7 @@ public class DollsHouseGameplayTests
         void PutIntoBox(int x, int y)
         {
             game.RoomController.GetPosition(new(x, y))!.SavedPosition.Item!.IsBoxed = true;
-            game.RoomController.BuildRoom();
+            game.RoomController.ShowSavedRoom();
             game.RunFor(0.5f);
         }
 
@@ -500,7 +514,7 @@ public class DollsHouseGameplayTests
         {
             game.Drag(game.GetScreenPositionOfCell(x, y), game.GetScreenPositionOfCell(3, 3));
             game.RunFor(1);
-            Assert.Equal(Furniture3Code, $"{game.RoomController.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
+            Assert.Equal(FurnitureLevel3Code, $"{game.RoomController.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
         }
     }
 
@@ -509,7 +523,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
-        game.PlaceItems((Furniture1Code, 0, 2), (Furniture1Code, 0, 3));
+        game.PlaceItems((FurnitureLevel1Code, 0, 2), (FurnitureLevel1Code, 0, 3));
         var shelf = game.RoomController.FurnitureShelf;
         var filledBefore = shelf.ProgressFillPicture.Node.AnchorMax.X;
         game.MergeItems(0, 2, 0, 3);
@@ -520,7 +534,7 @@ public class DollsHouseGameplayTests
         Assert.Equal(filledAfterMerge, shelf.ProgressFillPicture.Node.AnchorMax.X, 0.001f);
     }
 
-    private static void TakeAllItemsFromBubble(DollsHouseTestGame game)
+    private static void TakeAllItemsFromRewardBubble(DollsHouseTestGame game)
     {
         while (game.HouseSave.ActiveRewards.Count > 0)
         {
@@ -533,38 +547,41 @@ public class DollsHouseGameplayTests
     public void TheIconOnTheBoardCountsWaitingItemsWhenTheyHaveArrived()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        TakeAllItemsFromBubble(game);
+        TakeAllItemsFromRewardBubble(game);
         game.TapNode(game.HousePopup!.PlayButton.Node);
         game.RunUntil(() => BoardSceneController.Instance!.ScreenNavigator.CurrentScreen == ScreenType.Gameplay && game.AcceptsInput);
-        game.AddItemToBubble(Furniture1Code);
-        game.AddItemToBubble(Furniture1Code);
+        game.AddItemToRewardBubble(FurnitureLevel1Code);
+        game.AddItemToRewardBubble(FurnitureLevel1Code);
         game.RunFor(0.05f);
         Assert.Equal("2", GetBadgeText());
-        game.HouseHandler.NotifyRewardBubbleChanged(flyingItemCount: 1);
+        game.HouseHandler.NotifyRewardBubbleItemsChanged(flyingItemCount: 1);
         game.RunFor(0.05f);
         Assert.Equal("1", GetBadgeText());
         const int SecondsUntilItemHasArrived = 6;
         game.RunFor(SecondsUntilItemHasArrived);
         Assert.Equal("2", GetBadgeText());
 
-        string GetBadgeText() => ((MiniBoardIcon)game.HouseHandler.TaskStripIcon!).WaitingItemsBadge.NotificationText.Text;
+        string GetBadgeText() => ((MiniBoardIcon)game.HouseHandler.TaskStripIcon!).RewardBubbleItemCountBadge.NotificationText.Text;
     }
 
     [Fact]
     public void AMergeGivesAllConfiguredItems()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        MiniBoardItemReward[] threeCoinsAndMakeup = [new() { SetIDLevel = Coin3, Quantity = 3 }, new() { SetIDLevel = Makeup3 }];
-        var items = MergeAndGetRewardItems(game, threeCoinsAndMakeup);
+        MiniBoardItemReward[] threeCoinsAndMakeup = [new() { SetIDLevel = CoinLevel3, Quantity = 3 }, new() { SetIDLevel = MakeupLevel3 }];
+        var items = MergeFurnitureAndGetRewardItems(game, threeCoinsAndMakeup);
         // The makeup belongs to the main board, so it is delivered inside a present.
-        Assert.Equal([PresentCode, Coin3, Coin3, Coin3], items.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal));
+        Assert.Equal(
+            [PresentCode, CoinLevel3, CoinLevel3, CoinLevel3],
+            items.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
+        );
     }
 
     [Fact]
     public void AMergePutsAnItemOfAnotherBoardIntoAPresent()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        var present = Assert.Single(MergeAndGetRewardItems(game, new MiniBoardItemReward { SetIDLevel = Makeup3 }));
+        var present = Assert.Single(MergeFurnitureAndGetRewardItems(game, new MiniBoardItemReward { SetIDLevel = MakeupLevel3 }));
         Assert.Equal(PresentCode, $"{present.ToItemInfo()}");
         Assert.Equal([RewardEntry.CreateForItem(ItemSetIDs.MakeUp, 3, 1)], new[] { present.GameMainReward }.GetValidRewards());
     }
@@ -574,7 +591,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         MiniBoardItemReward[] emptyPresents = [new() { SetIDLevel = PresentCode }, new() { SetIDLevel = PresentCode, Reward = new() }];
-        Assert.Empty(MergeAndGetRewardItems(game, emptyPresents));
+        Assert.Empty(MergeFurnitureAndGetRewardItems(game, emptyPresents));
     }
 
     [Fact]
@@ -586,7 +603,7 @@ public class DollsHouseGameplayTests
             SetIDLevel = PresentCode,
             Reward = new() { Items = [new() { SetIDLevel = GreenCardPack, Quantity = 2 }] },
         };
-        var present = Assert.Single(MergeAndGetRewardItems(game, presentWithTwoPacks));
+        var present = Assert.Single(MergeFurnitureAndGetRewardItems(game, presentWithTwoPacks));
         const int ChestInsteadOfPack = 601;
         Assert.Equal([RewardEntry.CreateForItem(ChestInsteadOfPack, 1, 2)], new[] { present.GameMainReward }.GetValidRewards());
     }
@@ -604,14 +621,17 @@ public class DollsHouseGameplayTests
                 Boosters = [new() { Id = (int)BoosterType.Wand, Quantity = 1 }],
             },
         };
-        var present = Assert.Single(MergeAndGetRewardItems(game, presentWithPackAndBooster));
+        var present = Assert.Single(MergeFurnitureAndGetRewardItems(game, presentWithPackAndBooster));
         Assert.Single(present.GameMainReward!.Boosters!);
     }
 
-    private static List<MiniBoardItemEntity> MergeAndGetRewardItems(DollsHouseTestGame game, params MiniBoardItemReward[] configuredRewards)
+    private static List<MiniBoardItemEntity> MergeFurnitureAndGetRewardItems(
+        DollsHouseTestGame game,
+        params MiniBoardItemReward[] configuredRewards
+    )
     {
-        game.HouseHandler.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = Furniture1Code, Rewards = [.. configuredRewards] }];
-        game.PlaceItems([(Furniture1Code, 0, 0), (Furniture1Code, 0, 1)]);
+        game.HouseHandler.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = FurnitureLevel1Code, Rewards = [.. configuredRewards] }];
+        game.PlaceItems([(FurnitureLevel1Code, 0, 0), (FurnitureLevel1Code, 0, 1)]);
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
         return [.. game.SavedRoomItems.Where(item => item.SetID is (int)CollectableType.Coin or PresentSetId)];
@@ -621,7 +641,7 @@ public class DollsHouseGameplayTests
     public void CollectedCurrencyIsCountedPieceByPieceEvenIfThePlayerClosesTheHouse()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.PlaceItems((Energy3, 1, 2), (Gem3, 1, 3), (Coin3, 3, 3));
+        game.PlaceItems((EnergyLevel3, 1, 2), (GemLevel3, 1, 3), (CoinLevel3, 3, 3));
         var counters = CurrentGame.CurrencyCounters!;
         foreach (var (x, y) in new[] { (1, 2), (1, 3), (3, 3) })
         {
@@ -673,7 +693,7 @@ public class DollsHouseGameplayTests
 
         void CompleteTaskAndWaitUntilRewardFlies()
         {
-            game.PutItemsForTasks();
+            game.PutItemsForNextTaskOnBoard();
             game.RunFor(2);
             game.Tap("DoneButton");
             game.RunUntil(() => FlyingObject.FlyingObjectCount > 0 && game.AcceptsInput);
@@ -691,7 +711,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         ContinueSaveFromBeforeTheGameHadCrates();
-        game.HouseHandler.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = Coin1;
+        game.HouseHandler.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = CoinLevel1;
         AddItemThatWasRemovedFromTheGameToCrates();
         const int FurnitureInCrate = 2,
             TapToSelectCrate = 1;
@@ -701,7 +721,7 @@ public class DollsHouseGameplayTests
             game.Tap(game.GetScreenPositionOfCell(1, 3));
 
         var itemInPlaceOfCrate = game.SavedRoomItems.Single(item => item.BoardIndex == new Coordinate(1, 3));
-        Assert.Equal(Coin1, $"{itemInPlaceOfCrate.ToItemInfo()}");
+        Assert.Equal(CoinLevel1, $"{itemInPlaceOfCrate.ToItemInfo()}");
         Assert.Equal(FurnitureInCrate, game.SavedRoomItems.Count(item => item.SetID == FurnitureSetId));
 
         void ContinueSaveFromBeforeTheGameHadCrates()
@@ -709,7 +729,7 @@ public class DollsHouseGameplayTests
             game.HouseSave.PerishableSpawnerEntityList.Clear();
             game.User.SavePlayerData();
             game.RunFor(1);
-            game.CrashAndReopenHouse();
+            game.SimulateCrashAndReopenHouse();
         }
 
         void AddItemThatWasRemovedFromTheGameToCrates()
@@ -739,7 +759,7 @@ public class DollsHouseGameplayTests
         void RemoveOneOfTheOtherItems()
         {
             game.RoomController.GetPosition(cells[1])!.SavedPosition.Item = null;
-            game.RoomController.BuildRoom();
+            game.RoomController.ShowSavedRoom();
         }
     }
 
@@ -747,18 +767,18 @@ public class DollsHouseGameplayTests
     public void TheDraggedItemStaysSelectedWhenItSwapsCellsWithAnother()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.PlaceItems((Furniture4Code, 1, 3), (Furniture3Code, 2, 3));
+        game.PlaceItems((FurnitureLevel4Code, 1, 3), (FurnitureLevel3Code, 2, 3));
         game.Drag(game.GetScreenPositionOfCell(1, 3), game.GetScreenPositionOfCell(2, 3));
         game.RunFor(1);
         Assert.Equal(new Coordinate(2, 3), game.RoomController.SelectedPosition!.Coordinate);
-        Assert.Equal(Furniture4Code, $"{game.RoomController.SelectedPosition.Item!.Entity.ToItemInfo()}");
+        Assert.Equal(FurnitureLevel4Code, $"{game.RoomController.SelectedPosition.Item!.Entity.ToItemInfo()}");
     }
 
     [Fact]
     public void FurnitureThatIsLeftInAFinishedRoomIsExchangedForCoins()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.PlaceItems((Furniture5Code, 1, 2), (Furniture5Code, 3, 2), (Furniture4Code, 1, 3), (Furniture3Code, 2, 3));
+        game.PlaceItems((FurnitureLevel5Code, 1, 2), (FurnitureLevel5Code, 3, 2), (FurnitureLevel4Code, 1, 3), (FurnitureLevel3Code, 2, 3));
         var coins = game.User.Coin;
         // This merge finishes the room.
         game.MergeItems(1, 2, 3, 2);
@@ -766,7 +786,7 @@ public class DollsHouseGameplayTests
         const int CoinsForLevel4 = 4,
             CoinsForLevel3 = 2;
         Assert.Equal(coins + CoinsForLevel4 + CoinsForLevel3, game.User.Coin);
-        Assert.DoesNotContain(Furniture4Code, game.ItemCodesInBubble);
+        Assert.DoesNotContain(FurnitureLevel4Code, game.ItemCodesInRewardBubble);
         Assert.DoesNotContain(game.RoomController.Node.GetSelfAndDescendants(), part => part.Name == "TopLevelShine");
     }
 
@@ -775,7 +795,7 @@ public class DollsHouseGameplayTests
     {
         const int ItemsInCrate = 1;
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.PlaceItems((Furniture5Code, 1, 2), (Furniture5Code, 3, 2));
+        game.PlaceItems((FurnitureLevel5Code, 1, 2), (FurnitureLevel5Code, 3, 2));
         game.RoomController.TrySpawnItemAtRandomPosition(
             new(new(CrateSetId, 3)) { CurrentCapacity = ItemsInCrate },
             game.RoomController.Node
@@ -791,7 +811,7 @@ public class DollsHouseGameplayTests
 
         // Each kind of item is reported once in each room.
         var reports = new RecordedBusEvents<AnalyticsEvents.BoardItemSpawn>();
-        TakeAllItemsFromBubble(game);
+        TakeAllItemsFromRewardBubble(game);
         Assert.Single(reports, seen => seen.BoardItemData.SetID == CrateSetId);
     }
 
@@ -799,13 +819,13 @@ public class DollsHouseGameplayTests
     public void FurnitureOfAHigherLevelThanNeededCanFinishSeveralRooms()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.AddItemToBubble(Furniture8Code);
+        game.AddItemToRewardBubble(FurnitureLevel8Code);
         const int RoomThatNeedsLevelNine = 4;
         for (var room = 2; room <= RoomThatNeedsLevelNine; room++)
         {
             game.TapRewardBubble();
             game.OpenNextRoom(room);
-            Assert.Equal(Furniture8Code, game.ItemCodesInBubble.Last());
+            Assert.Equal(FurnitureLevel8Code, game.ItemCodesInRewardBubble.Last());
         }
         game.TapRewardBubble();
         game.RunFor(2);
@@ -824,7 +844,7 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         FinishFirstRoom(game);
         game.RunFor(secondsUntilCrash);
-        game.CrashAndReopenHouse();
+        game.SimulateCrashAndReopenHouse();
         AssertAllItemsAreInTheNextRoom(game);
     }
 
@@ -840,18 +860,18 @@ public class DollsHouseGameplayTests
         game.RunFor(0.5f);
         const int CrateInRoom = 1;
         Assert.Equal(
-            $"{InitialBubbleItemCount + CrateInRoom}",
-            PopupManager.FindActivePopup<MiniBoardProgressionNextRoomPopup>()!.OtherRewardCountText.Text
+            $"{InitialItemCountInRewardBubble + CrateInRoom}",
+            PopupManager.FindActivePopup<MiniBoardProgressionNextRoomPopup>()!.KeptRewardCountText.Text
         );
         game.Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
         game.RunFor(secondsUntilCrash);
-        game.CrashAndReopenHouse();
+        game.SimulateCrashAndReopenHouse();
         AssertAllItemsAreInTheNextRoom(game);
     }
 
     private static void FinishFirstRoom(DollsHouseTestGame game)
     {
-        game.PlaceItems((Furniture5Code, 0, 3), (Furniture5Code, 1, 3), (Coin3, 3, 3), (CrateCode, 4, 3));
+        game.PlaceItems((FurnitureLevel5Code, 0, 3), (FurnitureLevel5Code, 1, 3), (CoinLevel3, 3, 3), (CrateCode, 4, 3));
         game.MergeItems(0, 3, 1, 3);
     }
 
@@ -862,12 +882,20 @@ public class DollsHouseGameplayTests
         Assert.Equal(CellsOfSecondRoom, game.RoomController.Positions.Count);
         Assert.False(game.RoomController.AreItemMovesBlocked);
         Assert.Equal(
-            [Coin3, CrateCode, Furniture1Code, Furniture1Code, Furniture1Code, Furniture1Code, Furniture6Code],
-            game.ItemCodesInBubble.OrderBy(kind => kind.StartsWith($"{FurnitureSetId}"))
+            [
+                CoinLevel3,
+                CrateCode,
+                FurnitureLevel1Code,
+                FurnitureLevel1Code,
+                FurnitureLevel1Code,
+                FurnitureLevel1Code,
+                FurnitureLevel6Code,
+            ],
+            game.ItemCodesInRewardBubble.OrderBy(kind => kind.StartsWith($"{FurnitureSetId}"))
         );
         game.TapRewardBubble();
         game.RunFor(1);
-        Assert.Contains(game.SavedRoomItems, item => $"{item.ToItemInfo()}" == Furniture6Code);
+        Assert.Contains(game.SavedRoomItems, item => $"{item.ToItemInfo()}" == FurnitureLevel6Code);
     }
 
     [Fact]
@@ -877,8 +905,8 @@ public class DollsHouseGameplayTests
         game.HouseSave.SwitchToRoom(LastRoomIndex);
         game.User.SavePlayerData();
         game.RunFor(1);
-        game.CrashAndReopenHouse();
-        Assert.NotNull(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/KeyBubble"));
+        game.SimulateCrashAndReopenHouse();
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/DoorKeyBubble"));
 
         FinishLastRoom();
         AssertPopupCongratulatesAndBlocksTheRoom();
@@ -886,13 +914,13 @@ public class DollsHouseGameplayTests
         game.RunFor(2);
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
         Assert.True(game.HouseSave.IsLastBoardCompleted);
-        Assert.Null(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/KeyBubble"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/DoorKeyBubble"));
         Assert.False(game.RoomController.AreItemMovesBlocked);
         AssertHintAppearsUntilThePlayerTapsTheBubble();
 
         void FinishLastRoom()
         {
-            game.PlaceItems((Furniture9Code, 0, 3), (Furniture9Code, 1, 3));
+            game.PlaceItems((FurnitureLevel9Code, 0, 3), (FurnitureLevel9Code, 1, 3));
             game.MergeItems(0, 3, 1, 3);
         }
 
@@ -921,19 +949,19 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         game.HouseSave.SwitchToRoom(LastRoomIndex);
-        game.RoomController.BuildRoom();
+        game.RoomController.ShowSavedRoom();
         game.User.SavePlayerData();
         game.RunFor(1);
         var items = game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}").ToList();
         PublishConfigWithoutLastRoom();
-        game.CrashAndReopenHouse();
+        game.SimulateCrashAndReopenHouse();
         Assert.Equal("Room 4 of 4", game.HousePopup!.RoomNumberText.Text);
         // The room keeps its items. If it got those of another room, the player would be paid for them a second time.
         Assert.Equal(items, game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}"));
         game.TapRewardBubble();
         game.RunFor(1);
         Assert.False(game.HouseSave.IsLastBoardCompleted);
-        game.PlaceItems((Furniture9Code, 0, 3), (Furniture9Code, 3, 3));
+        game.PlaceItems((FurnitureLevel9Code, 0, 3), (FurnitureLevel9Code, 3, 3));
         game.MergeItems(0, 3, 3, 3);
         game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup));
 
@@ -956,9 +984,9 @@ public class DollsHouseGameplayTests
         game.HouseSave.IsLastBoardCompleted = true;
         game.User.SavePlayerData();
         game.RunFor(1);
-        game.CrashAndReopenHouse();
+        game.SimulateCrashAndReopenHouse();
         // This merge finishes the fourth room again.
-        game.PlaceItems((Furniture8Code, 0, 3), (Furniture8Code, 1, 3));
+        game.PlaceItems((FurnitureLevel8Code, 0, 3), (FurnitureLevel8Code, 1, 3));
         game.MergeItems(0, 3, 1, 3);
         game.OpenNextRoom(expectedRoomNumber: LastRoomIndex + 1);
     }
@@ -972,12 +1000,12 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         var random = new Random(seed);
         DisableRewardsAndGoals();
-        var (total, merges) = (game.TotalFurnitureValue, 0);
+        var (total, merges) = (game.FurnitureValueInLevel1Pieces, 0);
         for (var move = 1; move <= 1000; move++)
         {
             if (move % 10 == 0)
             {
-                game.AddItemToBubble(Furniture1Code);
+                game.AddItemToRewardBubble(FurnitureLevel1Code);
                 total++;
             }
             if (random.Next(4) == 0)
@@ -1000,10 +1028,10 @@ public class DollsHouseGameplayTests
             game.RunFrames(random.Next(1, 12));
             if (move % 100 == 0)
             {
-                game.CrashAndReopenHouse();
+                game.SimulateCrashAndReopenHouse();
                 DisableRewardsAndGoals();
             }
-            Assert.Equal(total, game.TotalFurnitureValue);
+            Assert.Equal(total, game.FurnitureValueInLevel1Pieces);
         }
         Assert.True(merges > 50);
         Assert.Equal(game.SavedRoomItems.Count(), game.RoomController.Items.Count());
@@ -1027,21 +1055,21 @@ public class DollsHouseGameplayTests
         (rules.Capacity, rules.NonProbabilistic) = (2, true);
         rules.SpawnedItems =
         [
-            new() { SetIDLevel = Gem1 },
+            new() { SetIDLevel = GemLevel1 },
             new()
             {
                 SetIDLevel = PresentCode,
                 Reward = new() { Boosters = [new() { Id = 2, Quantity = 1 }] },
             },
         ];
-        game.PlaceItems((Energy2, 0, 3), (Furniture3Code, 1, 3), (CrateCode, 2, 3));
+        game.PlaceItems((EnergyLevel2, 0, 3), (FurnitureLevel3Code, 1, 3), (CrateCode, 2, 3));
         game.CallCheat("AddDollPresent", "booster=2", "isInRoom=true");
         game.CallCheat("ClearDollBubble");
         Assert.Null(game.HousePopup!.RewardBubble.VisibleRewardNode);
         game.CallCheat("AddDollItem", "count=3");
         Assert.NotNull(game.HousePopup.RewardBubble.VisibleRewardNode);
         game.CallCheat("AddDollItem", "itemLevel=2");
-        game.HouseSave.AddWaitingMergeReward(new(new(FurnitureSetId, 9)), new(new((int)CollectableType.Gem, 1)));
+        game.HouseSave.AddMergeRewardWaitingForCell(new(new(FurnitureSetId, 9)), new(new((int)CollectableType.Gem, 1)));
         game.RunFor(1);
         var (energy, coins, gems, wands) = (game.User.Energy, game.User.Coin, game.User.Gem, Wands());
         game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");
@@ -1054,7 +1082,7 @@ public class DollsHouseGameplayTests
             Assert.Contains(game.HouseHandler.GetEventText(key), explained)
         );
         if (isCrashed)
-            game.SaveCrashAndWaitForTaskStrip();
+            game.SaveThenCrashAndWaitForTaskStrip();
         for (var i = 0; i < 10 && game.PopupName != "none"; i++, game.RunFor(2))
             game.PressKey(Key.Escape);
         game.RunFor(2);
@@ -1084,7 +1112,7 @@ public class DollsHouseGameplayTests
                 timeOfLastInput = Time.RealSeconds;
             }
             if (random.Next(12) == 0)
-                game.AddItemToBubble($"{FurnitureSetId}_{random.Next(1, 8)}");
+                game.AddItemToRewardBubble($"{FurnitureSetId}_{random.Next(1, 8)}");
             if (game.HousePopup != null && random.Next(3) > 0 && !game.RoomController.AreItemMovesBlocked)
                 DragRandomItemOntoEqualItem();
             else
@@ -1106,12 +1134,12 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         const int CellsOfFirstRoom = 25;
-        game.PlaceItems((Furniture3Code, 0, 3), (Coin3, 1, 3));
+        game.PlaceItems((FurnitureLevel3Code, 0, 3), (CoinLevel3, 1, 3));
         game.HouseSave.MiniBoardAreaEntity.Positions.RemoveAt(CellsOfFirstRoom - 1);
         game.User.SavePlayerData();
         game.RunFor(1);
-        game.CrashAndReopenHouse();
+        game.SimulateCrashAndReopenHouse();
         Assert.Equal(CellsOfFirstRoom, game.RoomController.Positions.Count);
-        Assert.Equal([Furniture3Code, Coin3], game.ItemCodesInBubble.Skip(InitialBubbleItemCount));
+        Assert.Equal([FurnitureLevel3Code, CoinLevel3], game.ItemCodesInRewardBubble.Skip(InitialItemCountInRewardBubble));
     }
 }

@@ -5,7 +5,7 @@ namespace Tests.MiniBoardTests;
 
 /// <summary>A game in the first hours of the doll's house, an event with a merge board for each room.</summary>
 public sealed class DollsHouseTestGame(bool hasTutorials = false)
-    : EnergyEventTestGame(
+    : EventPopupTestGame(
         "MiniBoardProgression",
         FeatureIDs.MiniBoardProgression,
         (int)TutorialStepId.DollHouse,
@@ -20,28 +20,28 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
 
     public MiniBoardProgressionExtraEntity HouseSave => HouseHandler.SavedProgress;
 
-    public MiniBoardProgressionMainPopup? HousePopup => PopupManager.FindTopLayerPopup<MiniBoardProgressionMainPopup>();
+    public MiniBoardProgressionMainPopup? HousePopup => PopupManager.FindPopupInTopLayer<MiniBoardProgressionMainPopup>();
 
     public MiniBoardProgressionController RoomController => HousePopup!.MiniBoard;
 
     public int RoomNumber => HouseHandler.RoomIndex + 1;
 
-    public IEnumerable<string> ItemCodesInBubble => HouseSave.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}");
+    public IEnumerable<string> ItemCodesInRewardBubble => HouseSave.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}");
 
     public IEnumerable<MiniBoardItemEntity> SavedRoomItems =>
         HouseSave.MiniBoardAreaEntity.Positions.Select(cell => cell.Item).OfType<MiniBoardItemEntity>();
 
     /// <summary>The value of all furniture, counted in pieces of level 1. Merging does not change it.</summary>
-    public int TotalFurnitureValue =>
+    public int FurnitureValueInLevel1Pieces =>
         HouseSave
             .ActiveRewards.Select(reward => reward.ToItemInfo())
             .Concat(SavedRoomItems.Select(item => item.ToItemInfo()))
-            .Sum(GetFurnitureValue);
+            .Sum(GetValueInLevel1Pieces);
 
     public DollsHouseTestGame OpenHouse()
     {
         GoHome();
-        if (ShownEventState == EventState.StartTime)
+        if (ShownEventState == RecurringEventState.StartTime)
         {
             JoinEvent();
             return this;
@@ -53,9 +53,9 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
         return this;
     }
 
-    public DollsHouseTestGame CrashAndReopenHouse()
+    public DollsHouseTestGame SimulateCrashAndReopenHouse()
     {
-        this.SaveCrashAndWaitForTaskStrip();
+        this.SaveThenCrashAndWaitForTaskStrip();
         return OpenHouse();
     }
 
@@ -65,7 +65,7 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
         RoomController.RemoveAllExceptFixedItems();
         foreach (var (item, x, y) in items)
             RoomController.GetPosition(new(x, y))!.SavedPosition.Item = new(ItemKeyParser.ParseItemInfo(item), new(x, y));
-        RoomController.BuildRoom();
+        RoomController.ShowSavedRoom();
         RunFor(0.5f);
     }
 
@@ -76,9 +76,9 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
 
     public void TapRewardBubble() => this.TapNode(HousePopup!.RewardBubble.BubbleNode);
 
-    public void AddItemToBubble(string itemCode)
+    public void AddItemToRewardBubble(string itemCode)
     {
-        HouseHandler.AddPurchasedItem(ParseItemCode(itemCode).SetID, ParseItemCode(itemCode).Level, "test");
+        HouseHandler.SavePurchasedItem(ParseItemCode(itemCode).SetID, ParseItemCode(itemCode).Level, "test");
         User.SavePlayerData();
     }
 
@@ -97,5 +97,5 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
 
     private static ItemInfo ParseItemCode(string item) => ItemKeyParser.ParseItemInfo(item);
 
-    private int GetFurnitureValue(ItemInfo item) => item.SetID == HouseHandler.ExtraConfig.MainItemSetID ? 1 << (item.Level - 1) : 0;
+    private int GetValueInLevel1Pieces(ItemInfo item) => item.SetID == HouseHandler.ExtraConfig.MainItemSetID ? 1 << (item.Level - 1) : 0;
 }

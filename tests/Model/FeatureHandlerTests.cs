@@ -13,7 +13,7 @@ public class FeatureHandlerTests : GameModelTestBase
     {
         var first = StartFeature(1);
         StartFeature(2);
-        StartFeature(3).UpdateAction += () =>
+        StartFeature(3).ActionInEachUpdate += () =>
         {
             if (FeatureManager.GetHandler<TestFeatureHandler>(4) != null)
                 return;
@@ -35,7 +35,7 @@ public class FeatureHandlerTests : GameModelTestBase
         StartFeature(1);
         var second = StartFeature(2);
         StartFeature(3);
-        second.UpdateAction += second.RemoveFeatureHandler;
+        second.ActionInEachUpdate += second.RemoveFeatureHandler;
         FeatureManager.UpdateFeatures();
         // The last feature is updated first.
         Assert.Equal([3, 2, 1], _updatedFeatureIds);
@@ -51,7 +51,7 @@ public class FeatureHandlerTests : GameModelTestBase
         const int WorkingFeatureId = 1,
             FailingFeatureId = 2;
         StartFeature(WorkingFeatureId);
-        StartFeature(FailingFeatureId).UpdateAction = () => throw new InvalidOperationException("broken");
+        StartFeature(FailingFeatureId).ActionInEachUpdate = () => throw new InvalidOperationException("broken");
         FeatureManager.UpdateFeatures();
         FeatureManager.UpdateFeatures();
         FeatureManager.UpdateFeatures();
@@ -85,7 +85,7 @@ public class FeatureHandlerTests : GameModelTestBase
     [Fact]
     public void AFeatureIsNotifiedOnceOfEachChangeUntilItIsRemoved()
     {
-        var feature = new NotificationRecorder { ID = 1 };
+        var feature = new FeatureCallRecorder { ID = 1 };
         FeatureManager.StartHandler(feature);
         feature.IsWaitingForBoardInitialization = true;
         FeatureManager.NotifyOfInitializedBoard();
@@ -94,7 +94,7 @@ public class FeatureHandlerTests : GameModelTestBase
         FeatureManager.NotifyOfLevelUp();
         FeatureManager.RemoveAllHandlers();
         FeatureManager.NotifyOfLevelUp();
-        Assert.Equal(["spawners", "board", "2 days", "level", "removed"], feature.Notifications);
+        Assert.Equal(["spawners", "board", "2 days", "level", "removed"], feature.RecordedCalls);
     }
 
     [Fact]
@@ -131,13 +131,13 @@ public class FeatureHandlerTests : GameModelTestBase
 
     [Theory]
     [InlineData(MakeUpBag, 1)]
-    [InlineData(SecondGenerationMakeUpBag, 1)]
+    [InlineData(SecondVersionMakeUpBag, 1)]
     [InlineData(ArchivedMakeUpBag, 1)]
     [InlineData(SportsBag, 0)]
-    public void AFeatureIsNotifiedOfTapsOnEachItemGenerationOfItsSpawners(int tappedSet, int expectedTaps)
+    public void AFeatureIsNotifiedOfTapsOnEachItemVersionOfItsSpawners(int tappedSet, int expectedTaps)
     {
         var featureForAll = new SpawnerTapCounter();
-        var featureForMakeupBags = new SpawnerTapCounter { CountedSpawnerSetIds = [MakeUpBag] };
+        var featureForMakeupBags = new SpawnerTapCounter { ItemSetIdsOfSpawnersWithCountedTaps = [MakeUpBag] };
         FeatureManager.StartHandler(featureForAll);
         FeatureManager.StartHandler(featureForMakeupBags);
 
@@ -160,37 +160,37 @@ public class FeatureHandlerTests : GameModelTestBase
 
     private TestFeatureHandler StartFeature(int id)
     {
-        var feature = new TestFeatureHandler { ID = id, UpdateAction = () => _updatedFeatureIds.Add(id) };
+        var feature = new TestFeatureHandler { ID = id, ActionInEachUpdate = () => _updatedFeatureIds.Add(id) };
         FeatureManager.StartHandler(feature);
         return feature;
     }
 
     private sealed class SpawnerTapCounter : FeatureHandlerBase, ISpawnerTapHandler
     {
-        public List<int>? CountedSpawnerSetIds { get; init; }
+        public List<int>? ItemSetIdsOfSpawnersWithCountedTaps { get; init; }
 
         public int TapCount { get; private set; }
 
         public void OnSpawnerTapped(SpawnerTap tap) => TapCount++;
     }
 
-    private sealed class NotificationRecorder : FeatureHandlerBase, IFeatureWithItemSets
+    private sealed class FeatureCallRecorder : FeatureHandlerBase, IFeatureWithItemSets
     {
-        public List<string> Notifications { get; } = [];
+        public List<string> RecordedCalls { get; } = [];
 
         public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => [];
 
-        public void AddSpawnerConfigs(ItemConfigRegistry spawners) => Notifications.Add("spawners");
+        public void AddSpawnerConfigs(ItemConfigRegistry spawners) => RecordedCalls.Add("spawners");
 
-        public override void OnBoardInitialized() => Notifications.Add("board");
+        public override void OnBoardInitialized() => RecordedCalls.Add("board");
 
-        public override void OnNewDay(int daysMissed) => Notifications.Add($"{daysMissed} days");
+        public override void OnNewDay(int daysMissed) => RecordedCalls.Add($"{daysMissed} days");
 
-        public override void OnLevelUp() => Notifications.Add("level");
+        public override void OnLevelUp() => RecordedCalls.Add("level");
 
         public override void RemoveFeatureHandler()
         {
-            Notifications.Add("removed");
+            RecordedCalls.Add("removed");
             base.RemoveFeatureHandler();
         }
     }

@@ -56,13 +56,13 @@ public abstract class GameModelTestBase : IDisposable
         return item;
     }
 
-    protected static string[] GetWonItemCodes() => [.. User.ActiveRewards.Select(reward => reward.ToItemInfo().ToString())];
+    protected static string[] GetItemCodesInRewardsArea() => [.. User.ActiveRewards.Select(reward => reward.ToItemInfo().ToString())];
 }
 
-/// <summary>A feature that does nothing but call <see cref="UpdateAction"/> in each update.</summary>
+/// <summary>A feature that does nothing but call <see cref="ActionInEachUpdate"/> in each update.</summary>
 public class TestFeatureHandler : FeatureHandlerBase
 {
-    public Action? UpdateAction { get; set; }
+    public Action? ActionInEachUpdate { get; set; }
 
-    public override void UpdateFeature() => UpdateAction?.Invoke();
+    public override void UpdateFeature() => ActionInEachUpdate?.Invoke();
 }

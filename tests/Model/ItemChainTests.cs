@@ -4,53 +4,53 @@ using static Tests.ModelTests.TestItemSetIDs;
 namespace Tests.ModelTests;
 
 /// <summary>
-/// An item chain is a series of generations that replace each other as the player's level rises. Each generation consists of a spawner and
+/// An item chain is a series of versions that replace each other as the player's level rises. Each version consists of a spawner and
 /// the items that it gives.
 /// </summary>
 public class ItemChainTests : GameModelTestBase
 {
-    private const int PlayerLevelToArchiveMakeup = 15,
-        PlayerLevelToArchiveSportsItems = 19;
+    private const int PlayerLevelWhenMakeupIsArchived = 15,
+        PlayerLevelWhenSportsItemsAreArchived = 19;
 
-    /// <summary>An archived id is 1,000,000 + 1000 * the generation + the id of the first generation's set.</summary>
+    /// <summary>An archived id is 1,000,000 + 1000 * the version + the id of the first version's set.</summary>
     [Theory]
     [InlineData(1_000_000 + 999, 999, 999)]
-    [InlineData(1_000_000 + 1000, 100_000, 0)] // The second generation has the id 100,000 + the id of the first.
-    [InlineData(1_000_000 + 5000 + 12, 104_000 + 12, 12)] // Each later generation adds 1000.
-    public void TheIdOfAnArchivedSetContainsTheIdsOfTheOriginalSetAndItsFirstGeneration(int id, int set, int setOfFirstGeneration)
+    [InlineData(1_000_000 + 1000, 100_000, 0)] // The second version has the id 100,000 + the id of the first.
+    [InlineData(1_000_000 + 5000 + 12, 104_000 + 12, 12)] // Each later version adds 1000.
+    public void TheIdOfAnArchivedSetContainsTheIdsOfTheOriginalSetAndItsFirstVersion(int id, int set, int setOfFirstVersion)
     {
         Assert.Equal(set, ItemChainManager.GetUnarchivedSetId(id));
-        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetSetIdInFirstGeneration(id));
+        Assert.Equal(setOfFirstVersion, ItemChainManager.GetSetIdInFirstChainVersion(id));
     }
 
     [Theory]
     [InlineData(-1, -1)]
     [InlineData(1000, 0)]
-    [InlineData(5012, 5012)] // A set of the first generation.
-    [InlineData(101_012, 12)] // The third generation of set 12.
-    public void ASetIdThatIsNotArchivedIsReturnedUnchanged(int id, int setOfFirstGeneration)
+    [InlineData(5012, 5012)] // A set of the first version.
+    [InlineData(101_012, 12)] // The third version of set 12.
+    public void ASetIdThatIsNotArchivedIsReturnedUnchanged(int id, int setOfFirstVersion)
     {
         Assert.Equal(id, ItemChainManager.GetUnarchivedSetId(id));
-        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetSetIdInFirstGeneration(id));
+        Assert.Equal(setOfFirstVersion, ItemChainManager.GetSetIdInFirstChainVersion(id));
     }
 
     [Fact]
     public void WithVariantItemsTwoGiftsOfLevelFourMergeToLevelFive()
     {
-        CreateItemChainsForGifts(useVariantItems: true);
-        Assert.IsType<PerishableSpawnerBoardItem>(Board.GetItemInCurrentGeneration(Gifts, 5));
+        CreateItemChainsIncludingGifts(useVariantItems: true);
+        Assert.IsType<PerishableSpawnerBoardItem>(Board.GetItemInCurrentChainVersion(Gifts, 5));
         Assert.Equal($"{Gifts}_5", $"{Board.GetMergeResult(Gifts, 4)}");
     }
 
     [Fact]
     public void WithoutVariantItemsFourIsTheTopLevelOfGifts()
     {
-        CreateItemChainsForGifts(useVariantItems: false);
-        Assert.IsType<PerishableSpawnerBoardItem>(Board.GetItemInCurrentGeneration(Gifts, 4));
+        CreateItemChainsIncludingGifts(useVariantItems: false);
+        Assert.IsType<PerishableSpawnerBoardItem>(Board.GetItemInCurrentChainVersion(Gifts, 4));
         Assert.Equal("", $"{Board.GetMergeResult(Gifts, 4)}");
     }
 
-    private static void CreateItemChainsForGifts(bool useVariantItems)
+    private static void CreateItemChainsIncludingGifts(bool useVariantItems)
     {
         Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = useVariantItems;
         User.Level = 10;
@@ -66,29 +66,29 @@ public class ItemChainTests : GameModelTestBase
         Player.Inventory.AddToInventory(storedBag);
         User.AddWonItem(SportsGear, 1, "gift");
 
-        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         Assert.Equal(ArchivedMakeUp, makeup.SetID);
         Assert.Equal(ArchivedMakeUpBag, Player.Inventory.InventoryItems[0].SetID);
         Assert.Equal(BathTime, soap.SetID);
-        Assert.Equal([$"{SportsGear}_1"], GetWonItemCodes());
+        Assert.Equal([$"{SportsGear}_1"], GetItemCodesInRewardsArea());
 
         // The won item belongs to the next chain, which is archived only at this level.
-        ReachLevelAndArchiveChains(PlayerLevelToArchiveSportsItems);
-        Assert.Equal([$"{ArchivedSportsGear}_1"], GetWonItemCodes());
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenSportsItemsAreArchived);
+        Assert.Equal([$"{ArchivedSportsGear}_1"], GetItemCodesInRewardsArea());
     }
 
     [Fact]
-    public void ArchivingAnItemChainActivatesItsSecondGeneration()
+    public void ArchivingAnItemChainActivatesItsSecondVersion()
     {
-        Assert.Equal(MakeUp, ItemChainManager.GetSetIdInCurrentGeneration(MakeUp));
+        Assert.Equal(MakeUp, ItemChainManager.GetSetIdInCurrentChainVersion(MakeUp));
         var oldLipstick = PutItemOnBoard(0, MakeUp, 3);
 
-        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         User.AddWonItem(HairAndHats, 2, "gift");
-        Assert.Equal([$"{SecondGenerationHairAndHats}_2"], GetWonItemCodes());
-        Assert.Equal($"{SecondGenerationMakeUp}_3", $"{Board.GetItemInCurrentGeneration(MakeUp, 3)}");
+        Assert.Equal([$"{SecondVersionHairAndHats}_2"], GetItemCodesInRewardsArea());
+        Assert.Equal($"{SecondVersionMakeUp}_3", $"{Board.GetItemInCurrentChainVersion(MakeUp, 3)}");
         Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnableItems()!, entry =>
-            Assert.InRange(entry.Item.SetID, SecondGenerationMakeUp, SecondGenerationHairAndHats)
+            Assert.InRange(entry.Item.SetID, SecondVersionMakeUp, SecondVersionHairAndHats)
         );
 
         Assert.Equal(1, Player.GetUncoveredBoardItemCount(3, MakeUp));
@@ -102,51 +102,51 @@ public class ItemChainTests : GameModelTestBase
     [Fact]
     public void TradingInAnItemChainKeepsOnlySpawnersNeededForOneOnTheShelf()
     {
-        AddMakeupBagsAndArchiveThem(levelsInInventory: [6, 7, 3], levelsOfWonItems: [7, 2]);
-        ItemChainManager.RemoveSurplusSpawnersOutsideBoard([], ArchivedMakeUpBag);
-        AssertSpawnerLevels(levelsInInventory: [7], levelsOfWonItems: [7]);
+        AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [6, 7, 3], levelsOfWonBags: [7, 2]);
+        ItemChainManager.RemoveSurplusSpawnersAndGetThoseOnBoard([], ArchivedMakeUpBag);
+        AssertRemainingSpawnerLevels(levelsInInventory: [7], levelsOfWonSpawners: [7]);
     }
 
     [Fact]
     public void TradingInAnItemChainKeepsAllSpawnersIfTheyAreTooFewToMergeOneForTheShelf()
     {
-        AddMakeupBagsAndArchiveThem(levelsInInventory: [5, 1], levelsOfWonItems: [3, 2]);
-        ItemChainManager.RemoveSurplusSpawnersOutsideBoard([], ArchivedMakeUpBag);
-        AssertSpawnerLevels(levelsInInventory: [5, 1], levelsOfWonItems: [3, 2]);
+        AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [5, 1], levelsOfWonBags: [3, 2]);
+        ItemChainManager.RemoveSurplusSpawnersAndGetThoseOnBoard([], ArchivedMakeUpBag);
+        AssertRemainingSpawnerLevels(levelsInInventory: [5, 1], levelsOfWonSpawners: [3, 2]);
     }
 
     [Fact]
     public void TradingInAnItemChainRemovesAllSpawnersIfOneIsOnTheShelf()
     {
-        AddMakeupBagsAndArchiveThem(levelsInInventory: [6, 7, 3], levelsOfWonItems: [7, 2]);
+        AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [6, 7, 3], levelsOfWonBags: [7, 2]);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
-        ItemChainManager.RemoveSurplusSpawnersOutsideBoard([], ArchivedMakeUpBag);
-        AssertSpawnerLevels(levelsInInventory: [], levelsOfWonItems: []);
+        ItemChainManager.RemoveSurplusSpawnersAndGetThoseOnBoard([], ArchivedMakeUpBag);
+        AssertRemainingSpawnerLevels(levelsInInventory: [], levelsOfWonSpawners: []);
     }
 
-    private static void AddMakeupBagsAndArchiveThem(int[] levelsInInventory, int[] levelsOfWonItems)
+    private static void AddMakeupBagsAndArchiveThem(int[] bagLevelsInInventory, int[] levelsOfWonBags)
     {
-        foreach (int level in levelsInInventory)
+        foreach (int level in bagLevelsInInventory)
             Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUpBag, level), "DP"));
-        foreach (int level in levelsOfWonItems)
+        foreach (int level in levelsOfWonBags)
             User.AddWonItem(MakeUpBag, level, "gift");
-        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
     }
 
-    private static void AssertSpawnerLevels(int[] levelsInInventory, int[] levelsOfWonItems)
+    private static void AssertRemainingSpawnerLevels(int[] levelsInInventory, int[] levelsOfWonSpawners)
     {
         Assert.Equal(levelsInInventory, Player.Inventory.InventoryItems.Select(item => item.Level));
-        Assert.Equal(levelsOfWonItems, User.ActiveRewards.Select(reward => reward.Level));
+        Assert.Equal(levelsOfWonSpawners, User.ActiveRewards.Select(reward => reward.Level));
     }
 
     /// <summary>The new hair things have no price of their own, so they are sold at the price of the old ones.</summary>
     [Fact]
-    public void HotSalesOfferOnlyTheActiveGenerationOfAnItem()
+    public void HotSalesOfferOnlyTheActiveVersionOfAnItem()
     {
-        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         const int PriceOfNewMakeup = 8,
             PriceOfOldHair = 5;
-        (int Set, int Gems)[] prices = [(MakeUp, 3), (SecondGenerationMakeUp, PriceOfNewMakeup), (HairAndHats, PriceOfOldHair)];
+        (int Set, int Gems)[] prices = [(MakeUp, 3), (SecondVersionMakeUp, PriceOfNewMakeup), (HairAndHats, PriceOfOldHair)];
         var catalogue = new HotSalesCatalogue(
             new()
             {
@@ -161,7 +161,7 @@ public class ItemChainTests : GameModelTestBase
             }
         );
         Assert.Equal(
-            [($"{SecondGenerationMakeUp}_4", PriceOfNewMakeup), ($"{SecondGenerationHairAndHats}_4", PriceOfOldHair)],
+            [($"{SecondVersionMakeUp}_4", PriceOfNewMakeup), ($"{SecondVersionHairAndHats}_4", PriceOfOldHair)],
             catalogue.GetProductsByItemSet().SelectMany(set => set.Items).Select(item => ($"{item.ItemInfo}", item.GemCost))
         );
     }
@@ -179,12 +179,12 @@ public class ItemChainTests : GameModelTestBase
     public void AnArchivedSpawnerCanBeSoldOnceNoTaskRequiresItsProducts()
     {
         PutItemOnBoard(0, MakeUpBag, 6);
-        User.Level = PlayerLevelToArchiveMakeup;
+        User.Level = PlayerLevelWhenMakeupIsArchived;
         var taskForOldHairThings = new CustomerTask { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
         Player.BoardTask.ActiveTasks.Add(taskForOldHairThings);
-        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
-        // Without a spawner of the new generation, the player would not be allowed to sell the old one.
-        PutItemOnBoard(1, SecondGenerationMakeUpBag, 5);
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
+        // Without a spawner of the new version, the player would not be allowed to sell the old one.
+        PutItemOnBoard(1, SecondVersionMakeUpBag, 5);
 
         Assert.False(ItemChainManager.CanSellSpawner(ArchivedMakeUpBag, 6));
         Player.BoardTask.ActiveTasks.Remove(taskForOldHairThings);
@@ -192,12 +192,12 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Fact]
-    public void TheLastSpawnerOfTheSecondGenerationCannotBeSoldEvenIfThePlayerHasAnArchivedOne()
+    public void TheLastSpawnerOfTheSecondVersionCannotBeSoldEvenIfThePlayerHasAnArchivedOne()
     {
         PutItemOnBoard(0, MakeUpBag, 6);
-        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
-        PutItemOnBoard(1, SecondGenerationMakeUpBag, 5);
-        Assert.False(ItemChainManager.CanSellSpawner(SecondGenerationMakeUpBag, 5));
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
+        PutItemOnBoard(1, SecondVersionMakeUpBag, 5);
+        Assert.False(ItemChainManager.CanSellSpawner(SecondVersionMakeUpBag, 5));
     }
 
     [Fact]
@@ -206,15 +206,15 @@ public class ItemChainTests : GameModelTestBase
         PutItemOnBoard(0, MakeUpBag, 4);
         PutItemOnBoard(1, Sportswear, 2);
         User.AddWonItem(HairAndHats, 3, "gift");
-        User.Level = PlayerLevelToArchiveSportsItems;
+        User.Level = PlayerLevelWhenSportsItemsAreArchived;
         RestartGame();
 
         var itemsOnBoard = Player.Positions.Take(2).Select(position => $"{position.Item}");
         Assert.Equal([$"{ArchivedMakeUpBag}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
-        Assert.Equal([$"{ArchivedHairAndHats}_3"], GetWonItemCodes());
+        Assert.Equal([$"{ArchivedHairAndHats}_3"], GetItemCodesInRewardsArea());
         // From now on, the player is guaranteed the new bags instead of the old ones.
         Assert.Equal(
-            [SecondGenerationMakeUpBag, SecondGenerationSportsBag, Bathroom, WishingTree, SewingBox],
+            [SecondVersionMakeUpBag, SecondVersionSportsBag, Bathroom, WishingTree, SewingBox],
             ItemChainManager.GetGuaranteedSpawnerLevelsBySetId().Keys
         );
     }
@@ -225,7 +225,7 @@ public class ItemChainTests : GameModelTestBase
         string[] trades = ["make-up", "sports"];
         PutItemOnBoard(0, MakeUpBag, 4);
         PutItemOnBoard(1, Sportswear, 2);
-        User.Level = PlayerLevelToArchiveSportsItems;
+        User.Level = PlayerLevelWhenSportsItemsAreArchived;
         RestartGame();
         Assert.Equal(trades.Length, Player.Inventory.ArchiveTaskItems.Count);
         RestartGame();
@@ -239,7 +239,7 @@ public class ItemChainTests : GameModelTestBase
             NewReward = 60;
         PutItemOnBoard(0, MakeUpBag, 4);
         PutItemOnBoard(1, Sportswear, 2);
-        User.Level = PlayerLevelToArchiveSportsItems;
+        User.Level = PlayerLevelWhenSportsItemsAreArchived;
         RestartGame();
 
         var links = RemoteFeatures
@@ -261,22 +261,18 @@ public class ItemChainTests : GameModelTestBase
     }
 
     /// <summary>
-    /// The config may raise the player level at which the second generation starts, after the player has got a spawner of that generation.
+    /// The config may raise the player level at which the second version starts, after the player has got a spawner of that version.
     /// </summary>
     [Theory]
     [InlineData(SportsBag, Sportswear, Sportswear)]
-    [InlineData(SecondGenerationSportsBag, SecondGenerationSportswear, ArchivedSportswear)]
-    public void APlayerWithASecondGenerationSpawnerKeepsItsGenerationActive(
-        int spawnerOnBoard,
-        int activeSportswear,
-        int savedIdOfOldSportswear
-    )
+    [InlineData(SecondVersionSportsBag, SecondVersionSportswear, ArchivedSportswear)]
+    public void APlayerWithASecondVersionSpawnerKeepsItsVersionActive(int spawnerOnBoard, int activeSportswear, int savedIdOfOldSportswear)
     {
         PutItemOnBoard(0, spawnerOnBoard, 5);
-        User.Level = PlayerLevelToArchiveSportsItems - 2;
+        User.Level = PlayerLevelWhenSportsItemsAreArchived - 2;
         CreateItemChains();
-        Assert.Equal(activeSportswear, ItemChainManager.GetSetIdInCurrentGeneration(Sportswear));
-        Assert.Equal(savedIdOfOldSportswear, ItemChainManager.GetSavedSetId(Sportswear));
+        Assert.Equal(activeSportswear, ItemChainManager.GetSetIdInCurrentChainVersion(Sportswear));
+        Assert.Equal(savedIdOfOldSportswear, ItemChainManager.GetArchivedSetIdIfArchived(Sportswear));
     }
 
     /// <summary>
@@ -291,23 +287,23 @@ public class ItemChainTests : GameModelTestBase
     public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(int[] ownedLevels, int[] givenLevels)
     {
         foreach (int level in ownedLevels)
-            User.AddWonItem(SecondGenerationSportsBag, level, "gift", usesExactSet: true);
-        List<LevelItemReward> chest =
+            User.AddWonItem(SecondVersionSportsBag, level, "gift", allowsReplacedSet: true);
+        List<LevelUpItemReward> chest =
         [
-            new() { ItemSet = SecondGenerationSportsBag, ItemLevel = 5 },
+            new() { ItemSet = SecondVersionSportsBag, ItemLevel = 5 },
             new() { ItemSet = SportsBag, ItemLevel = 2 },
         ];
 
         var rewards = ItemChainManager.ExcludeOwnedSpawners(chest).Select(reward => (reward.ItemSet, reward.ItemLevel));
-        Assert.Equal([.. givenLevels.Select(level => (SecondGenerationSportsBag, level)), (SportsBag, 2)], rewards);
+        Assert.Equal([.. givenLevels.Select(level => (SecondVersionSportsBag, level)), (SportsBag, 2)], rewards);
     }
 
     [Fact]
     public void AnItemChainTradeExpiresOnlyAfterThePlayerWasNotifiedOfIt()
     {
-        ItemChainGenerationId chainOfUnknownTrade = new(0, 0),
+        ItemChainVersionId chainOfUnknownTrade = new(0, 0),
             chainOfKnownTrade = new(1, 0);
-        long end = ItemChainManager.GetEndTimeOfNewArchiveTask();
+        long end = ItemChainManager.GetEndUnixSecondsOfNewArchiveTask();
         Player.Inventory.ArchiveTaskItems = [new(end, chainOfUnknownTrade), new(end, chainOfKnownTrade) { Activated = true }];
         var removed = new RecordedBusEvents<BoardEvents.RemoveArchiveTaskIcon>();
 
@@ -318,8 +314,8 @@ public class ItemChainTests : GameModelTestBase
 
         Engine.ShiftClock(1);
         FeatureManager.UpdateFeatures();
-        Assert.Equal(chainOfKnownTrade.PackedChainAndGenerationIndex, (int)Assert.Single(removed).ItemChainLinkId);
-        Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForActivation());
+        Assert.Equal(chainOfKnownTrade.PackedChainAndVersionIndex, (int)Assert.Single(removed).ItemChainVersionId);
+        Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsNotYetShownToPlayer());
     }
 
     [Theory]
@@ -327,8 +323,8 @@ public class ItemChainTests : GameModelTestBase
     [InlineData(200_000)]
     public void AWrongClockDoesNotChangeWhenAnItemChainTradeEnds(int errorSeconds)
     {
-        long end = ItemChainManager.GetEndTimeOfNewArchiveTask();
-        Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainGenerationId(1, 0)) { Activated = true }];
+        long end = ItemChainManager.GetEndUnixSecondsOfNewArchiveTask();
+        Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainVersionId(1, 0)) { Activated = true }];
         foreach (var change in new[] { errorSeconds, -errorSeconds })
         {
             Engine.ShiftClock(change);
@@ -341,50 +337,50 @@ public class ItemChainTests : GameModelTestBase
     /// <summary>The trade waits while a task requires the old items. Tasks that can be replaced do not delay it.</summary>
     [Theory]
     [InlineData(BoardTaskType.Default, 0)]
-    [InlineData(BoardTaskType.Default, PlayerLevelToArchiveMakeup - 1)]
+    [InlineData(BoardTaskType.Default, PlayerLevelWhenMakeupIsArchived - 1)]
     [InlineData(BoardTaskType.GemIndex, 0)]
-    [InlineData(BoardTaskType.GemIndex, PlayerLevelToArchiveMakeup)]
+    [InlineData(BoardTaskType.GemIndex, PlayerLevelWhenMakeupIsArchived)]
     public void TheMakeupTradeIsOfferedIfTheTaskThatRequiresItsItemsCanBeReplaced(BoardTaskType type, int playerLevelAtCreation) =>
-        Assert.True(IsMakeupTradeOffered(new() { BoardTaskType = type, CreatedAtLevel = playerLevelAtCreation }, MakeUpBag));
+        Assert.True(IsMakeupTradeInOfferedDuringTask(new() { BoardTaskType = type, CreatedAtLevel = playerLevelAtCreation }, MakeUpBag));
 
     [Fact]
     public void TheMakeupTradeWaitsForASweeperTaskThatRequiresItsItems() =>
-        Assert.False(IsMakeupTradeOffered(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, MakeUpBag));
+        Assert.False(IsMakeupTradeInOfferedDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, MakeUpBag));
 
     [Fact]
     public void TheMakeupTradeWaitsForATimeLimitedTaskThatRequiresItsItems() =>
-        Assert.False(IsMakeupTradeOffered(new() { BoardTaskType = BoardTaskType.TimeLimited }, MakeUpBag));
+        Assert.False(IsMakeupTradeInOfferedDuringTask(new() { BoardTaskType = BoardTaskType.TimeLimited }, MakeUpBag));
 
     [Fact]
     public void TheMakeupTradeWaitsForAGemTaskOfAnEarlierLevelThatRequiresItsItems() =>
         Assert.False(
-            IsMakeupTradeOffered(
-                new() { BoardTaskType = BoardTaskType.GemIndex, CreatedAtLevel = PlayerLevelToArchiveMakeup - 1 },
+            IsMakeupTradeInOfferedDuringTask(
+                new() { BoardTaskType = BoardTaskType.GemIndex, CreatedAtLevel = PlayerLevelWhenMakeupIsArchived - 1 },
                 MakeUpBag
             )
         );
 
     [Fact]
     public void TheMakeupTradeDoesNotWaitForATaskThatRequiresItemsOfAnotherChain() =>
-        Assert.True(IsMakeupTradeOffered(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, SportsBag));
+        Assert.True(IsMakeupTradeInOfferedDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, SportsBag));
 
-    private static bool IsMakeupTradeOffered(CustomerTask task, int requiredSetId)
+    private static bool IsMakeupTradeInOfferedDuringTask(CustomerTask task, int requiredSetId)
     {
-        OfferMakeupTrade();
+        OfferMakeupTradeIn();
         Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.GetCurrentUnixMilliseconds() + 60_000 };
         task.Goals = [new() { ItemSet = requiredSetId, ItemLevel = 4 }];
         Player.BoardTask.ActiveTasks = [task];
-        return new ArchiveOfferPopupHandler().GetDuePopupRequest() != null;
+        return new ArchiveItemsPopupHandler().GetDuePopupRequest() != null;
     }
 
     [Fact]
     public void AnItemChainTradeIsOfferedOnlyAfterTheLevelUpPopup()
     {
-        OfferMakeupTrade();
-        Assert.NotNull(new ArchiveOfferPopupHandler().GetDuePopupRequest());
+        OfferMakeupTradeIn();
+        Assert.NotNull(new ArchiveItemsPopupHandler().GetDuePopupRequest());
         // The player has reached a level whose popup has not opened yet.
         User.TempLevelUpPopupInfo = new() { Set = true };
-        Assert.Null(new ArchiveOfferPopupHandler().GetDuePopupRequest());
+        Assert.Null(new ArchiveItemsPopupHandler().GetDuePopupRequest());
     }
 
     /// <summary>Each player is guaranteed a make-up bag of level 4, which is merged from two of level 3.</summary>
@@ -441,7 +437,7 @@ public class ItemChainTests : GameModelTestBase
         var topSpawner = GetItemData<BoardItemData>(MakeUpBag, 8);
         Assert.False(inventory.CanAddToSpawnerShelf(topSpawner));
 
-        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         // Levels 1 to 3 are parts of a spawner.
         Assert.False(inventory.CanAddToSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 3)));
         Assert.True(inventory.CanAddToSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 4)));
@@ -454,13 +450,13 @@ public class ItemChainTests : GameModelTestBase
     public void AShelvedItemThatIsNoSpawnerIsRemovedFromTheShelf()
     {
         var inventory = Player.Inventory;
-        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
-        Assert.Empty(inventory.RemoveInvalidShelvedSpawners());
+        Assert.Empty(inventory.RemoveSpawnersNoLongerAllowedOnShelf());
 
         const int BagLevelWithoutItems = 2;
         inventory.SpawnerItems[0].ItemEntity!.Level = BagLevelWithoutItems;
-        Assert.Single(inventory.RemoveInvalidShelvedSpawners());
+        Assert.Single(inventory.RemoveSpawnersNoLongerAllowedOnShelf());
         Assert.Empty(inventory.SpawnerItems);
     }
 
@@ -468,31 +464,31 @@ public class ItemChainTests : GameModelTestBase
     {
         CloseGame();
         CreateItemChains();
-        ItemChainManager.ArchiveOverdueGenerations();
+        ItemChainManager.ArchiveOverdueChainVersions();
     }
 
-    private static void OfferMakeupTrade()
+    private static void OfferMakeupTradeIn()
     {
-        User.Level = PlayerLevelToArchiveMakeup;
+        User.Level = PlayerLevelWhenMakeupIsArchived;
         Player.Inventory.ArchiveTaskItems =
         [
-            new(ItemChainManager.GetEndTimeOfNewArchiveTask(), ItemChainManager.FindGenerationOfItemSet(MakeUpBag)!.GenerationId),
+            new(ItemChainManager.GetEndUnixSecondsOfNewArchiveTask(), ItemChainManager.FindChainVersionOfItemSet(MakeUpBag)!.VersionId),
         ];
     }
 
     private static bool TryPutSpawnerOnShelf(int spawnerSetId)
     {
-        var link = ItemChainManager.FindGenerationOfItemSet(spawnerSetId == ArchivedMakeUpBag ? MakeUpBag : spawnerSetId)!;
+        var link = ItemChainManager.FindChainVersionOfItemSet(spawnerSetId == ArchivedMakeUpBag ? MakeUpBag : spawnerSetId)!;
         return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSetId, 8), "DP"), link, ItemChainManager);
     }
 
-    private static void ReachLevelAndArchiveChains(int playerLevel)
+    private static void ReachPlayerLevelAndArchiveChains(int playerLevel)
     {
         User.Level = playerLevel;
-        var retiring = ItemChainManager.GetGenerationsWithArchiveLevel(User.Level);
-        ItemChainManager.ArchiveGenerationsAndOwnedItems(
+        var retiring = ItemChainManager.GetChainVersionsWithArchiveLevel(User.Level);
+        ItemChainManager.ArchiveChainVersionsAndOwnedItems(
             retiring,
-            retiring.ConvertAll(link => ItemChainManager.GetItemChain(link.ChainIndex)!.FindGenerationByIndex(1)!)
+            retiring.ConvertAll(link => ItemChainManager.GetItemChain(link.ChainIndex)!.FindVersionByIndex(1)!)
         );
     }
 }

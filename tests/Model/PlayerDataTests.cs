@@ -78,7 +78,7 @@ public class PlayerDataTests : GameModelTestBase
         AppsflyerEntity LastBoardTaskXPConfig LastLegacyLevelXPRange LastLegacyLevelXPRangeLevel PopupOffersEntity
         LevelGemGet LevelGemSpend LevelCoinGet LevelCoinSpend LastSaveTimestamp IsNewUIPopupShown440
         """;
-    private const string ExpectedUserFieldNames = """
+    private const string ExpectedUserEntityFieldNames = """
         EndlessTreasureCycleEnd EndlessTreasureShownCycle Gem Coin Energy TotalXP LevelXP Level ActiveRewards Boosters
         TempLevelUpReward TempLevelUpPopupInfo NextEnergyUpdatesAt NoAds SeenFirstAd NoSpawnerHelp
         WaitingEventRewardData NewItemBoxEntity LastFreeSpinCompletedMs DailyJackpotSpinLevel AllDailyJackpotCompleted
@@ -94,8 +94,8 @@ public class PlayerDataTests : GameModelTestBase
         string text = JsonUtils.SerializeWithRetries(Player);
         Assert.StartsWith("""{"User":{""", text);
         var save = JObject.Parse(text);
-        AssertJsonHasFields(save, ExpectedSaveFieldNames);
-        AssertJsonHasFields((JObject)save["User"]!, ExpectedUserFieldNames);
+        AssertJsonHasRequiredFields(save, ExpectedSaveFieldNames);
+        AssertJsonHasRequiredFields((JObject)save["User"]!, ExpectedUserEntityFieldNames);
     }
 
     [Fact]
@@ -119,7 +119,7 @@ public class PlayerDataTests : GameModelTestBase
         Player.CompleteTutorialStep((int)TutorialStepId.FirstCustomer);
         Player
             .GetSessionSummary()
-            .CountFullBoardOrInventory(FullBoardAndInventoryCounters.CountedBoard.MFS, FullSlotsCounter.FullSlotsKind.Inventory);
+            .IncrementFullBoardOrInventoryCounter(FullBoardAndInventoryCounters.CountedBoard.MFS, FullGridCounter.FullGridKind.Inventory);
         Player.IsInitialized = true;
         string text = JsonUtils.SerializeWithRetries(Player);
 
@@ -148,7 +148,7 @@ public class PlayerDataTests : GameModelTestBase
             const int Furniture = 5000,
                 Present = 5003;
             var dollsHouse = Player.FeatureEntity.MiniBoardProgressionExtraEntity = new();
-            dollsHouse.AddWaitingMergeReward(
+            dollsHouse.AddMergeRewardWaitingForCell(
                 new(new(Furniture, 2)),
                 new(new(Present, 1), new() { Boosters = [new() { Id = 1, Quantity = 1 }] })
             );
@@ -166,9 +166,9 @@ public class PlayerDataTests : GameModelTestBase
         const int XPOfFirstLevel = 100,
             SurplusXP = 30,
             XPAfterRestart = 90;
-        var levelUps = new RecordedBusEvents<PlayerDataEvents.LevelIncreased>();
+        var levelUps = new RecordedBusEvents<PlayerDataEvents.PlayerOrEventLevelIncreased>();
         Assert.True(User.AddXPAndGrantRewards(PlayerLevelTable, XPOfFirstLevel + SurplusXP));
-        var restarted = SaveAndLoadUser();
+        var restarted = SaveAndReloadUserEntity();
         Assert.Equal(1, restarted.Level);
         Assert.Equal(SurplusXP, restarted.LevelXP);
         Assert.True(restarted.TempLevelUpPopupInfo.Set);
@@ -196,7 +196,7 @@ public class PlayerDataTests : GameModelTestBase
     {
         User.LevelXP = levelXP;
         User.AddXPAndGrantRewards(PlayerLevelTable, addedXP);
-        Assert.Equal(rewards, string.Join(' ', GetWonItemCodes()));
+        Assert.Equal(rewards, string.Join(' ', GetItemCodesInRewardsArea()));
     }
 
     /// <summary>The player has 30 XP and the piggy bank when the config changes, and earns 38 XP after that.</summary>
@@ -213,7 +213,7 @@ public class PlayerDataTests : GameModelTestBase
         level.RegularRewards[0].RequiredXP = xpOfPiggyBank;
         level.RegularRewards[1].RequiredXP = xpOfGemPouch;
         level.TotalXP = xpOfLevel;
-        var restarted = SaveAndLoadUser();
+        var restarted = SaveAndReloadUserEntity();
         foreach (int addedXP in new[] { 4, 4, 30 })
             restarted.AddXPAndGrantRewards(changedLevels, addedXP);
 
@@ -242,7 +242,7 @@ public class PlayerDataTests : GameModelTestBase
         foreach (int set in new[] { SportsDiscoveryBox, MakeUpBag, MakeUp, Gifts, LetterBox, HairAndHats })
             User.AddWonItem(set, 1, "gift");
         int[] sortedSets = [MakeUp, Gifts, HairAndHats, MakeUpBag, LetterBox, SportsDiscoveryBox];
-        Assert.Equal(sortedSets.Select(set => $"{set}_1"), GetWonItemCodes());
+        Assert.Equal(sortedSets.Select(set => $"{set}_1"), GetItemCodesInRewardsArea());
     }
 
     [Fact]
@@ -250,10 +250,10 @@ public class PlayerDataTests : GameModelTestBase
     {
         User.AddWonItem(MakeUp, 1, "gift");
         User.AddWonItem(BathroomDiscoveryBox, 1, "gift");
-        Assert.False(User.SortWonItems(), "They are sorted already.");
+        Assert.False(User.SortWonItemsByType(), "They are sorted already.");
         User.ActiveRewards.Reverse();
-        Assert.True(User.SortWonItems());
-        Assert.Equal($"{BathroomDiscoveryBox}_1", GetWonItemCodes()[^1]);
+        Assert.True(User.SortWonItemsByType());
+        Assert.Equal($"{BathroomDiscoveryBox}_1", GetItemCodesInRewardsArea()[^1]);
     }
 
     [Fact]
@@ -314,7 +314,7 @@ public class PlayerDataTests : GameModelTestBase
     {
         (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverProgressOfLocalSave);
         var remote = new PlayerSave(Board) { User = { Level = playerLevel, TotalXP = xp }, Meta = { MetaLevel = makeoverProgress } };
-        return Player.ShouldBeReplacedByRemoteSave(remote);
+        return Player.ShouldBeReplacedByServerSave(remote);
     }
 
     [Fact]
@@ -348,7 +348,7 @@ public class PlayerDataTests : GameModelTestBase
         void StartSessionAfter(int seconds)
         {
             Engine.ShiftClock(seconds);
-            analytics.StartSessionAndGetPreviousStartTime();
+            analytics.StartSessionAndGetPreviousStartMs();
         }
     }
 
@@ -384,7 +384,7 @@ public class PlayerDataTests : GameModelTestBase
             SessionCount = EndedSessions,
             AvgSessionLength = AverageWithoutLastSession,
         };
-        analytics.StartSessionAndGetPreviousStartTime();
+        analytics.StartSessionAndGetPreviousStartMs();
         Assert.Equal(EndedSessions + 1, analytics.SessionCount);
         Assert.Equal(SecondsOfAllSessions / EndedSessions, analytics.AvgSessionLength);
         Assert.Equal(SecondsOfAllSessions, analytics.AvgDailyPlaytime);
@@ -404,7 +404,7 @@ public class PlayerDataTests : GameModelTestBase
     {
         const int SpentEnergy = 4;
         Player.CountSessionAction(SessionAction.Merge, board);
-        Player.CountSpawnEnergyInSession(SpentEnergy, board);
+        Player.CountEnergySpentOnSpawningInSession(SpentEnergy, board);
         Player.CountSessionAction(SessionAction.Remove, board);
         Player.CountSessionAction(SessionAction.Undo, board);
         Player.CountSessionAction(SessionAction.PutInBag, board);
@@ -420,10 +420,10 @@ public class PlayerDataTests : GameModelTestBase
     [Fact]
     public void TheSessionSummaryCountsAdsByKindAndOutcome()
     {
-        CountAdsInSession(isInterstitial: true, isSuccess: true, times: 1);
-        CountAdsInSession(isInterstitial: true, isSuccess: false, times: 2);
-        CountAdsInSession(isInterstitial: false, isSuccess: true, times: 3);
-        CountAdsInSession(isInterstitial: false, isSuccess: false, times: 4);
+        RecordAdLoadsAndShows(isInterstitial: true, isSuccess: true, times: 1);
+        RecordAdLoadsAndShows(isInterstitial: true, isSuccess: false, times: 2);
+        RecordAdLoadsAndShows(isInterstitial: false, isSuccess: true, times: 3);
+        RecordAdLoadsAndShows(isInterstitial: false, isSuccess: false, times: 4);
         AssertAdCounts(expectedLoadCounts: "1,2,3,4", expectedShowCounts: "1,2,3,4");
     }
 
@@ -433,7 +433,7 @@ public class PlayerDataTests : GameModelTestBase
         Device.IsOnline = false;
         foreach (bool isInterstitial in new[] { true, false })
         foreach (bool isSuccess in new[] { true, false })
-            CountAdsInSession(isInterstitial, isSuccess, times: 1);
+            RecordAdLoadsAndShows(isInterstitial, isSuccess, times: 1);
         AssertAdCounts(expectedLoadCounts: "0,0,0,0", expectedShowCounts: "0,0,0,0");
     }
 
@@ -478,7 +478,7 @@ public class PlayerDataTests : GameModelTestBase
     [Fact]
     public void ShiftingExpiryTimesMovesTheEndOfEverythingThatThePlayerCouldMiss()
     {
-        StartAllTimers();
+        StartAllSavedTimers();
         Assert.Equal(
             """
             BoardEventEntities[0].Positions[0].Item.BubbleFinishAtTick
@@ -497,7 +497,7 @@ public class PlayerDataTests : GameModelTestBase
     [Fact]
     public void ShiftingAllTimersMovesEveryRunningTimer()
     {
-        StartAllTimers();
+        StartAllSavedTimers();
         Assert.Equal(
             """
             BoardEventEntities[0].BoardTask.BackupRefillEndTime
@@ -586,12 +586,12 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(coins + LargestCoins, User.Coin);
         Assert.Equal(gems + LargestGems, User.Gem);
         Assert.Equal(energy + LargestEnergy, User.Energy);
-        Assert.Equal([PiggyBankCode, PiggyBankCode], GetWonItemCodes());
+        Assert.Equal([PiggyBankCode, PiggyBankCode], GetItemCodesInRewardsArea());
         var addedBoosters = User.Boosters.Zip(boosterCounts, (booster, countBefore) => booster.BoosterCount - countBefore);
         Assert.Equal([AddedBoosters, 0, 0, 0], addedBoosters);
     }
 
-    private static UserEntity SaveAndLoadUser() => JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;
+    private static UserEntity SaveAndReloadUserEntity() => JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;
 
     private static void MergeEyePencilsAt(int cellIndex) =>
         Player.Positions[cellIndex].Item = ItemEntityFactory.CreateMergedItem(
@@ -600,7 +600,7 @@ public class PlayerDataTests : GameModelTestBase
             new(MakeUp, 2)
         );
 
-    private static void CountAdsInSession(bool isInterstitial, bool isSuccess, int times)
+    private static void RecordAdLoadsAndShows(bool isInterstitial, bool isSuccess, int times)
     {
         for (int i = 0; i < times; i++)
         {
@@ -616,15 +616,15 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(expectedShowCounts, Player.GetSessionSummary().GetAdShowResultsText());
     }
 
-    private static void AssertJsonHasFields(JObject json, string names) =>
+    private static void AssertJsonHasRequiredFields(JObject json, string requiredFieldNames) =>
         Assert.Superset(
-            names.Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries).ToHashSet(),
+            requiredFieldNames.Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries).ToHashSet(),
             json.Properties().Select(property => property.Name).ToHashSet()
         );
 
     private const long TimerEndTimestampMs = 1_000_000;
 
-    private static void StartAllTimers()
+    private static void StartAllSavedTimers()
     {
         Player.Positions[5].Item = CreateItem();
         Player.Inventory.InventoryItems.Add(CreateItem());

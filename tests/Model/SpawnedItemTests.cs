@@ -9,7 +9,7 @@ public class SpawnedItemTests : GameModelTestBase
 {
     /// <summary>A set without items, for boxes and chests that only a test uses.</summary>
     private const int TestItemSetId = 900;
-    private const string TestBoxCode = "900_1";
+    private const string TestBoxOrChestCode = "900_1";
 
     private const int OneHourMs = 3_600_000;
 
@@ -44,20 +44,20 @@ public class SpawnedItemTests : GameModelTestBase
     public void ASpawnerGivesItsItemsWithTheConfiguredProbabilities()
     {
         const int Draws = 100_000;
-        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((Makeup1, 0.7f), (Hair1, 0.2f), (Makeup2, 0.1f)));
+        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((MakeupLevel1, 0.7f), (HairLevel1, 0.2f), (MakeupLevel2, 0.1f)));
         var counts = Enumerable.Range(0, Draws).CountBy(_ => MakeupBag.PickRandomItem().ToItemInfo().ToString()).ToDictionary();
         Assert.Equal(3, counts.Count);
         // The counts may differ a little from the probabilities 0.7 and 0.2.
-        Assert.InRange(counts[Makeup1], 0.693 * Draws, 0.707 * Draws);
-        Assert.InRange(counts[Hair1], 0.195 * Draws, 0.205 * Draws);
+        Assert.InRange(counts[MakeupLevel1], 0.693 * Draws, 0.707 * Draws);
+        Assert.InRange(counts[HairLevel1], 0.195 * Draws, 0.205 * Draws);
     }
 
     [Fact]
     public void ARandomNumberAboveTheSumOfTheProbabilitiesGivesNoItem()
     {
         List<SpawnableItem> items = [new() { Probability = 0.4f }, new() { Probability = 0.2f }];
-        Assert.Same(items[1], SpawnedItemPicker.FindItemAtRoll(items, roll: 0.59f));
-        Assert.Null(SpawnedItemPicker.FindItemAtRoll(items, roll: 0.61f));
+        Assert.Same(items[1], RandomSpawnedItemPicker.FindItemAtRoll(items, roll: 0.59f));
+        Assert.Null(RandomSpawnedItemPicker.FindItemAtRoll(items, roll: 0.61f));
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public class SpawnedItemTests : GameModelTestBase
     {
         // In single precision, 50 * 0.02 is a little less than 1. The highest roll must still find the last item.
         List<SpawnableItem> items = [.. Enumerable.Range(0, 50).Select(_ => new SpawnableItem { Probability = 0.02f })];
-        Assert.Same(items[^1], SpawnedItemPicker.FindItemAtRoll(items, roll: 1));
+        Assert.Same(items[^1], RandomSpawnedItemPicker.FindItemAtRoll(items, roll: 1));
     }
 
     [Fact]
@@ -108,10 +108,10 @@ public class SpawnedItemTests : GameModelTestBase
         const int FullCapacity = 10;
         var bag = new ItemEntity();
         bag.StartSpawningTutorialItems();
-        Assert.Equal([Makeup1, Makeup1, Makeup1, Makeup1], TakeAllItems(TutorialStepId.FirstSpawner));
-        Assert.Equal([Hair1, Hair1, Hair1, Hair1], TakeAllItems(TutorialStepId.SpawnHairThings));
-        Assert.Equal([Makeup1], TakeAllItems(TutorialStepId.FirstJelly));
-        Assert.Equal([Hair1], TakeAllItems(TutorialStepId.None));
+        Assert.Equal([MakeupLevel1, MakeupLevel1, MakeupLevel1, MakeupLevel1], TakeAllItems(TutorialStepId.FirstSpawner));
+        Assert.Equal([HairLevel1, HairLevel1, HairLevel1, HairLevel1], TakeAllItems(TutorialStepId.SpawnHairThings));
+        Assert.Equal([MakeupLevel1], TakeAllItems(TutorialStepId.FirstJelly));
+        Assert.Equal([HairLevel1], TakeAllItems(TutorialStepId.None));
         Assert.Equal(FullCapacity, bag.CurrentCapacity);
         Assert.False(bag.SpawnsTutorialItems());
 
@@ -125,27 +125,27 @@ public class SpawnedItemTests : GameModelTestBase
     }
 
     [Fact]
-    public void TheSecondGenerationOfASpawnerUsesTheConfigOfTheFirst()
+    public void TheSecondVersionOfASpawnerUsesTheConfigOfTheFirst()
     {
-        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((Hair2, 0.5f), (Coin1, 0.5f)));
-        var items = GetItemData<BoardItemData>(SecondGenerationMakeUpBag, 4).GetSpawnableItems()!.Select(entry => $"{entry.Item}");
-        Assert.Equal([$"{SecondGenerationHairAndHats}_2", Coin1], items);
+        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((HairLevel2, 0.5f), (CoinLevel1, 0.5f)));
+        var items = GetItemData<BoardItemData>(SecondVersionMakeUpBag, 4).GetSpawnableItems()!.Select(entry => $"{entry.Item}");
+        Assert.Equal([$"{SecondVersionHairAndHats}_2", CoinLevel1], items);
     }
 
     [Fact]
-    public void TheSecondGenerationOfASpawnerCanHaveItsOwnConfig()
+    public void TheSecondVersionOfASpawnerCanHaveItsOwnConfig()
     {
         const int CapacityOfSecondGeneration = 777;
         Balance.SpawnersConfig.SpawnerConfigs.Add(
             new()
             {
-                SetIDLevel = $"{SecondGenerationMakeUpBag}_5",
+                SetIDLevel = $"{SecondVersionMakeUpBag}_5",
                 BigCapacity = CapacityOfSecondGeneration,
-                SpawnedItems = CreateSpawnableItems((Makeup1, 1)),
+                SpawnedItems = CreateSpawnableItems((MakeupLevel1, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(CapacityOfSecondGeneration, GetItemData<RechargingSpawnerBoardItem>(SecondGenerationMakeUpBag, 5).Config.BigCapacity);
+        Assert.Equal(CapacityOfSecondGeneration, GetItemData<RechargingSpawnerBoardItem>(SecondVersionMakeUpBag, 5).Config.BigCapacity);
         Assert.NotEqual(CapacityOfSecondGeneration, GetItemData<RechargingSpawnerBoardItem>(MakeUpBag, 5).Config.BigCapacity);
     }
 
@@ -173,11 +173,11 @@ public class SpawnedItemTests : GameModelTestBase
         const string InvalidCode = "not an item",
             UnknownItemCode = "999_1";
         ConfigureMakeupBag(bag =>
-            bag.SpawnedItems = CreateSpawnableItems((Makeup1, 0.3f), (InvalidCode, 0.2f), (UnknownItemCode, 0.4f), (Hair1, 0.1f))
+            bag.SpawnedItems = CreateSpawnableItems((MakeupLevel1, 0.3f), (InvalidCode, 0.2f), (UnknownItemCode, 0.4f), (HairLevel1, 0.1f))
         );
         var items = MakeupBag.GetSpawnableItems().Select(entry => ($"{entry.Item}", entry.Probability));
         const float SumOfKnownItems = 0.3f + 0.1f;
-        Assert.Equal([(Makeup1, 0.3f / SumOfKnownItems), (Hair1, 0.1f / SumOfKnownItems)], items);
+        Assert.Equal([(MakeupLevel1, 0.3f / SumOfKnownItems), (HairLevel1, 0.1f / SumOfKnownItems)], items);
     }
 
     [Fact]
@@ -192,9 +192,9 @@ public class SpawnedItemTests : GameModelTestBase
     public void TheSewingDiscoveryBoxGivesItsItemsInAFixedOrder()
     {
         var box = GetItemData<PerishableSpawnerBoardItem>(SewingDiscoveryBox, 1);
-        Assert.Equal(SewingBox4, TakeItemFromBox(box, remainingItemCount: 2));
-        Assert.Equal(SewingMachine1, TakeItemFromBox(box, remainingItemCount: 1));
-        Assert.Equal(SewingBox4, TakeItemFromBox(box, remainingItemCount: 0));
+        Assert.Equal(SewingBoxLevel4, TakeItemFromBox(box, remainingItemCount: 2));
+        Assert.Equal(SewingMachineLevel1, TakeItemFromBox(box, remainingItemCount: 1));
+        Assert.Equal(SewingBoxLevel4, TakeItemFromBox(box, remainingItemCount: 0));
     }
 
     [Fact]
@@ -204,51 +204,51 @@ public class SpawnedItemTests : GameModelTestBase
         config.UseIndexedSpawn = true;
         config.IndexedSpawnedItems =
         [
-            new() { Index = 1, ItemList = CreateSpawnableItems((Sportswear2, 1)) },
-            new() { Index = 2, ItemList = CreateSpawnableItems((Makeup3, 1)) },
+            new() { Index = 1, ItemList = CreateSpawnableItems((SportswearLevel2, 1)) },
+            new() { Index = 2, ItemList = CreateSpawnableItems((MakeupLevel3, 1)) },
         ];
-        // From player level 15 on, the makeup is one of the second generation.
+        // From player level 15 on, the makeup is one of the second version.
         User.Level = 15;
         CreateItemChains();
         ItemConfigRegistry.Instance.ReloadConfigs();
 
         var box = GetItemData<PerishableSpawnerBoardItem>(ItemSetIDs.BeautyParcel, 1);
-        Assert.Equal(Sportswear2, TakeItemFromBox(box, remainingItemCount: 3));
-        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItemFromBox(box, remainingItemCount: 2));
-        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItemFromBox(box, remainingItemCount: 1));
+        Assert.Equal(SportswearLevel2, TakeItemFromBox(box, remainingItemCount: 3));
+        Assert.Equal($"{SecondVersionMakeUp}_3", TakeItemFromBox(box, remainingItemCount: 2));
+        Assert.Equal($"{SecondVersionMakeUp}_3", TakeItemFromBox(box, remainingItemCount: 1));
     }
 
     /// <summary>The chest contains makeup from player level 5 on, and a hair item from level 10 on. An entry for level 0 is ignored.</summary>
     [Theory]
     [InlineData(4, "")]
-    [InlineData(5, Makeup2)]
-    [InlineData(9, Makeup2)]
-    [InlineData(10, Hair3)]
+    [InlineData(5, MakeupLevel2)]
+    [InlineData(9, MakeupLevel2)]
+    [InlineData(10, HairLevel3)]
     public void TheContentsOfAChestCanDependOnThePlayerLevel(int playerLevel, string contents)
     {
         User.Level = playerLevel;
-        ChestConfig config = new() { SetIDLevel = TestBoxCode };
-        foreach (var (fromLevel, item) in new[] { (10, Hair3), (5, Makeup2), (20, Sportswear2), (0, SportsGear2) })
+        ChestConfig config = new() { SetIDLevel = TestBoxOrChestCode };
+        foreach (var (fromLevel, item) in new[] { (10, HairLevel3), (5, MakeupLevel2), (20, SportswearLevel2), (0, SportsGearLevel2) })
             config.LevelBasedChestSpawnList.Add(new() { LevelThreshold = fromLevel, SpawnedItems = CreateSpawnableItems((item, 1)) });
         Balance.ChestsConfig.LevelBasedChestConfigs.Add(config);
         ItemConfigRegistry.Instance.ReloadConfigs();
-        var chest = new LevelBasedChestBoardItem { SetID = TestItemSetId, Level = 1 };
+        var chest = new PlayerLevelBasedChestBoardItem { SetID = TestItemSetId, Level = 1 };
         Assert.Equal(contents, string.Join(' ', chest.GetSpawnableItems().Select(entry => $"{entry.Item}")));
         Assert.Equal(contents, $"{chest.PickNextItem(0)?.Item}");
     }
 
     [Theory]
-    [InlineData(5, Makeup2)]
-    [InlineData(6, Makeup3)]
-    [InlineData(10, Makeup3)] // The last choices stay for all higher levels.
+    [InlineData(5, MakeupLevel2)]
+    [InlineData(6, MakeupLevel3)]
+    [InlineData(10, MakeupLevel3)] // The last choices stay for all higher levels.
     public void TheChoicesOfAPickBoxDependOnThePlayerLevel(int playerLevel, string expectedChoices)
     {
         var box = new PickBoxConfig
         {
             LevelBuckets =
             [
-                new() { MaxLevel = 5, SpawnedItems1 = CreateSpawnableItems((Makeup2, 1)) },
-                new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnableItems((Makeup3, 1)) },
+                new() { MaxLevel = 5, SpawnedItems1 = CreateSpawnableItems((MakeupLevel2, 1)) },
+                new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnableItems((MakeupLevel3, 1)) },
             ],
         };
         Assert.Equal(expectedChoices, box.GetPossibleItemsOfEachChoice(playerLevel)[0]![0].SetIDLevel);
@@ -260,17 +260,17 @@ public class SpawnedItemTests : GameModelTestBase
         Balance.ChestsConfig.PickBoxConfigs.Add(
             new()
             {
-                SetIDLevel = TestBoxCode,
-                SpawnedItems1 = CreateSpawnableItems((Sportswear2, 1)),
-                SpawnedItems2 = CreateSpawnableItems((Sportswear2, 1), (SportsGear2, 1)),
-                SpawnedItems3 = CreateSpawnableItems((SportsGear2, 1), (Sportswear2, 1)),
+                SetIDLevel = TestBoxOrChestCode,
+                SpawnedItems1 = CreateSpawnableItems((SportswearLevel2, 1)),
+                SpawnedItems2 = CreateSpawnableItems((SportswearLevel2, 1), (SportsGearLevel2, 1)),
+                SpawnedItems3 = CreateSpawnableItems((SportsGearLevel2, 1), (SportswearLevel2, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
         var box = new PickBoxBoardItem { SetID = TestItemSetId, Level = 1 };
         // The third table has only sets that are offered already, so makeup replaces it.
         for (int i = 0; i < 20; i++)
-            Assert.Equal([Sportswear2, SportsGear2, Makeup1], box.PickRandomOptions().Select(entry => $"{entry.Item}"));
+            Assert.Equal([SportswearLevel2, SportsGearLevel2, MakeupLevel1], box.PickRandomOptions().Select(entry => $"{entry.Item}"));
     }
 
     private static string TakeItemFromBox(PerishableSpawnerBoardItem box, int remainingItemCount) =>
@@ -287,7 +287,7 @@ public class SpawnedItemTests : GameModelTestBase
     {
         private bool _isCurrencyReadyToSpawn = true;
 
-        public List<int> CountedSpawnerSetIds => [MakeUpBag, TestItemSetIDs.WoodenChest];
+        public List<int> ItemSetIdsOfSpawnersWithCountedTaps => [MakeUpBag, TestItemSetIDs.WoodenChest];
 
         public void OnSpawnerTapped(SpawnerTap tap) { }
 
@@ -295,13 +295,13 @@ public class SpawnedItemTests : GameModelTestBase
 
         public void SetCurrencyReadyToSpawn(bool isReady) => _isCurrencyReadyToSpawn = isReady;
 
-        public int GetNextCurrencyItemLevel() => 7;
+        public int GetLevelOfNextCurrencyItem() => 7;
 
         public int GetCurrencyItemSetId() => Stars;
 
-        public BoardItemSetData GetCurrencyItemSet() => Board.GetItemSetInCurrentGeneration(Stars)!;
+        public BoardItemSetData GetCurrencyItemSet() => Board.GetItemSetInCurrentChainVersion(Stars)!;
 
-        public int GetPointsOfCurrencyItem(int itemLevel) => itemLevel;
+        public int GetPointValueOfCurrencyItem(int itemLevel) => itemLevel;
 
         public void OnCurrencyItemClicked(ItemRuntimeData itemRuntimeData) { }
     }

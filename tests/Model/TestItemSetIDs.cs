@@ -6,14 +6,14 @@ internal static class TestItemSetIDs
     public const int Stars = 64,
         WoodenChest = 111;
 
-    /// <summary>At a certain player level, a chain's sets are replaced by their second generation.</summary>
-    public const int SecondGenerationMakeUpBag = 100010,
-        SecondGenerationMakeUp = 100011,
-        SecondGenerationHairAndHats = 100012,
-        SecondGenerationSportsBag = 100020,
-        SecondGenerationSportswear = 100021;
+    /// <summary>At a certain player level, a chain's sets are replaced by their second version.</summary>
+    public const int SecondVersionMakeUpBag = 100010,
+        SecondVersionMakeUp = 100011,
+        SecondVersionHairAndHats = 100012,
+        SecondVersionSportsBag = 100020,
+        SecondVersionSportswear = 100021;
 
-    /// <summary>Items of a replaced generation that the player still has get the ID of an archived set.</summary>
+    /// <summary>Items of a replaced version that the player still has get the ID of an archived set.</summary>
     public const int ArchivedMakeUpBag = 1000010,
         ArchivedMakeUp = 1000011,
         ArchivedHairAndHats = 1000012,

@@ -5,21 +5,21 @@ namespace Tests.PacksTests;
 /// </summary>
 public sealed class ContentDownloaderTests : IDisposable
 {
-    private const string AlbumDownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
-        PlayerLevelDownloadTrigger = ContentDownloader.Level2GreaterCameraRequest;
+    private const string AlbumDownloadTriggerName = ContentDownloader.CardCollectionCameraRequest,
+        PlayerLevelDownloadTriggerName = ContentDownloader.Level2GreaterCameraRequest;
 
-    private readonly PackHost _host = new();
+    private readonly ContentPackHost _host = new();
     private readonly HeadlessEngine _engine = new();
     private readonly ContentDownloader _downloader = new();
 
-    private readonly List<string> _completedRequests = [];
+    private readonly List<string> _namesOfCompletedRequests = [];
 
     public ContentDownloaderTests()
     {
         foreach (var label in new[] { "album", "event", "challenge" })
             _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
         _host.PublishPacks();
-        ContentPacks.Open(_host.Url, GameBoot.PackFileReadersByFolder);
+        ContentPacks.Initialize(_host.Url, GameBoot.ContentPackFileReadersByFolder);
         _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
     }
 
@@ -33,9 +33,9 @@ public sealed class ContentDownloaderTests : IDisposable
     public void ADownloadTriggerDoesNotStartTheRequestsOfAnotherTrigger()
     {
         AddRequestsWithRisingPriority();
-        _downloader.DownloadContentForTrigger(PlayerLevelDownloadTrigger);
+        _downloader.DownloadContentForTrigger(PlayerLevelDownloadTriggerName);
         _engine.RunFor(1);
-        Assert.Empty(_completedRequests);
+        Assert.Empty(_namesOfCompletedRequests);
     }
 
     [Fact]
@@ -43,7 +43,7 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         AddRequestsWithRisingPriority();
         StartRequestedDownloads();
-        Assert.Equal(["album", "event", "challenge"], _completedRequests);
+        Assert.Equal(["album", "event", "challenge"], _namesOfCompletedRequests);
     }
 
     private void AddRequestsWithRisingPriority()
@@ -56,23 +56,23 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void AFailedDownloadDoesNotStopOtherDownloads()
     {
-        StartWorkingAndFailingDownload();
-        Assert.Equal(["challenge"], _completedRequests);
+        StartOneWorkingAndOneFailingDownload();
+        Assert.Equal(["challenge"], _namesOfCompletedRequests);
         Assert.False(_downloader.IsContentDownloaded("event"));
     }
 
     [Fact]
     public void OnlyAFailedDownloadIsRepeatedAtTheNextTrigger()
     {
-        StartWorkingAndFailingDownload();
+        StartOneWorkingAndOneFailingDownload();
         _host.EnableFileDownloads();
         StartRequestedDownloads();
-        Assert.Equal(["challenge", "event"], _completedRequests);
+        Assert.Equal(["challenge", "event"], _namesOfCompletedRequests);
         StartRequestedDownloads();
-        Assert.Equal(["challenge", "event"], _completedRequests);
+        Assert.Equal(["challenge", "event"], _namesOfCompletedRequests);
     }
 
-    private void StartWorkingAndFailingDownload()
+    private void StartOneWorkingAndOneFailingDownload()
     {
         AddDownloadRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
         AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
@@ -102,18 +102,18 @@ public sealed class ContentDownloaderTests : IDisposable
         var reports = new RecordedBusEvents<AnalyticsEvents.ContentDownloadStartedOrEnded>();
         AddDownloadRequest(2, "event", ContentDownloadPriority.Unimportant, "event for another feature");
         StartRequestedDownloads();
-        Assert.Equal("event for another feature", _completedRequests[^1]);
+        Assert.Equal("event for another feature", _namesOfCompletedRequests[^1]);
         Assert.Empty(reports);
     }
 
     [Fact]
     public void ARequestThatIsCompletedTwiceNotifiesItsFeatureOnce()
     {
-        var request = new ContentDownloadRequest(1, "event") { CompletedCallback = () => _completedRequests.Add("event") };
+        var request = new ContentDownloadRequest(1, "event") { CompletedCallback = () => _namesOfCompletedRequests.Add("event") };
         Assert.False(_downloader.IsContentDownloaded("event"));
         request.Complete(_downloader);
         request.Complete(_downloader);
-        Assert.Equal(["event"], _completedRequests);
+        Assert.Equal(["event"], _namesOfCompletedRequests);
         Assert.True(_downloader.IsContentDownloaded("event"));
     }
 
@@ -139,7 +139,7 @@ public sealed class ContentDownloaderTests : IDisposable
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "first");
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "second");
         StartRequestedDownloads();
-        Assert.Equal(["second"], _completedRequests);
+        Assert.Equal(["second"], _namesOfCompletedRequests);
     }
 
     [Fact]
@@ -152,7 +152,7 @@ public sealed class ContentDownloaderTests : IDisposable
         Assert.Empty(_host.RequestedFileNames);
         Device.IsOnline = true;
         StartRequestedDownloads();
-        Assert.Equal(["event"], _completedRequests);
+        Assert.Equal(["event"], _namesOfCompletedRequests);
     }
 
     [Fact]
@@ -162,11 +162,11 @@ public sealed class ContentDownloaderTests : IDisposable
         StartRequestedDownloads();
         _host.AddFile("event", "content/events/event.json", "\"newer\"").PublishPacks();
         _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
-        Assert.NotEqual(0, ContentPacks.GetMissingBytes("event"));
+        Assert.NotEqual(0, ContentPacks.GetMissingByteCount("event"));
         Device.IsOnline = false;
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "old version");
         StartRequestedDownloads();
-        Assert.Equal(["event", "old version"], _completedRequests);
+        Assert.Equal(["event", "old version"], _namesOfCompletedRequests);
     }
 
     private void AddDownloadRequest(int featureId, string packLabel, ContentDownloadPriority priority, string? requestName = null) =>
@@ -174,14 +174,14 @@ public sealed class ContentDownloaderTests : IDisposable
             new(featureId, packLabel)
             {
                 Priority = priority,
-                DownloadTrigger = AlbumDownloadTrigger,
-                CompletedCallback = () => _completedRequests.Add(requestName ?? packLabel),
+                DownloadTrigger = AlbumDownloadTriggerName,
+                CompletedCallback = () => _namesOfCompletedRequests.Add(requestName ?? packLabel),
             }
         );
 
     private void StartRequestedDownloads()
     {
-        _downloader.DownloadContentForTrigger(AlbumDownloadTrigger);
+        _downloader.DownloadContentForTrigger(AlbumDownloadTriggerName);
         _engine.RunFor(1);
     }
 }

@@ -4,51 +4,57 @@ namespace Tests.PacksTests;
 
 public class DownloadPlanTests : GameModelTestBase
 {
-    private const ContentDownloadPriority FeatureDownloadPriority = ContentDownloadPriority.RecurringEventFirst;
+    private const ContentDownloadPriority DownloadPriorityOfAnnouncedFeature = ContentDownloadPriority.RecurringEventFirst;
 
-    private const int MinPlayerLevelForAnnouncement = 5,
+    private const int MinPlayerLevelForFeatureAnnouncement = 5,
         MinPlayerLevelForFeature = 8;
 
     [Fact]
     public void ContentIsDownloadedInTheBackgroundBeforeItsFeatureIsAnnounced() =>
-        Assert.Equal(ContentDownloadTiming.Background, PlanDownload(MinPlayerLevelForAnnouncement - 1).Type);
+        Assert.Equal(ContentDownloadTiming.Background, GetDownloadTimingAndPriority(MinPlayerLevelForFeatureAnnouncement - 1).Type);
 
     [Theory]
-    [InlineData(MinPlayerLevelForAnnouncement)]
+    [InlineData(MinPlayerLevelForFeatureAnnouncement)]
     [InlineData(MinPlayerLevelForFeature - 1)]
     public void ContentOfAnAnnouncedFeatureIsDownloadedDuringTheSplashScreenWithoutDelayingThePlayer(int playerLevel) =>
-        Assert.Equal(ContentDownloadTiming.SplashBackground, PlanDownload(playerLevel).Type);
+        Assert.Equal(ContentDownloadTiming.SplashBackground, GetDownloadTimingAndPriority(playerLevel).Type);
 
     [Fact]
     public void ContentOfAFeatureThatIsNotRunningIsDownloadedDuringTheSplashScreen() =>
-        Assert.Equal(ContentDownloadTiming.SplashBackground, PlanDownload(MinPlayerLevelForFeature, isFeatureRunning: false).Type);
+        Assert.Equal(
+            ContentDownloadTiming.SplashBackground,
+            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, isFeatureRunning: false).Type
+        );
 
     [Fact]
     public void ContentOfAFeatureThatThePlayerCanStartIsDownloadedImmediately() =>
-        Assert.Equal(ContentDownloadTiming.Immediately, PlanDownload(MinPlayerLevelForFeature).Type);
+        Assert.Equal(ContentDownloadTiming.Immediately, GetDownloadTimingAndPriority(MinPlayerLevelForFeature).Type);
 
     [Fact]
     public void ThePlayerWaitsForTheContentOfAFeatureThatIsAlreadyStarted() =>
         Assert.Equal(
             ContentDownloadTiming.SplashForce,
-            PlanDownload(MinPlayerLevelForFeature, isFeatureStarted: true, isFeatureRunning: false).Type
+            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, isFeatureStarted: true, isFeatureRunning: false).Type
         );
 
     [Fact]
     public void ADownloadHasLowPriorityUntilItsFeatureIsAnnounced()
     {
-        Assert.Equal(ContentDownloadPriority.Unimportant, PlanDownload(MinPlayerLevelForAnnouncement - 1).Priority);
-        Assert.Equal(FeatureDownloadPriority, PlanDownload(MinPlayerLevelForAnnouncement).Priority);
-        Assert.Equal(FeatureDownloadPriority, PlanDownload(MinPlayerLevelForFeature - 1).Priority);
-        Assert.Equal(FeatureDownloadPriority, PlanDownload(MinPlayerLevelForFeature).Priority);
-        Assert.Equal(FeatureDownloadPriority, PlanDownload(MinPlayerLevelForFeature, isFeatureRunning: false).Priority);
+        Assert.Equal(ContentDownloadPriority.Unimportant, GetDownloadTimingAndPriority(MinPlayerLevelForFeatureAnnouncement - 1).Priority);
+        Assert.Equal(DownloadPriorityOfAnnouncedFeature, GetDownloadTimingAndPriority(MinPlayerLevelForFeatureAnnouncement).Priority);
+        Assert.Equal(DownloadPriorityOfAnnouncedFeature, GetDownloadTimingAndPriority(MinPlayerLevelForFeature - 1).Priority);
+        Assert.Equal(DownloadPriorityOfAnnouncedFeature, GetDownloadTimingAndPriority(MinPlayerLevelForFeature).Priority);
         Assert.Equal(
-            FeatureDownloadPriority,
-            PlanDownload(MinPlayerLevelForFeature, isFeatureStarted: true, isFeatureRunning: false).Priority
+            DownloadPriorityOfAnnouncedFeature,
+            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, isFeatureRunning: false).Priority
+        );
+        Assert.Equal(
+            DownloadPriorityOfAnnouncedFeature,
+            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, isFeatureStarted: true, isFeatureRunning: false).Priority
         );
     }
 
-    private (ContentDownloadTiming Type, ContentDownloadPriority Priority) PlanDownload(
+    private (ContentDownloadTiming Type, ContentDownloadPriority Priority) GetDownloadTimingAndPriority(
         int playerLevel,
         bool isFeatureStarted = false,
         bool isFeatureRunning = true
@@ -56,8 +62,8 @@ public class DownloadPlanTests : GameModelTestBase
     {
         User.Level = playerLevel;
         return ContentDownloadRequest.GetDownloadTimingAndPriority(
-            FeatureDownloadPriority,
-            MinPlayerLevelForAnnouncement,
+            DownloadPriorityOfAnnouncedFeature,
+            MinPlayerLevelForFeatureAnnouncement,
             MinPlayerLevelForFeature,
             isFeatureStarted,
             isFeatureRunning

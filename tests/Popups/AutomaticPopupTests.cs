@@ -15,13 +15,13 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void EachVisitOpensTheTwoDuePopupsWithTheHighestPriority()
     {
-        AddDuePopup("trail", PopupPriority.Offer);
-        AddDuePopup("party", PopupPriority.Daily);
-        AddDuePopup("race", PopupPriority.News);
-        AddDuePopup("season", PopupPriority.News, orderWithinPriority: -1);
-        Assert.Equal("season race", GoHomeAndGetOpenedPopups());
-        Assert.Equal("party trail", GoHomeAndGetOpenedPopups());
-        Assert.Equal("", GoHomeAndGetOpenedPopups());
+        AddFeatureWithDuePopup("trail", PopupPriority.Offer);
+        AddFeatureWithDuePopup("party", PopupPriority.Daily);
+        AddFeatureWithDuePopup("race", PopupPriority.News);
+        AddFeatureWithDuePopup("season", PopupPriority.News, orderWithinPriority: -1);
+        Assert.Equal("season race", GoHomeAndGetOpenedPopupNames());
+        Assert.Equal("party trail", GoHomeAndGetOpenedPopupNames());
+        Assert.Equal("", GoHomeAndGetOpenedPopupNames());
     }
 
     [Fact]
@@ -29,54 +29,54 @@ public class AutomaticPopupTests : ScreenTestBase
     {
         const int ShortBreak = 25 * SecondsPerMinute,
             LongBreak = SecondsPerHour;
-        AddDuePopup("race", PopupPriority.News);
-        AddDuePopup("season", PopupPriority.News, orderWithinPriority: -1);
-        Assert.Equal("season race", GoHomeAndGetOpenedPopups());
+        AddFeatureWithDuePopup("race", PopupPriority.News);
+        AddFeatureWithDuePopup("season", PopupPriority.News, orderWithinPriority: -1);
+        Assert.Equal("season race", GoHomeAndGetOpenedPopupNames());
         Game.MinimizeWindowFor(ShortBreak);
-        Assert.Equal("", GoHomeAndGetOpenedPopups());
+        Assert.Equal("", GoHomeAndGetOpenedPopupNames());
         Game.MinimizeWindowFor(LongBreak);
-        Assert.Equal("season race", GoHomeAndGetOpenedPopups());
+        Assert.Equal("season race", GoHomeAndGetOpenedPopupNames());
     }
 
     [Fact]
     public void TheDailyGiftComesBeforeNewsThatStartATutorial()
     {
-        AddDuePopup("party", PopupPriority.Daily);
-        AddDuePopup("gift", PopupPriority.Gift);
-        AddDuePopup("pinata", PopupPriority.News, tutorialAfterPopup: TutorialStepId.PinataParty);
-        Assert.Equal("gift pinata", GoHomeAndGetOpenedPopups());
+        AddFeatureWithDuePopup("party", PopupPriority.Daily);
+        AddFeatureWithDuePopup("gift", PopupPriority.Gift);
+        AddFeatureWithDuePopup("pinata", PopupPriority.News, tutorialAfterPopup: TutorialStepId.PinataParty);
+        Assert.Equal("gift pinata", GoHomeAndGetOpenedPopupNames());
     }
 
     [Fact]
     public void TheDailyGiftIsAlwaysAmongTheFirstTwoPopups()
     {
-        AddDuePopup("gift", PopupPriority.Gift);
-        AddDuePopup("season", PopupPriority.News);
-        AddDuePopup("garden", PopupPriority.News);
-        AddDuePopup("race", PopupPriority.News);
-        Assert.Equal("season gift", GoHomeAndGetOpenedPopups());
-        Assert.Equal("garden race", GoHomeAndGetOpenedPopups());
+        AddFeatureWithDuePopup("gift", PopupPriority.Gift);
+        AddFeatureWithDuePopup("season", PopupPriority.News);
+        AddFeatureWithDuePopup("garden", PopupPriority.News);
+        AddFeatureWithDuePopup("race", PopupPriority.News);
+        Assert.Equal("season gift", GoHomeAndGetOpenedPopupNames());
+        Assert.Equal("garden race", GoHomeAndGetOpenedPopupNames());
     }
 
     /// <summary>An invitation is late if other popups took its place on an earlier day.</summary>
     [Fact]
     public void EachVisitOpensOneLateInvitationInAdditionToTwoOtherPopups()
     {
-        AddDuePopup("gift", PopupPriority.Gift);
-        AddDuePopup("season", PopupPriority.News);
-        AddDuePopup("race", PopupPriority.News, orderWithinPriority: 1, wasDelayedFromEarlierDay: true);
-        AddDuePopup("dream", PopupPriority.News, orderWithinPriority: 2, wasDelayedFromEarlierDay: true);
-        Assert.Equal("season race gift", GoHomeAndGetOpenedPopups());
-        Assert.Equal("dream", GoHomeAndGetOpenedPopups());
+        AddFeatureWithDuePopup("gift", PopupPriority.Gift);
+        AddFeatureWithDuePopup("season", PopupPriority.News);
+        AddFeatureWithDuePopup("race", PopupPriority.News, orderWithinPriority: 1, wasDelayedFromEarlierDay: true);
+        AddFeatureWithDuePopup("dream", PopupPriority.News, orderWithinPriority: 2, wasDelayedFromEarlierDay: true);
+        Assert.Equal("season race gift", GoHomeAndGetOpenedPopupNames());
+        Assert.Equal("dream", GoHomeAndGetOpenedPopupNames());
     }
 
     [Fact]
     public void APopupForTheHomeScreenOpensOnlyWhenThePlayerHasArrivedThere()
     {
         const string OpenedAutomaticallyAtHome = "auto_meta";
-        AddDuePopup("season", PopupPriority.News);
+        AddFeatureWithDuePopup("season", PopupPriority.News);
         Game.Tap("HomeButton");
-        Assert.False(DuePopupOpener.TryOpenNextImmediately());
+        Assert.False(DuePopupOpener.TryOpenDuePopupImmediately());
         Assert.Equal("none", Game.PopupName);
         WaitUntilIdle();
         Assert.Equal(OpenedAutomaticallyAtHome, PopupManager.FindActivePopup()!.GetOpenReason());
@@ -85,65 +85,65 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void OnlyOneOfferOpensPerHomeVisit()
     {
-        AddDuePopup("trail", PopupPriority.Offer);
-        AddDuePopup("safe", PopupPriority.Offer);
-        AddDuePopup("bundles", PopupPriority.Offer);
-        string[] popupsOfVisits = [GoHomeAndGetOpenedPopups(), GoHomeAndGetOpenedPopups(), GoHomeAndGetOpenedPopups()];
+        AddFeatureWithDuePopup("trail", PopupPriority.Offer);
+        AddFeatureWithDuePopup("safe", PopupPriority.Offer);
+        AddFeatureWithDuePopup("bundles", PopupPriority.Offer);
+        string[] popupsOfVisits = [GoHomeAndGetOpenedPopupNames(), GoHomeAndGetOpenedPopupNames(), GoHomeAndGetOpenedPopupNames()];
         Assert.Equal(["bundles", "safe", "trail"], popupsOfVisits.Order());
     }
 
     [Fact]
     public void APopupThatThePlayerTriggeredOpensBeforeTheTwoAutomaticPopups()
     {
-        AddDuePopup("party", PopupPriority.Daily);
-        AddDuePopup("season", PopupPriority.News);
-        AddDuePopup("garden", PopupPriority.News);
-        AddDuePopup("won", PopupPriority.RequestedByPlayer);
-        Assert.Equal("won season garden", GoHomeAndGetOpenedPopups());
+        AddFeatureWithDuePopup("party", PopupPriority.Daily);
+        AddFeatureWithDuePopup("season", PopupPriority.News);
+        AddFeatureWithDuePopup("garden", PopupPriority.News);
+        AddFeatureWithDuePopup("won", PopupPriority.RequestedByPlayer);
+        Assert.Equal("won season garden", GoHomeAndGetOpenedPopupNames());
     }
 
     [Fact]
     public void NoFurtherPopupIsExpectedAfterThePopupLimitOfAHomeVisit()
     {
-        AddDuePopup("season", PopupPriority.News);
-        AddDuePopup("garden", PopupPriority.News);
-        AddDuePopup("race", PopupPriority.News);
+        AddFeatureWithDuePopup("season", PopupPriority.News);
+        AddFeatureWithDuePopup("garden", PopupPriority.News);
+        AddFeatureWithDuePopup("race", PopupPriority.News);
         // These popups open only on the home screen.
-        Assert.False(PopupManager.WillDuePopupOpen());
+        Assert.False(PopupManager.WillPopupOpenWhenIdle());
         Tap("HomeButton");
         Assert.Equal("season", PopupManager.FindActivePopup()!.GetReportedName());
-        Assert.True(PopupManager.WillDuePopupOpen());
+        Assert.True(PopupManager.WillPopupOpenWhenIdle());
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         // Two popups open per visit, so the third waits for the next visit.
         Assert.Equal("garden", PopupManager.FindActivePopup()!.GetReportedName());
-        Assert.False(PopupManager.WillDuePopupOpen());
+        Assert.False(PopupManager.WillPopupOpenWhenIdle());
     }
 
     [Fact]
     public void NoPopupOpensInTheFirstSecondsAfterAPurchase()
     {
-        AddDuePopup("season", PopupPriority.News);
+        AddFeatureWithDuePopup("season", PopupPriority.News);
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1", IsSuccess: true));
-        Assert.Equal("", GoHomeAndGetOpenedPopups());
+        Assert.Equal("", GoHomeAndGetOpenedPopupNames());
         const int SecondsWithoutPopups = 10;
         Game.RunFor(SecondsWithoutPopups);
-        Assert.Equal("season", GoHomeAndGetOpenedPopups());
+        Assert.Equal("season", GoHomeAndGetOpenedPopupNames());
     }
 
     [Fact]
     public void PopupsOpenRightAfterAFailedPurchase()
     {
-        AddDuePopup("race", PopupPriority.News);
+        AddFeatureWithDuePopup("race", PopupPriority.News);
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1", IsSuccess: false));
-        Assert.Equal("race", GoHomeAndGetOpenedPopups());
+        Assert.Equal("race", GoHomeAndGetOpenedPopupNames());
     }
 
     [Fact]
     public void PopupsOpenAtHomeAfterALongBreakThere()
     {
         Tap("HomeButton");
-        AddDuePopup("season", PopupPriority.News);
+        AddFeatureWithDuePopup("season", PopupPriority.News);
         const int ShortBreak = 25 * SecondsPerMinute,
             LongBreak = 31 * SecondsPerMinute;
         Game.MinimizeWindowFor(ShortBreak);
@@ -157,12 +157,12 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void ANewDayAtHomeCountsAsANewHomeVisit()
     {
-        AddDuePopup("season", PopupPriority.News);
-        Assert.Equal("season", GoHomeAndGetOpenedPopups());
-        Assert.Equal("", GoHomeAndGetOpenedPopups());
+        AddFeatureWithDuePopup("season", PopupPriority.News);
+        Assert.Equal("season", GoHomeAndGetOpenedPopupNames());
+        Assert.Equal("", GoHomeAndGetOpenedPopupNames());
         Game.ShiftClock(SecondsPerDay);
         Game.RunFor(1);
-        Assert.Equal("season", GoHomeAndGetOpenedPopups());
+        Assert.Equal("season", GoHomeAndGetOpenedPopupNames());
     }
 
     [Fact]
@@ -170,7 +170,7 @@ public class AutomaticPopupTests : ScreenTestBase
     {
         InputBlocker.BlockAutomaticActions();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
-        Assert.True(PopupManager.WillDuePopupOpen());
+        Assert.True(PopupManager.WillPopupOpenWhenIdle());
         Tap("HomeButton");
         Assert.Equal("none", Game.PopupName);
     }
@@ -201,7 +201,7 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void NoFirstPopupIsReportedIfTheFirstHomeVisitHadNoPopup()
     {
-        GoHomeAndGetOpenedPopups();
+        GoHomeAndGetOpenedPopupNames();
         Assert.Equal(0, CountReportsOfFirstPopup(() => OpenNewsPopupAtHome("first")));
         RestartGameInSameProcess();
         Assert.Equal(0, CountReportsOfFirstPopup(() => OpenNewsPopupAtHome("second")));
@@ -216,8 +216,8 @@ public class AutomaticPopupTests : ScreenTestBase
 
     private void OpenNewsPopupAtHome(string name)
     {
-        AddDuePopup(name, PopupPriority.News);
-        Assert.NotEqual("", GoHomeAndGetOpenedPopups());
+        AddFeatureWithDuePopup(name, PopupPriority.News);
+        Assert.NotEqual("", GoHomeAndGetOpenedPopupNames());
     }
 
     /// <summary>Restarts the game without ending the program, as a change of the language does.</summary>
@@ -230,7 +230,7 @@ public class AutomaticPopupTests : ScreenTestBase
     /// <summary>
     /// Adds a feature with a due popup. A popup that the player requested is due once. All others stay due after they were shown.
     /// </summary>
-    private static void AddDuePopup(
+    private static void AddFeatureWithDuePopup(
         string name,
         PopupPriority priority,
         int orderWithinPriority = 0,
@@ -239,7 +239,7 @@ public class AutomaticPopupTests : ScreenTestBase
     )
     {
         var wasShown = false;
-        Teller.StartPopupHandler(() =>
+        Teller.StartFeatureWithDuePopup(() =>
             wasShown
                 ? null
                 : new(priority, Open)
@@ -258,7 +258,7 @@ public class AutomaticPopupTests : ScreenTestBase
         }
     }
 
-    private string GoHomeAndGetOpenedPopups()
+    private string GoHomeAndGetOpenedPopupNames()
     {
         WaitUntilIdle();
         if (Game.ScreenName == "home")

@@ -42,7 +42,7 @@ public class BoardWeekPopupTests
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         game.RunFor(1);
 
-        Teller.StartPopupHandler(() => new(PopupPriority.News, () => Assert.Fail("This popup belongs to the home screen")));
+        Teller.StartFeatureWithDuePopup(() => new(PopupPriority.News, () => Assert.Fail("This popup belongs to the home screen")));
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
         CloseTopPopup();
         Assert.Equal(nameof(EnergyPopup), game.PopupName);

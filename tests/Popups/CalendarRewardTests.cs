@@ -5,26 +5,26 @@ public class CalendarRewardTests : PopupTestBase
 {
     private static UserEntity User => MasterController.Instance.PlayerSave.User;
 
-    private const int GemAmount = 3,
+    private const int AmountOfFirstGemReward = 3,
         CoinAmount = 40,
-        ExtraGemAmount = 4,
-        Booster1Count = 2,
-        Booster2Count = 9,
+        AmountOfSecondGemReward = 4,
+        AxeBoosterCount = 2,
+        WandBoosterCount = 9,
         UnlimitedEnergyMinutes = 5,
-        SurpriseBoxDay = 15;
+        DayNumberOfSurpriseBox = 15;
 
     private static DailyRewardData SurpriseBox =>
         new()
         {
-            ID = SurpriseBoxDay,
+            ID = DayNumberOfSurpriseBox,
             SurpriseBox = true,
             Currencies =
             [
-                new() { Id = (int)CollectableType.Gem, Quantity = GemAmount },
+                new() { Id = (int)CollectableType.Gem, Quantity = AmountOfFirstGemReward },
                 new() { Id = (int)CollectableType.Coin, Quantity = CoinAmount },
-                new() { Id = (int)CollectableType.Gem, Quantity = ExtraGemAmount },
+                new() { Id = (int)CollectableType.Gem, Quantity = AmountOfSecondGemReward },
             ],
-            GameplayBoosters = [new() { Id = 1, Quantity = Booster1Count }, new() { Id = 2, Quantity = Booster2Count }],
+            GameplayBoosters = [new() { Id = 1, Quantity = AxeBoosterCount }, new() { Id = 2, Quantity = WandBoosterCount }],
             UnlimitedEnergy = new() { Duration = UnlimitedEnergyMinutes },
         };
 
@@ -34,11 +34,11 @@ public class CalendarRewardTests : PopupTestBase
         var (gems, coins) = (User.Gem, User.Coin);
         var granted = CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(SurpriseBox);
 
-        Assert.Equal(gems + GemAmount + ExtraGemAmount, User.Gem);
+        Assert.Equal(gems + AmountOfFirstGemReward + AmountOfSecondGemReward, User.Gem);
         Assert.Equal(coins + CoinAmount, User.Coin);
         Assert.Equal(UnlimitedEnergyMinutes * 60_000, User.UnlimitedEnergyEntity.Duration);
-        Assert.Equal(Booster1Count, User.Boosters[0].BoosterCount);
-        Assert.Equal(Booster2Count, User.Boosters[1].BoosterCount);
+        Assert.Equal(AxeBoosterCount, User.Boosters[0].BoosterCount);
+        Assert.Equal(WandBoosterCount, User.Boosters[1].BoosterCount);
         string[] rewardsInBox = ["gems", "coins", "more gems", "first booster", "second booster", "unlimited energy"];
         Assert.Equal(rewardsInBox.Length, granted.Rewards.Count);
     }
@@ -50,19 +50,19 @@ public class CalendarRewardTests : PopupTestBase
         CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(SurpriseBox);
         Assert.Equal(
             [
-                $"{GemAmount} gem",
+                $"{AmountOfFirstGemReward} gem",
                 $"{CoinAmount} coin",
-                $"{ExtraGemAmount} gem",
-                $"{Booster1Count} booster_1",
-                $"{Booster2Count} booster_2",
+                $"{AmountOfSecondGemReward} gem",
+                $"{AxeBoosterCount} booster_1",
+                $"{WandBoosterCount} booster_2",
                 $"{UnlimitedEnergyMinutes} unlimited_energy",
                 "1 surprise_box_300",
             ],
-            reports.Select(report => $"{report.Amount} {report.RewardName}")
+            reports.Select(report => $"{report.AmountText} {report.RewardName}")
         );
         // Reports contain the day as the number of full weeks before it and the day within its week.
-        Assert.All(reports, report => Assert.Equal(SurpriseBoxDay / 7, report.WeekIndex));
-        Assert.All(reports, report => Assert.Equal(SurpriseBoxDay % 7, report.RewardDay));
+        Assert.All(reports, report => Assert.Equal(DayNumberOfSurpriseBox / 7, report.WeekIndex));
+        Assert.All(reports, report => Assert.Equal(DayNumberOfSurpriseBox % 7, report.RewardDay));
     }
 
     [Fact]

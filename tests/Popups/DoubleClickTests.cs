@@ -21,7 +21,7 @@ public sealed class DoubleClickTests
         List<Button> clicked = [];
         Button.AnyButtonClicked += clicked.Add;
         List<string> wrongClicks = [];
-        foreach (var (name, open) in screen == "home" ? tour : tour.Concat(GetItemSelectionPopups(game)))
+        foreach (var (name, open) in screen == "home" ? tour : tour.Concat(GetItemAndBoosterSelectionActions(game)))
         {
             Node? popup = null;
             HashSet<string> pressed = [];
@@ -65,18 +65,26 @@ public sealed class DoubleClickTests
         }
         Assert.True(wrongClicks.Count == 0, string.Join("\n", wrongClicks));
 
-        static Node? FindTopPopup() => PopupManager.FindTopLayerPopup<BasePopup>()?.Node;
+        static Node? FindTopPopup() => PopupManager.FindPopupInTopLayer<BasePopup>()?.Node;
     }
 
     /// <summary>Selects different items on the board, and finally a booster.</summary>
-    private static IEnumerable<(string Name, Action Open)> GetItemSelectionPopups(HeadlessGame game)
+    private static IEnumerable<(string Name, Action Open)> GetItemAndBoosterSelectionActions(HeadlessGame game)
     {
-        string[] items = [Makeup5, PinkChest, $"{PinkChest} charging", $"{MakeupBag4} empty", $"{Makeup3} bubbled", $"{Makeup3} jelly"];
+        string[] items =
+        [
+            MakeupLevel5,
+            PinkChest,
+            $"{PinkChest} charging",
+            $"{MakeupBagLevel4} empty",
+            $"{MakeupLevel3} bubbled",
+            $"{MakeupLevel3} jelly",
+        ];
         foreach (var item in items)
             yield return (item, () => SelectItem(item));
         yield return ("Wand", () =>
         {
-            SelectItem(Makeup5);
+            SelectItem(MakeupLevel5);
             game.Tap("Wand/Button");
         });
 

@@ -12,31 +12,31 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     private const int ExperiencedPlayerLevel = 12;
 
     // On this day, the daily challenge gives boxes, which have their own popup.
-    private const double SecondsUntilSundayOfNextWeek = SecondsPerWeek + 4 * SecondsPerDay;
+    private const double SecondsFromTestStartToSecondSunday = SecondsPerWeek + 4 * SecondsPerDay;
 
     private PlayerSave Player => Game.Master.PlayerSave;
 
-    private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler CurrentDailyChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     [Fact]
     public void AReturningPlayerSeesTwoPopupsPerVisitAndEachPopupOnceADay()
     {
-        ReturnAfterAWeek();
-        Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndGetOpenedPopups());
+        ReturnAsExperiencedPlayerAfterWeek();
+        Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndGetOpenedPopupNames());
         Tap("PlayButton");
-        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndGetOpenedPopups());
+        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndGetOpenedPopupNames());
 
         AssertNoMorePopupsOpenToday();
 
         Game.Restart(SecondsPerDay);
-        Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], GoHomeAndGetOpenedPopups());
+        Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], GoHomeAndGetOpenedPopupNames());
 
         void AssertNoMorePopupsOpenToday()
         {
             Tap("PlayButton");
-            Assert.Empty(GoHomeAndGetOpenedPopups());
+            Assert.Empty(GoHomeAndGetOpenedPopupNames());
             Game.Restart(60);
-            Assert.Empty(GoHomeAndGetOpenedPopups());
+            Assert.Empty(GoHomeAndGetOpenedPopupNames());
         }
     }
 
@@ -46,25 +46,25 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     [Fact]
     public void PopupsThatWereShownDoNotOpenAgainAfterACrash() => AssertPopupsAreNotRepeatedAfterRestart(() => Game.SimulateCrash());
 
-    private void AssertPopupsAreNotRepeatedAfterRestart(Action endGame)
+    private void AssertPopupsAreNotRepeatedAfterRestart(Action closeOrCrashGame)
     {
-        ReturnAfterAWeek();
-        GoHomeAndGetOpenedPopups();
+        ReturnAsExperiencedPlayerAfterWeek();
+        GoHomeAndGetOpenedPopupNames();
         RestartGame();
-        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndGetOpenedPopups());
+        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndGetOpenedPopupNames());
         RestartGame();
-        Assert.Empty(GoHomeAndGetOpenedPopups());
+        Assert.Empty(GoHomeAndGetOpenedPopupNames());
 
         void RestartGame()
         {
             Game.RunFor(5);
-            endGame();
+            closeOrCrashGame();
             Game.Start();
         }
     }
 
     /// <summary>Lets an experienced player come back after a week.</summary>
-    private void ReturnAfterAWeek()
+    private void ReturnAsExperiencedPlayerAfterWeek()
     {
         RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedPlayerLevel, 1));
         HeadlessEngine.EnableFeatures("DailyChallenge");
@@ -82,7 +82,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
 
         void ReturnAfterAWeekWithAllFeatures()
         {
-            AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+            AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
             RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
             Game.Restart(SecondsPerWeek);
         }
@@ -91,8 +91,8 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         {
             Game.ClosePopupsUntil(() => false);
             var save = Newtonsoft.Json.JsonConvert.SerializeObject(Player);
-            var firstAnswer = PopupManager.WillDuePopupOpen();
-            var secondAnswer = PopupManager.WillDuePopupOpen();
+            var firstAnswer = PopupManager.WillPopupOpenWhenIdle();
+            var secondAnswer = PopupManager.WillPopupOpenWhenIdle();
             Assert.Equal(firstAnswer, secondAnswer);
             Assert.Equal(save, Newtonsoft.Json.JsonConvert.SerializeObject(Player));
         }
@@ -103,8 +103,8 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     {
         RestartWithChangedSave(user => user.Level = 9);
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        Game.Restart(SecondsUntilSundayOfNextWeek);
-        GoHomeAndGetOpenedPopups();
+        Game.Restart(SecondsFromTestStartToSecondSunday);
+        GoHomeAndGetOpenedPopupNames();
         var boardData = Game.Master.MainBoardData;
         Game.Master.BackendAccountController.StopAskingForPlayerName();
         AssertEscapeClosesEachPopup(
@@ -133,11 +133,11 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize()),
             () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true)),
             () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
-            () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(CurrentChallenge)),
-            () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(CurrentChallenge)),
+            () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(CurrentDailyChallenge)),
+            () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(CurrentDailyChallenge)),
             () =>
                 PopupManager.Open<DailyChallengeInfoPopup>(
-                    popup => popup.InitializeForWeek(CurrentChallenge),
+                    popup => popup.InitializeForWeekRewards(CurrentDailyChallenge),
                     "DailyChallengeWeekInfoPopup"
                 ),
             () => PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize())
@@ -152,30 +152,34 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             () => ItemTreePopup.Open(new(ItemSetIDs.MakeUp, 2)),
             () =>
                 PopupManager.Open<AutoSpawnerInfoPopup>(popup =>
-                    popup.Initialize(boardData.GetItemSetInCurrentGeneration(ItemSetIDs.Camera)!.Items[^1])
+                    popup.Initialize(boardData.GetItemSetInCurrentChainVersion(ItemSetIDs.Camera)!.Items[^1])
                 ),
             () => PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(boardData.BoosterItemList[0])),
-            () => PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem($"{Makeup3} bubbled", 3, 4)), isAutomatic: true),
+            () =>
+                PopupManager.Open<BubblePopPopup>(
+                    popup => popup.Initialize(Game.PutItem($"{MakeupLevel3} bubbled", 3, 4)),
+                    isAutomatic: true
+                ),
             () => PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(Game.PutItem(WishBox, 3, 4))),
             () =>
                 PopupManager.Open<PickBoxItemInfoPopup>(popup =>
-                    popup.Initialize(boardData.GetItemInCurrentGeneration(ItemSetIDs.MakeUp, 3)!)
+                    popup.Initialize(boardData.GetItemInCurrentChainVersion(ItemSetIDs.MakeUp, 3)!)
                 ),
             () => PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(Game.PutItem(MagicLamp, 3, 4))),
             () =>
             {
-                RatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(13)).FireAndForget();
+                GameRatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(13)).FireAndForget();
                 Game.RunFor(1);
             },
-            () => RatingPopupOpener.OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(60), delaySeconds: 0).FireAndForget(),
+            () => GameRatingPopupOpener.OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(60), delaySeconds: 0).FireAndForget(),
             () => PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
         );
 
-        Game.PutItem(Makeup1, 3, 3);
-        Game.PutItem(Makeup1, 3, 4);
+        Game.PutItem(MakeupLevel1, 3, 3);
+        Game.PutItem(MakeupLevel1, 3, 4);
         Game.Drag("3,3", MiddleCell);
         WaitUntilIdle();
-        Assert.Equal(Makeup2, Game.FindItem(3, 4)!.Entity.ToString());
+        Assert.Equal(MakeupLevel2, Game.FindItem(3, 4)!.Entity.ToString());
     }
 
     /// <summary>In a wide window, the player can tap beside the game.</summary>
@@ -209,7 +213,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     {
         foreach (var (row, open) in openPopupActions.Index())
         {
-            var before = GetElementsBehindPopups();
+            var before = GetVisibleElementsExceptItems();
             open();
             WaitUntilIdle();
             var popup = Game.PopupName;
@@ -224,16 +228,16 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             Assert.True(Game.PopupName == "none", $"Escape on {popup} leaves {Game.PopupName}");
             Game.RunFor(0.5f);
             // The calendar has given today's gift, so the screen behind it may change.
-            var changes = popup == nameof(CalendarPopup) ? "" : VisibleElement.DescribeDifferences(before, GetElementsBehindPopups());
+            var changes = popup == nameof(CalendarPopup) ? "" : VisibleElement.DescribeDifferences(before, GetVisibleElementsExceptItems());
             Assert.True(changes == "", $"{popup} leaves a changed screen behind:\n{changes}");
         }
     }
 
     /// <summary>Leaves out the items on the board, as some popups are about an item that the test has put there.</summary>
-    private static List<VisibleElement> GetElementsBehindPopups() =>
+    private static List<VisibleElement> GetVisibleElementsExceptItems() =>
         VisibleElement.FindVisibleElements(isExcluded: node => node.GetComponentInParents<ItemController>() != null);
 
-    private List<string> GoHomeAndGetOpenedPopups()
+    private List<string> GoHomeAndGetOpenedPopupNames()
     {
         WaitUntilIdle();
         if (Game.ScreenName == "board")

@@ -3,14 +3,14 @@ namespace Tests.PopupsTests;
 /// <summary>When a popup throws an exception, the next popup must open and the board must stay playable.</summary>
 public class FailingPopupTests : PopupTestBase
 {
-    private static readonly Exception ThrownException = new InvalidOperationException("It always fails.");
+    private static readonly Exception SimulatedException = new InvalidOperationException("It always fails.");
 
     [Fact]
     public void TheNextPopupOpensIfAPopupCannotInitialize()
     {
-        PopupManager.OpenWhenIdle<NoticePopup>(() => TryOpenPopup(_ => throw ThrownException));
+        PopupManager.OpenWhenIdle<NoticePopup>(() => TryOpenPopup(_ => throw SimulatedException));
         OpenNoticePopupWhenIdle("next");
-        DuePopupOpener.TryOpenNextImmediately();
+        DuePopupOpener.TryOpenDuePopupImmediately();
         Assert.Equal(["next"], OpenPopupNames);
         AssertBoardIsPlayableAfterPopup();
     }
@@ -18,9 +18,9 @@ public class FailingPopupTests : PopupTestBase
     [Fact]
     public void APopupOpensCompletelyEvenIfAnOpeningFinishedHandlerThrows()
     {
-        var popup = TryOpenPopup(popup => popup.OpeningFinished += () => throw ThrownException)!;
+        var popup = TryOpenPopup(popup => popup.OpeningFinished += () => throw SimulatedException)!;
         RunUntilExceptionIsLogged();
-        AssertPopupIsOpenAndNextCanOpen(popup);
+        AssertPopupIsOpenAndNextPopupCanOpen(popup);
 
         void RunUntilExceptionIsLogged()
         {
@@ -39,7 +39,7 @@ public class FailingPopupTests : PopupTestBase
         // Other tests use the same animation.
         steps.Remove(MissingStep);
         Game.LoggedErrors.Clear();
-        AssertPopupIsOpenAndNextCanOpen(popup);
+        AssertPopupIsOpenAndNextPopupCanOpen(popup);
     }
 
     [Fact]
@@ -47,7 +47,7 @@ public class FailingPopupTests : PopupTestBase
     {
         var popup = TryOpenPopup(_ => { })!;
         popup.Node.KillTweens();
-        AssertPopupIsOpenAndNextCanOpen(popup);
+        AssertPopupIsOpenAndNextPopupCanOpen(popup);
     }
 
     [Fact]
@@ -56,37 +56,37 @@ public class FailingPopupTests : PopupTestBase
         AddFeatureThatThrows();
         AddPopupsThatThrow();
         OpenNoticePopupWhenIdle("next");
-        AddDuePopup(PopupPriority.News, () => OpenNoticePopup("last"));
+        AddFeatureWithDuePopup(PopupPriority.News, () => OpenNoticePopup("last"));
 
-        DuePopupOpener.TryOpenNextImmediately();
+        DuePopupOpener.TryOpenDuePopupImmediately();
         Assert.Equal(["next"], OpenPopupNames);
         PopupManager.FindActivePopup()!.OnCloseClicked();
-        DuePopupOpener.TryOpenNextImmediately();
+        DuePopupOpener.TryOpenDuePopupImmediately();
         Assert.Equal(["last"], OpenPopupNames);
         Game.LoggedErrors.Clear();
 
-        static void AddFeatureThatThrows() => Teller.StartPopupHandler(() => throw ThrownException);
+        static void AddFeatureThatThrows() => Teller.StartFeatureWithDuePopup(() => throw SimulatedException);
 
         static void AddPopupsThatThrow()
         {
-            AddDuePopup(PopupPriority.RequestedByPlayer, () => throw ThrownException);
+            AddFeatureWithDuePopup(PopupPriority.RequestedByPlayer, () => throw SimulatedException);
             // This popup fails to open, so it stays due forever.
-            AddDuePopup(PopupPriority.RequestedByPlayer, () => TryOpenPopup(_ => throw ThrownException));
+            AddFeatureWithDuePopup(PopupPriority.RequestedByPlayer, () => TryOpenPopup(_ => throw SimulatedException));
         }
     }
 
-    private static void AddDuePopup(PopupPriority priority, Action open) =>
-        Teller.StartPopupHandler(() => new(priority, open) { RequiredScreen = ScreenType.Gameplay });
+    private static void AddFeatureWithDuePopup(PopupPriority priority, Action open) =>
+        Teller.StartFeatureWithDuePopup(() => new(priority, open) { RequiredScreen = ScreenType.Gameplay });
 
     [Fact]
     public void APopupThatClosesItselfAtOnceDoesNotReopenInEveryFrame()
     {
         var timesOpened = 0;
-        AddDuePopup(PopupPriority.News, () => TryOpenPopup(CloseAtOnce));
-        DuePopupOpener.TryOpenNextImmediately();
+        AddFeatureWithDuePopup(PopupPriority.News, () => TryOpenPopup(CloseAtOnce));
+        DuePopupOpener.TryOpenDuePopupImmediately();
         Game.RunFor(1);
         Assert.Equal(1, timesOpened);
-        Assert.True(ScreenActivity.IsIdleWithoutPopup);
+        Assert.True(ScreenActivity.IsScreenIdleWithoutPopup);
 
         void CloseAtOnce(BasePopup popup)
         {
@@ -121,10 +121,10 @@ public class FailingPopupTests : PopupTestBase
     private static BasePopup? TryOpenPopup(Action<NoticePopup> initialize)
     {
         PopupManager.Open(initialize, isAutomatic: true);
-        return PopupStack.FindTopLayerPopup();
+        return PopupStack.FindPopupInTopLayer();
     }
 
-    private void AssertPopupIsOpenAndNextCanOpen(BasePopup popup)
+    private void AssertPopupIsOpenAndNextPopupCanOpen(BasePopup popup)
     {
         Game.RunFor(1);
         Assert.Equal(Vector2.One, popup.Node.Scale);
@@ -144,6 +144,6 @@ public class FailingPopupTests : PopupTestBase
         Game.RunFor(1);
         Game.Drag("1,5", "2,5");
         Game.RunFor(1);
-        Assert.Equal(ItemCodes.Makeup2, $"{Game.FindItem(2, 5)?.Entity}");
+        Assert.Equal(ItemCodes.MakeupLevel2, $"{Game.FindItem(2, 5)?.Entity}");
     }
 }

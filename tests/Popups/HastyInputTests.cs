@@ -6,7 +6,7 @@ namespace Tests.PopupsTests;
 /// <summary>A player in a hurry swipes, scrolls, taps twice and presses Escape many times. This must not buy or lose anything.</summary>
 public sealed class HastyInputTests
 {
-    private const float ShortPauseSeconds = 0.1f;
+    private const float SecondsBetweenHastyInputs = 0.1f;
 
     [Fact]
     public void SwipesDoubleTapsAndEscapeCostNothingInAnyPopupOnTheHomeScreen()
@@ -46,13 +46,13 @@ public sealed class HastyInputTests
         foreach (var byKey in new[] { false, true })
         {
             open();
-            var before = GetOwnedAmounts(game);
-            SwipeAndClosePopup(game, byKey);
-            if (GetOwnedAmounts(game).Zip(before).Any(pair => pair.First < pair.Second))
-                losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', GetOwnedAmounts(game))}");
+            var before = GetOwnedCurrencyAndItemCounts(game);
+            SwipeOverButtonsAndClosePopup(game, byKey);
+            if (GetOwnedCurrencyAndItemCounts(game).Zip(before).Any(pair => pair.First < pair.Second))
+                losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', GetOwnedCurrencyAndItemCounts(game))}");
             CloseAllPopupsAndReturnToScreen(game, screen);
         }
-        Assert.DoesNotContain(popupReports, report => report.ReasonDetail == "Give up");
+        Assert.DoesNotContain(popupReports, report => report.PopupDetail == "Give up");
         Assert.True(losses.Count == 0, string.Join("\n", losses));
     }
 
@@ -66,7 +66,7 @@ public sealed class HastyInputTests
         game.TapEach("ShopButton");
         var priceButton = Node
             .Root.GetComponentInChildren<ShopHotSalesSection>()!
-            .SlotCards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem)
+            .SlotViews.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem)
             .PriceButton.Node;
         RewardPresentationOpener.OpenRewardPresentation(
             [RewardEntry.CreateForItem(ItemSetIDs.MakeUp, 1, 1)],
@@ -77,13 +77,13 @@ public sealed class HastyInputTests
         Assert.Equal(Gems, game.User.Gem);
         Assert.Equal(nameof(ShopPopup), game.PopupName);
 
-        game.RunFor(ShortPauseSeconds);
+        game.RunFor(SecondsBetweenHastyInputs);
         TapPriceButton();
         Assert.True(game.User.Gem < Gems);
 
         void TapQuicklyUntilShopHasBeenTappedThreeTimes()
         {
-            for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(ShortPauseSeconds))
+            for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(SecondsBetweenHastyInputs))
             {
                 TapPriceButton();
                 if (game.PopupName == nameof(ShopPopup))
@@ -94,7 +94,7 @@ public sealed class HastyInputTests
         void TapPriceButton() => game.Tap(Camera.WorldToScreen(priceButton.WorldRect.Center));
     }
 
-    private static int[] GetOwnedAmounts(HeadlessGame game)
+    private static int[] GetOwnedCurrencyAndItemCounts(HeadlessGame game)
     {
         var (save, user) = (game.Master.PlayerSave, game.User);
         return
@@ -107,14 +107,14 @@ public sealed class HastyInputTests
         ];
     }
 
-    private static void SwipeAndClosePopup(HeadlessGame game, bool usesEscapeKey)
+    private static void SwipeOverButtonsAndClosePopup(HeadlessGame game, bool usesEscapeKey)
     {
-        game.RunFor(ShortPauseSeconds);
+        game.RunFor(SecondsBetweenHastyInputs);
         if (usesEscapeKey)
             game.PressKey(Key.Escape);
         for (var waits = 0; waits < 30 && !game.AcceptsInput; waits++)
-            game.RunFor(ShortPauseSeconds);
-        game.RunFor(2 * ShortPauseSeconds);
+            game.RunFor(SecondsBetweenHastyInputs);
+        game.RunFor(2 * SecondsBetweenHastyInputs);
         // Escape may already have closed the popup. A swipe would then merge items on the board.
         if (game.PopupName == "none")
             return;
@@ -127,18 +127,18 @@ public sealed class HastyInputTests
         )
             game.Drag(start, start with { X = start.X + (start.X > Screen.Width / 2 ? -60 : 60) }, 0.05f);
         game.ScrollWheel("px:560,1300", -2);
-        game.RunFor(ShortPauseSeconds);
+        game.RunFor(SecondsBetweenHastyInputs);
 
         if (usesEscapeKey)
         {
             // With no popup open, Escape leads home and then out of the game.
-            for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.RunFor(2 * ShortPauseSeconds))
+            for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.RunFor(2 * SecondsBetweenHastyInputs))
                 game.PressKey(Key.Escape);
         }
         else if (HeadlessEngine.FindVisibleNode($"{game.PopupName}/CloseButton") is { } close)
         {
             var at = Camera.WorldToScreen(close.WorldRect.Center);
-            for (var taps = 0; taps < 2; taps++, game.RunFor(ShortPauseSeconds))
+            for (var taps = 0; taps < 2; taps++, game.RunFor(SecondsBetweenHastyInputs))
                 game.Tap(at);
         }
     }

@@ -17,7 +17,7 @@ public class ItemPopupTests : PopupTestBase
     [Fact]
     public void ClosingALoadingPopupWhileItOpensLeavesTheBoardPlayable()
     {
-        var item = Game.PutItem(ItemCodes.Makeup1, 3, 3);
+        var item = Game.PutItem(ItemCodes.MakeupLevel1, 3, 3);
         ShopLoadingPopup.Open(onCancelled: () => { });
         Game.RunFor(0.1f);
         Assert.True(Pointer.IsBlocked);
@@ -49,7 +49,7 @@ public class ItemPopupTests : PopupTestBase
     {
         const string BurstByPlayer = "pin";
         var reports = new RecordedBusEvents<AnalyticsEvents.BubblePopped>();
-        var item = OpenBubblePopup(millisecondsLeft: 42_700);
+        var item = OpenBubblePopup(remainingBubbleLifetimeMs: 42_700);
         var cell = item.GetBoardPosition();
         PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();
         Game.RunFor(1);
@@ -64,7 +64,7 @@ public class ItemPopupTests : PopupTestBase
     [Fact]
     public void IfABubbleEndsWhileItsPopupOpensThePopupFinishesOpeningAndThenCloses()
     {
-        const string BubblePopupName = $"bubble_pin_{ItemCodes.Makeup3}";
+        const string BubblePopupName = $"bubble_pin_{ItemCodes.MakeupLevel3}";
         const int ShorterThanOpeningAnimation = 100;
         OpenBubblePopup(ShorterThanOpeningAnimation);
         // The bubble is gone, but the popup is still opening.
@@ -79,7 +79,7 @@ public class ItemPopupTests : PopupTestBase
     public void TheEnergyPopupFollowsTheOutOfEnergyBannerAfterTwoSeconds()
     {
         OutOfEnergyBannerPopup.Open();
-        AssertEnergyPopupDelay(minSeconds: 1.8f, maxSeconds: 2.3f);
+        AssertEnergyPopupOpensBetween(minSeconds: 1.8f, maxSeconds: 2.3f);
     }
 
     [Fact]
@@ -87,10 +87,10 @@ public class ItemPopupTests : PopupTestBase
     {
         OutOfEnergyBannerPopup.Open();
         Game.Tap(Screen.Size / 2);
-        AssertEnergyPopupDelay(minSeconds: 0.6f, maxSeconds: 1.1f);
+        AssertEnergyPopupOpensBetween(minSeconds: 0.6f, maxSeconds: 1.1f);
     }
 
-    private void AssertEnergyPopupDelay(float minSeconds, float maxSeconds)
+    private void AssertEnergyPopupOpensBetween(float minSeconds, float maxSeconds)
     {
         Game.RunFor(minSeconds);
         Assert.False(PopupManager.IsPopupActive<EnergyPopup>());
@@ -98,10 +98,13 @@ public class ItemPopupTests : PopupTestBase
         Assert.IsType<EnergyPopup>(Assert.Single(PopupManager.GetActivePopups()));
     }
 
-    private ItemController OpenBubblePopup(long millisecondsLeft)
+    private ItemController OpenBubblePopup(long remainingBubbleLifetimeMs)
     {
-        var item = Game.PutItem(ItemCodes.Makeup3, 3, 3);
-        (item.Entity.IsBubbled, item.Entity.BubbleFinishAtTick) = (true, DateUtils.GetCurrentUnixMilliseconds() + millisecondsLeft);
+        var item = Game.PutItem(ItemCodes.MakeupLevel3, 3, 3);
+        (item.Entity.IsBubbled, item.Entity.BubbleFinishAtTick) = (
+            true,
+            DateUtils.GetCurrentUnixMilliseconds() + remainingBubbleLifetimeMs
+        );
         PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(item), isAutomatic: true);
         return item;
     }

@@ -21,17 +21,17 @@ public sealed class PickBoxTests : PopupTestBase
     public void APickBoxOffersTheSameThreeItemsAfterACrash()
     {
         Game.PutItem(PickBoxCode, 3, 3);
-        var offeredItems = OpenPickBox();
+        var offeredItems = OpenPickBoxAndGetOfferedItems();
         Assert.Equal(3, offeredItems.Select(item => item.SetID).Distinct().Count());
-        CrashAndRestart();
-        Assert.Equal(offeredItems, OpenPickBox());
+        SimulateCrashAndRestart();
+        Assert.Equal(offeredItems, OpenPickBoxAndGetOfferedItems());
     }
 
     [Fact]
     public void TheSelectionOfAPickBoxStaysOpenBehindItsInfoPopup()
     {
         Game.PutItem(PickBoxCode, 3, 3);
-        OpenPickBox();
+        OpenPickBoxAndGetOfferedItems();
         Game.Tap("InfoButton");
         Game.RunFor(1);
         Assert.Equal(["pick_box_selection", "pick_box_info"], OpenPopupNames);
@@ -44,7 +44,7 @@ public sealed class PickBoxTests : PopupTestBase
     public void TheConfirmedItemReplacesThePickBoxEvenAfterACrash()
     {
         Game.PutItem(PickBoxCode, 3, 3);
-        var offeredItems = OpenPickBox();
+        var offeredItems = OpenPickBoxAndGetOfferedItems();
         Game.Tap("PickButton");
         Assert.Equal(["pick_box_selection"], OpenPopupNames);
 
@@ -53,7 +53,7 @@ public sealed class PickBoxTests : PopupTestBase
         Game.Tap("PickButton");
         Assert.Empty(OpenPopupNames);
         Assert.Equal(offeredItems[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
-        CrashAndRestart();
+        SimulateCrashAndRestart();
         Assert.Equal(offeredItems[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
 
         void SelectItem(int index) =>
@@ -83,7 +83,7 @@ public sealed class PickBoxTests : PopupTestBase
         return content;
     }
 
-    private ItemInfo[] OpenPickBox()
+    private ItemInfo[] OpenPickBoxAndGetOfferedItems()
     {
         for (int tap = 0; tap < 2; tap++)
             Game.Tap("3,3");
@@ -95,7 +95,7 @@ public sealed class PickBoxTests : PopupTestBase
         ];
     }
 
-    private void CrashAndRestart()
+    private void SimulateCrashAndRestart()
     {
         // The save file is written every three seconds at most.
         Game.RunFor(4);

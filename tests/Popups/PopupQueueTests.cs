@@ -7,8 +7,8 @@ public class PopupQueueTests : PopupTestBase
     public void WaitingPopupsOpenOneAfterTheOther()
     {
         OpenNoticePopupsWhenIdle("first", "second", "third");
-        DuePopupOpener.TryOpenNextImmediately();
-        Assert.False(DuePopupOpener.TryOpenNextImmediately());
+        DuePopupOpener.TryOpenDuePopupImmediately();
+        Assert.False(DuePopupOpener.TryOpenDuePopupImmediately());
 
         Assert.Equal(["first"], OpenPopupNames);
         CloseNoticePopupAfterTwoSeconds();
@@ -24,15 +24,15 @@ public class PopupQueueTests : PopupTestBase
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         OpenNoticePopupsWhenIdle("first", "second", "third");
-        DuePopupOpener.TryOpenNextImmediately();
+        DuePopupOpener.TryOpenDuePopupImmediately();
         for (var popup = 0; popup < 3; popup++)
             CloseNoticePopupAfterTwoSeconds();
         Assert.Equal(
             ["first opened", "first closed", "second opened", "second closed", "third opened", "third closed"],
             reports.Select(report => $"{report.PopupName} {(report.IsClosed ? "closed" : "opened")}")
         );
-        Assert.All(reports, report => Assert.Equal("auto_gameplay", report.Reason));
-        Assert.All(reports.Where(report => report.IsClosed), report => Assert.InRange(report.DurationMs, 2000, 2300));
+        Assert.All(reports, report => Assert.Equal("auto_gameplay", report.OpenReason));
+        Assert.All(reports.Where(report => report.IsClosed), report => Assert.InRange(report.OpenDurationMs, 2000, 2300));
     }
 
     private static void OpenNoticePopupsWhenIdle(params string[] names)
@@ -51,12 +51,12 @@ public class PopupQueueTests : PopupTestBase
     public void ADuePopupWaitsForItsScreen()
     {
         var requiredScreen = ScreenType.Meta;
-        Teller.StartPopupHandler(() => new(PopupPriority.News, () => OpenNoticePopup("news")) { RequiredScreen = requiredScreen });
-        Assert.False(PopupManager.WillDuePopupOpen());
-        Assert.False(DuePopupOpener.TryOpenNextImmediately());
+        Teller.StartFeatureWithDuePopup(() => new(PopupPriority.News, () => OpenNoticePopup("news")) { RequiredScreen = requiredScreen });
+        Assert.False(PopupManager.WillPopupOpenWhenIdle());
+        Assert.False(DuePopupOpener.TryOpenDuePopupImmediately());
         requiredScreen = ScreenType.Gameplay;
-        Assert.True(PopupManager.WillDuePopupOpen());
-        Assert.True(DuePopupOpener.TryOpenNextImmediately());
+        Assert.True(PopupManager.WillPopupOpenWhenIdle());
+        Assert.True(DuePopupOpener.TryOpenDuePopupImmediately());
         Assert.Equal(["news"], OpenPopupNames);
     }
 
@@ -75,27 +75,27 @@ public class PopupQueueTests : PopupTestBase
 
     [Fact]
     public void APopupSequenceInterruptedByAPauseOfTheGameIsReportedOnceAsPaused() =>
-        AssertInterruptedSequenceIsReportedOnce(PopupManager.OnApplicationPause, PopupSequenceState.Paused);
+        AssertInterruptedPopupSequenceIsReportedOnce(PopupManager.OnApplicationPause, PopupSequenceState.Paused);
 
     [Fact]
     public void APopupSequenceInterruptedByAVisitToAnEventBoardIsReportedOnceAsFinished()
     {
-        AssertInterruptedSequenceIsReportedOnce(GoToEventBoard, PopupSequenceState.Finished);
+        AssertInterruptedPopupSequenceIsReportedOnce(GoToEventBoard, PopupSequenceState.Finished);
 
         static void GoToEventBoard() =>
             PopupManager.OnSceneChanged(new() { PreviousSceneIndex = GameScenes.MainSceneIndex, SceneIndex = GameScenes.EventSceneIndex });
     }
 
     /// <summary>The sequence of popups is interrupted before its last popup is closed.</summary>
-    private void AssertInterruptedSequenceIsReportedOnce(Action interrupt, PopupSequenceState reportedState)
+    private void AssertInterruptedPopupSequenceIsReportedOnce(Action interrupt, PopupSequenceState reportedState)
     {
         PopupManager.Initialize(PopupStack);
         var steps = new RecordedBusEvents<AnalyticsEvents.PopupSequenceStateChanged>();
         OpenNoticePopupWhenIdle("a");
         OpenNoticePopupWhenIdle("b");
-        DuePopupOpener.TryOpenNextImmediately();
+        DuePopupOpener.TryOpenDuePopupImmediately();
         PopupStack.OnBackgroundClicked();
-        DuePopupOpener.TryOpenNextImmediately();
+        DuePopupOpener.TryOpenDuePopupImmediately();
         interrupt();
         interrupt();
         Assert.Equal([new(PopupSequenceState.Tracking, 1, "a"), new(reportedState, 2, "b")], steps);
@@ -114,7 +114,7 @@ public class PopupQueueTests : PopupTestBase
         {
             OpenNoticePopupWhenIdle("a");
             OpenNoticePopupWhenIdle("b");
-            DuePopupOpener.TryOpenNextImmediately();
+            DuePopupOpener.TryOpenDuePopupImmediately();
             for (int closed = 0; closed < 2; closed++)
             {
                 PopupStack.OnBackgroundClicked();
@@ -125,7 +125,7 @@ public class PopupQueueTests : PopupTestBase
         static void BeginSecondSequence()
         {
             OpenNoticePopupWhenIdle("late");
-            DuePopupOpener.TryOpenNextImmediately();
+            DuePopupOpener.TryOpenDuePopupImmediately();
         }
     }
 }

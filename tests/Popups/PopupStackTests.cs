@@ -14,7 +14,9 @@ public class PopupStackTests : PopupTestBase
     /// <summary>Returns how much the dim backgrounds together darken a white area behind all popups.</summary>
     private static float MeasureDarknessBehindPopups()
     {
-        var paper = new Node("Paper", ServiceLocator.Instance.Get<DefaultPopupScreen>()!.Node).AddComponent<Picture>(p => p.Solid = true);
+        var paper = new Node("Paper", ServiceLocator.Instance.FindOrLogWarning<DefaultPopupContainer>()!.Node).AddComponent<Picture>(p =>
+            p.Solid = true
+        );
         paper.Node.Stretch();
         using var image = Renderer.CaptureImage(0.1f);
         using var pixels = image.PeekPixels();
@@ -79,7 +81,7 @@ public class PopupStackTests : PopupTestBase
         lower.OnCloseClicked();
         Game.RunFor(0.5f);
         upper.OnCloseClicked();
-        DuePopupOpener.TryOpenNextImmediately();
+        DuePopupOpener.TryOpenDuePopupImmediately();
         Assert.Equal(["next"], OpenPopupNames);
         Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
     }
@@ -205,9 +207,9 @@ public class PopupStackTests : PopupTestBase
         {
             const int ShortestReportedDurationMs = 500;
             var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: "sure" });
-            Assert.Equal("Give up", closingReport.ReasonDetail);
-            Assert.Equal("auto_gameplay", closingReport.Reason);
-            Assert.Equal(ShortestReportedDurationMs, closingReport.DurationMs);
+            Assert.Equal("Give up", closingReport.PopupDetail);
+            Assert.Equal("auto_gameplay", closingReport.OpenReason);
+            Assert.Equal(ShortestReportedDurationMs, closingReport.OpenDurationMs);
             Assert.Equal(0, closingReport.MaxScrollPercent);
         }
     }
@@ -222,14 +224,14 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void EscapeDeclinesAnOfferThatWillReturn() => Assert.Equal("Give up", PressEscapeAndGetReportedAnswer(isOfferLost: false));
+    public void EscapeDeclinesAnOfferThatWillReturn() => Assert.Equal("Give up", PressEscapeAndGetReportedOfferAnswer(isOfferLost: false));
 
     /// <summary>A player who presses Escape once too often must not lose an offer that does not come again.</summary>
     [Fact]
     public void EscapeDoesNotDeclineAnOfferThatWillNotReturn() =>
-        Assert.Equal("Rethink", PressEscapeAndGetReportedAnswer(isOfferLost: true));
+        Assert.Equal("Rethink", PressEscapeAndGetReportedOfferAnswer(isOfferLost: true));
 
-    private string PressEscapeAndGetReportedAnswer(bool isOfferLost)
+    private string PressEscapeAndGetReportedOfferAnswer(bool isOfferLost)
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLostWhenDeclined = isOfferLost);
@@ -239,8 +241,8 @@ public class PopupStackTests : PopupTestBase
         Game.RunFor(1);
         Assert.Empty(OpenPopupNames);
         Assert.Equal([false, true], reports.Select(report => report.IsClosed));
-        Assert.Equal("", reports.First().ReasonDetail);
-        return reports.Last().ReasonDetail;
+        Assert.Equal("", reports.First().PopupDetail);
+        return reports.Last().PopupDetail;
     }
 
     [Fact]
@@ -269,7 +271,7 @@ public class PopupStackTests : PopupTestBase
         // The test creates this popup without PopupManager, which would give it a layer.
         var popup = ViewFactory.Create<NoticePopup>("NoticePopup");
         PopupStack.AddToActivePopups(popup);
-        Assert.Null(PopupStack.FindTopLayerPopup());
+        Assert.Null(PopupStack.FindPopupInTopLayer());
         PopupStack.OnBackgroundClicked();
         Assert.True(popup.IsAlive());
         Assert.False(popup.Node.Active);
@@ -283,17 +285,17 @@ public class PopupStackTests : PopupTestBase
     {
         OpenNoticePopup("lost");
         Game.RunFor(1);
-        ServiceLocator.Instance.Get<PopupScreens>()!.Node.Destroy();
-        ViewFactory.Create("PopupScreen");
+        ServiceLocator.Instance.FindOrLogWarning<PopupContainers>()!.Node.Destroy();
+        ViewFactory.Create("PopupContainer");
         OpenNoticePopupWhenIdle("next");
-        DuePopupOpener.TryOpenNextImmediately();
+        DuePopupOpener.TryOpenDuePopupImmediately();
         Assert.Equal(["next"], OpenPopupNames);
     }
 
     [Fact]
     public void OpeningAndClosingTwoHundredPopupsLeavesNoNodesLayersOrTweensBehind()
     {
-        var screen = ServiceLocator.Instance.Get<PopupScreens>()!.Node;
+        var screen = ServiceLocator.Instance.FindOrLogWarning<PopupContainers>()!.Node;
         (int Nodes, int Layers, int Tweens) Count()
         {
             Game.RunFor(1);

@@ -20,7 +20,7 @@ public abstract class PopupTestBase : IDisposable
     protected static BasePopup OpenNoticePopup(string name)
     {
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
-        return PopupStack.FindTopLayerPopup()!;
+        return PopupStack.FindPopupInTopLayer()!;
     }
 
     protected static void OpenNoticePopupWhenIdle(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNoticePopup(name));
@@ -31,6 +31,6 @@ public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IAu
 {
     public PopupRequest? GetDuePopupRequest() => answer();
 
-    public static void StartPopupHandler(Func<PopupRequest?> getPopupRequest) =>
+    public static void StartFeatureWithDuePopup(Func<PopupRequest?> getPopupRequest) =>
         CurrentGame.Features!.StartHandler(new Teller(getPopupRequest));
 }

@@ -39,7 +39,7 @@ public class SettingsTests : ScreenTestBase
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.NotificationPermissionChanged>();
         // With a report journal, each start of the game reports whether reminders are allowed.
-        Game.StartReportJournal();
+        Game.StartAnalyticsReportJournal();
         Game.Restart();
         OpenSettings();
         Assert.NotEmpty(Game.ScheduleAndGetNotifications());
@@ -181,7 +181,7 @@ public class SettingsTests : ScreenTestBase
     [Fact]
     public void ACrashAfterALanguageChangeLosesNeitherTheLanguageNorTheBoard()
     {
-        Game.PutItem(ItemCodes.Hair4, 3, 4);
+        Game.PutItem(ItemCodes.HairLevel4, 3, 4);
         OpenSettings();
         Tap("LanguageButton");
         Tap("LanguageButtonsParent/ko");
@@ -190,7 +190,7 @@ public class SettingsTests : ScreenTestBase
         Game.SimulateCrash();
         Game.Start();
         Assert.Equal("ko", LocalizedTexts.CurrentLanguage);
-        Assert.Equal(ItemCodes.Hair4, SavedItemInMiddleCell?.ToString());
+        Assert.Equal(ItemCodes.HairLevel4, SavedItemInMiddleCell?.ToString());
     }
 
     private void OpenSettings()

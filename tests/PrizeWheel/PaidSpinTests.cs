@@ -12,7 +12,7 @@ public sealed class PaidSpinTests : IDisposable
         SecondSpinIndex = 1,
         GoldenSpinIndex = 2;
 
-    private const string AdButtonName = "SpinForAdButton",
+    private const string AdButtonName = "WatchAdToSpinButton",
         PurchaseButtonPath = "PrizeWheelPopup/PurchaseButton";
     private const string WheelIconButtonPath = "PrizeWheelIcon/Button";
 
@@ -25,7 +25,7 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void AfterAnAdTheWheelCannotBeClosedUntilItsRewardIsGranted()
     {
-        OpenWheelAtSpin(SecondSpinIndex);
+        OpenWheelForSpin(SecondSpinIndex);
         const int RewardIndex = 1;
         _game.CallCheat("SetDailyJackpotRewards", $"SpinLevel={SecondSpinIndex}", $"RewardIndex={RewardIndex}");
         var reward = PrizeWheelHandler.Current!.WheelConfig.SpinDataList[SecondSpinIndex].ItemDataList[RewardIndex];
@@ -46,7 +46,7 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void ASpinWhoseAdBeganBeforeMidnightDoesNotCountForTheNewDay()
     {
-        OpenWheelAtSpin(SecondSpinIndex);
+        OpenWheelForSpin(SecondSpinIndex);
         _game.Tap(AdButtonName);
         _game.RunUntil(() => _game.Master.IsAdOpen);
         _game.ShiftClock(SecondsPerDay);
@@ -60,7 +60,7 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void OnlySpinsThatThePlayerCanPayForAreOffered()
     {
-        OpenWheelAtSpin(FirstSpinIndex);
+        OpenWheelForSpin(FirstSpinIndex);
         var wheels = PrizeWheelHandler.Current!.WheelConfig;
         PrizeWheelSpin freeSpin = new(FirstSpinIndex, SpinPaymentKind.Nothing, IsGolden: false),
             spinForAd = new(FirstSpinIndex, SpinPaymentKind.Ad, IsGolden: false),
@@ -80,7 +80,7 @@ public sealed class PaidSpinTests : IDisposable
         void RestartWithoutAds()
         {
             _game.Close();
-            AdController.PlatformAdNetworkFactory = () => new TestAdNetwork { HasAdClips = false };
+            AdController.PlatformAdNetworkFactory = () => new FakeAdNetwork { HasAdClips = false };
             _game.Start();
         }
 
@@ -106,7 +106,7 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void APaidSpinOfAnOlderSaveIsGoldenIfItIsForTheGoldenWheel()
     {
-        OpenWheelAtSpin(FirstSpinIndex);
+        OpenWheelForSpin(FirstSpinIndex);
         _game.User.PaidSpins = [new(SecondSpinIndex, DateUtils.GetCurrentUnixMilliseconds())];
         Assert.Equal(new(SecondSpinIndex, SpinPaymentKind.Nothing, IsGolden: false), PrizeWheelHandler.Current!.GetNextSpin());
         _game.User.PaidSpins = [new(GoldenSpinIndex, DateUtils.GetCurrentUnixMilliseconds())];
@@ -118,7 +118,7 @@ public sealed class PaidSpinTests : IDisposable
     [InlineData(GoldenSpinIndex)]
     public void APaidSpinCanBeStoppedOnTheNextDayInAdditionToTheSpinsOfThatDay(int spin)
     {
-        OpenWheelAtSpin(spin);
+        OpenWheelForSpin(spin);
         PayForSpin(spin);
         _game.RunFor(0.5f);
         _game.Restart(SecondsPerDay);
@@ -148,7 +148,7 @@ public sealed class PaidSpinTests : IDisposable
 
     private void PayForSpinAndStopWheelAfterCrash(int spinIndex)
     {
-        OpenWheelAtSpin(spinIndex);
+        OpenWheelForSpin(spinIndex);
         Assert.Null(HeadlessEngine.FindVisibleNode("StopButton"));
         PayForSpin(spinIndex);
         _game.RunFor(2);
@@ -174,7 +174,7 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void ThePurchaseOfAnotherPackageDoesNotStartTheWheel()
     {
-        OpenWheelAtSpin(GoldenSpinIndex);
+        OpenWheelForSpin(GoldenSpinIndex);
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("gems_1")!);
         _game.ConfirmPurchase();
         ClosePurchaseCompletePopup();
@@ -186,7 +186,7 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void TheGoldenSpinCanBeBoughtOnceADay()
     {
-        OpenWheelAtSpin(GoldenSpinIndex);
+        OpenWheelForSpin(GoldenSpinIndex);
         PayForSpin(GoldenSpinIndex);
         ClosePurchaseCompletePopup();
         _game.Tap("StopButton");
@@ -218,27 +218,31 @@ public sealed class PaidSpinTests : IDisposable
 
     [Fact]
     public void ABoughtSpinUsesTheGoldenWheelOfTheConfig() =>
-        AssertWheelOfBoughtSpin(expectedWheelIndex: GoldenSpinIndex, currentWheelCount: 3, currentGoldenWheelIndex: GoldenSpinIndex);
+        AssertBoughtSpinUsesWheel(
+            expectedWheelIndex: GoldenSpinIndex,
+            wheelCountAfterPurchase: 3,
+            goldenWheelIndexAfterPurchase: GoldenSpinIndex
+        );
 
     /// <summary>When the player bought the spin, the golden wheel was the third, with index 2.</summary>
     [Fact]
     public void ABoughtSpinUsesTheNewGoldenWheelIfTheConfigHasChangedIt() =>
-        AssertWheelOfBoughtSpin(expectedWheelIndex: 1, currentWheelCount: 3, currentGoldenWheelIndex: 1);
+        AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, wheelCountAfterPurchase: 3, goldenWheelIndexAfterPurchase: 1);
 
     /// <summary>When the player bought the spin, there were three wheels. Now the last wheel has index 1.</summary>
     [Fact]
     public void ABoughtSpinUsesTheLastWheelIfTheConfigHasFewerWheelsNow() =>
-        AssertWheelOfBoughtSpin(expectedWheelIndex: 1, currentWheelCount: 2, currentGoldenWheelIndex: GoldenSpinIndex);
+        AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, wheelCountAfterPurchase: 2, goldenWheelIndexAfterPurchase: GoldenSpinIndex);
 
     /// <summary>Buys the golden spin, and restarts the game with the given number of wheels and the given golden wheel.</summary>
-    private void AssertWheelOfBoughtSpin(int expectedWheelIndex, int currentWheelCount, int currentGoldenWheelIndex)
+    private void AssertBoughtSpinUsesWheel(int expectedWheelIndex, int wheelCountAfterPurchase, int goldenWheelIndexAfterPurchase)
     {
-        OpenWheelAtSpin(GoldenSpinIndex);
+        OpenWheelForSpin(GoldenSpinIndex);
         PayForSpin(GoldenSpinIndex);
         _game.RunFor(0.5f);
         _game.Restart();
         // The golden wheel follows the wheels for ads.
-        var wheelsForAds = currentGoldenWheelIndex;
+        var wheelsForAds = goldenWheelIndexAfterPurchase;
         CurrentGame.Balance.RewardedAdsConfig = new()
         {
             ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = wheelsForAds }],
@@ -247,7 +251,7 @@ public sealed class PaidSpinTests : IDisposable
         PrizeWheelHandler.Current.WheelConfig = new()
         {
             Level = 99,
-            SpinDataList = originalConfig.SpinDataList[..currentWheelCount],
+            SpinDataList = originalConfig.SpinDataList[..wheelCountAfterPurchase],
             JackpotHitLevels = originalConfig.JackpotHitLevels,
         };
         OpenWheel();
@@ -269,7 +273,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.RunUntil(() => WheelPopup.IsSpinning);
     }
 
-    private void OpenWheelAtSpin(int spinIndex)
+    private void OpenWheelForSpin(int spinIndex)
     {
         (_game.User.Level, _game.User.DailyJackpotSpinLevel, _game.User.SeenDailyJackpotBefore) = (6, spinIndex, true);
         _game.SkipIntroductionPopups();

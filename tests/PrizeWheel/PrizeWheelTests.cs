@@ -88,7 +88,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         Assert.Equal(gems + JackpotGems, User.Gem);
         Assert.Equal(energy + JackpotEnergy, User.Energy);
         Assert.Equal(boosters + JackpotBoosters, User.GetTotalBoosterCount());
-        AssertCountersMatchSave();
+        AssertGemAndEnergyCountersMatchSave();
     }
 
     [Fact]
@@ -132,7 +132,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         Game.Tap("StopButton");
         AssertPopupCannotBeClosed();
         Store.Flush();
-        Restart(isCrash: true);
+        RestartAndGoHome(isCrash: true);
         Assert.Equal(gems + WonGems, User.Gem);
         Assert.Equal(SecondSpinIndex, WheelHandler.NextSpinIndex);
 

@@ -33,7 +33,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         _game.User.SavePlayerData();
         _game.Restart();
         GoHomeAndCloseAllPopups();
-        Assert.Equal(TutorialStepId.None, Tutorials.NextHomeTutorialStep);
+        Assert.Equal(TutorialStepId.None, Tutorials.NextTutorialStepOnHomeScreen);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop));
 

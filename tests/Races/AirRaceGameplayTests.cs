@@ -29,7 +29,7 @@ public sealed class AirRaceGameplayTests
             game.PressPlayButton();
             var follower = new TutorialFollower(game);
             follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
-            Assert.Equal(WeeklyEventTestGame.TutorialSteps, follower.SeenSteps);
+            Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
         }
 
         void EarnEnoughCoinsForSprintAtHome()
@@ -42,7 +42,7 @@ public sealed class AirRaceGameplayTests
     }
 
     private sealed class AirRaceTestGame()
-        : EnergyEventTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsUntilEvent: 1_721_400, hasTutorials: true)
+        : EventPopupTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsUntilEvent: 1_721_400, hasTutorials: true)
     {
         public AirRaceHandler Race => Master.FeatureManager.GetHandlerEvenIfUninitialized<AirRaceHandler>(FeatureIDs.AirRace)!;
     }

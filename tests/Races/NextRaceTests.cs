@@ -5,57 +5,57 @@ namespace Tests.RacesTests;
 public sealed class NextRaceTests
 {
     /// <summary>The unusual speed of the first rivals distinguishes them from new rivals.</summary>
-    private const int SpeedOfPreviousRivals = 777,
-        SpeedOfNewRivals = 1;
+    private const int SpeedFactorOfPreviousRivals = 777,
+        SpeedFactorOfNewRivals = 1;
 
     /// <summary>The end popup of the previous race shows the rivals of that race.</summary>
     [Fact]
     public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfThePreviousRace()
     {
-        using var game = new TimedEventTestGame("PoolRace");
+        using var game = new RecurringEventTestGame("PoolRace");
         JoinFirstRace(game);
         game.RestartAtNextEventRun();
-        Assert.Equal(SpeedOfPreviousRivals, GetSpeedOfRivals(game));
+        Assert.Equal(SpeedFactorOfPreviousRivals, GetSpeedFactorOfRivals(game));
         CloseEndPopupAndGoToBoard(game);
-        Assert.True(IsInvitedToNextRaceAtHome(game));
+        Assert.True(DoesNextRaceInvitationOpenAtHome(game));
         game.AcceptInvitation();
-        Assert.Equal(SpeedOfNewRivals, GetSpeedOfRivals(game));
+        Assert.Equal(SpeedFactorOfNewRivals, GetSpeedFactorOfRivals(game));
     }
 
     [Fact]
     public void AnUnplayableNextRaceHasNoInvitationAndLeavesTheOldRivals()
     {
-        using var game = new TimedEventTestGame("PoolRace");
+        using var game = new RecurringEventTestGame("PoolRace");
         JoinFirstRace(game);
-        game.PublishConfig(PublishedConfigChange.Unplayable);
+        game.PublishConfigChange(PublishedConfigChange.Unplayable);
         game.RestartAtNextEventRun();
-        Assert.Equal(SpeedOfPreviousRivals, GetSpeedOfRivals(game));
+        Assert.Equal(SpeedFactorOfPreviousRivals, GetSpeedFactorOfRivals(game));
         CloseEndPopupAndGoToBoard(game);
-        Assert.False(IsInvitedToNextRaceAtHome(game));
+        Assert.False(DoesNextRaceInvitationOpenAtHome(game));
     }
 
-    private static float GetSpeedOfRivals(TimedEventTestGame game) =>
+    private static float GetSpeedFactorOfRivals(RecurringEventTestGame game) =>
         game.Master.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier;
 
-    private static void JoinFirstRace(TimedEventTestGame game)
+    private static void JoinFirstRace(RecurringEventTestGame game)
     {
         game.AcceptInvitation();
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(2);
         var race = game.Master.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!;
-        (race.Rivals = SaveCopier.CreateCopy(race.Rivals!)).Amplifier = SpeedOfPreviousRivals;
+        (race.Rivals = SaveCopier.CreateCopy(race.Rivals!)).Amplifier = SpeedFactorOfPreviousRivals;
     }
 
-    private static void CloseEndPopupAndGoToBoard(TimedEventTestGame game)
+    private static void CloseEndPopupAndGoToBoard(RecurringEventTestGame game)
     {
         game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
     }
 
-    private static bool IsInvitedToNextRaceAtHome(TimedEventTestGame game) =>
+    private static bool DoesNextRaceInvitationOpenAtHome(RecurringEventTestGame game) =>
         game.GoHomeAndClosePopupsUntil(() =>
-            PopupManager.FindTopLayerPopup<RecurringEventPopup>()?.ShownEventState == EventState.StartTime
+            PopupManager.FindPopupInTopLayer<RecurringEventPopup>()?.ShownEventState == RecurringEventState.StartTime
         );
 }

@@ -15,12 +15,12 @@ public sealed class PoolRaceGameplayTests
     public void TheTutorialStartsTheRace()
     {
         using var game = new PoolRaceTestGame(hasTutorials: true);
-        Assert.Equal(EventState.StartTime, game.ShownEventState);
+        Assert.Equal(RecurringEventState.StartTime, game.ShownEventState);
         game.RunFor(1);
         game.PressPlayButton();
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
-        Assert.Equal(WeeklyEventTestGame.TutorialSteps, follower.SeenSteps);
+        Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
         Assert.True(game.Race.Race!.IsActive);
     }
 
@@ -28,7 +28,7 @@ public sealed class PoolRaceGameplayTests
     public void CoinsEarnedAfterTheInvitationCountForTheRace()
     {
         using var game = new PoolRaceTestGame();
-        game.RunUntil(() => game.ShownEventState == EventState.StartTime);
+        game.RunUntil(() => game.ShownEventState == RecurringEventState.StartTime);
         AssertCoinsAddPointsAfterRestart(game);
     }
 
@@ -36,7 +36,7 @@ public sealed class PoolRaceGameplayTests
     public void CoinsCountForTheRaceEvenIfAnOlderVersionDidNotStartIt()
     {
         using var game = new PoolRaceTestGame();
-        game.RunUntil(() => game.ShownEventState == EventState.StartTime);
+        game.RunUntil(() => game.ShownEventState == RecurringEventState.StartTime);
         game.Race.SavedRace.IsActive = false;
         AssertCoinsAddPointsAfterRestart(game);
     }
@@ -56,7 +56,7 @@ public sealed class PoolRaceGameplayTests
         game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
         game.RunFor(1);
-        game.SaveCrashAndRestart();
+        game.SaveThenCrashAndRestart();
         // The first sprint continues until its chest is opened.
         Assert.Equal(1, game.Race.CurrentStepNumber);
         Assert.True(game.Race.Race!.IsActive);
@@ -64,7 +64,7 @@ public sealed class PoolRaceGameplayTests
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.CloseRewardPresentation();
-        AssertSecondSprintOpens(game, screen: "home");
+        AssertSecondSprintIsAnnouncedAndPlayable(game, screen: "home");
     }
 
     [Fact]
@@ -90,17 +90,17 @@ public sealed class PoolRaceGameplayTests
         const int SecondsUntilRewardsShow = 9;
         game.RunFor(SecondsUntilRewardsShow);
         playUntilCrash(game);
-        game.SaveCrashAndRestart();
+        game.SaveThenCrashAndRestart();
         Assert.Equal(2, game.Race.CurrentStepNumber);
         // The rivals wait until the player has seen the start of the new sprint.
         Assert.False(game.Race.Race!.IsActive);
-        AssertSecondSprintOpens(game, screen: "board");
+        AssertSecondSprintIsAnnouncedAndPlayable(game, screen: "board");
     }
 
     /// <summary>
     /// Checks that the second sprint is announced, that the first chest was granted only once, and that coins count for the new sprint.
     /// </summary>
-    private static void AssertSecondSprintOpens(PoolRaceTestGame game, string screen)
+    private static void AssertSecondSprintIsAnnouncedAndPlayable(PoolRaceTestGame game, string screen)
     {
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
         Assert.Equal(screen, game.ScreenName);
@@ -109,7 +109,7 @@ public sealed class PoolRaceGameplayTests
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         Assert.Equal(
             $"{LocalizedTexts.Get("RecurringEvent6Strings/key_main_popup_title")} 2",
-            PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.TitleText!.Text
+            PopupManager.FindPopupInTopLayer<PoolRaceMainPopup>()!.TitleText!.Text
         );
         game.User.ChangeCoins(40);
         Assert.Equal(40, game.Race.PointsInCurrentStep);
@@ -128,7 +128,7 @@ public sealed class PoolRaceGameplayTests
         OpenRaceAtHome();
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.CloseRewardPresentation();
-        game.RunUntil(() => game.ShownEventState == EventState.Finished && game.AcceptsInput);
+        game.RunUntil(() => game.ShownEventState == RecurringEventState.Finished && game.AcceptsInput);
         AssertEndPopupShowsRanksOfAllSprints();
         game.PressPlayButton();
         game.RunFor(1);
@@ -137,7 +137,7 @@ public sealed class PoolRaceGameplayTests
         void CrashBeforeChestIsGranted()
         {
             game.RunFor(1);
-            game.SaveCrashAndWaitForTaskStrip();
+            game.SaveThenCrashAndWaitForTaskStrip();
         }
 
         void PretendThatPlayerWasThirdAndSecondInEarlierSprints()
@@ -157,7 +157,7 @@ public sealed class PoolRaceGameplayTests
         void AssertEndPopupShowsRanksOfAllSprints()
         {
             Assert.Equal([3, 2, 1], game.Race.SavedRace.RaceUserEntity.HistoryRank);
-            var badges = Node.Root.GetComponentInChildren<RacePopup>()!.BadgesLayout.Node.GetComponentsInChildren<Picture>();
+            var badges = Node.Root.GetComponentInChildren<RacePopup>()!.SprintRankBadgesLayout.Node.GetComponentsInChildren<Picture>();
             Assert.Equal(["3", "2", "1"], badges.Select(badge => badge.Sprite!.Name.Split('-')[^1]));
         }
     }
@@ -171,7 +171,7 @@ public sealed class PoolRaceGameplayTests
         // During the first visit, the rival reaches the chest. During the second visit, the chest is gone.
         VisitRace();
         VisitRace();
-        var chests = PopupManager.FindTopLayerPopup<RaceMainPopup>()!.Chests;
+        var chests = PopupManager.FindPopupInTopLayer<RaceMainPopup>()!.Chests;
         Assert.False(ShowsContentsAfterTap(chests[0]));
         Assert.True(ShowsContentsAfterTap(chests[1]));
         Assert.True(ShowsContentsAfterTap(chests[2]));
@@ -198,15 +198,15 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        var popupBeforeTheEnd = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
+        var popupBeforeTheEnd = PopupManager.FindPopupInTopLayer<RaceMainPopup>()!;
         game.ShiftClock(FourDaysInSeconds);
         game.RunFor(1);
         WaitUntilRivalsHaveMoved();
-        var popupWithLastMoves = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
+        var popupWithLastMoves = PopupManager.FindPopupInTopLayer<RaceMainPopup>()!;
         Assert.NotSame(popupBeforeTheEnd, popupWithLastMoves);
         Assert.Equal(Localizer.GetText("key_ok"), popupWithLastMoves.PlayButtonText.Text);
         game.TapNode(popupWithLastMoves.PlayButton.Node);
-        game.RunUntil(() => game.ShownEventState == EventState.Finished);
+        game.RunUntil(() => game.ShownEventState == RecurringEventState.Finished);
 
         void WaitUntilRivalsHaveMoved()
         {
@@ -222,7 +222,7 @@ public sealed class PoolRaceGameplayTests
         game.JoinEvent();
         Assert.DoesNotContain(game.Race.Race!.Bots, rival => rival.Points > 0);
         game.Restart(FourDaysInSeconds);
-        Assert.Equal(EventState.Finished, game.Race.EventState);
+        Assert.Equal(RecurringEventState.Finished, game.Race.EventState);
         Assert.Contains(game.Race.Race!.Bots, rival => rival.Points > 0);
     }
 
@@ -235,7 +235,7 @@ public sealed class PoolRaceGameplayTests
         game.User.ChangeCoins(CoinsInOldRace);
         game.Restart(FourWeeksInSeconds);
         WatchLastMovesOfOldRace();
-        game.RunUntil(() => game.ShownEventState == EventState.Finished && game.AcceptsInput);
+        game.RunUntil(() => game.ShownEventState == RecurringEventState.Finished && game.AcceptsInput);
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
@@ -273,7 +273,7 @@ public sealed class PoolRaceGameplayTests
         game.Tap(EmptyScreenPosition);
         game.RunFor(1);
         // The last child is in front of the others.
-        var pins = PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.RacersParent;
+        var pins = PopupManager.FindPopupInTopLayer<PoolRaceMainPopup>()!.RacersParent;
         var (player, rival) = (pins.Children[^1], pins.Children[0]);
         Assert.Equal("Player Pin", player.Name);
         game.Tap($"{rival.Name}/ComeForwardButton");
@@ -300,14 +300,14 @@ public sealed class PoolRaceGameplayTests
 
     [Fact]
     public void CoinsThatArriveWhileTheRaceIsOpenWinTheChestWhenThePlayerPressesPlay() =>
-        AssertCoinsWinChestWhilePopupIsOpen(continueRace: game =>
-            game.TapNode(PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayButton.Node)
+        AssertCoinsWinChestWhileRacePopupIsOpen(continueRace: game =>
+            game.TapNode(PopupManager.FindPopupInTopLayer<RaceMainPopup>()!.PlayButton.Node)
         );
 
     [Fact]
     public void CoinsThatArriveWhileTheRaceIsOpenWinTheChestWhenTheRaceIsOpenedAgain()
     {
-        AssertCoinsWinChestWhilePopupIsOpen(continueRace: CloseAndOpenRace);
+        AssertCoinsWinChestWhileRacePopupIsOpen(continueRace: CloseAndOpenRace);
 
         static void CloseAndOpenRace(PoolRaceTestGame game)
         {
@@ -317,7 +317,7 @@ public sealed class PoolRaceGameplayTests
         }
     }
 
-    private static void AssertCoinsWinChestWhilePopupIsOpen(Action<PoolRaceTestGame> continueRace)
+    private static void AssertCoinsWinChestWhileRacePopupIsOpen(Action<PoolRaceTestGame> continueRace)
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
@@ -332,7 +332,7 @@ public sealed class PoolRaceGameplayTests
         Assert.Equal([1], game.Race.SavedRace.RaceUserEntity.HistoryRank);
         game.PressPlayButton();
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
-        Assert.Equal(Localizer.GetText("key_play"), PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayButtonText.Text);
+        Assert.Equal(Localizer.GetText("key_play"), PopupManager.FindPopupInTopLayer<RaceMainPopup>()!.PlayButtonText.Text);
     }
 
     [Fact]
@@ -340,7 +340,7 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.Race.AdvanceByCompletedSteps(SprintCountBeforeLastSprint);
+        game.Race.IncreaseStepNumber(SprintCountBeforeLastSprint);
         game.EarnAllCoinsAndOpenRace();
         AssertEndPopupOpensAfterChest(game);
     }
@@ -350,7 +350,7 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.Race.AdvanceByCompletedSteps(SprintCountBeforeLastSprint);
+        game.Race.IncreaseStepNumber(SprintCountBeforeLastSprint);
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.Tap("PlayButtonView/PlayButton");
@@ -367,7 +367,7 @@ public sealed class PoolRaceGameplayTests
     {
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.CloseRewardPresentation();
-        game.RunUntil(() => game.ShownEventState == EventState.Finished);
+        game.RunUntil(() => game.ShownEventState == RecurringEventState.Finished);
         Assert.Equal("home", game.ScreenName);
     }
 
@@ -386,11 +386,11 @@ public sealed class PoolRaceGameplayTests
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         const int SecondsUntilAllRacersHaveLanded = 6;
         game.RunFor(SecondsUntilAllRacersHaveLanded);
-        Assert.All(PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.Platforms, bagel => Assert.Equal(0, bagel.PlatformNode.Rotation));
+        Assert.All(PopupManager.FindPopupInTopLayer<PoolRaceMainPopup>()!.Platforms, bagel => Assert.Equal(0, bagel.PlatformNode.Rotation));
     }
 
     private sealed class PoolRaceTestGame(bool hasTutorials = false)
-        : EnergyEventTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsUntilEvent: 511_400, hasTutorials)
+        : EventPopupTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsUntilEvent: 511_400, hasTutorials)
     {
         public PoolRaceHandler Race => Master.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
 

@@ -49,25 +49,35 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
 
     [Fact]
     public void RivalsDoNotMoveBeforeAMinuteHasPassed() =>
-        AssertRivalsMove(minutesPassed: 0.9, expectedFullMinutes: 0, expectedSteps: 0, expectedSecondsToNextMove: 6);
+        AssertRivalsMove(minutesPassed: 0.9, expectedFullMinutes: 0, expectedPointsOfEachRival: 0, expectedSecondsToNextMove: 6);
 
     [Fact]
     public void RivalsMoveOnceForEachMinuteThatHasPassed() =>
-        AssertRivalsMove(minutesPassed: 2.5, expectedFullMinutes: 2, expectedSteps: CoinsEarnedByPlayer + 2, expectedSecondsToNextMove: 30);
+        AssertRivalsMove(
+            minutesPassed: 2.5,
+            expectedFullMinutes: 2,
+            expectedPointsOfEachRival: CoinsEarnedByPlayer + 2,
+            expectedSecondsToNextMove: 30
+        );
 
     [Fact]
     public void RivalsMakeOnlyALimitedNumberOfMovesAfterALongTime() =>
         AssertRivalsMove(
             minutesPassed: 250,
             expectedFullMinutes: 250,
-            expectedSteps: CoinsEarnedByPlayer + MaxRivalMovesPerUpdate,
+            expectedPointsOfEachRival: CoinsEarnedByPlayer + MaxRivalMovesPerUpdate,
             expectedSecondsToNextMove: 60
         );
 
     /// <summary>
     /// Each move takes a rival one step forward. Only one of the moves adds the coins of the player, however long the player is away.
     /// </summary>
-    private void AssertRivalsMove(double minutesPassed, int expectedFullMinutes, int expectedSteps, int expectedSecondsToNextMove)
+    private void AssertRivalsMove(
+        double minutesPassed,
+        int expectedFullMinutes,
+        int expectedPointsOfEachRival,
+        int expectedSecondsToNextMove
+    )
     {
         var handler = StartRace();
         var start = SavedRace.IntervalStartMs;
@@ -78,7 +88,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(expectedFullMinutes > 0, handler.Race!.TryMoveBotsIfDue());
         Assert.Equal(start + expectedFullMinutes * MsPerMinute, SavedRace.IntervalStartMs);
         Assert.Equal(expectedSecondsToNextMove * 1000, handler.Race.MsUntilBotsMove);
-        Assert.All(PointsOfEachRival, progress => Assert.Equal(expectedSteps, progress));
+        Assert.All(PointsOfEachRival, progress => Assert.Equal(expectedPointsOfEachRival, progress));
     }
 
     /// <summary>
@@ -254,7 +264,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var handler = StartRace();
         handler.OnMainPopupOpened();
         handler.OnCurrencyCollected(30, "task");
-        handler.Race!.MarkProgressAsSeen();
+        handler.Race!.MarkRacerMovesAsSeen();
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         SavedRace.BotEntity.Bots[1].Progress = PointsToFinishSprint / 2;
         handler.ClaimChestAndStartNextSprint();
@@ -341,7 +351,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         FinishSecondSprintBehindOneRival();
 
         Assert.Equal(3, handler.CurrentStepNumber);
-        Assert.Equal(EventState.Finished, handler.EventState);
+        Assert.Equal(RecurringEventState.Finished, handler.EventState);
         Assert.Equal(CoinRewardForFirstRank + CoinRewardForSecondRank, User.Coin);
         Assert.Equal([1, 2], SavedRace.RaceUserEntity.HistoryRank);
         Assert.Equal([RankWithoutChest, 1], SavedRace.BotEntity.Bots[0].HistoryRank);
@@ -362,11 +372,11 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         const int CoinsDuringRace = 5,
             CoinsAfterRace = 7;
         var handler = StartRace();
-        var gains = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
+        var gains = new RecordedBusEvents<AnalyticsEvents.RecurringEventPointsReceived>();
         handler.OnCurrencyCollected(CoinsDuringRace, "task");
         handler.FinishEvent(EventEndReason.TimeOut);
         handler.OnCurrencyCollected(CoinsAfterRace, "task");
-        Assert.Equal([CoinsDuringRace], gains.Select(gain => gain.ReceivedPoints));
+        Assert.Equal([CoinsDuringRace], gains.Select(gain => gain.Points));
     }
 
     /// <summary>Soon after the end of a sprint, the race contains the numbers of the next one.</summary>
@@ -382,26 +392,31 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
 
     [Fact]
     public void ReportsContainThePointsSinceThePlayerReachedTheLastTenthOfTheWay() =>
-        AssertReportedProgress(points: 35, PointsToFinishSprint, reachedTenths: 3, pointsInTenth: 35 - 30);
+        AssertReportedRaceProgress(playerPoints: 35, PointsToFinishSprint, completedTenthsOfGoal: 3, pointsInCurrentTenth: 35 - 30);
 
     [Fact]
     public void AtTheGoalReportsContainAllPointsOfTheSprintInstead() =>
-        AssertReportedProgress(PointsToFinishSprint, PointsToFinishSprint, reachedTenths: 10, pointsInTenth: PointsToFinishSprint);
+        AssertReportedRaceProgress(
+            PointsToFinishSprint,
+            PointsToFinishSprint,
+            completedTenthsOfGoal: 10,
+            pointsInCurrentTenth: PointsToFinishSprint
+        );
 
     [Fact]
     public void AGoalBelowTenPointsIsNotDividedIntoTenthsInReports() =>
-        AssertReportedProgress(points: 5, goal: 8, reachedTenths: 0, pointsInTenth: 5);
+        AssertReportedRaceProgress(playerPoints: 5, goalPoints: 8, completedTenthsOfGoal: 0, pointsInCurrentTenth: 5);
 
-    private void AssertReportedProgress(int points, int goal, int reachedTenths, int pointsInTenth)
+    private void AssertReportedRaceProgress(int playerPoints, int goalPoints, int completedTenthsOfGoal, int pointsInCurrentTenth)
     {
         const int GainedPoints = 4,
             Sprint = 1;
-        var missingPoints = goal - points;
+        var missingPoints = goalPoints - playerPoints;
         var handler = StartRace();
-        handler.CurrentStepData!.NeededPoint = goal;
-        handler.OnCurrencyCollected(points, "task");
+        handler.CurrentStepData!.NeededPoint = goalPoints;
+        handler.OnCurrencyCollected(playerPoints, "task");
         Assert.Equal(
-            $"poolrace_{GainedPoints}_{points}_{missingPoints}_{Sprint}_{reachedTenths}_{pointsInTenth}_{missingPoints}",
+            $"poolrace_{GainedPoints}_{playerPoints}_{missingPoints}_{Sprint}_{completedTenthsOfGoal}_{pointsInCurrentTenth}_{missingPoints}",
             handler.GetProgressForReports(GainedPoints)
         );
     }
@@ -476,7 +491,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     public void EachRacerHasItsOwnPosition()
     {
         const int RacerCount = Race.BotCount + 1;
-        var racers = CreateRacersOnTwoPlatforms();
+        var racers = CreateRacersStandingOnTwoPlatforms();
         Assert.Equal(RacerCount, racers.Select(racer => racer.PlatformSlotBeforeMove).Distinct().Count());
         Assert.Equal(RacerCount, racers.Select(racer => (racer.PlatformIndexAfterMove, racer.PlatformSlotAfterMove)).Distinct().Count());
     }
@@ -484,18 +499,18 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void ThePlayerHasTheFirstPositionOnAPlatform()
     {
-        var player = CreateRacersOnTwoPlatforms()[0];
+        var player = CreateRacersStandingOnTwoPlatforms()[0];
         Assert.Equal(0, player.PlatformSlotAfterMove);
     }
 
     [Fact]
     public void ARacerThatStaysOnItsPlatformKeepsItsPosition() =>
-        Assert.All(CreateRacersOnTwoPlatforms().Where(racer => !racer.HasChangedPlatform), racer =>
+        Assert.All(CreateRacersStandingOnTwoPlatforms().Where(racer => !racer.HasChangedPlatform), racer =>
             Assert.Equal(racer.PlatformSlotAfterMove, racer.PlatformSlotBeforeMove)
         );
 
     /// <summary>Two rivals are on the platform of the player, and the two others on a later one.</summary>
-    private IReadOnlyList<RacerSnapshot> CreateRacersOnTwoPlatforms()
+    private IReadOnlyList<RacerSnapshot> CreateRacersStandingOnTwoPlatforms()
     {
         var handler = StartRace();
         foreach (var (i, progress) in new[] { 0, 5, 40, 45 }.Index())
@@ -509,7 +524,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var bagel = ViewFactory.Create<PoolRacePlatform>(nameof(PoolRacePlatform), Node.Root);
         var places = Enumerable
             .Range(0, Race.BotCount + 1)
-            .Select(place => bagel.RacerPositions.IndexOf(bagel.GetRacerPosition(place)))
+            .Select(place => bagel.RacerPositions.IndexOf(bagel.GetNodeToStandOn(place)))
             .ToList();
         Assert.Equal(places.Count, places.Distinct().Count());
         var fromMiddle = places.ConvertAll(place => Math.Abs(place - Race.BotCount / 2));
@@ -546,7 +561,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             new() { CodeName = "poolrace", MainTutorialIndex = (int)TutorialStepId.PoolRace };
 
         private static RecurringEventConfigItem CreateConfigWithTwoSprints() =>
-            EventRunConfigs.CreateConfigForThisWeek(FeatureIDs.PoolRace, CreateSprint(1), CreateSprint(2));
+            EventRunConfigFactory.CreateConfigForThisWeek(FeatureIDs.PoolRace, CreateSprint(1), CreateSprint(2));
 
         private static RecurringEventStepData CreateSprint(int id) =>
             new()

@@ -50,13 +50,13 @@ public sealed class ArtStudioTests
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.ArtStudioId);
         OpenTeaserPopup();
-        Assert.Equal(EventState.Teaser, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Teaser, game.EventPopup?.ShownEventState);
 
         const int HourInWhichTheTeaserEnds = 3601;
         game.ShiftClock(HourInWhichTheTeaserEnds);
         game.RunFor(3);
-        Assert.NotEqual(EventState.Teaser, game.EventPopup?.ShownEventState);
-        Assert.Equal(EventState.StartTime, game.Handler.EventState);
+        Assert.NotEqual(RecurringEventState.Teaser, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.StartTime, game.Handler.EventState);
         var dueInvitation = game.Handler.GetDuePopupRequest();
         Assert.NotNull(dueInvitation);
 
@@ -114,20 +114,20 @@ public sealed class ArtStudioTests
             Assert.Equal(0, GetStudioHandler(game).UnshownStepCount);
             Assert.Equal(3, GetStudioHandler(game).LastShownStep);
             Assert.Equal(coinsLeft, GetStudioHandler(game).LastShownProgress);
-            Assert.Equal(EventState.Active, popup.ShownEventState);
+            Assert.Equal(RecurringEventState.Active, popup.ShownEventState);
             Assert.Equal(GetStudioHandler(game).Content.StepImages[2], popup.StepImage.Sprite);
             Assert.Equal(300, popup.CurrentStepProgressBar.MaxValue);
         }
     }
 
-    private const float SecondsToCrashBeforeAnimation = 0.5f,
-        SecondsToCrashDuringAnimation = 2,
-        SecondsToCrashDuringRewardPresentation = 8.5f;
+    private const float SecondsUntilCrashBeforeClaimAnimation = 0.5f,
+        SecondsUntilCrashDuringClaimAnimation = 2,
+        SecondsUntilCrashDuringRewardPresentation = 8.5f;
 
     [Theory]
-    [InlineData(SecondsToCrashBeforeAnimation)]
-    [InlineData(SecondsToCrashDuringAnimation)]
-    [InlineData(SecondsToCrashDuringRewardPresentation)]
+    [InlineData(SecondsUntilCrashBeforeClaimAnimation)]
+    [InlineData(SecondsUntilCrashDuringClaimAnimation)]
+    [InlineData(SecondsUntilCrashDuringRewardPresentation)]
     public void RewardsAreGrantedExactlyOnceAfterACrashDuringTheirClaim(float secondsUntilCrash)
     {
         using var game = JoinEvent();
@@ -135,7 +135,7 @@ public sealed class ArtStudioTests
         EarnCoins(game, CoinsForTwoStepsAndSurplus);
         TapEventIcon(game);
         game.RunFor(secondsUntilCrash);
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
         game.RunFor(3);
         game.GoToBoard();
         AssertStepProgressAndGems(game, step: 3, SurplusCoins, gems + GemRewardForTwoSteps);
@@ -189,7 +189,7 @@ public sealed class ArtStudioTests
         HashSet<string> shownRenovations = [];
         for (var i = 0; i < 120; i++, game.RunFor(0.1f))
         {
-            if (game.EventPopup is ArtStudioPopup { ShownEventState: EventState.Finished } endPopup)
+            if (game.EventPopup is ArtStudioPopup { ShownEventState: RecurringEventState.Finished } endPopup)
                 shownRenovations.Add(endPopup.StudioFigure.GetPlayback()!.ClipName);
         }
         Assert.Equal(["TASK_1", "TASK_2"], shownRenovations);
@@ -202,7 +202,7 @@ public sealed class ArtStudioTests
         using var game = JoinEvent();
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForAllSteps);
-        game.PerformAndCompareWithSnapshot("all renovations", () => TapEventIcon(game), "ArtStudio-won");
+        game.PerformActionAndCompareWithSnapshot("all renovations", () => TapEventIcon(game), "ArtStudio-won");
         AssertEventIsCompleted(game, expectedGems: gems + GemRewardForAllSteps);
     }
 
@@ -220,7 +220,7 @@ public sealed class ArtStudioTests
     /// <summary>Checks that the event disappears with its end popup, and that no reward is granted twice.</summary>
     private static void AssertEventIsCompleted(WeeklyEventTestGame game, int expectedGems)
     {
-        game.RunUntil(() => game.EventPopup?.ShownEventState == EventState.Finished);
+        game.RunUntil(() => game.EventPopup?.ShownEventState == RecurringEventState.Finished);
         Assert.Equal("home", game.ScreenName);
         const int AfterLastStep = 9;
         Assert.Equal((AfterLastStep, expectedGems), (game.Handler.CurrentStepNumber, game.User.Gem));
@@ -279,7 +279,7 @@ public sealed class ArtStudioTests
         Assert.Equal(2, game.Handler.CurrentStepNumber);
         Assert.Equal(Surplus, game.Handler.PointsInCurrentStep);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Active, game.EventPopup!.ShownEventState);
+        Assert.Equal(RecurringEventState.Active, game.EventPopup!.ShownEventState);
 
         // With nothing to claim, the icon only opens the popup.
         game.PressKey(Key.Escape);
@@ -287,7 +287,7 @@ public sealed class ArtStudioTests
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(2);
         Assert.Equal(2, game.Handler.CurrentStepNumber);
-        Assert.Equal(EventState.Active, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Active, game.EventPopup?.ShownEventState);
     }
 
     [Fact]
@@ -301,7 +301,7 @@ public sealed class ArtStudioTests
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
         Assert.Equal(3, game.Handler.CurrentStepNumber);
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
     }
 
     /// <summary>The room has no picture for the added step.</summary>
@@ -318,7 +318,7 @@ public sealed class ArtStudioTests
         EarnCoins(game, CoinsForAllSteps + CoinsForNewStep);
         TapEventIcon(game);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
         Assert.Equal(gems + GemRewardForAllSteps + GemsOfNewStep, game.User.Gem);
         Assert.Equal(GetStudioHandler(game).Content.StepImages[^1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
 

@@ -5,7 +5,7 @@ namespace Tests.RecurringEventsTests;
 /// <summary>A feature can end while the player is doing something else, for example claiming a reward.</summary>
 public sealed class EventEndTests
 {
-    public enum EventEndMoment
+    public enum PlayerActivityAtEventEnd
     {
         DuringInvitation,
         DuringClaim,
@@ -15,24 +15,24 @@ public sealed class EventEndTests
         GameIsClosed,
     }
 
-    public static TheoryData<string, EventEndMoment> FeaturesWithEndMoments
+    public static TheoryData<string, PlayerActivityAtEventEnd> FeaturesWithPlayerActivitiesAtEnd
     {
         get
         {
-            TheoryData<string, EventEndMoment> cases = [];
+            TheoryData<string, PlayerActivityAtEventEnd> cases = [];
             foreach (var name in TimedFeatureTestGame.FeatureNames)
-            foreach (var moment in Enum.GetValues<EventEndMoment>())
+            foreach (var moment in Enum.GetValues<PlayerActivityAtEventEnd>())
                 cases.Add(name, moment);
             return cases;
         }
     }
 
     [Theory]
-    [MemberData(nameof(FeaturesWithEndMoments))]
-    public void AFeatureGrantsItsRewardsAndOpensItsEndPopupOnceWheneverItEnds(string featureName, EventEndMoment endMoment)
+    [MemberData(nameof(FeaturesWithPlayerActivitiesAtEnd))]
+    public void AFeatureGrantsItsRewardsAndOpensItsEndPopupOnceWheneverItEnds(string featureName, PlayerActivityAtEventEnd endMoment)
     {
         using var game = TimedFeatureTestGame.CreateGame(featureName);
-        PlayUntilEndMoment(game, endMoment);
+        PlayUntilActivityAtEventEnd(game, endMoment);
         var expectedRewards = game.ExpectedRewardNames;
         EndFeature();
 
@@ -46,39 +46,39 @@ public sealed class EventEndTests
 
         void EndFeature()
         {
-            if (endMoment == EventEndMoment.GameIsClosed)
-                game.Restart(game.SecondsUntilEnd + 1);
+            if (endMoment == PlayerActivityAtEventEnd.GameIsClosed)
+                game.Restart(game.SecondsUntilFeatureEnds + 1);
             else
-                game.ShiftClock(game.SecondsUntilEnd + 1);
+                game.ShiftClock(game.SecondsUntilFeatureEnds + 1);
             game.RunFor(1);
         }
 
         void AssertRewardsAndEndPopupCameOnce()
         {
-            var hasJoined = endMoment != EventEndMoment.DuringInvitation;
+            var hasJoined = endMoment != PlayerActivityAtEventEnd.DuringInvitation;
             Assert.Equal(expectedRewards, game.GrantedRewardNames);
             Assert.Equal(game.GetExpectedEndPopupCount(hasJoined), game.ShownEndPopupCount);
         }
     }
 
-    private static void PlayUntilEndMoment(TimedFeatureTestGame game, EventEndMoment endMoment)
+    private static void PlayUntilActivityAtEventEnd(TimedFeatureTestGame game, PlayerActivityAtEventEnd activityAtEventEnd)
     {
-        if (endMoment == EventEndMoment.DuringInvitation)
+        if (activityAtEventEnd == PlayerActivityAtEventEnd.DuringInvitation)
             return;
         game.AcceptInvitation();
         game.CloseAllPopups();
-        if (endMoment == EventEndMoment.DuringLastClaim)
+        if (activityAtEventEnd == PlayerActivityAtEventEnd.DuringLastClaim)
             game.SkipToLastStep();
-        game.EarnReward();
-        switch (endMoment)
+        game.EarnFeatureReward();
+        switch (activityAtEventEnd)
         {
-            case EventEndMoment.DuringClaim or EventEndMoment.DuringLastClaim:
+            case PlayerActivityAtEventEnd.DuringClaim or PlayerActivityAtEventEnd.DuringLastClaim:
                 game.StartClaimingReward();
                 break;
-            case EventEndMoment.OnBoard:
+            case PlayerActivityAtEventEnd.OnBoard:
                 game.GoToBoard();
                 break;
-            case EventEndMoment.OnHomeScreen:
+            case PlayerActivityAtEventEnd.OnHomeScreen:
                 game.GoHomeAndCloseAllPopups();
                 break;
         }

@@ -19,31 +19,31 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
-    private const int StepNumberWhenFinished = 3;
+    private const int StepNumberOfFinishedEvent = 3;
 
     private const int MinPlayerLevelForTeaser = 4,
         MinPlayerLevelForEvent = 5;
 
     [Theory]
-    [InlineData(MinPlayerLevelForTeaser - 1, EventState.NonEligible)]
-    [InlineData(MinPlayerLevelForTeaser, EventState.EligibleOnlyTeaser)]
-    [InlineData(MinPlayerLevelForEvent, EventState.StartTime)]
-    public void TheStateOfARunningEventDependsOnThePlayerLevel(int playerLevel, EventState expectedState) =>
+    [InlineData(MinPlayerLevelForTeaser - 1, RecurringEventState.NonEligible)]
+    [InlineData(MinPlayerLevelForTeaser, RecurringEventState.EligibleOnlyTeaser)]
+    [InlineData(MinPlayerLevelForEvent, RecurringEventState.StartTime)]
+    public void TheStateOfARunningEventDependsOnThePlayerLevel(int playerLevel, RecurringEventState expectedState) =>
         Assert.Equal(expectedState, GetEventState(playerLevel, daysUntilTeaser: 0, daysUntilStart: 0));
 
     [Fact]
     public void AnEventIsInItsTeaserStateUntilItStarts() =>
-        Assert.Equal(EventState.Teaser, GetEventState(MinPlayerLevelForEvent, daysUntilTeaser: 0, daysUntilStart: 1));
+        Assert.Equal(RecurringEventState.Teaser, GetEventState(MinPlayerLevelForEvent, daysUntilTeaser: 0, daysUntilStart: 1));
 
     [Fact]
     public void TheStateOfAnEventBeforeItsTeaserDoesNotDependOnThePlayerLevel() =>
-        Assert.Equal(EventState.BeforeTeaser, GetEventState(MinPlayerLevelForTeaser - 1, daysUntilTeaser: 1, daysUntilStart: 1));
+        Assert.Equal(RecurringEventState.BeforeTeaser, GetEventState(MinPlayerLevelForTeaser - 1, daysUntilTeaser: 1, daysUntilStart: 1));
 
     [Fact]
     public void AnEventThatTakesAWeekIsFinishedAfterEightDays() =>
-        Assert.Equal(EventState.Finished, GetEventState(MinPlayerLevelForEvent, daysUntilTeaser: -8, daysUntilStart: -8));
+        Assert.Equal(RecurringEventState.Finished, GetEventState(MinPlayerLevelForEvent, daysUntilTeaser: -8, daysUntilStart: -8));
 
-    private EventState GetEventState(int playerLevel, int daysUntilTeaser, int daysUntilStart)
+    private RecurringEventState GetEventState(int playerLevel, int daysUntilTeaser, int daysUntilStart)
     {
         User.Level = playerLevel;
         var now = DateUtils.GetCurrentUnixMilliseconds();
@@ -88,10 +88,10 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
         User.Level = MinPlayerLevelForTeaser;
         FeatureManager.UpdateFeatures();
-        Assert.Equal(EventState.EligibleOnlyTeaser, handler.EventState);
+        Assert.Equal(RecurringEventState.EligibleOnlyTeaser, handler.EventState);
         User.Level = MinPlayerLevelForEvent;
         FeatureManager.UpdateFeatures();
-        Assert.Equal(EventState.StartTime, handler.EventState);
+        Assert.Equal(RecurringEventState.StartTime, handler.EventState);
     }
 
     private const int PointsForFirstStep = 10,
@@ -102,7 +102,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void PointsThatAStepDoesNotNeedCountForTheNextStep()
     {
         var handler = StartEventAndEarnPointsForBothSteps();
-        handler.ClaimCurrentRewardImmediately();
+        handler.GrantAndShowCurrentReward();
         Assert.Equal(2, handler.CurrentStepNumber);
         Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
         Assert.Equal(CoinRewardForFirstStep, User.Coin);
@@ -112,22 +112,22 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void ClaimingTheLastStepFinishesTheEventAndKeepsItsPoints()
     {
         var handler = StartEventAndEarnPointsForBothSteps();
-        handler.ClaimCurrentRewardImmediately();
-        handler.ClaimCurrentRewardImmediately();
-        Assert.Equal(StepNumberWhenFinished, handler.CurrentStepNumber);
+        handler.GrantAndShowCurrentReward();
+        handler.GrantAndShowCurrentReward();
+        Assert.Equal(StepNumberOfFinishedEvent, handler.CurrentStepNumber);
         // The last step does not use up its points.
         Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
         Assert.Equal(CoinRewardForBothSteps, User.Coin);
-        Assert.Equal(EventState.Finished, handler.EventState);
+        Assert.Equal(RecurringEventState.Finished, handler.EventState);
     }
 
     [Fact]
     public void TheProgressAfterClaimingAllCompletedStepsIsKnownInAdvance()
     {
         var handler = StartEventAndEarnPointsForBothSteps();
-        Assert.True(handler.CanClaimAllRemainingSteps());
-        var (step, points) = handler.GetProgressAfterAllClaims();
-        Assert.Equal(StepNumberWhenFinished, step);
+        Assert.True(handler.CanClaimAllRemainingRewards());
+        var (step, points) = handler.GetProgressAfterClaimingEarnedRewards();
+        Assert.Equal(StepNumberOfFinishedEvent, step);
         Assert.Equal(SurplusPoints, points);
     }
 
@@ -145,7 +145,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         var handler = CreateAndStartEvent();
         var hoursAfterStart = Enumerable
             .Range(0, 3)
-            .Select(index => (handler.GetNotificationUnixSeconds(index) - _eventConfig.StartTime / 1000) / 3600);
+            .Select(index => (handler.GetNotificationTimeInUnixSeconds(index) - _eventConfig.StartTime / 1000) / 3600);
         Assert.Equal([0, HoursOfEvent - 24, HoursOfEvent - 4], hoursAfterStart);
     }
 
@@ -153,15 +153,15 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void NotificationsOfAnEventStopWhenThePlayerHasClaimedTheLastStep()
     {
         var handler = CreateAndStartEvent();
-        Assert.True(handler.IsNotificationAvailable());
+        Assert.True(handler.HasNotificationToSchedule());
         handler.AddEventPoints(PointsForFirstStep + PointsForSecondStep);
-        handler.ClaimCurrentRewardImmediately();
-        Assert.True(handler.IsNotificationAvailable());
-        handler.ClaimCurrentRewardImmediately();
-        Assert.False(handler.IsNotificationAvailable());
+        handler.GrantAndShowCurrentReward();
+        Assert.True(handler.HasNotificationToSchedule());
+        handler.GrantAndShowCurrentReward();
+        Assert.False(handler.HasNotificationToSchedule());
         // Showing the end popup must not start the notifications again.
         handler.OnEndPopupShown();
-        Assert.False(handler.IsNotificationAvailable());
+        Assert.False(handler.HasNotificationToSchedule());
     }
 
     [Fact]
@@ -173,29 +173,29 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         handler.AddEventPoints(EarnedPoints);
         WinItemsOfLevel1And3And3();
 
-        var reports = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.RecurringEventPointsReceived>();
         Assert.Equal(CoinRewardForBothSteps, ClaimRemainingCoins());
         AssertItemsWereUsedAndBothStepsGranted();
         Assert.Equal(0, ClaimRemainingCoins());
         AssertItemsWereUsedAndBothStepsGranted();
-        Assert.Equal([PointsOfItems], reports.Select(gain => gain.ReceivedPoints));
+        Assert.Equal([PointsOfItems], reports.Select(gain => gain.Points));
 
         void WinItemsOfLevel1And3And3()
         {
-            User.AddWonItem(TestEventHandler.ItemSetId, 1, "test", featureID: TestEventHandler.EventID);
-            Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP"));
-            Player.Positions[0].Item = ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP");
+            User.AddWonItem(TestEventHandler.EventCurrencyItemSetId, 1, "test", featureID: TestEventHandler.EventID);
+            Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.EventCurrencyItemSetId, 3), "DP"));
+            Player.Positions[0].Item = ItemEntityFactory.Create(new(TestEventHandler.EventCurrencyItemSetId, 3), "DP");
         }
 
         int ClaimRemainingCoins() => handler.ClaimRemainingRewards().Rewards.Sum(reward => reward.Amount);
 
         void AssertItemsWereUsedAndBothStepsGranted()
         {
-            Assert.Equal(StepNumberWhenFinished, handler.CurrentStepNumber);
+            Assert.Equal(StepNumberOfFinishedEvent, handler.CurrentStepNumber);
             Assert.Equal(EarnedPoints + PointsOfItems - PointsForFirstStep - PointsForSecondStep, handler.PointsInCurrentStep);
             Assert.Equal(CoinRewardForBothSteps, User.Coin);
-            Assert.Equal(0, Player.GetOwnedItemCount(1, TestEventHandler.ItemSetId));
-            Assert.Equal(0, Player.GetOwnedItemCount(3, TestEventHandler.ItemSetId));
+            Assert.Equal(0, Player.GetOwnedItemCount(1, TestEventHandler.EventCurrencyItemSetId));
+            Assert.Equal(0, Player.GetOwnedItemCount(3, TestEventHandler.EventCurrencyItemSetId));
         }
     }
 
@@ -228,10 +228,10 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>A task that gives more coins than this counts as expensive, and gives two event points.</summary>
-    private const int MaxCoinsOfCheapTask = 40,
-        PointsOfExpensiveTask = 2;
+    private const int MaxCoinRewardForOneEventPoint = 40,
+        EventPointsOfHighRewardTask = 2;
 
-    private const int RequiredPointsInNextEventRun = 99;
+    private const int PointsForFirstStepOfNextEventRun = 99;
 
     private TestEventHandler PlayFirstEventRun()
     {
@@ -247,23 +247,23 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     private static RecurringEventConfigItem CreateNextEventRunConfig()
     {
         var next = TestEventHandler.CreateEventRunConfig(msUntilStart: MsPerWeek);
-        next.Rewards = [new() { Id = 1, NeededPoint = RequiredPointsInNextEventRun }];
+        next.Rewards = [new() { Id = 1, NeededPoint = PointsForFirstStepOfNextEventRun }];
         return next;
     }
 
     private void AssertProgressIsKeptUntilNextEventRunBegins(TestEventHandler handler)
     {
-        Assert.Equal(EventState.BeforeTeaser, handler.EventState);
+        Assert.Equal(RecurringEventState.BeforeTeaser, handler.EventState);
         Assert.Equal(2, SavedEvent.Step);
         Assert.True(SavedEvent.IsFinishedCompletely);
 
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
         FeatureManager.UpdateFeatures();
-        Assert.Equal(EventState.StartTime, handler.EventState);
+        Assert.Equal(RecurringEventState.StartTime, handler.EventState);
         Assert.Equal(1, handler.CurrentStepNumber);
         Assert.Equal(0, handler.PointsInCurrentStep);
         Assert.Equal(CoinRewardForFirstStep, User.Coin);
-        Assert.Equal(RequiredPointsInNextEventRun, handler.CurrentStepData!.NeededPoint);
+        Assert.Equal(PointsForFirstStepOfNextEventRun, handler.CurrentStepData!.NeededPoint);
         Assert.NotNull(handler.GetDuePopupRequest());
     }
 
@@ -271,14 +271,14 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void TheStepsOfAnAnnouncedEventCanChangeUntilItBegins()
     {
         _eventConfig.StartTime += FeatureCalendar.MsPerDay;
-        Assert.Equal(EventState.Teaser, StartEventHandler().EventState);
+        Assert.Equal(RecurringEventState.Teaser, StartEventHandler().EventState);
         CloseGame();
         const int ChangedPoints = 99;
         _eventConfig.Rewards = [new() { Id = 1, NeededPoint = ChangedPoints }];
         var handler = StartEventHandler();
         Engine.ShiftClock(FeatureCalendar.MsPerDay / 1000 + 1);
         FeatureManager.UpdateFeatures();
-        Assert.Equal(EventState.StartTime, handler.EventState);
+        Assert.Equal(RecurringEventState.StartTime, handler.EventState);
         Assert.Equal(ChangedPoints, handler.CurrentStepData!.NeededPoint);
     }
 
@@ -297,12 +297,12 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         void EndTooEarlyAndRestart()
         {
             // The event has no items that count as points, so 0 points are reported. Both claims together must send only one such report.
-            var reports = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
+            var reports = new RecordedBusEvents<AnalyticsEvents.RecurringEventPointsReceived>();
             handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
             FeatureManager.UpdateFeatures();
             handler.ClaimRemainingRewards();
             handler.ClaimRemainingRewards();
-            Assert.Equal([0], reports.Select(gain => gain.ReceivedPoints));
+            Assert.Equal([0], reports.Select(gain => gain.Points));
             handler.OnEndPopupShown();
             Assert.True(SavedEvent.IsFinishedCompletely);
             CloseGame();
@@ -311,7 +311,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
         void AssertEventGoesOn()
         {
-            Assert.Equal(EventState.Active, handler.EventState);
+            Assert.Equal(RecurringEventState.Active, handler.EventState);
             Assert.Equal(2, handler.CurrentStepNumber);
             Assert.Equal(EarnedPoints - PointsForFirstStep, handler.PointsInCurrentStep);
             Assert.Equal(CoinRewardForFirstStep, User.Coin);
@@ -348,7 +348,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Engine.ShiftClock(-OneMinute);
         CloseGame();
         var interruptedRun = StartEventHandler();
-        Assert.Equal(EventState.Active, interruptedRun.EventState);
+        Assert.Equal(RecurringEventState.Active, interruptedRun.EventState);
         Assert.Equal(EarnedPoints, interruptedRun.PointsInCurrentStep);
 
         void SetClockToWeek(int week)
@@ -410,15 +410,15 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void AnEventRunContinuesIfItsStartChangesByOneSecond() => Assert.Equal(3, EarnThreePointsAndMoveEventStart(MsPerSecond));
+    public void AnEventRunContinuesIfItsStartChangesByOneSecond() => Assert.Equal(3, MoveEventStartAndGetKeptPoints(MsPerSecond));
 
     [Theory]
     [InlineData(MsPerSecond + 1)]
     [InlineData(-MsPerSecond - 1)]
     public void ANewEventRunBeginsIfTheStartChangesByMoreThanASecond(long changeMs) =>
-        Assert.Equal(0, EarnThreePointsAndMoveEventStart(changeMs));
+        Assert.Equal(0, MoveEventStartAndGetKeptPoints(changeMs));
 
-    private int EarnThreePointsAndMoveEventStart(long startChangeMs)
+    private int MoveEventStartAndGetKeptPoints(long startChangeMs)
     {
         CreateAndStartEvent().AddEventPoints(3);
         CloseGame();
@@ -441,8 +441,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void TasksThatPayMoreThanFortyCoinsGiveTwoEventPointsAndOthersGiveOne()
     {
-        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinsOfCheapTask },
-            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinsOfCheapTask + 1 };
+        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinRewardForOneEventPoint },
+            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinRewardForOneEventPoint + 1 };
         Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
         CreateAndStartEvent();
         Assert.Equal(1, GetEventPoints(cheapTask));
@@ -452,22 +452,22 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void ACompletedTaskGivesOneEventItemPerEventPoint()
     {
-        CustomerTask expensiveTask = new() { TaskNo = 1, CoinReward = MaxCoinsOfCheapTask + 1 };
+        CustomerTask expensiveTask = new() { TaskNo = 1, CoinReward = MaxCoinRewardForOneEventPoint + 1 };
         Player.BoardTask.ActiveTasks = [expensiveTask];
         var handler = CreateAndStartEvent();
         var reports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
         handler.OnBoardTaskDoneClicked(expensiveTask);
-        Assert.Single(reports, reward => reward.Amount == PointsOfExpensiveTask);
+        Assert.Single(reports, reward => reward.Amount == EventPointsOfHighRewardTask);
         var eventItems = User.ActiveRewards.Where(reward =>
-            reward is { SetID: TestEventHandler.ItemSetId, Level: 1, FeatureID: TestEventHandler.EventID }
+            reward is { SetID: TestEventHandler.EventCurrencyItemSetId, Level: 1, FeatureID: TestEventHandler.EventID }
         );
-        Assert.Equal(PointsOfExpensiveTask, eventItems.Count());
+        Assert.Equal(EventPointsOfHighRewardTask, eventItems.Count());
     }
 
     [Fact]
     public void AfterTheEndOfAnEventTasksGiveNoEventPoints()
     {
-        var (handler, cheapTask, expensiveTask) = EndEventAfterExpensiveTask();
+        var (handler, cheapTask, expensiveTask) = EndEventAfterHighRewardTask();
         Assert.Equal(0, GetEventPoints(cheapTask));
         Assert.Equal(0, GetEventPoints(expensiveTask));
         handler.OnBoardTaskDoneClicked(expensiveTask);
@@ -477,15 +477,15 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void AtTheEndOfAnEventItemsFromTasksBecomePoints()
     {
-        var (handler, _, _) = EndEventAfterExpensiveTask();
+        var (handler, _, _) = EndEventAfterHighRewardTask();
         Assert.Empty(User.ActiveRewards);
-        Assert.Equal(PointsOfExpensiveTask, handler.PointsInCurrentStep);
+        Assert.Equal(EventPointsOfHighRewardTask, handler.PointsInCurrentStep);
     }
 
-    private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) EndEventAfterExpensiveTask()
+    private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) EndEventAfterHighRewardTask()
     {
-        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinsOfCheapTask },
-            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinsOfCheapTask + 1 };
+        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinRewardForOneEventPoint },
+            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinRewardForOneEventPoint + 1 };
         Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
         var handler = CreateAndStartEvent();
         handler.OnBoardTaskDoneClicked(expensiveTask);
@@ -495,7 +495,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         return (handler, cheapTask, expensiveTask);
     }
 
-    private static int GetEventPoints(CustomerTask task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
+    private static int GetEventPoints(CustomerTask task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeatureWithPoints() ?? 0;
 
     private TestEventHandler StartEventHandler(RecurringEventConfigItem? eventConfig = null)
     {

@@ -9,11 +9,11 @@ public sealed class JoinedEventTests
         SecondsPerDay = 24 * SecondsPerHour;
 
     public static TheoryData<string> AllFeatureNames =>
-        [.. TimedEventTestGame.EventIdsAndStartDelaysByName.Keys, "Garden", "Season", "Album"];
+        [.. RecurringEventTestGame.EventIdsAndSecondsUntilStartByName.Keys, "Garden", "Season", "Album"];
 
-    public static TheoryData<string> RecurringEventNames => [.. TimedEventTestGame.EventIdsAndStartDelaysByName.Keys];
+    public static TheoryData<string> RecurringEventNames => [.. RecurringEventTestGame.EventIdsAndSecondsUntilStartByName.Keys];
 
-    public static TheoryData<string, int> FeaturesWithSecondsAfterEnd
+    public static TheoryData<string, int> FeaturesWithSecondsUntilPlayerReturns
     {
         get
         {
@@ -25,7 +25,7 @@ public sealed class JoinedEventTests
         }
     }
 
-    public static TheoryData<string, double, int> FeaturesWithScheduleChanges
+    public static TheoryData<string, double, int> FeaturesWithDurationAndStartChanges
     {
         get
         {
@@ -40,13 +40,13 @@ public sealed class JoinedEventTests
     [Fact]
     public void TheEventPopupOnTheBoardShowsPicturesAndHelpAndLetsThePlayerClaimAStep()
     {
-        using var game = JoinFeatureAndEarnReward("PinataParty");
+        using var game = AcceptInvitationAndEarnReward("PinataParty");
         game.GoToBoard();
         var party = game.Master.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.OpenEventPopup();
-        game.EarnReward();
+        game.EarnFeatureReward();
         game.RunUntil(() => game.AcceptsInput);
-        var popup = PopupManager.FindTopLayerPopup<RecurringEventPopup>()!;
+        var popup = PopupManager.FindPopupInTopLayer<RecurringEventPopup>()!;
         AssertEachStepHasThePictureOfItsPinata();
         AssertHelpShowsTwoSweetsThatMerge();
 
@@ -67,7 +67,7 @@ public sealed class JoinedEventTests
             game.Tap("InfoButton");
             game.RunFor(2);
             var help = PopupManager.FindActivePopup<RecurringEventInfoPopup>()!;
-            Assert.All(help.CurrencyImages, sweet => Assert.EndsWith("_1", sweet.Sprite!.Name));
+            Assert.All(help.Level1CurrencyPictures, sweet => Assert.EndsWith("_1", sweet.Sprite!.Name));
             Assert.EndsWith("_2", help.Level2CurrencyPicture!.Sprite!.Name);
             game.PressKey(Key.Escape);
             game.RunFor(1);
@@ -78,7 +78,7 @@ public sealed class JoinedEventTests
     [Fact]
     public void TheSmashedPinataStaysOpenUntilTheRewardPresentationCoversIt()
     {
-        using var game = JoinFeatureAndEarnReward("PinataParty");
+        using var game = AcceptInvitationAndEarnReward("PinataParty");
         game.StartClaimingReward();
         game.RunUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && game.AcceptsInput);
         game.RunFor(1);
@@ -95,46 +95,46 @@ public sealed class JoinedEventTests
     }
 
     [Theory]
-    [MemberData(nameof(FeaturesWithSecondsAfterEnd))]
+    [MemberData(nameof(FeaturesWithSecondsUntilPlayerReturns))]
     public void APlayerWhoReturnsLongAfterTheEndGetsTheRewardsAndTheEndPopupOnce(string featureName, int secondsAfterEnd)
     {
-        using var game = JoinFeatureAndEarnReward(featureName);
+        using var game = AcceptInvitationAndEarnReward(featureName);
         var expectedRewards = game.ExpectedRewardNames;
-        game.Restart(game.SecondsUntilEnd + secondsAfterEnd);
+        game.Restart(game.SecondsUntilFeatureEnds + secondsAfterEnd);
         game.RunFor(5);
         game.GoHomeAndCloseAllPopups();
-        AssertRewardsAndEndPopups(game, FormatRewardNames(expectedRewards), game.GetExpectedEndPopupCount(hasJoined: true));
+        AssertGrantedRewardsAndEndPopupCount(game, ConcatenateRewardNames(expectedRewards), game.GetExpectedEndPopupCount(hasJoined: true));
     }
 
     [Theory]
     [MemberData(nameof(RecurringEventNames))]
     public void EachEventRunStartsAfterTheEndPopupOfThePreviousOneAndWithoutItsProgress(string name)
     {
-        using var game = (TimedEventTestGame)TimedFeatureTestGame.CreateGame(name);
+        using var game = (RecurringEventTestGame)TimedFeatureTestGame.CreateGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
         var dataAfterJoining = game.SavedEventAsText;
-        game.EarnReward();
-        game.PublishConfig(PublishedConfigChange.EachWeek);
+        game.EarnFeatureReward();
+        game.PublishConfigChange(PublishedConfigChange.EachWeek);
         ComeBackAWeekAfterTheEnd();
         Assert.Equal(dataAfterJoining, game.SavedEventAsText);
 
-        game.EarnReward();
+        game.EarnFeatureReward();
         StayInTheGameUntilTheNextEventRun();
         const int EndedEventRuns = 2;
         Assert.Equal(EndedEventRuns, game.ShownEndPopupCount);
-        Assert.InRange(game.SecondsUntilEnd, 6 * SecondsPerDay, 7 * SecondsPerDay);
-        Assert.True(game.IsJoined);
+        Assert.InRange(game.SecondsUntilFeatureEnds, 6 * SecondsPerDay, 7 * SecondsPerDay);
+        Assert.True(game.IsEventJoined);
 
         void ComeBackAWeekAfterTheEnd()
         {
-            game.Restart(game.SecondsUntilEnd + 7 * SecondsPerDay);
+            game.Restart(game.SecondsUntilFeatureEnds + 7 * SecondsPerDay);
             game.GoHomeAndCloseAllPopups();
         }
 
         void StayInTheGameUntilTheNextEventRun()
         {
-            game.ShiftClock(game.SecondsUntilEnd + 1);
+            game.ShiftClock(game.SecondsUntilFeatureEnds + 1);
             game.RunFor(1);
             game.CloseAllPopups();
             game.GoHomeAndCloseAllPopups();
@@ -147,8 +147,8 @@ public sealed class JoinedEventTests
     [InlineData("PoolRace")]
     public void AnEventThatIsSwitchedOffShowsItsEndPopupAndThenNoIcon(string featureName)
     {
-        using var game = JoinFeatureAndEarnReward(featureName);
-        game.PublishConfig(PublishedConfigChange.Off);
+        using var game = AcceptInvitationAndEarnReward(featureName);
+        game.PublishConfigChange(PublishedConfigChange.Off);
         const int FourWeeks = 4 * 7 * SecondsPerDay;
         game.Restart(FourWeeks);
         game.GoHomeAndCloseAllPopups();
@@ -159,15 +159,15 @@ public sealed class JoinedEventTests
     [Fact]
     public void APlayerWhoHasCompletedTheEventIsNotInvitedAgainWhenTheCalendarChanges()
     {
-        using var game = (TimedEventTestGame)TimedFeatureTestGame.CreateGame("PinataParty");
+        using var game = (RecurringEventTestGame)TimedFeatureTestGame.CreateGame("PinataParty");
         game.AcceptInvitation();
         game.CloseAllPopups();
         var party = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
-        party.AdvanceByCompletedSteps(party.Steps.Count);
+        party.IncreaseStepNumber(party.Steps.Count);
         game.Restart();
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();
-        game.PublishConfig(PublishedConfigChange.EachWeek);
+        game.PublishConfigChange(PublishedConfigChange.EachWeek);
         // The game reads the new calendar when it starts.
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
@@ -176,7 +176,7 @@ public sealed class JoinedEventTests
         void AssertEventIsOver()
         {
             Assert.Equal(1, game.ShownEndPopupCount);
-            Assert.False(game.IsJoined);
+            Assert.False(game.IsEventJoined);
         }
     }
 
@@ -184,9 +184,9 @@ public sealed class JoinedEventTests
     [MemberData(nameof(AllFeatureNames))]
     public void OnlySwitchingAnEventOffEndsItForPlayersWhoHaveJoined(string featureName)
     {
-        using var game = JoinFeatureAndEarnReward(featureName);
-        var rewardsBeforeEnd = FormatRewardNames(game.GrantedRewardNames);
-        var rewardsAfterEnd = FormatRewardNames(game.ExpectedRewardNames);
+        using var game = AcceptInvitationAndEarnReward(featureName);
+        var rewardsBeforeEnd = ConcatenateRewardNames(game.GrantedRewardNames);
+        var rewardsAfterEnd = ConcatenateRewardNames(game.ExpectedRewardNames);
         AssertEventGoesOnAfter(PublishedConfigChange.NoCalendar);
         AssertEventGoesOnAfter(PublishedConfigChange.ForOlderPlayers);
         AssertEventGoesOnAfter(PublishedConfigChange.Unplayable);
@@ -199,29 +199,29 @@ public sealed class JoinedEventTests
         void AssertSwitchingOffEndsEvent()
         {
             PublishAndRestart(PublishedConfigChange.Off);
-            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopupCount: 1);
+            AssertGrantedRewardsAndEndPopupCount(game, rewardsAfterEnd, endPopupCount: 1);
         }
 
         void AssertEventContinuesUntilItsUsualEndWhenSwitchedOnAgain()
         {
             PublishAndRestart(PublishedConfigChange.AsItWas);
-            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopupCount: 1);
-            game.Restart(game.SecondsUntilEnd + 1);
+            AssertGrantedRewardsAndEndPopupCount(game, rewardsAfterEnd, endPopupCount: 1);
+            game.Restart(game.SecondsUntilFeatureEnds + 1);
             game.GoHomeAndCloseAllPopups();
-            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopupCount: 2);
+            AssertGrantedRewardsAndEndPopupCount(game, rewardsAfterEnd, endPopupCount: 2);
         }
         void AssertEventGoesOnAfter(PublishedConfigChange change)
         {
-            var secondsUntilEnd = game.SecondsUntilEnd;
+            var secondsUntilEnd = game.SecondsUntilFeatureEnds;
             PublishAndRestart(change);
-            Assert.Equal($"{change}: {rewardsBeforeEnd}", $"{change}: {FormatRewardNames(game.GrantedRewardNames)}");
+            Assert.Equal($"{change}: {rewardsBeforeEnd}", $"{change}: {ConcatenateRewardNames(game.GrantedRewardNames)}");
             Assert.Equal(0, game.ShownEndPopupCount);
-            Assert.InRange(game.SecondsUntilEnd, 1, secondsUntilEnd);
+            Assert.InRange(game.SecondsUntilFeatureEnds, 1, secondsUntilEnd);
         }
 
         void PublishAndRestart(PublishedConfigChange change)
         {
-            game.PublishConfig(change);
+            game.PublishConfigChange(change);
             game.Restart(60);
             game.GoHomeAndCloseAllPopups();
         }
@@ -229,40 +229,40 @@ public sealed class JoinedEventTests
 
     /// <summary>A changed duration or start time applies only to later event runs.</summary>
     [Theory]
-    [MemberData(nameof(FeaturesWithScheduleChanges))]
+    [MemberData(nameof(FeaturesWithDurationAndStartChanges))]
     public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string featureName, double durationFactor, int hoursLater)
     {
-        using var game = JoinFeatureAndEarnReward(featureName);
-        var rewardsBeforeEnd = FormatRewardNames(game.GrantedRewardNames);
-        var rewardsAfterEnd = FormatRewardNames(game.ExpectedRewardNames);
+        using var game = AcceptInvitationAndEarnReward(featureName);
+        var rewardsBeforeEnd = ConcatenateRewardNames(game.GrantedRewardNames);
+        var rewardsAfterEnd = ConcatenateRewardNames(game.ExpectedRewardNames);
         var originalEnd = GetEndMs();
-        game.PublishSchedule(durationFactor, hoursLater);
+        game.PublishChangedSchedule(durationFactor, hoursLater);
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
         Assert.Equal(originalEnd, GetEndMs());
-        AssertRewardsAndEndPopups(game, rewardsBeforeEnd, endPopupCount: 0);
+        AssertGrantedRewardsAndEndPopupCount(game, rewardsBeforeEnd, endPopupCount: 0);
 
-        game.Restart(game.SecondsUntilEnd + 1);
+        game.Restart(game.SecondsUntilFeatureEnds + 1);
         game.GoHomeAndCloseAllPopups();
-        AssertRewardsAndEndPopups(game, rewardsAfterEnd, game.GetExpectedEndPopupCount(hasJoined: true));
+        AssertGrantedRewardsAndEndPopupCount(game, rewardsAfterEnd, game.GetExpectedEndPopupCount(hasJoined: true));
 
-        long GetEndMs() => DateUtils.GetCurrentUnixMilliseconds() + (long)Math.Round(1000 * game.SecondsUntilEnd);
+        long GetEndMs() => DateUtils.GetCurrentUnixMilliseconds() + (long)Math.Round(1000 * game.SecondsUntilFeatureEnds);
     }
 
-    private static string FormatRewardNames(IEnumerable<string> rewardNames) => string.Join(' ', rewardNames);
+    private static string ConcatenateRewardNames(IEnumerable<string> rewardNames) => string.Join(' ', rewardNames);
 
-    private static void AssertRewardsAndEndPopups(TimedFeatureTestGame game, string grantedRewards, int endPopupCount)
+    private static void AssertGrantedRewardsAndEndPopupCount(TimedFeatureTestGame game, string expectedRewardNames, int endPopupCount)
     {
-        Assert.Equal(grantedRewards, FormatRewardNames(game.GrantedRewardNames));
+        Assert.Equal(expectedRewardNames, ConcatenateRewardNames(game.GrantedRewardNames));
         Assert.Equal(endPopupCount, game.ShownEndPopupCount);
     }
 
-    private static TimedFeatureTestGame JoinFeatureAndEarnReward(string featureName)
+    private static TimedFeatureTestGame AcceptInvitationAndEarnReward(string featureName)
     {
         var game = TimedFeatureTestGame.CreateGame(featureName);
         game.AcceptInvitation();
         game.CloseAllPopups();
-        game.EarnReward();
+        game.EarnFeatureReward();
         return game;
     }
 }

@@ -31,7 +31,7 @@ public sealed class RandomTapEventTests
             FeatureIDs.AirRace
         );
 
-    private static void AssertRandomTapsNeverBlockInputForTenSeconds(EnergyEventTestGame game, int eventID)
+    private static void AssertRandomTapsNeverBlockInputForTenSeconds(EventPopupTestGame game, int eventID)
     {
         using var _ = game;
         var random = new Random(5);
@@ -73,5 +73,5 @@ public sealed class RandomTapEventTests
     }
 
     private sealed class RaceTestGame(string feature, int eventID, int mainTutorialStepId, double secondsUntilEvent)
-        : EnergyEventTestGame(feature, eventID, mainTutorialStepId, secondsUntilEvent, hasTutorials: false);
+        : EventPopupTestGame(feature, eventID, mainTutorialStepId, secondsUntilEvent, hasTutorials: false);
 }

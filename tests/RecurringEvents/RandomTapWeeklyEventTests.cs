@@ -24,7 +24,7 @@ public sealed class RandomTapWeeklyEventTests
             if (_random.Next(3) == 0)
                 game.Tap(new Vector2(_random.Next(1125), _random.Next(2436)));
             else
-                PlaySensibly(game);
+                PerformActionTowardsNextReward(game);
         }
         Assert.True(
             game.SavedEvent!.IsFinishedCompletely,
@@ -32,7 +32,7 @@ public sealed class RandomTapWeeklyEventTests
         );
     }
 
-    private void PlaySensibly(WeeklyEventTestGame game)
+    private void PerformActionTowardsNextReward(WeeklyEventTestGame game)
     {
         var icon = game.EventId switch
         {

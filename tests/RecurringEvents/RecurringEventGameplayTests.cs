@@ -8,9 +8,9 @@ public sealed class RecurringEventGameplayTests
     /// <summary>The items of this set count as points of the piñata party.</summary>
     private const int SweetsSetId = 4101;
 
-    private const int StepCount = 8,
+    private const int StepCountOfEvent = 8,
         FourWeeksInSeconds = 28 * WeeklyEventTestGame.SecondsPerDay,
-        SecondsToNextGalacticDream = 11 * WeeklyEventTestGame.SecondsPerDay + 600;
+        SecondsUntilNextGalacticDreamRun = 11 * WeeklyEventTestGame.SecondsPerDay + 600;
 
     private const long FourWeeksInMs = 1000L * FourWeeksInSeconds;
 
@@ -36,18 +36,18 @@ public sealed class RecurringEventGameplayTests
     public void ClaimingTheLastStepOpensTheEndPopupOnceOnTheHomeScreen(int eventID)
     {
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
-        for (var step = 1; step < StepCount; step++)
+        for (var step = 1; step < StepCountOfEvent; step++)
         {
             Assert.Equal(step, game.Handler.CurrentStepNumber);
             CompleteAndClaimStepOnBoard();
         }
-        Assert.Equal(StepCount, game.Handler.CurrentStepNumber);
+        Assert.Equal(StepCountOfEvent, game.Handler.CurrentStepNumber);
         Assert.Equal("board", game.ScreenName);
 
         CompleteAndClaimStepOnBoard();
         Assert.Equal("home", game.ScreenName);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
 
         game.PressKey(Key.Escape);
@@ -80,7 +80,7 @@ public sealed class RecurringEventGameplayTests
         CompleteStepAndClaimRewardAtHome(game);
         Assert.Equal(2, game.SavedEvent!.Step);
         Assert.Equal("home", game.ScreenName);
-        Assert.NotEqual(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.NotEqual(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
     }
 
     [Theory]
@@ -89,11 +89,11 @@ public sealed class RecurringEventGameplayTests
     public void TheEndPopupOpensAfterTheLastStepIsClaimedOnTheHomeScreen(int eventID)
     {
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
-        game.Handler.AdvanceByCompletedSteps(StepCount - 1);
+        game.Handler.IncreaseStepNumber(StepCountOfEvent - 1);
         CompleteStepAndClaimRewardAtHome(game);
-        Assert.Equal(StepCount + 1, game.SavedEvent!.Step);
+        Assert.Equal(StepCountOfEvent + 1, game.SavedEvent!.Step);
         Assert.Equal("home", game.ScreenName);
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
     }
 
     private static void CompleteStepAndClaimRewardAtHome(WeeklyEventTestGame game)
@@ -132,7 +132,7 @@ public sealed class RecurringEventGameplayTests
     public void ThePinataHangsOutOfViewUntilTheBoardHasAppeared()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
-        var pinata = ((RecurringEventFigureIcon)game.Handler.TaskStripIcon!).EventFigure;
+        var pinata = ((RecurringEventAnimatedIcon)game.Handler.TaskStripIcon!).EventFigure;
         float usualHeight = GetPinataHeight();
         game.GoHome();
         game.Tap("PlayButtonView/PlayButton");
@@ -180,19 +180,19 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.DateNightId).JoinEvent();
         const int GemsOfLastStep = 15;
-        game.Handler.AdvanceByCompletedSteps(StepCount - 1);
+        game.Handler.IncreaseStepNumber(StepCountOfEvent - 1);
         var gems = game.User.Gem;
         game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
         game.RunFor(1);
         game.Tap("RecurringEventTaskStripIcon/PopupButton");
         game.RunFor(secondsUntilCrash);
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
 
         OpenEndPopup();
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        Assert.Equal(StepCount + 1, game.SavedEvent!.Step);
+        Assert.Equal(StepCountOfEvent + 1, game.SavedEvent!.Step);
         Assert.Equal(gems + GemsOfLastStep, game.User.Gem);
         game.Restart();
         game.GoHome();
@@ -221,26 +221,26 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(nameof(RecurringEventInfoPopup), game.PopupName);
         game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
         game.RunFor(1);
-        Assert.Equal(EventState.Finished, game.Handler.EventState);
+        Assert.Equal(RecurringEventState.Finished, game.Handler.EventState);
         Assert.Equal("none", game.PopupName);
     }
 
     [Fact]
-    public void TheEndOfAnEventTurnsItsItemsIntoPointsAndGrantsCompletedSteps() => AssertEventEndGrantsPointsAndRewards();
+    public void TheEndOfAnEventTurnsItsItemsIntoPointsAndGrantsCompletedSteps() => AssertEventEndCountsSweetsAndGrantsRewards();
 
     [Fact]
     public void ACrashWhileTheRewardsOfAnEndedEventAreShownDoesNotGrantThemTwice()
     {
-        AssertEventEndGrantsPointsAndRewards(whileRewardsAreShown: CrashAndGoHome);
+        AssertEventEndCountsSweetsAndGrantsRewards(whileRewardsAreShown: CrashAndGoHome);
 
         static void CrashAndGoHome(WeeklyEventTestGame game)
         {
-            game.SaveCrashAndWaitForTaskStrip();
+            game.SaveThenCrashAndWaitForTaskStrip();
             game.GoHome();
         }
     }
 
-    private static void AssertEventEndGrantsPointsAndRewards(Action<WeeklyEventTestGame>? whileRewardsAreShown = null)
+    private static void AssertEventEndCountsSweetsAndGrantsRewards(Action<WeeklyEventTestGame>? whileRewardsAreShown = null)
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
@@ -260,7 +260,7 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(1);
         whileRewardsAreShown?.Invoke(game);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
         Assert.Equal(3, game.SavedEvent!.Step);
         Assert.Equal(Surplus, game.SavedEvent.Progress);
         Assert.Equal(energy + EnergyRewardForTwoSteps, game.User.Energy);
@@ -274,7 +274,7 @@ public sealed class RecurringEventGameplayTests
     [InlineData(WeeklyEventTestGame.PinataPartyId, FourWeeksInSeconds)]
     [InlineData(WeeklyEventTestGame.ArtStudioId, FourWeeksInSeconds)]
     [InlineData(WeeklyEventTestGame.RushId, FourWeeksInSeconds)]
-    [InlineData(WeeklyEventTestGame.GalacticDreamId, SecondsToNextGalacticDream)]
+    [InlineData(WeeklyEventTestGame.GalacticDreamId, SecondsUntilNextGalacticDreamRun)]
     public void TheNextEventRunStartsFromTheBeginningAfterTheEndPopupOfThePreviousRun(int eventID, int secondsToNextRun)
     {
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
@@ -282,7 +282,7 @@ public sealed class RecurringEventGameplayTests
         game.Restart(secondsToNextRun);
         game.GoHome();
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
         game.PressKey(Key.Escape);
 
         WaitForInvitation();
@@ -304,26 +304,27 @@ public sealed class RecurringEventGameplayTests
     }
 
     [Fact]
-    public void AChangedCalendarDoesNotAffectTheCurrentEventRun() => AssertCalendarChangeIsIgnored(hasSavedEndTime: true);
+    public void AChangedCalendarDoesNotAffectTheCurrentEventRun() => AssertJoinedEventIgnoresScheduleChange(hasSavedEndTime: true);
 
     [Fact]
-    public void AChangedCalendarDoesNotAffectAnEventRunSavedWithoutItsEndTime() => AssertCalendarChangeIsIgnored(hasSavedEndTime: false);
+    public void AChangedCalendarDoesNotAffectAnEventRunSavedWithoutItsEndTime() =>
+        AssertJoinedEventIgnoresScheduleChange(hasSavedEndTime: false);
 
-    private static void AssertCalendarChangeIsIgnored(bool hasSavedEndTime)
+    private static void AssertJoinedEventIgnoresScheduleChange(bool hasSavedEndTime)
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         game.AddEventPoints(1);
         var end = PretendThatEventBeganThreeDaysAgo();
 
         game.Restart(2 * WeeklyEventTestGame.SecondsPerDay);
-        Assert.Equal(EventState.Active, game.Handler.EventState);
+        Assert.Equal(RecurringEventState.Active, game.Handler.EventState);
         Assert.Equal(1, game.SavedEvent!.Progress);
         Assert.Equal(end, game.Handler.Config.EndTime);
 
         game.Restart(2 * WeeklyEventTestGame.SecondsPerDay);
         game.GoHome();
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
@@ -353,11 +354,11 @@ public sealed class RecurringEventGameplayTests
         // The current event run is still going on.
         game.Restart(60);
         game.GoHome();
-        Assert.Equal(EventState.BeforeTeaser, game.Handler.EventState);
+        Assert.Equal(RecurringEventState.BeforeTeaser, game.Handler.EventState);
         Assert.Null(game.EventPopup);
         game.Restart(FourWeeksInSeconds);
         game.GoHome();
-        Assert.Equal(EventState.StartTime, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.StartTime, game.EventPopup?.ShownEventState);
 
         void ReplaceSavedEventByNextEventRun()
         {
@@ -373,11 +374,11 @@ public sealed class RecurringEventGameplayTests
     public void AnExpensiveTaskGivesThreeSweets()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
-        CompleteTaskForThreeSweets(game);
+        CompleteTaskThatGivesThreeSweets(game);
         game.WaitUntilIdle();
         // The player also gets the coins of the task.
         Assert.True(game.User.Coin > 0);
-        Assert.Equal(3, CountWonSweets(game));
+        Assert.Equal(3, CountSweetsInRewardsArea(game));
     }
 
     [Theory]
@@ -387,19 +388,19 @@ public sealed class RecurringEventGameplayTests
     public void ACrashLosesEitherBothOrNeitherOfATasksCoinsAndSweets(float secondsUntilCrash)
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
-        CompleteTaskForThreeSweets(game);
+        CompleteTaskThatGivesThreeSweets(game);
         game.RunFor(secondsUntilCrash);
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
         game.WaitUntilIdle();
         var wasTaskSaved = game.User.Coin > 0;
         var expectedSweets = wasTaskSaved ? 3 : 0;
-        Assert.Equal(expectedSweets, CountWonSweets(game));
+        Assert.Equal(expectedSweets, CountSweetsInRewardsArea(game));
     }
 
-    private static void CompleteTaskForThreeSweets(WeeklyEventTestGame game)
+    private static void CompleteTaskThatGivesThreeSweets(WeeklyEventTestGame game)
     {
         const int ManyCoins = 81;
-        var card = game.FindCard(BoardTaskType.Default)!;
+        var card = game.FindTaskCard(BoardTaskType.Default)!;
         card.CustomerTask.CoinReward = ManyCoins;
         card.CustomerTask.FeatureExtraTaskInfo = null;
         ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks(game.SavedTasks.ActiveTasks);
@@ -408,7 +409,8 @@ public sealed class RecurringEventGameplayTests
         game.TapNode(card.DoneButton.Node);
     }
 
-    private static int CountWonSweets(WeeklyEventTestGame game) => game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
+    private static int CountSweetsInRewardsArea(WeeklyEventTestGame game) =>
+        game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
 
     /// <summary>After a purchase no popup opens for some seconds.</summary>
     [Fact]
@@ -429,7 +431,7 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(energy + EnergyRewardForTwoSteps, game.User.Energy);
         Assert.Equal(coins + CoinRewardForTwoSteps, game.User.Coin);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
         Assert.Equal(coins + CoinRewardForTwoSteps, game.User.Coin);
     }
 
@@ -469,10 +471,10 @@ public sealed class RecurringEventGameplayTests
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.DateNightId).JoinEvent();
         game.Tap("RecurringEventTaskStripIcon/PopupButton");
         game.RunFor(1);
-        Assert.Equal(EventState.Active, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Active, game.EventPopup?.ShownEventState);
         game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
         game.RunFor(1);
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
     }
 
     [Fact]
@@ -485,10 +487,10 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(game.Handler.IsTutorialRunning);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
     }
 
-    private static int GetEventPoints(CustomerTask task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
+    private static int GetEventPoints(CustomerTask task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeatureWithPoints() ?? 0;
 
     [Fact]
     public void ACrashWhileSweetsFlyToTheEventLosesNoPoints()
@@ -502,7 +504,7 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(0.2f);
         game.Tap("1,1");
         game.RunFor(0.4f);
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
         Assert.Equal(PointsOfLevel3, game.SavedEvent!.Progress);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == SweetsSetId);
     }
@@ -532,16 +534,16 @@ public sealed class RecurringEventGameplayTests
         AcceptShownInvitation(game);
         new TutorialFollower(game).PlayUntilStep((int)crashStep);
         game.RunFor(1);
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
-        if (game.EventPopup?.ShownEventState == EventState.StartTime)
+        if (game.EventPopup?.ShownEventState == RecurringEventState.StartTime)
             AcceptShownInvitation(game);
         AssertTutorialCanBeCompleted(game);
     }
 
     private static void AcceptShownInvitation(WeeklyEventTestGame game)
     {
-        Assert.Equal(EventState.StartTime, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.StartTime, game.EventPopup?.ShownEventState);
         game.RunFor(1);
         game.Tap($"{game.EventPopup!.GetType().Name}/PlayButton");
     }
@@ -559,7 +561,7 @@ public sealed class RecurringEventGameplayTests
             },
         };
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 120);
-        Assert.Equal(WeeklyEventTestGame.TutorialSteps, follower.SeenSteps);
+        Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
         Assert.True(game.SavedEvent!.IsStarted);
         Assert.Equal(0, closeButtonsSeen);
     }
@@ -570,7 +572,7 @@ public sealed class RecurringEventGameplayTests
         using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId);
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
-        Assert.Equal(WeeklyEventTestGame.TutorialSteps, follower.SeenSteps);
+        Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
     }
 
     [Fact]
@@ -585,24 +587,24 @@ public sealed class RecurringEventGameplayTests
     [Fact]
     public void PressingPlayEarlyInTheTutorialContinuesItWithTheNextStep()
     {
-        using var game = StartTutorialAndPressPlayEarly();
+        using var game = StartTutorialAndPressPlayTooEarly();
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
-        var lastTwoSteps = WeeklyEventTestGame.TutorialSteps[^2..];
+        var lastTwoSteps = WeeklyEventTestGame.EventTutorialSteps[^2..];
         Assert.Equal(lastTwoSteps, follower.SeenSteps);
     }
 
     [Fact]
     public void ClosingThePopupAfterPressingPlayEarlyInTheTutorialStartsTheEvent()
     {
-        using var game = StartTutorialAndPressPlayEarly();
+        using var game = StartTutorialAndPressPlayTooEarly();
         game.RunUntil(() => game.AcceptsInput);
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.True(game.Handler.IsActive);
     }
 
-    private static WeeklyEventTestGame StartTutorialAndPressPlayEarly()
+    private static WeeklyEventTestGame StartTutorialAndPressPlayTooEarly()
     {
         var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.GalacticDreamId);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
@@ -676,10 +678,10 @@ public sealed class RecurringEventGameplayTests
         player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
         game.Restart(WeeklyEventTestGame.SecondsPerDay / 4);
         game.GoHome();
-        Assert.Equal(EventState.StartTime, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.StartTime, game.EventPopup?.ShownEventState);
         game.RunFor(1);
         if (otherDuePopup != null)
-            Teller.StartPopupHandler(() =>
+            Teller.StartFeatureWithDuePopup(() =>
                 new(PopupPriority.News, () =>
                     PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", otherDuePopup), isAutomatic: true)
                 )

@@ -149,7 +149,7 @@ public sealed class RushTests
         using var game = JoinEvent();
         var icon = Node.Root.GetComponentInChildren<RushIcon>()!;
         var before = icon.ProgressBar.ProgressText!.Text;
-        game.PutItemsForTasks();
+        game.PutItemsForNextTaskOnBoard();
         game.RunFor(1.5f);
         game.Tap("DoneButton");
         Assert.True(game.Handler.PointsInCurrentStep > 0);
@@ -232,7 +232,7 @@ public sealed class RushTests
         void CrashDuringDrive()
         {
             game.RunFor(1);
-            game.SaveCrashAndWaitForTaskStrip();
+            game.SaveThenCrashAndWaitForTaskStrip();
             game.RunFor(3);
             game.GoToBoard();
         }
@@ -295,7 +295,7 @@ public sealed class RushTests
         var gems = game.User.Gem;
         const int SurplusMiles = 3;
         game.AddEventPoints(MilesForBothSteps + SurplusMiles);
-        game.PerformAndCompareWithSnapshot("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
+        game.PerformActionAndCompareWithSnapshot("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
         AssertMapBecomesEndPopup(game, expectedGems: gems + TotalGemsOfEvent);
     }
 
@@ -323,12 +323,12 @@ public sealed class RushTests
         Assert.Equal(expectedGems, game.User.Gem);
     }
 
-    private const float SecondsToEventEndDuringDrive = 1,
-        SecondsToEventEndAfterDrive = 12;
+    private const float SecondsUntilEventEndsDuringDrive = 1,
+        SecondsUntilEventEndsAfterDrive = 12;
 
     [Theory]
-    [InlineData(SecondsToEventEndDuringDrive)]
-    [InlineData(SecondsToEventEndAfterDrive)]
+    [InlineData(SecondsUntilEventEndsDuringDrive)]
+    [InlineData(SecondsUntilEventEndsAfterDrive)]
     public void AnEventThatEndsWhileTheMapIsOpenGrantsItsRewardsOnceAndShowsItsEnd(float secondsUntilEnd)
     {
         using var game = JoinEvent();
@@ -344,7 +344,7 @@ public sealed class RushTests
             OpenEndPopupAtHome();
         Assert.Equal(gems + TotalGemsUpToFirstStep, game.User.Gem);
         Assert.True(game.SavedEvent.IsFinishedCompletely);
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
 
         game.PressKey(Key.Escape);
         game.RunFor(4);

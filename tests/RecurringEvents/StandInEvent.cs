@@ -4,21 +4,21 @@ namespace Tests.RecurringEventsTests;
 /// An event for tests, which needs no content files. Its tasks give items that count as points, and it counts taps on spawners.
 /// </summary>
 public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem config)
-    : TaskCurrencyItemEventHandler<RecurringEventContentBase>(player, config),
+    : CurrencyItemsFromTasksEventHandler<RecurringEventContentBase>(player, config),
         ISpawnerTapHandler
 {
     public const int EventID = 99,
-        ItemSetId = 4001,
+        EventCurrencyItemSetId = 4001,
         MakeupBagSetId = 10;
 
-    private const string ItemSetJson =
+    private const string EventCurrencyItemSetJson =
         """[{ "SetID": 4001, "FeatureID": 99, "Name": "Buttons", "Levels": [{ "Kind": "EventCurrency", "Count": 3 }] }]""";
 
-    public List<int> CountedSpawnerSetIds { get; } = [MakeupBagSetId];
+    public List<int> ItemSetIdsOfSpawnersWithCountedTaps { get; } = [MakeupBagSetId];
 
-    public List<int> EnergyCostsOfCountedTaps { get; } = [];
+    public List<int> EnergyCostsOfSpawnerTaps { get; } = [];
 
-    public void OnSpawnerTapped(SpawnerTap tap) => EnergyCostsOfCountedTaps.Add(tap.EnergyCost);
+    public void OnSpawnerTapped(SpawnerTap tap) => EnergyCostsOfSpawnerTaps.Add(tap.EnergyCost);
 
     /// <summary>The event run lasts a week. Its steps take 10 and 20 points, and give 5 and 7 coins.</summary>
     public static RecurringEventConfigItem CreateEventRunConfig(long msUntilStart = 0)
@@ -44,9 +44,9 @@ public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem
         {
             CodeName = "standin",
             MainTutorialIndex = 150,
-            CurrencySet = ItemSetId,
+            CurrencySet = EventCurrencyItemSetId,
         };
-        foreach (var (set, _) in ItemSetReader.ReadItemSets(ItemSetJson))
+        foreach (var (set, _) in ItemSetReader.ReadItemSets(EventCurrencyItemSetJson))
             content.BoardItemDictionary.Add(set.SetID, set);
         return content;
     }

@@ -7,15 +7,15 @@ public abstract class TimedFeatureTestGame : HeadlessGame
 {
     /// <summary>The features that tests can create with <see cref="CreateGame"/>.</summary>
     public static IEnumerable<string> FeatureNames =>
-        [.. TimedEventTestGame.EventIdsAndStartDelaysByName.Keys, "Garden", "Season", "Party"];
+        [.. RecurringEventTestGame.EventIdsAndSecondsUntilStartByName.Keys, "Garden", "Season", "Party"];
 
-    public abstract double SecondsUntilEnd { get; }
+    public abstract double SecondsUntilFeatureEnds { get; }
 
     /// <summary>Returns how many end popups the player must see.</summary>
     public virtual int GetExpectedEndPopupCount(bool hasJoined) => 1;
 
     public virtual int ShownEndPopupCount =>
-        ReportJournal!.Reports.Count(entry => entry.Name == "screen_shown" && IsEndPopup($"{entry["type"]}"));
+        AnalyticsReportJournal!.Reports.Count(entry => entry.Name == "screen_shown" && IsEndPopup($"{entry["type"]}"));
 
     /// <summary>The report names of the rewards that the feature has granted. "x2" follows those that were granted twice.</summary>
     public virtual IReadOnlyList<string> GrantedRewardNames =>
@@ -30,14 +30,14 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     public virtual IReadOnlyList<string> ExpectedRewardNames =>
         [.. GrantedRewardNames.Union(UnclaimedRewardNames).Order(StringComparer.Ordinal)];
 
-    protected IEnumerable<ReportJournal.RecordedReport> RewardReports =>
-        ReportJournal!.Reports.Where(entry =>
+    protected IEnumerable<AnalyticsReportJournal.RecordedReport> RewardReports =>
+        AnalyticsReportJournal!.Reports.Where(entry =>
             entry.Name.EndsWith("_get", StringComparison.Ordinal)
-            && $"{entry["trigger"]}".StartsWith(ReportNamePrefix, StringComparison.Ordinal)
+            && $"{entry["trigger"]}".StartsWith(ReportedRewardNamePrefix, StringComparison.Ordinal)
         );
 
     /// <summary>The start of the names under which the feature's rewards are reported.</summary>
-    protected abstract string ReportNamePrefix { get; }
+    protected abstract string ReportedRewardNamePrefix { get; }
 
     protected virtual IEnumerable<string> UnclaimedRewardNames => [];
 
@@ -51,7 +51,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
             "Party" => new TimedDailyChallengeTestGame(),
             "Album" => new TimedAlbumTestGame(),
             "Trail" => new TimedEndlessTreasureTestGame(),
-            _ => new TimedEventTestGame(featureName),
+            _ => new RecurringEventTestGame(featureName),
         };
 
     public abstract void AcceptInvitation();
@@ -59,7 +59,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     /// <summary>Makes the next claim the last one.</summary>
     public virtual void SkipToLastStep() { }
 
-    public abstract void EarnReward();
+    public abstract void EarnFeatureReward();
 
     /// <summary>Claims a reward, and returns while the reward is being shown.</summary>
     public abstract void StartClaimingReward();
@@ -112,7 +112,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     }
 
     /// <summary>The game uses the changed config from the next start on.</summary>
-    public void PublishConfig(PublishedConfigChange change)
+    public void PublishConfigChange(PublishedConfigChange change)
     {
         if (
             change
@@ -141,7 +141,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
 
     /// <summary>Publishes other durations and start times for all features, which the game uses from the next start on.</summary>
     /// <param name="durationFactor">The new duration as a factor of the current one.</param>
-    public void PublishSchedule(double durationFactor, int startDelayHours)
+    public void PublishChangedSchedule(double durationFactor, int startDelayHours)
     {
         var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var cycle in new[] { calendar["SeasonPassCycle"]!, calendar["CardCollectionCycle"]! })
@@ -171,8 +171,8 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     protected virtual (string Key, JToken Record) CreateChangedConfig(PublishedConfigChange change) => throw new NotSupportedException();
 
     /// <summary>Adds up granted and unclaimed rewards by currency, for features whose reports don't say which reward was granted.</summary>
-    protected static IReadOnlyList<string> DescribeCurrencyTotals(
-        IEnumerable<ReportJournal.RecordedReport> grantReports,
+    protected static IReadOnlyList<string> DescribeTotalRewardsByCurrency(
+        IEnumerable<AnalyticsReportJournal.RecordedReport> grantReports,
         IEnumerable<IReward> unclaimedRewards
     ) =>
         [

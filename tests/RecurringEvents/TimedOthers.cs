@@ -8,18 +8,18 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 {
     public TimedBoardWeekTestGame()
     {
-        StartReportJournal();
+        StartAnalyticsReportJournal();
         this.StartAtLevel(9, 6 * BoardWeekTestGame.SecondsPerDay);
         this.GoHomeAndClosePopupsUntil<BoardWeekPopup>();
     }
 
-    public override double SecondsUntilEnd => (SavedEvent.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000d;
+    public override double SecondsUntilFeatureEnds => (SavedEvent.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000d;
 
     public override int GetExpectedEndPopupCount(bool hasJoined) => hasJoined ? 1 : 0;
 
-    protected override string ReportNamePrefix => "level_up";
+    protected override string ReportedRewardNamePrefix => "level_up";
 
-    private BoardWeekEntity SavedEvent => Master.PlayerSave.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!;
+    private BoardWeekEntity SavedEvent => Master.PlayerSave.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!;
 
     public override void AcceptInvitation()
     {
@@ -42,13 +42,13 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
     }
 
     /// <summary>Completes a level, and returns while its chest is open.</summary>
-    public override void EarnReward()
+    public override void EarnFeatureReward()
     {
         GoToBoard();
         for (var tasks = 0; PopupName == "none"; tasks++)
         {
             Assert.InRange(tasks, 0, 12);
-            PutItemsForTasks();
+            PutItemsForNextTaskOnBoard();
             RunFor(1.5f);
             Tap("DoneButton");
             RunFor(3.5f);
@@ -68,12 +68,12 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
         return (RemoteFeatures.BoardWeeks.Key, record);
     }
 
-    protected override bool IsEndPopup(string popupName) => popupName == $"BoardEvent{BoardWeekTestGame.DefaultEventIndex}_finish";
+    protected override bool IsEndPopup(string popupName) => popupName == $"BoardEvent{BoardWeekTestGame.DefaultBoardWeekId}_finish";
 
     private void OpenEventBoard()
     {
         if (PopupName == "none")
-            Tap(BoardWeekTestGame.HomeIconPath);
+            Tap(BoardWeekTestGame.HomeIconNodePath);
         RunFor(1);
         Tap("BoardWeekPopup/PlayButton");
         RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
@@ -84,46 +84,46 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 /// <summary>The season pass, in the last days of a season.</summary>
 internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
 {
-    private const int FilledPhaseCount = 3;
+    private const int CompletedPhaseCount = 3;
 
-    private IReadOnlyList<string> _expectedCurrencyTotals = [];
+    private IReadOnlyList<string> _expectedTotalRewardsByCurrency = [];
 
     public TimedSeasonTestGame()
     {
         EnableFeatures("SeasonPass");
-        StartReportJournal();
+        StartAnalyticsReportJournal();
         this.StartAtLevel(9);
         this.GoHomeAndClosePopupsUntil<SeasonPassStartPopup>();
-        _expectedCurrencyTotals = DescribeCurrencyTotalsOfPhases(0);
+        _expectedTotalRewardsByCurrency = DescribeTotalRewardsOfFirstPhases(0);
     }
 
-    public override double SecondsUntilEnd => CurrentGame.Season!.RemainingMs / 1000d;
+    public override double SecondsUntilFeatureEnds => CurrentGame.Season!.RemainingMs / 1000d;
 
-    public override IReadOnlyList<string> GrantedRewardNames => DescribeCurrencyTotals(RewardReports, []);
+    public override IReadOnlyList<string> GrantedRewardNames => DescribeTotalRewardsByCurrency(RewardReports, []);
 
-    public override IReadOnlyList<string> ExpectedRewardNames => _expectedCurrencyTotals;
+    public override IReadOnlyList<string> ExpectedRewardNames => _expectedTotalRewardsByCurrency;
 
-    protected override string ReportNamePrefix => "season_pass";
+    protected override string ReportedRewardNamePrefix => "season_pass";
 
     public override void AcceptInvitation() => CloseAllPopups();
 
-    public override void EarnReward()
+    public override void EarnFeatureReward()
     {
         var rules = CurrentGame.Season!.TrackConfig;
-        SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(FilledPhaseCount).Sum(phase => phase.TotalPoint) + 1);
-        _expectedCurrencyTotals = DescribeCurrencyTotalsOfPhases(FilledPhaseCount);
+        SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(CompletedPhaseCount).Sum(phase => phase.TotalPoint) + 1);
+        _expectedTotalRewardsByCurrency = DescribeTotalRewardsOfFirstPhases(CompletedPhaseCount);
         RunFor(1);
     }
 
-    private IReadOnlyList<string> DescribeCurrencyTotalsOfPhases(int phaseCount)
+    private IReadOnlyList<string> DescribeTotalRewardsOfFirstPhases(int phaseCount)
     {
         var rules = CurrentGame.Season!.TrackConfig;
-        return DescribeCurrencyTotals(
+        return DescribeTotalRewardsByCurrency(
             [],
             rules
                 .Phases.Take(phaseCount)
                 .Prepend(rules.FreePhase)
-                .Select(phase => phase.GetReward(isPaid: false))
+                .Select(phase => phase.GetReward(isPaidPassReward: false))
                 .OfType<RewardBundleData>()
         );
     }
@@ -157,22 +157,22 @@ internal sealed class TimedDailyChallengeTestGame : TimedFeatureTestGame
     public TimedDailyChallengeTestGame()
     {
         EnableFeatures("DailyChallenge");
-        StartReportJournal();
+        StartAnalyticsReportJournal();
         this.StartAtLevel(9);
         this.GoHomeAndClosePopupsUntil<DailyChallengeDayPopup>();
     }
 
-    public override double SecondsUntilEnd => CurrentChallenge.RemainingMs / 1000d;
+    public override double SecondsUntilFeatureEnds => CurrentDailyChallenge.MsUntilEnd / 1000d;
 
     public override int GetExpectedEndPopupCount(bool hasJoined) => 0;
 
-    protected override string ReportNamePrefix => "daily_challenge";
+    protected override string ReportedRewardNamePrefix => "daily_challenge";
 
-    private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler CurrentDailyChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     public override void AcceptInvitation() => CloseAllPopups();
 
-    public override void EarnReward()
+    public override void EarnFeatureReward()
     {
         DailyChallengeCheats.CompleteChallengeTask(2);
         RunFor(1);
@@ -194,28 +194,29 @@ internal sealed class TimedDailyChallengeTestGame : TimedFeatureTestGame
 /// <summary>A card album. It grants the reward of a page as soon as the page is full.</summary>
 internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 {
-    private int _endPopupCount;
+    private int _shownEndPopupCount;
 
     public TimedAlbumTestGame()
     {
         EnableFeatures("CardAlbum");
-        StartReportJournal();
+        StartAnalyticsReportJournal();
         this.StartAtLevel(12);
-        ReportJournal!.ReportAdded += entry =>
-            _endPopupCount += entry.Name == "screen_shown" && $"{entry["type"]}" == "cardcollection_main" && Album.IsAlbumFinished ? 1 : 0;
+        AnalyticsReportJournal!.ReportAdded += entry =>
+            _shownEndPopupCount +=
+                entry.Name == "screen_shown" && $"{entry["type"]}" == "cardcollection_main" && Album.IsAlbumFinished ? 1 : 0;
     }
 
-    public override double SecondsUntilEnd => Album.RemainingMs / 1000d;
+    public override double SecondsUntilFeatureEnds => Album.MsUntilEnd / 1000d;
 
-    public override int ShownEndPopupCount => _endPopupCount;
+    public override int ShownEndPopupCount => _shownEndPopupCount;
 
-    protected override string ReportNamePrefix => "cardcollection_";
+    protected override string ReportedRewardNamePrefix => "cardcollection_";
 
     private static CardAlbum Album => CardAlbumManager.Current!.CurrentAlbum!;
 
     public override void AcceptInvitation() => Album.StartAlbum();
 
-    public override void EarnReward() => CallCheat("FillPage", "CategoryID=1");
+    public override void EarnFeatureReward() => CallCheat("FillPage", "CategoryID=1");
 
     public override void StartClaimingReward() { }
 
@@ -241,30 +242,33 @@ internal sealed class TimedEndlessTreasureTestGame : TimedFeatureTestGame
     {
         EnableFeatures("EndlessTreasure");
         SetPaymentStoreEnabled(true);
-        StartReportJournal();
+        StartAnalyticsReportJournal();
         this.StartAtLevel(12);
         this.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>();
     }
 
-    public override double SecondsUntilEnd => (EndlessTreasure.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000d;
+    public override double SecondsUntilFeatureEnds => (EndlessTreasure.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000d;
 
     public override int GetExpectedEndPopupCount(bool hasJoined) => 0;
 
-    public override IReadOnlyList<string> GrantedRewardNames => DescribeCurrencyTotals(RewardReports, []);
+    public override IReadOnlyList<string> GrantedRewardNames => DescribeTotalRewardsByCurrency(RewardReports, []);
 
     public override IReadOnlyList<string> ExpectedRewardNames =>
-        DescribeCurrencyTotals(RewardReports, EndlessTreasure.GetFreeStepsAfterCurrentStep().Prepend(EndlessTreasure.GetUpcomingStep(0)!));
+        DescribeTotalRewardsByCurrency(
+            RewardReports,
+            EndlessTreasure.GetFreeStepsAfterCurrentStep().Prepend(EndlessTreasure.GetUpcomingStep(0)!)
+        );
 
-    protected override string ReportNamePrefix => "endless_treasure";
+    protected override string ReportedRewardNamePrefix => "endless_treasure";
 
     private static EndlessTreasureHandler EndlessTreasure => EndlessTreasureHandler.Current!;
 
     public override void AcceptInvitation() => CloseAllPopups();
 
-    public override void EarnReward()
+    public override void EarnFeatureReward()
     {
         while (EndlessTreasure.IsCurrentStepFree())
-            EndlessTreasure.ClaimFreeStep();
+            EndlessTreasure.ClaimRewardsOfFreeStep();
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("endless_1")!);
         this.ConfirmPurchase();
         CloseAllPopups();

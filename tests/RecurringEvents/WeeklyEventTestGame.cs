@@ -13,7 +13,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         SecondsPerDay = 24 * 3600;
 
     /// <summary>Most events and races have these steps in their tutorial.</summary>
-    public static readonly TutorialStepId[] TutorialSteps =
+    public static readonly TutorialStepId[] EventTutorialSteps =
     [
         TutorialStepId.FeatureIcon,
         TutorialStepId.FeaturePurpose,
@@ -54,19 +54,19 @@ public sealed class WeeklyEventTestGame : HeadlessGame
 
     /// <summary>Null if the event's popup is closed.</summary>
     public RecurringEventPopupBase? EventPopup =>
-        PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == EventId ? popup : null;
+        PopupManager.FindPopupInTopLayer<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == EventId ? popup : null;
 
-    private bool IsOnlyEventPopupOpen => PopupName == "none" || EventPopup != null;
+    private bool AreOtherPopupsClosed => PopupName == "none" || EventPopup != null;
 
     public static bool IsEventIconOnTaskStrip(int eventID) =>
         BoardSceneController.Instance!.BoardController!.TaskStripController.FindFeatureIcon(eventID) is { IsDestroyed: false };
 
     public WeeklyEventTestGame JoinEvent()
     {
-        RunUntil(() => EventPopup?.ShownEventState == EventState.StartTime);
+        RunUntil(() => EventPopup?.ShownEventState == RecurringEventState.StartTime);
         RunFor(1);
         Tap($"{EventPopup!.GetType().Name}/PlayButton");
-        RunUntil(() => EventPopup?.ShownEventState == EventState.Active && AcceptsInput);
+        RunUntil(() => EventPopup?.ShownEventState == RecurringEventState.Active && AcceptsInput);
         RunFor(1);
         Tap($"{EventPopup!.GetType().Name}/PlayButton");
         GoToBoard();
@@ -103,7 +103,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         Tap(EventId == PinataPartyId ? "PinataPartyIcon/PopupButton" : "RecurringEventTaskStripIcon/PopupButton");
         RunUntil(() => Handler.CurrentStepNumber > step || ScreenName == "home");
         WaitUntilIdle();
-        if (EventPopup?.ShownEventState != EventState.Active)
+        if (EventPopup?.ShownEventState != RecurringEventState.Active)
             return;
         PressKey(Key.Escape);
         RunFor(1);
@@ -115,16 +115,16 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         for (var (quiet, seconds) = (0, 0); quiet < 3; seconds++, RunFor(1))
         {
             Assert.InRange(seconds, 0, 300);
-            quiet = AcceptsInput && IsOnlyEventPopupOpen ? quiet + 1 : 0;
+            quiet = AcceptsInput && AreOtherPopupsClosed ? quiet + 1 : 0;
             if (AcceptsInput && quiet == 0)
                 this.CloseTopPopup();
         }
     }
 
     /// <summary>Compares everything that happens after the action with the snapshot.</summary>
-    public void PerformAndCompareWithSnapshot(string actionName, Action action, string snapshotName) =>
+    public void PerformActionAndCompareWithSnapshot(string actionName, Action action, string snapshotName) =>
         new FeatureScenario(this, hasClips: true)
-            .PerformAndRecord(actionName, () =>
+            .PerformActionAndRecord(actionName, () =>
             {
                 action();
                 WaitUntilIdle();

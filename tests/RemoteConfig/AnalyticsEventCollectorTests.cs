@@ -10,7 +10,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     private readonly HeadlessEngine _engine = new();
     private readonly List<HttpRequest> _batchRequests = [];
-    private int _httpStatus = 202,
+    private int _batchResponseHttpStatus = 202,
         _serverTimeRequestCount;
     private bool _isServerFailing,
         _isServerTooSlow;
@@ -22,7 +22,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     public void CriticalEventsAreSentBeforeTheOthers()
     {
         StartCollector();
-        FillBatch();
+        LogFullBatchOfEvents();
         AnalyticsEventCollector.LogEvent("paid", isCritical: true);
         _engine.RunFor(1);
 
@@ -33,7 +33,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     public void EventsAreSentTogetherInASignedBatch()
     {
         StartCollector();
-        FillBatch();
+        LogFullBatchOfEvents();
         _engine.RunFor(1);
 
         var post = Assert.Single(_batchRequests);
@@ -49,7 +49,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     private const int MaxEventsPerOnlineBatch = 50;
 
     /// <summary>A full batch is sent without a delay.</summary>
-    private static void FillBatch()
+    private static void LogFullBatchOfEvents()
     {
         for (var i = 0; i < MaxEventsPerOnlineBatch; i++)
             AnalyticsEventCollector.LogEvent($"e{i}");
@@ -80,7 +80,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     /// <summary>Waits after the event until all retries are over.</summary>
     private void LogEventAndWaitForRetries(int httpStatus, int? configuredRetries)
     {
-        _httpStatus = httpStatus;
+        _batchResponseHttpStatus = httpStatus;
         StartCollector();
         AnalyticsEventCollector.UpdateBatchLimits(maxSendAttempts: configuredRetries);
         AnalyticsEventCollector.LogEvent("e");
@@ -126,7 +126,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [Fact]
     public void OnlyTheNewestBatchesAreKeptOffline()
     {
-        LogTooManyEventsOffline();
+        LogMoreOfflineEventsThanAreSaved();
         Assert.Equal(MaxOfflineBatches, GetPendingBatchNames().Count);
 
         Device.IsOnline = true;
@@ -138,7 +138,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [Fact]
     public void ADamagedBatchDoesNotBlockTheOthers()
     {
-        LogTooManyEventsOffline();
+        LogMoreOfflineEventsThanAreSaved();
         Store.SetString(GetPendingBatchNames()[0], "{ damaged");
 
         Device.IsOnline = true;
@@ -156,7 +156,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         MaxEventsPerOfflineBatch = 10;
     private const int LastOfflineEventNumber = 69;
 
-    private void LogTooManyEventsOffline()
+    private void LogMoreOfflineEventsThanAreSaved()
     {
         Device.IsOnline = false;
         StartCollector();
@@ -202,7 +202,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         Assert.Equal("""{"n":5,"yes":True,"text":"5"}""", FormatParameters(("n", 5L), ("yes", true), ("text", "5")));
 
     private static string FormatParameters(params (string Key, object Value)[] parameters) =>
-        AnalyticsServerEvent
+        CollectedAnalyticsEvent
             .Create("e", [.. parameters.Select(parameter => new AnalyticsEventParameter(parameter.Key, parameter.Value))])
             .ep;
 
@@ -210,13 +210,13 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [InlineData(-OneHourInSeconds)]
     [InlineData(TenMinutesInSeconds)]
     public void AClockThatIsChangedBetweenOfflineSessionsIsDetectedAndIgnored(int shiftSeconds) =>
-        ShiftClockBetweenSessionsAndAssertTime(shiftSeconds, isClockChangeDetected: true);
+        AssertCorrectedTimeAfterClockShiftBetweenSessions(shiftSeconds, isClockChangeDetected: true);
 
     [Fact]
     public void AnUnchangedClockBetweenOfflineSessionsIsNotDetectedAsAClockChange() =>
-        ShiftClockBetweenSessionsAndAssertTime(shiftSeconds: 0, isClockChangeDetected: false);
+        AssertCorrectedTimeAfterClockShiftBetweenSessions(shiftSeconds: 0, isClockChangeDetected: false);
 
-    private void ShiftClockBetweenSessionsAndAssertTime(int shiftSeconds, bool isClockChangeDetected)
+    private void AssertCorrectedTimeAfterClockShiftBetweenSessions(int shiftSeconds, bool isClockChangeDetected)
     {
         Device.IsOnline = false;
         StartCollector();
@@ -232,17 +232,17 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [InlineData(-OneHourInSeconds)]
     [InlineData(OneHourInSeconds)]
     public void AClockChangeDuringAPauseIsReportedAndDoesNotAffectTheGamesTime(int shiftSeconds) =>
-        ShiftClockDuringPauseAndAssertTime(shiftSeconds, isClockChangeReported: true);
+        AssertCorrectedTimeAfterClockShiftDuringPause(shiftSeconds, isClockChangeReported: true);
 
     [Fact]
     public void APauseWithAnUnchangedClockIsNotReportedAsAClockChange() =>
-        ShiftClockDuringPauseAndAssertTime(shiftSeconds: 0, isClockChangeReported: false);
+        AssertCorrectedTimeAfterClockShiftDuringPause(shiftSeconds: 0, isClockChangeReported: false);
 
-    private void ShiftClockDuringPauseAndAssertTime(int shiftSeconds, bool isClockChangeReported)
+    private void AssertCorrectedTimeAfterClockShiftDuringPause(int shiftSeconds, bool isClockChangeReported)
     {
         Device.IsOnline = false;
         StartCollector();
-        var engine = Node.Root.GetComponentInChildren<ConfigSdkUpdater>()!;
+        var engine = Node.Root.GetComponentInChildren<ConfigSdkFrameUpdater>()!;
         var timeBefore = TimeCorrectionService.GetCorrectedTimeMillis();
         engine.OnApplicationPause(paused: true);
         const int AwaySeconds = 600;
@@ -298,37 +298,37 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         Assert.Single(_batchRequests);
     }
 
-    private List<AnalyticsServerEvent> GetEventsOfNextBatch()
+    private List<CollectedAnalyticsEvent> GetEventsOfNextBatch()
     {
         WaitUntilBatchesAreSent();
         return [.. JsonConvert.DeserializeObject<AnalyticsEventBatch>(Assert.Single(_batchRequests).Body!)!.event_list];
     }
 
     /// <summary>The end of the last session: in seconds since the start of the computer, and on the computer's clock.</summary>
-    private const int UptimeAtPreviousSessionEnd = 1000,
-        ClockTimeAtPreviousSessionEnd = 5000;
+    private const int UptimeSecondsAtPreviousSessionEnd = 1000,
+        ClockSecondsAtPreviousSessionEnd = 5000;
 
     [Fact]
     public void TheClockIsTrustedIfItWasNotChangedSinceAnOnlineSession() =>
-        AssertTimeAtNextSessionStart(
-            wasOnline: true,
-            (Uptime: UptimeAtPreviousSessionEnd + 100, Clock: ClockTimeAtPreviousSessionEnd + 100),
-            expectedLocalTime: ClockTimeAtPreviousSessionEnd + 100,
-            expectedCalculatedTime: ClockTimeAtPreviousSessionEnd + 100,
+        AssertClockTimesAtNextSessionStart(
+            wasPreviousSessionOnline: true,
+            (Uptime: UptimeSecondsAtPreviousSessionEnd + 100, Clock: ClockSecondsAtPreviousSessionEnd + 100),
+            expectedLocalTime: ClockSecondsAtPreviousSessionEnd + 100,
+            expectedCalculatedTime: ClockSecondsAtPreviousSessionEnd + 100,
             isTimeTrusted: true,
             isClockCheat: false
         );
 
     [Theory]
     // The clock was set back.
-    [InlineData(UptimeAtPreviousSessionEnd + 100, ClockTimeAtPreviousSessionEnd - 1000, ClockTimeAtPreviousSessionEnd + 100)]
+    [InlineData(UptimeSecondsAtPreviousSessionEnd + 100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd + 100)]
     // The clock was set forward by 500 seconds.
-    [InlineData(UptimeAtPreviousSessionEnd + 4000, ClockTimeAtPreviousSessionEnd + 4500, ClockTimeAtPreviousSessionEnd + 4000)]
+    [InlineData(UptimeSecondsAtPreviousSessionEnd + 4000, ClockSecondsAtPreviousSessionEnd + 4500, ClockSecondsAtPreviousSessionEnd + 4000)]
     // The computer was started again 100 seconds ago, and the clock was set back.
-    [InlineData(100, ClockTimeAtPreviousSessionEnd - 1000, ClockTimeAtPreviousSessionEnd + 100)]
+    [InlineData(100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd + 100)]
     public void TheTimeContinuesFromTheLastOnlineSessionIfTheClockWasChanged(int uptime, int clock, int expectedTime) =>
-        AssertTimeAtNextSessionStart(
-            wasOnline: true,
+        AssertClockTimesAtNextSessionStart(
+            wasPreviousSessionOnline: true,
             (uptime, clock),
             expectedTime,
             expectedTime,
@@ -338,12 +338,12 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     [Theory]
     // The computer may have been started again 1100 seconds ago.
-    [InlineData(UptimeAtPreviousSessionEnd + 100, ClockTimeAtPreviousSessionEnd + 4000)]
+    [InlineData(UptimeSecondsAtPreviousSessionEnd + 100, ClockSecondsAtPreviousSessionEnd + 4000)]
     // The computer was started again 100 seconds ago.
-    [InlineData(100, ClockTimeAtPreviousSessionEnd + 1000)]
+    [InlineData(100, ClockSecondsAtPreviousSessionEnd + 1000)]
     public void AClockThatIsAheadIsNotACheatIfTheComputerMayHaveBeenOff(int uptime, int clock) =>
-        AssertTimeAtNextSessionStart(
-            wasOnline: true,
+        AssertClockTimesAtNextSessionStart(
+            wasPreviousSessionOnline: true,
             (uptime, clock),
             expectedLocalTime: clock,
             expectedCalculatedTime: clock,
@@ -353,25 +353,25 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     [Fact]
     public void TheClockIsNotTrustedAfterAnOfflineSession() =>
-        AssertTimeAtNextSessionStart(
-            wasOnline: false,
-            (Uptime: UptimeAtPreviousSessionEnd + 100, Clock: ClockTimeAtPreviousSessionEnd + 100),
-            expectedLocalTime: ClockTimeAtPreviousSessionEnd + 100,
-            expectedCalculatedTime: ClockTimeAtPreviousSessionEnd + 100,
+        AssertClockTimesAtNextSessionStart(
+            wasPreviousSessionOnline: false,
+            (Uptime: UptimeSecondsAtPreviousSessionEnd + 100, Clock: ClockSecondsAtPreviousSessionEnd + 100),
+            expectedLocalTime: ClockSecondsAtPreviousSessionEnd + 100,
+            expectedCalculatedTime: ClockSecondsAtPreviousSessionEnd + 100,
             isTimeTrusted: false,
             isClockCheat: false
         );
 
     [Theory]
     // The clock was set back.
-    [InlineData(UptimeAtPreviousSessionEnd + 100, ClockTimeAtPreviousSessionEnd - 1000, ClockTimeAtPreviousSessionEnd - 1000)]
+    [InlineData(UptimeSecondsAtPreviousSessionEnd + 100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd - 1000)]
     // The clock was set forward by 500 seconds.
-    [InlineData(UptimeAtPreviousSessionEnd + 4000, ClockTimeAtPreviousSessionEnd + 4500, ClockTimeAtPreviousSessionEnd + 4000)]
+    [InlineData(UptimeSecondsAtPreviousSessionEnd + 4000, ClockSecondsAtPreviousSessionEnd + 4500, ClockSecondsAtPreviousSessionEnd + 4000)]
     // The computer was started again 100 seconds ago, and the clock was set back.
-    [InlineData(100, ClockTimeAtPreviousSessionEnd - 1000, ClockTimeAtPreviousSessionEnd + 100)]
+    [InlineData(100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd + 100)]
     public void AChangedClockIsAlsoDetectedAfterAnOfflineSession(int uptime, int clock, int calculatedTime) =>
-        AssertTimeAtNextSessionStart(
-            wasOnline: false,
+        AssertClockTimesAtNextSessionStart(
+            wasPreviousSessionOnline: false,
             (uptime, clock),
             expectedLocalTime: clock,
             calculatedTime,
@@ -382,8 +382,8 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     /// <param name="start">The uptime and the time on the clock when the next session starts.</param>
     /// <param name="expectedLocalTime">The expected local time.</param>
     /// <param name="expectedCalculatedTime">The expected calculated time, which is the server's time as far as it is known.</param>
-    private static void AssertTimeAtNextSessionStart(
-        bool wasOnline,
+    private static void AssertClockTimesAtNextSessionStart(
+        bool wasPreviousSessionOnline,
         (int Uptime, int Clock) start,
         int expectedLocalTime,
         int expectedCalculatedTime,
@@ -391,16 +391,16 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         bool isClockCheat
     )
     {
-        var last = new SessionClockTimes
+        var last = new SessionTimesByClock
         {
-            uptime = UptimeAtPreviousSessionEnd,
-            localTime = ClockTimeAtPreviousSessionEnd,
-            calculatedTime = wasOnline ? ClockTimeAtPreviousSessionEnd : ClockTimeAtPreviousSessionEnd - 1000,
-            isSessionOnline = wasOnline,
+            uptime = UptimeSecondsAtPreviousSessionEnd,
+            localTime = ClockSecondsAtPreviousSessionEnd,
+            calculatedTime = wasPreviousSessionOnline ? ClockSecondsAtPreviousSessionEnd : ClockSecondsAtPreviousSessionEnd - 1000,
+            isSessionOnline = wasPreviousSessionOnline,
         };
         Assert.Equal(
             (expectedLocalTime, expectedCalculatedTime, isTimeTrusted, isClockCheat),
-            last.CalculateStartOfNextSession(start.Uptime, start.Clock, maxDrift: 30)
+            last.CalculateStartOfNextSession(start.Uptime, start.Clock, maxDriftSeconds: 30)
         );
     }
 
@@ -416,12 +416,12 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         _engine.RunFor(6);
 
         Assert.InRange(
-            TimeCorrectionService.GetSessionClockTimes().sessionTimeCorrection,
+            TimeCorrectionService.GetSessionTimesByClock().sessionTimeCorrection,
             ServerLeadSeconds - Tolerance,
             ServerLeadSeconds + Tolerance
         );
         AssertIsServerTime(TimeCorrectionService.GetUptimeBasedTimeMillis());
-        AssertIsServerTime(AnalyticsServerEvent.Create("e", []).ts * 1000);
+        AssertIsServerTime(CollectedAnalyticsEvent.Create("e", []).ts * 1000);
         Assert.InRange(TimeCorrectionService.ActiveHandler!.GetServerTimeMillis() - TimeCorrectionService.GetDeviceTimeMillis(), -1, 1);
 
         static void AssertIsServerTime(double milliseconds)
@@ -464,7 +464,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     public void TheConfigDemoFetchesItsOwnFeaturesAndSendsItsEvents()
     {
         StartCollector();
-        AppSettings.OverridesByName["VeskDemoDomain"] = "https://demo.invalid";
+        AppSettings.SettingOverridesByName["VeskDemoDomain"] = "https://demo.invalid";
         Http.AddLocalServer("https://demo.invalid", _ =>
             new(200, "{ features: { sdk_test_balance: { Rules: [{ Force: { Group: 'C' } }] } } }")
         );
@@ -481,7 +481,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [Fact]
     public void ButtonsOfTheConfigDemoShowAndChangeTheBalanceGroup()
     {
-        AppSettings.OverridesByName["ServiceProfile"] = ConfigDemo.ProfileName;
+        AppSettings.SettingOverridesByName["ServiceProfile"] = ConfigDemo.ProfileName;
         ViewFactory.Create("ConfigSdkDemo");
         _engine.RunFor(1);
         _engine.Tap("GetFeatureValue");
@@ -500,7 +500,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     {
         Store.Flush();
         _engine.SimulateProcessRestart();
-        AppSettings.OverridesByName["VeskEventAddress"] = CollectorUrl;
+        AppSettings.SettingOverridesByName["VeskEventAddress"] = CollectorUrl;
         Http.AddLocalServer(CollectorUrl, request =>
         {
             if (request.Method == "GET")
@@ -512,9 +512,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             if (_isServerTooSlow)
                 return null;
             _batchRequests.Add(request);
-            return new(_httpStatus, $$"""{ "status": {{_httpStatus}} }""");
+            return new(_batchResponseHttpStatus, $$"""{ "status": {{_batchResponseHttpStatus}} }""");
         });
-        new Node("Configuration").AddComponent<ConfigSdkUpdater>();
+        new Node("Configuration").AddComponent<ConfigSdkFrameUpdater>();
         beforeInit?.Invoke();
         AnalyticsEventCollector.InitializeCollector("user", "app", "1", advertisingId: null, enabled: true, "secret");
         _engine.RunFor(1);

@@ -34,12 +34,12 @@ public sealed class BalanceConfigChangeTests : IDisposable
     public void APlayerWhoLeavesBalanceGroupASeesANoticeAndCanContinue()
     {
         const int GroupB = 1;
-        AppSettings.OverridesByName["ServiceProfile"] = "group-a";
+        AppSettings.SettingOverridesByName["ServiceProfile"] = "group-a";
         _game.Start();
         // Buying energy has raised its price by two steps.
         _game.User.CurrentEnergyPriceIndex = 2;
 
-        RestartWithConfig(RemoteFeatures.BalanceGroup.Key, new { Group = "B" });
+        RestartWithConfig(RemoteFeatures.BalanceTestGroup.Key, new { Group = "B" });
 
         Assert.Equal(GroupB, _game.User.BalanceTestEntity!.SavedGroup);
         Assert.Equal(nameof(NoticePopup), _game.PopupName);
@@ -63,7 +63,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
     [Fact]
     public void TheNextCharacterCanBeUnlockedIfTheNewTaskTableHasFewerMakeoverTasks()
     {
-        ChangeTaskTableDuringSecondMakeover(completedTaskCount: 8, newTableTaskCount: 6);
+        ChangeMakeoverTaskCountDuringSecondMakeover(completedTaskCount: 8, newTaskCount: 6);
         AssertThirdCharacterCanBeUnlocked();
     }
 
@@ -71,20 +71,20 @@ public sealed class BalanceConfigChangeTests : IDisposable
     [Fact]
     public void ACompleteMakeoverStaysCompleteIfTheNewTaskTableHasMoreTasks()
     {
-        ChangeTaskTableDuringSecondMakeover(completedTaskCount: 10, newTableTaskCount: 12);
+        ChangeMakeoverTaskCountDuringSecondMakeover(completedTaskCount: 10, newTaskCount: 12);
         AssertThirdCharacterCanBeUnlocked();
     }
 
     /// <summary>In the old table, the makeover of the second character has ten tasks.</summary>
-    private void ChangeTaskTableDuringSecondMakeover(int completedTaskCount, int newTableTaskCount)
+    private void ChangeMakeoverTaskCountDuringSecondMakeover(int completedTaskCount, int newTaskCount)
     {
         _game.Start();
         _game.SetMakeoverProgress(2, completedTaskCount);
         var table = JObject.FromObject(CurrentGame.Balance.MakeoverTasksConfig);
         var tasks = (JArray)table["MainMetaTaskData"]!["MetaTasks"]!;
-        foreach (var task in tasks.Where(task => (int)task["TaskNo"]! > newTableTaskCount).ToList())
+        foreach (var task in tasks.Where(task => (int)task["TaskNo"]! > newTaskCount).ToList())
             task.Remove();
-        for (int number = tasks.Count(task => (int)task["Level"]! == 2) + 1; number <= newTableTaskCount; number++)
+        for (int number = tasks.Count(task => (int)task["Level"]! == 2) + 1; number <= newTaskCount; number++)
             tasks.Add(
                 JObject.FromObject(
                     new MakeoverTask

@@ -6,29 +6,29 @@ public sealed class ConfigFetchTests : IDisposable
 {
     private readonly RemoteConfigTestEnvironment _environment = new();
 
-    private static readonly Func<HttpRequest, HttpResponse?> GetUnreachableServerResponse = _ => new(0, Error: "No connection");
+    private static readonly Func<HttpRequest, HttpResponse?> RespondAsUnreachableServer = _ => new(0, Error: "No connection");
 
     /// <summary>Both values differ from the built-in one.</summary>
-    private const int PublishedEnergyPerAd = 33,
-        ChangedEnergyPerAd = 44;
+    private const int PublishedValueOfEnergyPerAd = 33,
+        ChangedValueOfEnergyPerAd = 44;
 
-    private static int EnergyPerRewardedAd => RemoteFeatures.EnergyPerRewardedAd.Value;
+    private static int ActiveValueOfEnergyPerAd => RemoteFeatures.EnergyPerRewardedAd.Value;
 
     public void Dispose() => _environment.Dispose();
 
     /// <summary>1881 is not a real time: the service expects this value if a request asks for all changes since the beginning.</summary>
-    private const string AllFeaturesRequestPath = "features/1881";
+    private const string RequestPathForAllConfigValues = "features/1881";
 
     [Fact]
     public void FeaturesAreFetchedOnceIfTheyDoNotChange()
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
-        _environment.RestartAndMeasureSeconds();
-        Assert.Equal(["check", AllFeaturesRequestPath], LocalConfigService.RequestedPaths);
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
+        _environment.RestartAndMeasureConfigLoadSeconds();
+        Assert.Equal(["check", RequestPathForAllConfigValues], LocalConfigService.RequestedPaths);
 
-        _environment.RestartAndMeasureSeconds();
+        _environment.RestartAndMeasureConfigLoadSeconds();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
-        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
+        Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
     [Fact]
@@ -36,26 +36,26 @@ public sealed class ConfigFetchTests : IDisposable
     {
         const int PublishedHatTrickId = 7;
         var hatTrickKey = ConfigKeys.FeatureKeyPrefix + "hat_trick_config";
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
-        _environment.RestartAndMeasureSeconds();
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
+        _environment.RestartAndMeasureConfigLoadSeconds();
 
-        _environment.PublishFeatureValue(hatTrickKey, new { MainConfig = new { ID = PublishedHatTrickId } });
-        _environment.RestartAndMeasureSeconds();
+        _environment.PublishConfigValue(hatTrickKey, new { MainConfig = new { ID = PublishedHatTrickId } });
+        _environment.RestartAndMeasureConfigLoadSeconds();
         var changedFeatures = Convert.ToBase64String("""["qr_hat_trick_config"]"""u8);
-        Assert.Equal(["check", $"{AllFeaturesRequestPath}/{changedFeatures}"], LocalConfigService.RequestedPaths);
+        Assert.Equal(["check", $"{RequestPathForAllConfigValues}/{changedFeatures}"], LocalConfigService.RequestedPaths);
         Assert.Equal(PublishedHatTrickId, ConfigClient.GetFeatureValue<HatTrickConfigItem>(hatTrickKey)!.MainConfig.ID);
-        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
+        Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
     /// <summary>A newer version of the game may know features that the previous version ignored.</summary>
     [Fact]
     public void AllFeaturesAreFetchedAfterAGameUpdate()
     {
-        _environment.RestartAndMeasureSeconds();
+        _environment.RestartAndMeasureConfigLoadSeconds();
         const string OlderVersion = "0.1.0";
-        Store.SetString(RemoteConfigEngine.LastUpdateAppVersionKey, OlderVersion);
-        _environment.RestartAndMeasureSeconds();
-        Assert.Equal(["check", AllFeaturesRequestPath], LocalConfigService.RequestedPaths);
+        Store.SetString(RemoteConfigEngine.AppVersionAtLastFetchStoreKey, OlderVersion);
+        _environment.RestartAndMeasureConfigLoadSeconds();
+        Assert.Equal(["check", RequestPathForAllConfigValues], LocalConfigService.RequestedPaths);
     }
 
     [Theory]
@@ -63,20 +63,20 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData("not a cipher text")]
     public void AllFeaturesAreFetchedAgainWhenTheCacheIsLost(string damagedCacheText)
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
-        _environment.RestartAndMeasureSeconds();
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
+        _environment.RestartAndMeasureConfigLoadSeconds();
         const string CacheFile = "all_config_data.txt";
         PlayerDataFiles.WriteText(CacheFile, damagedCacheText);
-        _environment.RestartAndMeasureSeconds();
-        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
+        _environment.RestartAndMeasureConfigLoadSeconds();
+        Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
     [Fact]
     public void AFeatureThatIsMissingInAResponseIsFetchedAgain()
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
-        _environment.RestartAndMeasureSeconds();
-        AssertFeatureIsFetchedAgainAfter(wrongResponse: new(200, """{ "features": {} }"""));
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
+        _environment.RestartAndMeasureConfigLoadSeconds();
+        AssertConfigValueIsFetchedAgainAfter(wrongResponse: new(200, """{ "features": {} }"""));
     }
 
     /// <summary>The features come through a web cache, which may be outdated.</summary>
@@ -84,28 +84,28 @@ public sealed class ConfigFetchTests : IDisposable
     public void AFeatureThatIsOutdatedInAResponseIsFetchedAgain()
     {
         HttpResponse? responseWithOldValue = null;
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
-        _environment.RestartAndMeasureSeconds(request =>
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
+        _environment.RestartAndMeasureConfigLoadSeconds(request =>
         {
             var response = LocalConfigService.GetResponse(request);
             if (!request.Url.Contains("/check/"))
                 responseWithOldValue = response;
             return response;
         });
-        AssertFeatureIsFetchedAgainAfter(wrongResponse: responseWithOldValue);
+        AssertConfigValueIsFetchedAgainAfter(wrongResponse: responseWithOldValue);
     }
 
     /// <summary>Publishes a changed value, and lets the service give the wrong response once.</summary>
-    private void AssertFeatureIsFetchedAgainAfter(HttpResponse? wrongResponse)
+    private void AssertConfigValueIsFetchedAgainAfter(HttpResponse? wrongResponse)
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedEnergyPerAd);
-        _environment.RestartAndMeasureSeconds(request =>
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedValueOfEnergyPerAd);
+        _environment.RestartAndMeasureConfigLoadSeconds(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse
         );
-        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
-        _environment.RestartAndMeasureSeconds();
-        Assert.Equal(ChangedEnergyPerAd, EnergyPerRewardedAd);
-        _environment.RestartAndMeasureSeconds();
+        Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
+        _environment.RestartAndMeasureConfigLoadSeconds();
+        Assert.Equal(ChangedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
+        _environment.RestartAndMeasureConfigLoadSeconds();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
     }
 
@@ -116,28 +116,28 @@ public sealed class ConfigFetchTests : IDisposable
             ChangedLevel = 4;
         var levels = (JObject)RemoteFeatures.LevelRewards.BuiltInJson.DeepClone();
         levels["LevelData"]!["LevelItems"]![ChangedLevel]!["TotalXP"] = ChangedXP;
-        _environment.PublishFeatureValue(RemoteFeatures.LevelRewards.Key, levels);
-        _environment.RestartAndMeasureSeconds();
+        _environment.PublishConfigValue(RemoteFeatures.LevelRewards.Key, levels);
+        _environment.RestartAndMeasureConfigLoadSeconds();
 
         // The game cannot be played without the discovery boxes.
         levels.Remove(nameof(LevelRewardsConfig.DiscoveryBoxConfig));
-        _environment.PublishFeatureValue(RemoteFeatures.LevelRewards.Key, levels);
-        _environment.RestartAndMeasureSeconds();
+        _environment.PublishConfigValue(RemoteFeatures.LevelRewards.Key, levels);
+        _environment.RestartAndMeasureConfigLoadSeconds();
         Assert.Equal(ChangedXP, BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[ChangedLevel].TotalXP);
     }
 
     [Fact]
     public void AFeatureThatTheServiceHasRemovedIsNoLongerExpected()
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
         // The service announces the feature, but does not deliver it.
-        _environment.RestartAndMeasureSeconds(request =>
+        _environment.RestartAndMeasureConfigLoadSeconds(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
         );
         Assert.True(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
-        _environment.RestartAndMeasureSeconds(request =>
+        _environment.RestartAndMeasureConfigLoadSeconds(request =>
         {
-            LocalConfigService.Profile.FeaturesByKey.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
+            LocalConfigService.Profile.ConfigDefinitionsByKey.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
             return LocalConfigService.GetResponse(request);
         });
         // The service no longer announces the feature.
@@ -147,11 +147,11 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void TheConfigIsLoadedWithinSecondsWithoutServiceAndCache()
     {
-        _environment.RestartAndMeasureSeconds();
+        _environment.RestartAndMeasureConfigLoadSeconds();
         const int MaxSeconds = 5;
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
-        AppSettings.OverridesByName["VeskTimeout"] = "2000";
-        Assert.InRange(_environment.RestartAndMeasureSeconds(service: LeaveRequestUnanswered), 0, MaxSeconds);
+        AppSettings.SettingOverridesByName["VeskTimeout"] = "2000";
+        Assert.InRange(_environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse: LeaveRequestUnanswered), 0, MaxSeconds);
         Assert.NotEmpty(BalanceConfig.GetActiveBalanceValues().InitialBoardConfig.InitialPositionData);
 
         static HttpResponse? LeaveRequestUnanswered(HttpRequest request) => null;
@@ -170,37 +170,37 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData(200, """{ "features": { "qr_rewarded_energy": { "Rules": 5 } } }""")]
     public void AnInvalidResponseLeavesTheCachedValues(int httpStatus, string body)
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
-        _environment.RestartAndMeasureSeconds();
-        _environment.RestartAndMeasureSeconds(service: _ => new(httpStatus, body));
-        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
+        _environment.RestartAndMeasureConfigLoadSeconds();
+        _environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse: _ => new(httpStatus, body));
+        Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
     [Fact]
     public void EveryFeatureIsReadFromTheServiceTheCacheOrTheBuiltInValues()
     {
-        _environment.RestartAndMeasureSeconds(GetUnreachableServerResponse);
+        _environment.RestartAndMeasureConfigLoadSeconds(RespondAsUnreachableServer);
         foreach (var feature in RemoteFeatures.AllFeatures)
-            AssertFeatureValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
+            AssertActiveConfigValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
 
         var publishedFeatures = RemoteFeatures
-            .AllFeatures.Select(feature => (feature.Key, feature.BuiltInValue, Value: CreateCopyWithChangedValues(feature.BuiltInValue)))
+            .AllFeatures.Select(feature => (feature.Key, feature.BuiltInValue, Value: CopyConfigWithChangedValues(feature.BuiltInValue)))
             .ToList();
-        publishedFeatures.ForEach(feature => _environment.PublishFeatureValue(feature.Key, feature.Value));
-        _environment.RestartAndMeasureSeconds();
+        publishedFeatures.ForEach(feature => _environment.PublishConfigValue(feature.Key, feature.Value));
+        _environment.RestartAndMeasureConfigLoadSeconds();
         AssertPublishedValuesAreUsed();
 
-        _environment.RestartAndMeasureSeconds(GetUnreachableServerResponse);
+        _environment.RestartAndMeasureConfigLoadSeconds(RespondAsUnreachableServer);
         AssertPublishedValuesAreUsed();
 
         void AssertPublishedValuesAreUsed() =>
-            publishedFeatures.ForEach(feature => AssertFeatureValue(feature.Key, feature.BuiltInValue, feature.Value));
+            publishedFeatures.ForEach(feature => AssertActiveConfigValue(feature.Key, feature.BuiltInValue, feature.Value));
     }
 
     [Fact]
     public void AFetchStillCallsItsCallbackAfterTheConfigEngineIsDestroyed()
     {
-        _environment.RestartAndMeasureSeconds();
+        _environment.RestartAndMeasureConfigLoadSeconds();
         var engine = RemoteConfigEngine.GetInstance()!;
         var callbacks = 0;
         Fetch();
@@ -210,40 +210,40 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal(1, callbacks);
         _environment.Engine.RunUntil(() => callbacks == 2);
 
-        void Fetch() => engine.FetchFeatures(_ => callbacks++, encodedFeatureNames: null, "", useEncryptedFeatures: false);
+        void Fetch() => engine.FetchConfigDefinitions(_ => callbacks++, encodedConfigKeys: null, "", isResponseEncrypted: false);
     }
 
     [Fact]
     public void TheLocalConfigServiceWorksOffline()
     {
         Device.IsOnline = false;
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
-        _environment.RestartAndMeasureSeconds();
-        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
+        _environment.RestartAndMeasureConfigLoadSeconds();
+        Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
     [Fact]
     public void AFeatureWithoutReadableDataIsLoggedAndDoesNotAffectOthers() =>
-        AssertMalformedFeaturesAreLoggedAndOthersAreUsed(compressedTasks: "???");
+        AssertOnlyMalformedConfigsAreLoggedAndIgnored(compressedTasks: "???");
 
     /// <summary>The player would wait for ever for a task without a number.</summary>
     [Fact]
     public void ATaskListWithATaskWithoutANumberIsLoggedAndDoesNotAffectOthers() =>
-        AssertMalformedFeaturesAreLoggedAndOthersAreUsed(
+        AssertOnlyMalformedConfigsAreLoggedAndIgnored(
             compressedTasks: JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1 }, { XP: 4 }] } }")
         );
 
-    private void AssertMalformedFeaturesAreLoggedAndOthersAreUsed(string compressedTasks)
+    private void AssertOnlyMalformedConfigsAreLoggedAndIgnored(string compressedTasks)
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefillPrices.Key, new { InitialCost = "dear" });
-        _environment.PublishFeatureValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = compressedTasks });
-        _environment.PublishFeatureValue(
+        _environment.PublishConfigValue(RemoteFeatures.EnergyRefillPrices.Key, new { InitialCost = "dear" });
+        _environment.PublishConfigValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = compressedTasks });
+        _environment.PublishConfigValue(
             RemoteFeatures.MakeoverTasks.Key,
             new { CompressedString = Convert.ToBase64String("not packed"u8) }
         );
-        _environment.PublishFeatureRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
-        _environment.PublishFeatureValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
-        _environment.RestartAndMeasureSeconds();
+        _environment.PublishConfigRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
+        _environment.PublishConfigValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
+        _environment.RestartAndMeasureConfigLoadSeconds();
 
         var balance = BalanceConfig.GetActiveBalanceValues();
         Assert.Equal(3, balance.BoostersConfig.AxeSplitCount);
@@ -266,8 +266,8 @@ public sealed class ConfigFetchTests : IDisposable
     public void ACompressedConfigIsDecompressed()
     {
         var table = JsonUtils.Compress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
-        _environment.PublishFeatureValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
-        _environment.RestartAndMeasureSeconds();
+        _environment.PublishConfigValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
+        _environment.RestartAndMeasureConfigLoadSeconds();
         Assert.Equal(77, BalanceConfig.GetActiveBalanceValues().BoardTasksConfig.CoinMax);
     }
 
@@ -275,33 +275,43 @@ public sealed class ConfigFetchTests : IDisposable
     public void AConfigMarkedAsDefaultRestoresTheBuiltInConfig()
     {
         const int PublishedCost = 9999;
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefillPrices.Key, new { InitialCost = PublishedCost });
-        _environment.RestartAndMeasureSeconds();
+        _environment.PublishConfigValue(RemoteFeatures.EnergyRefillPrices.Key, new { InitialCost = PublishedCost });
+        _environment.RestartAndMeasureConfigLoadSeconds();
         Assert.Equal(PublishedCost, BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost);
 
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefillPrices.Key, new { IsDefault = true });
-        _environment.RestartAndMeasureSeconds();
+        _environment.PublishConfigValue(RemoteFeatures.EnergyRefillPrices.Key, new { IsDefault = true });
+        _environment.RestartAndMeasureConfigLoadSeconds();
         Assert.InRange(BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost, 1, PublishedCost - 1);
     }
 
-    private const int BalanceGroupA = 0,
-        BalanceGroupB = 1;
+    private const int BalanceTestGroupANumber = 0,
+        BalanceTestGroupBNumber = 1;
 
     [Fact]
     public void APlayerWhoBeganWithTheDefaultProfileStaysInBalanceGroupB() =>
-        AssertBalanceGroupStays(firstProfile: "default", laterProfile: "group-a", groupNumber: BalanceGroupB, usesVariantItems: true);
+        AssertPlayerStaysInBalanceTestGroup(
+            firstProfile: "default",
+            laterProfile: "group-a",
+            groupNumber: BalanceTestGroupBNumber,
+            usesVariantItems: true
+        );
 
     [Fact]
     public void APlayerWhoBeganWithTheProfileOfBalanceGroupAStaysInIt() =>
-        AssertBalanceGroupStays(firstProfile: "group-a", laterProfile: "default", groupNumber: BalanceGroupA, usesVariantItems: false);
+        AssertPlayerStaysInBalanceTestGroup(
+            firstProfile: "group-a",
+            laterProfile: "default",
+            groupNumber: BalanceTestGroupANumber,
+            usesVariantItems: false
+        );
 
-    private void AssertBalanceGroupStays(string firstProfile, string laterProfile, int groupNumber, bool usesVariantItems)
+    private void AssertPlayerStaysInBalanceTestGroup(string firstProfile, string laterProfile, int groupNumber, bool usesVariantItems)
     {
         foreach (var profile in new[] { firstProfile, laterProfile })
         {
-            AppSettings.OverridesByName["ServiceProfile"] = profile;
-            _environment.RestartAndMeasureSeconds();
-            Assert.Equal(groupNumber, BalanceConfig.GetBalanceGroupNumber());
+            AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
+            _environment.RestartAndMeasureConfigLoadSeconds();
+            Assert.Equal(groupNumber, BalanceConfig.GetBalanceTestGroupNumber());
             var itemSets = BalanceConfig.GetActiveBalanceValues().ShownBoardItemSetsConfig;
             Assert.Equal(usesVariantItems, itemSets.UseVariantItemDictionary);
             Assert.NotEmpty(itemSets.BalanceSetList);
@@ -315,49 +325,49 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData("{ Condition: { level: { $lt: 99 } }, Force: 32 }", 32)]
     [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }, { Force: 33 }", 33)]
     public void TheFirstRuleOfAProfileThatAppliesToThePlayerGivesTheValue(string rules, int expectedValue) =>
-        Assert.Equal(expectedValue, GetEnergyPerRewardedAdAtLevel3(rules));
+        Assert.Equal(expectedValue, GetEnergyPerAdAtPlayerLevel3(rules));
 
     [Theory]
     [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }")]
     [InlineData("{ Coverage: 0, HashAttribute: 'user_id', Variations: [32, 33] }")]
     public void TheDefaultProfileGivesTheValueIfNoRuleOfTheProfileAppliesToThePlayer(string rules) =>
-        Assert.Equal(EnergyPerAdInDefaultProfile, GetEnergyPerRewardedAdAtLevel3(rules));
+        Assert.Equal(EnergyPerAdInDefaultProfile, GetEnergyPerAdAtPlayerLevel3(rules));
 
     [Theory]
     [InlineData("{ Force: 0 }")]
     [InlineData("")]
     public void TheBuiltInValueIsUsedIfTheRulesOfAProfileAreEmptyOrGiveZero(string rules)
     {
-        var rewardedEnergy = GetEnergyPerRewardedAdAtLevel3(rules);
+        var rewardedEnergy = GetEnergyPerAdAtPlayerLevel3(rules);
         Assert.Equal((int)RemoteFeatures.EnergyPerRewardedAd.BuiltInValue, rewardedEnergy);
     }
 
-    private int GetEnergyPerRewardedAdAtLevel3(string rulesOfProfile)
+    private int GetEnergyPerAdAtPlayerLevel3(string rulesOfProfile)
     {
-        AppSettings.OverridesByName["ServiceProfile"] = "tried";
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, EnergyPerAdInDefaultProfile);
-        _environment.PublishFeatureRules(RemoteFeatures.EnergyPerRewardedAd.Key, rulesOfProfile, "tried");
-        _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
-        return EnergyPerRewardedAd;
+        AppSettings.SettingOverridesByName["ServiceProfile"] = "tried";
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, EnergyPerAdInDefaultProfile);
+        _environment.PublishConfigRules(RemoteFeatures.EnergyPerRewardedAd.Key, rulesOfProfile, "tried");
+        _environment.RestartAndMeasureConfigLoadSeconds(beforeConfigActivation: () => UserAttributes.SetAttribute("level", 3));
+        return ActiveValueOfEnergyPerAd;
     }
 
     [Fact]
     public void ALaunchLinkChoosesTheEnvironment()
     {
-        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
-        _environment.RestartAndMeasureSeconds();
+        AppSettings.SettingOverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
+        _environment.RestartAndMeasureConfigLoadSeconds();
         Assert.Equal(ConfigClient.QAClientKey, ConfigClient.ActiveClientKey);
-        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
+        Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
     [Fact]
     public void TheKeysOfAnEnvironmentAreNotLogged()
     {
-        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _environment.RestartAndMeasureSeconds(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
+        AppSettings.SettingOverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
+        _environment.RestartAndMeasureConfigLoadSeconds(beforeConfigActivation: () => ConfigLogger.SetLoggingEnabled(true));
         // The error message of the service contains the URL with the key.
-        _environment.RestartAndMeasureSeconds(service: request => new(404, "Cannot GET " + request.Url));
+        _environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse: request => new(404, "Cannot GET " + request.Url));
         Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.QAClientKey));
         Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.GetDecryptionKey()));
     }
@@ -369,14 +379,14 @@ public sealed class ConfigFetchTests : IDisposable
             ProductionShopVersion = 7,
             TestEnergy = 44,
             BuiltInShopVersion = 1;
-        _environment.RestartAndMeasureSeconds(GetResponse);
-        Assert.Equal(ProductionEnergy, EnergyPerRewardedAd);
+        _environment.RestartAndMeasureConfigLoadSeconds(GetResponse);
+        Assert.Equal(ProductionEnergy, ActiveValueOfEnergyPerAd);
         Assert.Equal(ProductionShopVersion, RemoteFeatures.ShopVersion.Value);
 
         const string LinkToTestEnvironment = "ribbonroom://open?env=qa";
-        AppSettings.OverridesByName["LaunchAddress"] = LinkToTestEnvironment;
-        _environment.RestartAndMeasureSeconds(GetResponse);
-        Assert.Equal(TestEnergy, EnergyPerRewardedAd);
+        AppSettings.SettingOverridesByName["LaunchAddress"] = LinkToTestEnvironment;
+        _environment.RestartAndMeasureConfigLoadSeconds(GetResponse);
+        Assert.Equal(TestEnergy, ActiveValueOfEnergyPerAd);
         Assert.Equal(BuiltInShopVersion, RemoteFeatures.ShopVersion.Value);
 
         // The test environment has an older energy value than production, and no shop version.
@@ -402,14 +412,14 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void TheNewUrlIsUsedAfterTheConfigServiceHasMoved()
     {
-        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=prod";
-        _environment.RestartAndMeasureSeconds();
+        AppSettings.SettingOverridesByName["LaunchAddress"] = "ribbonroom://open?env=prod";
+        _environment.RestartAndMeasureConfigLoadSeconds();
         const string NewUrl = "https://moved.invalid";
-        AppSettings.OverridesByName["VeskDomainProxy"] = NewUrl;
+        AppSettings.SettingOverridesByName["VeskDomainProxy"] = NewUrl;
         // The settings still contain the saved URL.
-        AppSettings.OverridesByName["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
+        AppSettings.SettingOverridesByName["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
         Assert.Equal(LocalConfigService.ServiceUrl, ConfigClient.ActiveServiceUrl);
-        AppSettings.OverridesByName["VeskDomainRaw"] = "";
+        AppSettings.SettingOverridesByName["VeskDomainRaw"] = "";
         Assert.Equal(NewUrl, ConfigClient.ActiveServiceUrl);
         Assert.Equal(NewUrl, ConfigClient.DirectServiceUrl);
     }
@@ -417,30 +427,33 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void SwitchingExperimentsOffKeepsTheDefaultValuesOfTheFeatures()
     {
-        _environment.PublishFeatureRules(
+        _environment.PublishConfigRules(
             RemoteFeatures.EnergyPerRewardedAd.Key,
             """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }"""
         );
-        _environment.RestartAndMeasureSeconds();
+        _environment.RestartAndMeasureConfigLoadSeconds();
         var engine = RemoteConfigEngine.GetInstance()!;
         Assert.Single(engine.GetExperimentAssignments());
 
-        engine.SetOptions(new() { AreExperimentsEnabled = false });
+        engine.SetExperimentOptions(new() { AreExperimentsEnabled = false });
         Assert.Empty(engine.GetExperimentAssignments());
-        Assert.Equal(ConfigUtils.FeatureSourceDefaultValue, engine.EvaluateFeature(RemoteFeatures.EnergyPerRewardedAd.Key).Result.Source);
+        Assert.Equal(
+            ConfigUtils.ConfigValueSourceDefault,
+            engine.EvaluateConfigDefinition(RemoteFeatures.EnergyPerRewardedAd.Key).Result.Source
+        );
     }
 
     [Fact]
     public void AGetRequestReturnsTheServersResponse()
     {
-        StartServerWithPage("/here");
+        StartServerWithOnlyOnePage("/here");
         Assert.Equal(new(IsSuccess: true, StatusCode: 200, Body: "found", Error: null), SendGetRequest("/here"));
     }
 
     [Fact]
     public void AGetRequestForAMissingPageFailsWithoutABody()
     {
-        StartServerWithPage("/here");
+        StartServerWithOnlyOnePage("/here");
         var missing = SendGetRequest("/missing");
         Assert.False(missing.IsSuccess);
         Assert.Equal(404, missing.StatusCode);
@@ -450,7 +463,7 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AGetRequestFailsOffline()
     {
-        StartServerWithPage("/here");
+        StartServerWithOnlyOnePage("/here");
         const int OfflineStatusCode = 550;
         Device.IsOnline = false;
         var response = SendGetRequest("/here");
@@ -460,8 +473,10 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal("VeskResponse Error: No internet connection", response.Error);
     }
 
-    private void StartServerWithPage(string path) =>
-        _environment.RestartAndMeasureSeconds(service: request => new(request.Url.EndsWith(path) ? 200 : 404, "found"));
+    private void StartServerWithOnlyOnePage(string path) =>
+        _environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse: request =>
+            new(request.Url.EndsWith(path) ? 200 : 404, "found")
+        );
 
     private ConfigServerRequests.ConfigServerResponse SendGetRequest(string path)
     {
@@ -470,10 +485,10 @@ public sealed class ConfigFetchTests : IDisposable
         return answer.Result;
     }
 
-    private static void AssertFeatureValue(string key, object builtInValue, JToken expected)
+    private static void AssertActiveConfigValue(string key, object builtInValue, JToken expected)
     {
         var read = typeof(RemoteConfigEngine)
-            .GetMethod(nameof(RemoteConfigEngine.GetFeatureValue))!
+            .GetMethod(nameof(RemoteConfigEngine.GetConfigValue))!
             .MakeGenericMethod(builtInValue.GetType())
             .Invoke(null, [key, false, false]);
         // The built-in value replaces null.
@@ -484,7 +499,7 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     /// <summary>All whole numbers are increased and all switches inverted.</summary>
-    private static JToken CreateCopyWithChangedValues(object builtInValue)
+    private static JToken CopyConfigWithChangedValues(object builtInValue)
     {
         var json = new JArray(JToken.FromObject(builtInValue));
         foreach (var value in json.Descendants().OfType<JValue>())

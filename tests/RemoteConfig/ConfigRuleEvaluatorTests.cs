@@ -13,13 +13,14 @@ public sealed class ConfigRuleEvaluatorTests
     [InlineData("{'a.b': 2}", "{a: {b: 2}}", true)]
     [InlineData("{a: {b: 2}}", "{a: {b: 2}}", true)]
     public void AValueInAConditionMustEqualThePlayersAttribute(string condition, string attributes, bool isMet) =>
-        AssertCondition(condition, attributes, isMet);
+        AssertWhetherPlayerMeetsCondition(condition, attributes, isMet);
 
     [Theory]
     [InlineData("{level: {$lte: 10}}", "{level: 10}", true)]
     [InlineData("{level: {$gte: 10, $lt: 20}}", "{level: 10}", true)]
     [InlineData("{level: {$gte: 10, $lt: 20}}", "{level: 20}", false)]
-    public void AConditionCanLimitANumber(string condition, string attributes, bool isMet) => AssertCondition(condition, attributes, isMet);
+    public void AConditionCanLimitANumber(string condition, string attributes, bool isMet) =>
+        AssertWhetherPlayerMeetsCondition(condition, attributes, isMet);
 
     [Theory]
     [InlineData("{level: {$in: ['5']}}", "{level: 5}", true)]
@@ -27,7 +28,7 @@ public sealed class ConfigRuleEvaluatorTests
     [InlineData("{country: {$nin: ['TR']}}", "{country: 'TR'}", false)]
     [InlineData("{country: {$nin: 'TR'}}", "{country: 'DE'}", false)]
     public void AConditionCanListAllowedOrForbiddenValues(string condition, string attributes, bool isMet) =>
-        AssertCondition(condition, attributes, isMet);
+        AssertWhetherPlayerMeetsCondition(condition, attributes, isMet);
 
     [Theory]
     [InlineData("{level: {$ne: 1}}", "{}", true)]
@@ -38,7 +39,7 @@ public sealed class ConfigRuleEvaluatorTests
     [InlineData("{level: {$exists: false}}", "{level: null}", true)]
     [InlineData("{level: {}}", "{}", true)]
     public void AMissingAttributeMeetsOnlyConditionsThatNeedNoValue(string condition, string attributes, bool isMet) =>
-        AssertCondition(condition, attributes, isMet);
+        AssertWhetherPlayerMeetsCondition(condition, attributes, isMet);
 
     [Theory]
     [InlineData("{$or: []}", "{}", true)]
@@ -50,7 +51,7 @@ public sealed class ConfigRuleEvaluatorTests
     // Conditions beside "$or" are ignored.
     [InlineData("{level: 5, $or: [{level: 1}]}", "{level: 1}", true)]
     public void ConditionsCanBeCombinedWithAndOrAndNot(string condition, string attributes, bool isMet) =>
-        AssertCondition(condition, attributes, isMet);
+        AssertWhetherPlayerMeetsCondition(condition, attributes, isMet);
 
     [Theory]
     [InlineData("{tags: {$all: ['a', 'b']}}", "{tags: ['b', 'c', 'a']}", true)]
@@ -62,22 +63,22 @@ public sealed class ConfigRuleEvaluatorTests
     [InlineData("{scores: {$elemMatch: {$gt: 8}}}", "{scores: [2, 9]}", true)]
     [InlineData("{scores: {$elemMatch: {$gt: 8}}}", "{scores: [2, 8]}", false)]
     public void AConditionCanCheckTheElementsOfAList(string condition, string attributes, bool isMet) =>
-        AssertCondition(condition, attributes, isMet);
+        AssertWhetherPlayerMeetsCondition(condition, attributes, isMet);
 
     [Theory]
     [InlineData("{level: {$type: 'number'}}", "{level: 3.5}", true)]
     [InlineData("{name: {$regex: '^Jo'}}", "{name: 'John'}", true)]
     public void AConditionCanCheckTheTypeAndThePatternOfAnAttribute(string condition, string attributes, bool isMet) =>
-        AssertCondition(condition, attributes, isMet);
+        AssertWhetherPlayerMeetsCondition(condition, attributes, isMet);
 
     [Theory]
     [InlineData("{name: {$regex: '('}}", "{name: '('}")]
     [InlineData("{level: {$near: 1}}", "{level: 1}")]
     public void AConditionWithAnInvalidPatternOrOperatorIsNeverMet(string condition, string attributes) =>
-        AssertCondition(condition, attributes, isMet: false);
+        AssertWhetherPlayerMeetsCondition(condition, attributes, isMet: false);
 
-    private static void AssertCondition(string condition, string attributes, bool isMet) =>
-        Assert.Equal(isMet, ConfigRuleEvaluator.MeetsCondition(JObject.Parse(attributes), JObject.Parse(condition)));
+    private static void AssertWhetherPlayerMeetsCondition(string condition, string playerAttributes, bool isMet) =>
+        Assert.Equal(isMet, ConfigRuleEvaluator.MeetsCondition(JObject.Parse(playerAttributes), JObject.Parse(condition)));
 
     /// <summary>These are known values of the 32-bit FNV-1a hash.</summary>
     [Theory]
@@ -87,35 +88,35 @@ public sealed class ConfigRuleEvaluatorTests
     public void TheHashOfATextIsCalculatedFromItsSixteenBitCharacters(string text, uint expectedHash) =>
         Assert.Equal(expectedHash, ConfigRuleEvaluator.GetFnv1aHash(text));
 
-    private const int NoVariation = -1,
-        FirstVariation = 0,
-        SecondVariation = 1;
+    private const int IdForNoVariation = -1,
+        FirstVariationId = 0,
+        SecondVariationId = 1;
 
     /// <summary>The first variation gets the players whose hash is below 0.5.</summary>
     [Fact]
     public void ThePlayersHashSelectsAVariationByItsWeight() =>
-        Assert.Equal(SecondVariation, ChooseExperimentVariation(playerHash: 0.5, coverage: 1, firstWeight: 0.5, secondWeight: 0.5));
+        Assert.Equal(SecondVariationId, FindExperimentVariationId(playerHash: 0.5, coverage: 1, firstWeight: 0.5, secondWeight: 0.5));
 
     /// <summary>The variations cover the hashes from 0 to 0.25 and from 0.5 to 0.75.</summary>
     [Theory]
-    [InlineData(0.3, NoVariation)]
-    [InlineData(0.6, SecondVariation)]
+    [InlineData(0.3, IdForNoVariation)]
+    [InlineData(0.6, SecondVariationId)]
     public void HalfCoverageIncludesHalfThePlayersOfEachVariation(double playerHash, int expectedVariation) =>
-        Assert.Equal(expectedVariation, ChooseExperimentVariation(playerHash, coverage: 0.5, firstWeight: 0.5, secondWeight: 0.5));
+        Assert.Equal(expectedVariation, FindExperimentVariationId(playerHash, coverage: 0.5, firstWeight: 0.5, secondWeight: 0.5));
 
     /// <summary>With equal weights, the first variation gets all players whose hash is below 0.5.</summary>
     [Theory]
     [InlineData(0.3, 0.3)]
     [InlineData(0.2, 0.81)]
     public void WeightsWhoseSumIsNotOneAreReplacedByEqualWeights(double firstWeight, double secondWeight) =>
-        Assert.Equal(FirstVariation, ChooseExperimentVariation(playerHash: 0.4, coverage: 1, firstWeight, secondWeight));
+        Assert.Equal(FirstVariationId, FindExperimentVariationId(playerHash: 0.4, coverage: 1, firstWeight, secondWeight));
 
     /// <summary>With equal weights, a player with the hash 0.4 would get the first variation.</summary>
     [Fact]
     public void TheSumOfTheWeightsMayDifferFromOneByLessThanOnePercent() =>
-        Assert.Equal(SecondVariation, ChooseExperimentVariation(playerHash: 0.4, coverage: 1, firstWeight: 0.2, secondWeight: 0.8099));
+        Assert.Equal(SecondVariationId, FindExperimentVariationId(playerHash: 0.4, coverage: 1, firstWeight: 0.2, secondWeight: 0.8099));
 
-    private static int ChooseExperimentVariation(double playerHash, double coverage, double firstWeight, double secondWeight) =>
+    private static int FindExperimentVariationId(double playerHash, double coverage, double firstWeight, double secondWeight) =>
         ConfigRuleEvaluator.FindVariationId(
             playerHash,
             ConfigRuleEvaluator.GetVariationHashRanges(2, coverage, [firstWeight, secondWeight])

@@ -8,57 +8,58 @@ public sealed class ConfigRuleTests : IDisposable
 
     public void Dispose() => _environment.Dispose();
 
-    private const int DefaultFeatureValue = 20;
+    private const int DefaultConfigValue = 20;
 
     /// <summary>The id of this player is 123.</summary>
     [Theory]
     [InlineData("{Force: 7}", 7)]
     [InlineData("{Force: 7, Condition: {id: '9'}}, {Force: 8}", 8)]
     public void TheFirstRuleThatAppliesToThePlayerGivesTheValue(string rules, int expectedValue) =>
-        Assert.Equal(expectedValue, GetFeatureValue(rules));
+        Assert.Equal(expectedValue, GetConfigValueFromRules(rules));
 
     [Fact]
-    public void ARuleThatGivesZeroIsIgnored() => Assert.Equal(DefaultFeatureValue, GetFeatureValue("{Force: 0}"));
+    public void ARuleThatGivesZeroIsIgnored() => Assert.Equal(DefaultConfigValue, GetConfigValueFromRules("{Force: 0}"));
 
     /// <summary>A rule covers the players whose hash is at most its coverage. The hash of this player is 0.78.</summary>
     [Theory]
-    [InlineData("{Force: 7, Coverage: 0.5}", DefaultFeatureValue)]
+    [InlineData("{Force: 7, Coverage: 0.5}", DefaultConfigValue)]
     [InlineData("{Force: 7, Coverage: 0.78}", 7)]
-    [InlineData("{Variations: [5, 6], Coverage: 0.5}", DefaultFeatureValue)]
+    [InlineData("{Variations: [5, 6], Coverage: 0.5}", DefaultConfigValue)]
     public void ARuleAppliesOnlyToThePlayersThatItCovers(string rule, int expectedValue) =>
-        Assert.Equal(expectedValue, GetFeatureValue(rule));
+        Assert.Equal(expectedValue, GetConfigValueFromRules(rule));
 
     [Theory]
     [InlineData("{Force: 7, Coverage: 0.99, HashAttribute: 'absent'}")]
     [InlineData("{Variations: [5, 6], HashAttribute: 'absent'}")]
     public void ARuleDoesNotApplyToAPlayerWithoutTheAttributeForTheHash(string rule) =>
-        Assert.Equal(DefaultFeatureValue, GetFeatureValue(rule));
+        Assert.Equal(DefaultConfigValue, GetConfigValueFromRules(rule));
 
     /// <summary>The hash of this player is 0.78. Without weights, the second of two variations begins at 0.5.</summary>
     [Theory]
     [InlineData("{Variations: [5, 6]}", 6)]
     [InlineData("{Variations: [5, 6], Weights: [0.8, 0.2]}", 5)]
-    public void TheHashOfAPlayerChoosesTheVariation(string rule, int expectedValue) => Assert.Equal(expectedValue, GetFeatureValue(rule));
+    public void TheHashOfAPlayerChoosesTheVariation(string rule, int expectedValue) =>
+        Assert.Equal(expectedValue, GetConfigValueFromRules(rule));
 
     [Fact]
-    public void ARuleWithASingleVariationIsIgnored() => Assert.Equal(DefaultFeatureValue, GetFeatureValue("{Variations: [5]}"));
+    public void ARuleWithASingleVariationIsIgnored() => Assert.Equal(DefaultConfigValue, GetConfigValueFromRules("{Variations: [5]}"));
 
     /// <summary>In the namespace ns1, the hash of this player is 0.369.</summary>
     [Theory]
     [InlineData("['ns1', 0, 0.5]", 6)]
     [InlineData("['ns1', 0.369, 1]", 6)]
-    [InlineData("['ns1', 0, 0.369]", DefaultFeatureValue)]
-    [InlineData("['ns1', 0, 0.3]", DefaultFeatureValue)]
-    [InlineData("['ns1', 0.5, 1]", DefaultFeatureValue)]
+    [InlineData("['ns1', 0, 0.369]", DefaultConfigValue)]
+    [InlineData("['ns1', 0, 0.3]", DefaultConfigValue)]
+    [InlineData("['ns1', 0.5, 1]", DefaultConfigValue)]
     public void ARuleAppliesOnlyToPlayersInItsRangeOfANamespace(string namespaceRange, int expectedValue) =>
-        Assert.Equal(expectedValue, GetFeatureValue($"{{Variations: [5, 6], Namespace: {namespaceRange}}}"));
+        Assert.Equal(expectedValue, GetConfigValueFromRules($"{{Variations: [5, 6], Namespace: {namespaceRange}}}"));
 
     /// <summary>Developers can try out a variation by adding its number to the service's URL.</summary>
     [Theory]
     [InlineData(0, 5)]
     [InlineData(1, 6)]
     public void TheUrlOfTheServiceCanChooseAVariation(int variation, int expectedValue) =>
-        Assert.Equal(expectedValue, GetFeatureValue("{Variations: [5, 6]}", $"?my_feature={variation}"));
+        Assert.Equal(expectedValue, GetConfigValueFromRules("{Variations: [5, 6]}", $"?my_feature={variation}"));
 
     [Theory]
     [InlineData(2)]
@@ -66,23 +67,25 @@ public sealed class ConfigRuleTests : IDisposable
     public void AnUnknownVariationInTheUrlOfTheServiceChangesNothing(int variation)
     {
         const int ValueByHashOfPlayer = 6;
-        Assert.Equal(ValueByHashOfPlayer, GetFeatureValue("{Variations: [5, 6]}", $"?my_feature={variation}"));
+        Assert.Equal(ValueByHashOfPlayer, GetConfigValueFromRules("{Variations: [5, 6]}", $"?my_feature={variation}"));
     }
 
-    private static int GetFeatureValue(string rules, string urlQuery = "")
+    private static int GetConfigValueFromRules(string rules, string urlQuery = "")
     {
         var engine = RemoteConfigEngine.InitializeEngine(
             "https://none.invalid",
             "key" + urlQuery,
             "user",
-            new() { DefaultFeatures = CreateFeaturesByKey("my_feature", "{DefaultValue: 20}") },
+            new() { DefaultConfigDefinitions = CreateConfigDefinitionsByKey("my_feature", "{DefaultValue: 20}") },
             ignoresServerTimestamp: true,
             1
         );
-        engine.FeaturesByKey["my_feature"] = CreateFeaturesByKey("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
+        engine.ConfigDefinitionsByKey["my_feature"] = CreateConfigDefinitionsByKey("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")[
+            "my_feature"
+        ];
         UserAttributes.SetAttribute("id", "123");
-        engine.ActivateFeatures(logFeatures: false);
-        return RemoteConfigEngine.GetFeatureValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
+        engine.ActivateConfigDefinitions(logsConfigValues: false);
+        return RemoteConfigEngine.GetConfigValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
     }
 
     /// <summary>The id of this player is 123, and the hash chooses the variation 6. "Force" is the index of a variation.</summary>
@@ -119,7 +122,7 @@ public sealed class ConfigRuleTests : IDisposable
         var engine = StartConfigEngineForPlayer123();
         List<string> reports = [];
         engine.SubscribeToExperimentAssignments((_, _) => reports.Add("subscription before the change"));
-        engine.SetOptions(new());
+        engine.SetExperimentOptions(new());
         engine.AssignUserToVariationAndNotify(CreateExperiment());
         Assert.Empty(reports);
     }
@@ -146,7 +149,7 @@ public sealed class ConfigRuleTests : IDisposable
             "https://none.invalid",
             "key",
             "user",
-            new() { DefaultFeatures = CreateFeaturesByKey("other", "{}") },
+            new() { DefaultConfigDefinitions = CreateConfigDefinitionsByKey("other", "{}") },
             ignoresServerTimestamp: true,
             1
         );
@@ -156,8 +159,8 @@ public sealed class ConfigRuleTests : IDisposable
 
     /// <summary>The event takes place twice in a week, on days 0 to 2 and on days 3 to 5.</summary>
     [Theory]
-    [InlineData(1, FirstRaceAttributeValue)]
-    [InlineData(4, SecondRaceAttributeValue)]
+    [InlineData(1, PlayerAttributeDuringFirstRace)]
+    [InlineData(4, PlayerAttributeDuringSecondRace)]
     public void RulesCanUseTheAttributeOfTheCurrentEventRun(int day, int expectedAttribute)
     {
         RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
@@ -168,11 +171,21 @@ public sealed class ConfigRuleTests : IDisposable
                 CycleWeeks = 1,
                 Weeks =
                 [
-                    new() { Parts = [CreateRace(startDay: 0, FirstRaceAttributeValue), CreateRace(startDay: 3, SecondRaceAttributeValue)] },
+                    new()
+                    {
+                        Parts =
+                        [
+                            CreateRace(startDay: 0, PlayerAttributeDuringFirstRace),
+                            CreateRace(startDay: 3, PlayerAttributeDuringSecondRace),
+                        ],
+                    },
                 ],
             },
         };
-        FeatureManager.SetPlayerAttributesFromEventSchedule(calendar, FeatureCalendar.FirstWeekStartMs + day * FeatureCalendar.MsPerDay);
+        FeatureManager.SetUserAttributesFromEventSchedule(
+            calendar,
+            FeatureCalendar.FirstCountedWeekStartMs + day * FeatureCalendar.MsPerDay
+        );
         Assert.Equal(expectedAttribute, (int?)UserAttributes.GetAttribute("next_race"));
 
         static EventWeekPartConfig CreateRace(int startDay, int attribute) =>
@@ -192,8 +205,8 @@ public sealed class ConfigRuleTests : IDisposable
             };
     }
 
-    private const int FirstRaceAttributeValue = 10,
-        SecondRaceAttributeValue = 20;
+    private const int PlayerAttributeDuringFirstRace = 10,
+        PlayerAttributeDuringSecondRace = 20;
 
     [Fact]
     public void TheInstallCountryStaysWhenTheCountryChanges()
@@ -213,16 +226,16 @@ public sealed class ConfigRuleTests : IDisposable
     {
         RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         UserAttributes.SaveExperimentEnrollment("older", variationId: 2, value: null);
-        Assert.Equal(ConfigUtils.EnrollmentStatus.NEW_ENTER, EnterVariation(1));
-        Assert.Equal(ConfigUtils.EnrollmentStatus.ALREADY_ENTERED, EnterVariation(1));
-        Assert.Equal(ConfigUtils.EnrollmentStatus.UPDATE, EnterVariation(2));
-        Assert.Equal(ConfigUtils.EnrollmentStatus.ALREADY_ENTERED, EnterVariation(2));
+        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER, EnterVariation(1));
+        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation(1));
+        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.UPDATE, EnterVariation(2));
+        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation(2));
         Assert.Equal(
             ["older_2", "colours_2"],
             UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_VARIATIONS)!.Select(value => $"{value}")
         );
 
-        static ConfigUtils.EnrollmentStatus EnterVariation(int variation) =>
+        static ConfigUtils.ExperimentEnrollmentStatus EnterVariation(int variation) =>
             UserAttributes.SaveExperimentEnrollment("colours", variation, value: null).Status;
     }
 
@@ -233,7 +246,7 @@ public sealed class ConfigRuleTests : IDisposable
         var seenVariations = new HashSet<int>();
         for (var restart = 0; restart < 3; restart++)
         {
-            _environment.RestartAndMeasureSeconds(beforeActivation: () =>
+            _environment.RestartAndMeasureConfigLoadSeconds(beforeConfigActivation: () =>
                 UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 })
             );
             // Each of these calls evaluates the experiment again.
@@ -244,12 +257,12 @@ public sealed class ConfigRuleTests : IDisposable
         Assert.Single(_environment.Engine.LogMessages, message => message.Contains("ABTest enter"));
 
         void PublishExperimentForThisPlayer() =>
-            _environment.PublishFeatureRules(
+            _environment.PublishConfigRules(
                 RemoteFeatures.EnergyPerRewardedAd.Key,
                 $$"""
                 { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
                   "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 },
-                    "platform": "{{Device.Platform.ToLowerInvariant()}}", "user_id": "{{Device.Id}}" } }
+                    "platform": "{{Device.PlatformForGameRules.ToLowerInvariant()}}", "user_id": "{{Device.Id}}" } }
                 """
             );
     }
@@ -258,17 +271,17 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void ARuleCanDependOnAnExperimentOfALaterFeature()
     {
-        _environment.PublishFeatureRules(
+        _environment.PublishConfigRules(
             RemoteFeatures.EnergyPerRewardedAd.Key,
             """
             { "Force": 1, "Condition": { "custom_order": { "$ne": 5 }, "tests_entered_names": { "$all": ["shop"] } } }
             """
         );
-        _environment.PublishFeatureRules(
+        _environment.PublishConfigRules(
             RemoteFeatures.ShopVersion.Key,
             """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }"""
         );
-        _environment.RestartAndMeasureSeconds();
+        _environment.RestartAndMeasureConfigLoadSeconds();
         Assert.Equal(1, RemoteFeatures.EnergyPerRewardedAd.Value);
     }
 
@@ -278,26 +291,26 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData("hot_sales_config", "card_collection")]
     public void ARuleCanDependOnAnExperimentOfAnEarlierFeature(string earlierFeature, string dependentFeature)
     {
-        _environment.PublishFeatureRules(
+        _environment.PublishConfigRules(
             "qr_" + earlierFeature,
             """{ "Key": "early", "HashAttribute": "user_id", "Variations": [{}, {}] }"""
         );
-        _environment.PublishFeatureRules(
+        _environment.PublishConfigRules(
             "qr_" + dependentFeature,
             """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["early"] } } }"""
         );
-        _environment.RestartAndMeasureSeconds();
+        _environment.RestartAndMeasureConfigLoadSeconds();
         Assert.Equal(
             """{"Found":true}""",
-            RemoteConfigEngine.ActivatedFeatures["qr_" + dependentFeature].DefaultValue!.ToString(Formatting.None)
+            RemoteConfigEngine.ActivatedConfigDefinitions["qr_" + dependentFeature].DefaultValue!.ToString(Formatting.None)
         );
     }
 
     [Fact]
     public void OnlyDevicesInTheListOfTestersAreTesters()
     {
-        _environment.PublishFeatureValue(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
-        _environment.RestartAndMeasureSeconds();
+        _environment.PublishConfigValue(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
+        _environment.RestartAndMeasureConfigLoadSeconds();
         ConfigClient.SetAdvertisingId("ad-1");
         Assert.True(ConfigClient.IsTester());
         // The comparison of advertising IDs is case-sensitive.
@@ -309,22 +322,22 @@ public sealed class ConfigRuleTests : IDisposable
     public void AnEnteredNamespaceIsReportedOnceForEachUser()
     {
         PublishShopExperiment();
-        _environment.RestartAndMeasureSeconds();
+        _environment.RestartAndMeasureConfigLoadSeconds();
         var namespaceReports = new RecordedBusEvents<AnalyticsEvents.ExperimentNamespaceEntered>();
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerPositionsInNamespaces();
         // Nothing has changed since the first call.
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerPositionsInNamespaces();
         Assert.Equal("store", Assert.Single(namespaceReports).NamespacePosition.NamespaceName);
 
         UserAttributes.SetAttribute(UserAttributes.USER_ID, "another");
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerPositionsInNamespaces();
         Assert.Equal(2, namespaceReports.Count);
     }
 
     [Fact]
     public void AnExperimentThatIsMissingInTheConfigIsNotReported()
     {
-        EnterActiveAndEndedExperiment();
+        EnterOneActiveAndOneEndedExperiment();
         var reports = new RecordedBusEvents<AnalyticsEvents.ReportEnteredExperiments>();
         ConfigClient.ReportEnteredExperiments();
         // The report always contains the version that the player installed first.
@@ -335,28 +348,30 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void AllEnteredExperimentsAreReportedIfTheConfigHasNoExperiments()
     {
-        EnterActiveAndEndedExperiment();
-        _environment.PublishFeatureRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
-        _environment.RestartAndMeasureSeconds();
+        EnterOneActiveAndOneEndedExperiment();
+        _environment.PublishConfigRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
+        _environment.RestartAndMeasureConfigLoadSeconds();
         var reports = new RecordedBusEvents<AnalyticsEvents.ReportEnteredExperiments>();
         ConfigClient.ReportEnteredExperiments();
         Assert.Equal(["ended", "shop", "install_version"], reports.Last().ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
-    private void EnterActiveAndEndedExperiment()
+    private void EnterOneActiveAndOneEndedExperiment()
     {
         PublishShopExperiment();
-        _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SaveExperimentEnrollment("ended", 1, value: null));
+        _environment.RestartAndMeasureConfigLoadSeconds(beforeConfigActivation: () =>
+            UserAttributes.SaveExperimentEnrollment("ended", 1, value: null)
+        );
     }
 
     private void PublishShopExperiment() =>
-        _environment.PublishFeatureRules(
+        _environment.PublishConfigRules(
             RemoteFeatures.ShopVersion.Key,
             """
             { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
             """
         );
 
-    private static Dictionary<string, RemoteConfigDefinition> CreateFeaturesByKey(string key, string featureJson) =>
-        new() { [key] = JObject.Parse(featureJson).ToObject<RemoteConfigDefinition>()! };
+    private static Dictionary<string, RemoteConfigDefinition> CreateConfigDefinitionsByKey(string key, string definitionJson) =>
+        new() { [key] = JObject.Parse(definitionJson).ToObject<RemoteConfigDefinition>()! };
 }

@@ -10,15 +10,15 @@ public sealed class ContentCheckTests
     private const string SeasonCycleJson = "AnchorYear: 2026, AnchorMonth: 1, AnchorDay: 7, SeasonDurationDays: 28, SeasonsPerCycle";
 
     /// <summary>The config of the Moonlight Garden, with the ids of another board week, the Midnight Bakery.</summary>
-    private static string BakeryWeekJson =>
+    private static string BakeryBoardWeekJson =>
         Regex.Replace($"{LocalConfigProfile.FindFeatureOverride("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
 
     /// <summary>The first board of the Moonlight Garden with a chest. The Midnight Bakery has no such item.</summary>
-    private const string GardenBoardWithChestRule =
+    private const string ConfigRuleAddingChestToGardenBoard =
         "Force: { '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[18]': { IsItemPresent: true, SetID: 111, LevelID: 1 } }";
 
     /// <summary>A season pass whose last step takes as many points as all steps together.</summary>
-    private const string LongSeasonTrackRule =
+    private const string ConfigRuleWithLongLastSeasonStep =
         "Force: { '$base': 'default_season_pass_config', 'SeasonPasses[0].JsonData.Phases[14]': { PhaseID: 15, TotalPoint: 3800 } }";
 
     [Fact]
@@ -351,7 +351,7 @@ public sealed class ContentCheckTests
                     "balance_calendar_config",
                     "{ Force: { '$base': 'default_calendar_config', 'DailyRewardDataList[0]': { ID: 1, Currencies: [{ Id: 62, Quantity: 3 }] } } }"
                 ),
-                ("fashion_show_config", $"{{ Force: {{ '$base': 'qr_fashion_show_config', 'Events[+]': {BakeryWeekJson} }} }}"),
+                ("fashion_show_config", $"{{ Force: {{ '$base': 'qr_fashion_show_config', 'Events[+]': {BakeryBoardWeekJson} }} }}"),
                 // Task numbers may have gaps.
                 (
                     "fashion_show_config",
@@ -393,16 +393,16 @@ public sealed class ContentCheckTests
             Assets.ReadText("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
         );
         AllowChestsInMoonlightGarden(content);
-        content.WriteFile("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {GardenBoardWithChestRule} }}] }}");
+        content.WriteFile("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {ConfigRuleAddingChestToGardenBoard} }}] }}");
         content.WriteFile(
             "service/garden/qr_season_pass_config.json",
-            $"{{ Rules: [{{ {CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
+            $"{{ Rules: [{{ {CreateConfigRuleCopyingSeasonOrAlbum("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
         );
         content.WriteFile(
             "service/double/qr_season_pass_config.json",
-            $"{{ Rules: [{{ {CreateSeasonRule(stepCount: 15, pointFactor: 2)} }}] }}"
+            $"{{ Rules: [{{ {CreateConfigRuleWithFirstSeasonSteps(stepCount: 15, pointFactor: 2)} }}] }}"
         );
-        content.WriteFile("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {LongSeasonTrackRule} }}] }}");
+        content.WriteFile("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {ConfigRuleWithLongLastSeasonStep} }}] }}");
         content.WriteFile(
             "service/slow/qr_feature_calendar.json",
             $$"""
@@ -418,7 +418,7 @@ public sealed class ContentCheckTests
     [Fact]
     public void TheContentCheckAcceptsSeasonsAndAlbumsThatAreLongOverOrFarAway()
     {
-        using var content = CreateContentWithOldAndFutureEvents();
+        using var content = CreateContentWithPastAndFutureSeasons();
 
         Assert.Empty(ContentCheckRunner.FindAllErrors(content.FolderPath));
     }
@@ -426,29 +426,29 @@ public sealed class ContentCheckTests
     [Fact]
     public void TheForecastListsSeasonsAndAlbumsThatEndedMoreThanAYearAgo()
     {
-        using var content = CreateContentWithOldAndFutureEvents();
+        using var content = CreateContentWithPastAndFutureSeasons();
 
         Assert.Equal(
             [
                 "tried: season 4 ended more than a year ago: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
                 "tried: album 2002 ended more than a year ago: IDs count all albums of the calendar, and the next gossip has the ID 2013",
             ],
-            EventForecast.FindMissedEvents(ForecastStart, "tried")
+            EventForecast.FindMissingEvents(ForecastStart, "tried")
         );
         // One year earlier, the same season and album ended less than a year ago, which is no error.
-        Assert.Empty(EventForecast.FindMissedEvents(ForecastStart.AddYears(-1), "tried"));
+        Assert.Empty(EventForecast.FindMissingEvents(ForecastStart.AddYears(-1), "tried"));
     }
 
     [Fact]
     public void TheForecastListsSeasonsThatStartInMoreThanAYear()
     {
-        using var content = CreateContentWithOldAndFutureEvents();
+        using var content = CreateContentWithPastAndFutureSeasons();
 
         Assert.Equal(
             [
                 "ahead38: season 38 starts in more than a year: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
             ],
-            EventForecast.FindMissedEvents(ForecastStart, "ahead36", "ahead38")
+            EventForecast.FindMissingEvents(ForecastStart, "ahead36", "ahead38")
         );
     }
 
@@ -475,25 +475,25 @@ public sealed class ContentCheckTests
                 "Force: { '$base': 'default_initial_board_config', InitialPositionData: [{}] }",
                 "its table is incomplete"
             ),
-            ("four/qr_fashion_show_config", $"Force: {{ Events: [{BakeryWeekJson}] }}", "Events lacks board week 10100"),
+            ("four/qr_fashion_show_config", $"Force: {{ Events: [{BakeryBoardWeekJson}] }}", "Events lacks board week 10100"),
             (
                 "five/qr_fashion_show_config",
-                GardenBoardWithChestRule,
+                ConfigRuleAddingChestToGardenBoard,
                 "does not define (it has no balance of its own, so it uses that of board week 10100)"
             ),
             (
                 "six/qr_season_pass_config",
-                CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", 1, "season_pass_2"),
+                CreateConfigRuleCopyingSeasonOrAlbum("default_season_pass_config", "SeasonPasses", 1, "season_pass_2"),
                 "season 1 is listed twice"
             ),
             (
                 "seven/qr_season_pass_config",
-                CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", 1001, "season_pass_2"),
+                CreateConfigRuleCopyingSeasonOrAlbum("default_season_pass_config", "SeasonPasses", 1001, "season_pass_2"),
                 "season 1001 uses season_pass_1, not season_pass_2"
             ),
             (
                 "eight/qr_season_pass_config",
-                CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
+                CreateConfigRuleCopyingSeasonOrAlbum("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
                 "season 2 ended more than a year ago: IDs count all seasons of the calendar, and the next season_pass_2 has the ID"
             ),
             (
@@ -503,12 +503,12 @@ public sealed class ContentCheckTests
             ),
             (
                 "nine/qr_season_pass_config",
-                LongSeasonTrackRule,
+                ConfigRuleWithLongLastSeasonStep,
                 "players need 85 days to complete season 1, which lasts 28: TotalPoint is the number of points from one phase to the next"
             ),
             (
                 "eleven/qr_season_pass_config",
-                CreateSeasonRule(stepCount: 5, pointFactor: 1),
+                CreateConfigRuleWithFirstSeasonSteps(stepCount: 5, pointFactor: 1),
                 "players need 5 days to complete season 1, which lasts 28: its phases need 445 points, but players earn about 2352 in 28 days"
             ),
         ];
@@ -556,7 +556,7 @@ public sealed class ContentCheckTests
         void AddBalanceOfBakeryForPlayersFromLevel50On() =>
             content.WriteFile(
                 "service/tried/qr_fashion_show_config.json",
-                $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeekJson} }} }}] }}"
+                $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryBoardWeekJson} }} }}] }}"
             );
 
         void AddChestToBoardOfGarden()
@@ -579,7 +579,7 @@ public sealed class ContentCheckTests
         );
 
         var (_, feature, json) = Assert.Single(BalanceChecks.AllConfigProfileValues, value =>
-            value.ContentPathWithoutExtension == "service/tried/qr_energy_refill_config"
+            value.ConfigFilePathWithoutExtension == "service/tried/qr_energy_refill_config"
         );
 
         Assert.Equal(PublishedCost, ((EnergyRefillPriceConfig)feature.ReadValue(json)!).InitialCost);
@@ -653,7 +653,7 @@ public sealed class ContentCheckTests
     public void TheContentCheckReportsAPackWhoseNameTheGameDoesNotKnow()
     {
         using var bench = new HeadlessEngine();
-        ContentPacks.Open("", GameBoot.PackFileReadersByFolder);
+        ContentPacks.Initialize("", GameBoot.ContentPackFileReadersByFolder);
         using var packFolder = new ContentFolderCopy("seasons");
         const string Season = "content/seasons/season_pass_3.json",
             KnownPack = "season_pass_3",
@@ -661,8 +661,8 @@ public sealed class ContentCheckTests
         foreach (var pack in (string[])[KnownPack, MisspelledPack])
             packFolder.WriteFile($"{pack}/{Season}", Assets.ReadText("seasons/season_pass_1.json"));
 
-        Assert.Empty(ProjectContentPacks.FindFileErrors(Path.Combine(packFolder.FolderPath, KnownPack), Season));
-        var error = Assert.Single(ProjectContentPacks.FindFileErrors(Path.Combine(packFolder.FolderPath, MisspelledPack), Season));
+        Assert.Empty(ProjectContentPacks.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, KnownPack), Season));
+        var error = Assert.Single(ProjectContentPacks.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, MisspelledPack), Season));
         // The error ends with the name that the pack should have.
         Assert.EndsWith(KnownPack, error);
     }
@@ -671,7 +671,7 @@ public sealed class ContentCheckTests
     public void TheContentCheckReportsAPackThatReplacesAPictureOfTheGame()
     {
         using var bench = new HeadlessEngine();
-        ContentPacks.Open("", GameBoot.PackFileReadersByFolder);
+        ContentPacks.Initialize("", GameBoot.ContentPackFileReadersByFolder);
         using var packFolder = new ContentFolderCopy("tutorial");
         const string Shipped = "art/events/garden/header.svg",
             New = "art/events/kites/header.svg";
@@ -680,9 +680,9 @@ public sealed class ContentCheckTests
 
         Assert.Contains(
             "the game already has a file with this name",
-            Assert.Single(ProjectContentPacks.FindFileErrors(Path.Combine(packFolder.FolderPath, "kites"), Shipped))
+            Assert.Single(ProjectContentPacks.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, "kites"), Shipped))
         );
-        Assert.Empty(ProjectContentPacks.FindFileErrors(Path.Combine(packFolder.FolderPath, "kites"), New));
+        Assert.Empty(ProjectContentPacks.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, "kites"), New));
     }
 
     private static readonly DateTime ForecastStart = new(2026, 11, 9);
@@ -690,17 +690,17 @@ public sealed class ContentCheckTests
     /// <summary>
     /// The profile "tried" has a season and an album of the past, and "ahead36" and "ahead38" have the season with that ID.
     /// </summary>
-    private static ContentFolderCopy CreateContentWithOldAndFutureEvents()
+    private static ContentFolderCopy CreateContentWithPastAndFutureSeasons()
     {
         var content = new ContentFolderCopy();
         foreach (var (profile, season) in new[] { ("tried", 4), ("ahead36", 36), ("ahead38", 38) })
             content.WriteFile(
                 $"service/{profile}/qr_season_pass_config.json",
-                $"{{ Rules: [{{ {CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", season, "season_pass_2")} }}] }}"
+                $"{{ Rules: [{{ {CreateConfigRuleCopyingSeasonOrAlbum("default_season_pass_config", "SeasonPasses", season, "season_pass_2")} }}] }}"
             );
         content.WriteFile(
             "service/tried/qr_card_collection.json",
-            $"{{ Rules: [{{ {CreateRuleWithCopiedEntry("qr_card_collection", "Collections", 2002, "")} }}] }}"
+            $"{{ Rules: [{{ {CreateConfigRuleCopyingSeasonOrAlbum("qr_card_collection", "Collections", 2002, "")} }}] }}"
         );
         return content;
     }
@@ -714,7 +714,7 @@ public sealed class ContentCheckTests
         );
 
     /// <summary>Returns a rule that adds a copy of the first season or album, for the event run with the given number.</summary>
-    private static string CreateRuleWithCopiedEntry(string configName, string listName, int idOfCopy, string labelOfCopy)
+    private static string CreateConfigRuleCopyingSeasonOrAlbum(string configName, string listName, int idOfCopy, string labelOfCopy)
     {
         var entry = (LocalConfigProfile.FindFeatureOverride(configName) ?? Assets.ReadJsonTree($"defaults/{configName}.json"))[listName]![
             0
@@ -726,7 +726,7 @@ public sealed class ContentCheckTests
     /// <summary>
     /// Returns a rule with the first steps of the first season. The factor applies to the points that steps take and tasks give.
     /// </summary>
-    private static string CreateSeasonRule(int stepCount, int pointFactor)
+    private static string CreateConfigRuleWithFirstSeasonSteps(int stepCount, int pointFactor)
     {
         var season = Assets.ReadJsonTree("defaults/default_season_pass_config.json")["SeasonPasses"]![0]!.DeepClone();
         var track = season["JsonData"]!;

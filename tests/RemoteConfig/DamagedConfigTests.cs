@@ -67,7 +67,7 @@ public sealed class DamagedConfigTests : IDisposable
     public void APlayerStaysInTheBalanceGroupIfTheConfigServiceFailsAndTheCacheIsLost()
     {
         const int GroupA = 0;
-        AppSettings.OverridesByName["ServiceProfile"] = "group-a";
+        AppSettings.SettingOverridesByName["ServiceProfile"] = "group-a";
         _game.Start();
         _game.Close();
 
@@ -99,7 +99,7 @@ public sealed class DamagedConfigTests : IDisposable
     [InlineData("{ 'Index': 1, 'SetID': 999, 'Level': 1 }")]
     public void TheSewingMachineWantsItsBuiltInItemIfThePublishedItemsDoNotExist(string publishedItems)
     {
-        const string UsualItem = Knitwear2;
+        const string UsualItem = KnitwearLevel2;
         Assert.Equal(UsualItem, GetItemWantedBySewingMachine($"'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{publishedItems}]"));
     }
 
@@ -114,10 +114,10 @@ public sealed class DamagedConfigTests : IDisposable
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, answer.ToString()));
         _game.StartAtLevel(9);
         _game.Board.MarkTutorialStepCompleted(TutorialStepId.UseSewingMachine);
-        _game.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = 9;
+        _game.PutItem(SewingMachineLevel2, 3, 5).Entity.CurrentTaskIndex = 9;
         _game.Restart();
 
-        var wantedItem = _game.FindItem(3, 5)!.ItemRuntimeData.WantedItem!;
+        var wantedItem = _game.FindItem(3, 5)!.ItemRuntimeData.ItemWantedByThisMachine!;
         return $"{new ItemInfo(wantedItem.SetID, wantedItem.Level)}";
     }
 

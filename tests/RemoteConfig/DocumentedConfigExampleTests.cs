@@ -10,7 +10,7 @@ namespace Tests.RemoteConfigTests;
 /// </summary>
 public sealed partial class DocumentedConfigExampleTests
 {
-    private const int MaxPlayersToTry = 12;
+    private const int MaxPlayersTestedPerExample = 12;
 
     /// <summary>
     /// For each config: the number that its examples change, the button that opens the popup with this number, and a function that reads it
@@ -73,7 +73,7 @@ public sealed partial class DocumentedConfigExampleTests
 
         // Rules may apply only to some players.
         var numbersInGame = new HashSet<int>();
-        for (int player = 0; player < MaxPlayersToTry && !numbersInGame.SetEquals(numbersInExample); player++)
+        for (int player = 0; player < MaxPlayersTestedPerExample && !numbersInGame.SetEquals(numbersInExample); player++)
             numbersInGame.Add(ReadNumberAsPlayer(player));
 
         Assert.Equal(numbersInExample.Order(), numbersInGame.Order());

@@ -6,7 +6,7 @@ namespace Tests.RemoteConfigTests;
 /// <summary>The forecast lists planned events and offers that players will not get, with the reason.</summary>
 public sealed class EventForecastTests
 {
-    private const string OneWeekCalendarJson = """
+    private const string OneWeekFeatureCalendarJson = """
         {
           WeeklyRotation: {
             CycleWeeks: 1, StartHourUTC: 8,
@@ -25,13 +25,13 @@ public sealed class EventForecastTests
 
     [Fact]
     public void AllEventsInTheGamesOwnCalendarsTakePlace() =>
-        Assert.Empty(EventForecast.FindMissedEvents(ForecastStart, LocalConfigProfile.ProfileNames));
+        Assert.Empty(EventForecast.FindMissingEvents(ForecastStart, LocalConfigProfile.ProfileNames));
 
     [Fact]
     public void TheForecastListsEventsAndOffersThatAreMissingByMistake()
     {
         using var content = new ContentFolderCopy();
-        WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
+        WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekFeatureCalendarJson} }}");
         // Most players get an event with a wrong ID.
         WriteConfigRules(
             content,
@@ -56,7 +56,7 @@ public sealed class EventForecastTests
     public void TheForecastDoesNotListEventsThatAreSwitchedOffOnPurpose()
     {
         using var content = new ContentFolderCopy();
-        WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
+        WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekFeatureCalendarJson} }}");
         WriteConfigRules(content, "qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
         // Most players get no config of this event.
         WriteConfigRules(
@@ -82,7 +82,7 @@ public sealed class EventForecastTests
         content.WriteFile($"service/tried/{key}.json", $"{{ Rules: [{rules}] }}");
 
     private static IEnumerable<string> DescribeMissingEvents() =>
-        EventForecast.FindMissedEvents(ForecastStart, "tried").Select(line => line.Split("  ")[^1]).Order();
+        EventForecast.FindMissingEvents(ForecastStart, "tried").Select(line => line.Split("  ")[^1]).Order();
 
     [Fact]
     public void TheForecastNamesTheOffersFileThatCausesAMissingOffer()
@@ -90,7 +90,11 @@ public sealed class EventForecastTests
         var (calendar, offers) = CreateCalendarWithWeekendTrioOffer();
         offers.SelectToken("SpecialOffers[?(@.OfferID == 'weekend_trio')]")!["AddressableLabel"] = "";
 
-        AssertWeekendTrioOfferIsMissing(calendar, offers, "AddressableLabel must be set in content/service/tried/qr_offers.json");
+        AssertForecastReportsMissingWeekendTrioOffer(
+            calendar,
+            offers,
+            "AddressableLabel must be set in content/service/tried/qr_offers.json"
+        );
     }
 
     [Fact]
@@ -100,22 +104,26 @@ public sealed class EventForecastTests
         const int NumberInsteadOfList = 10100;
         calendar["DefaultBoardEventIndexes"] = NumberInsteadOfList;
 
-        AssertWeekendTrioOfferIsMissing(calendar, offers, "the game cannot read content/service/tried/qr_feature_calendar.json");
+        AssertForecastReportsMissingWeekendTrioOffer(
+            calendar,
+            offers,
+            "the game cannot read content/service/tried/qr_feature_calendar.json"
+        );
     }
 
     private static (JToken Calendar, JToken Offers) CreateCalendarWithWeekendTrioOffer() =>
         (
-            JObject.Parse(OneWeekCalendarJson.Replace("triple_treat", "weekend_trio")),
+            JObject.Parse(OneWeekFeatureCalendarJson.Replace("triple_treat", "weekend_trio")),
             LocalConfigProfile.FindFeatureOverride("qr_offers")!.DeepClone()
         );
 
-    private static void AssertWeekendTrioOfferIsMissing(JToken calendar, JToken offers, string reason)
+    private static void AssertForecastReportsMissingWeekendTrioOffer(JToken calendar, JToken offers, string reason)
     {
         using var content = new ContentFolderCopy();
         WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {calendar} }}");
         WriteConfigRules(content, "qr_offers", $"{{ Force: {offers} }}");
 
-        Assert.Contains(EventForecast.FindMissedEvents(ForecastStart, "tried"), line =>
+        Assert.Contains(EventForecast.FindMissingEvents(ForecastStart, "tried"), line =>
             line.EndsWith($"offer weekend_trio: {reason}", StringComparison.Ordinal)
         );
     }

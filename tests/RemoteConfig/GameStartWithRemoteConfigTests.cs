@@ -4,8 +4,8 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class GameStartWithRemoteConfigTests : IDisposable
 {
-    private const int BalanceGroupA = 0,
-        BalanceGroupB = 1;
+    private const int BalanceTestGroupANumber = 0,
+        BalanceTestGroupBNumber = 1;
 
     private readonly HeadlessEngine _engine = new();
 
@@ -27,11 +27,11 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     }
 
     [Theory]
-    [InlineData("default", BalanceGroupB, 5)]
-    [InlineData("group-a", BalanceGroupA, 4)]
+    [InlineData("default", BalanceTestGroupBNumber, 5)]
+    [InlineData("group-a", BalanceTestGroupANumber, 4)]
     public void EachServiceProfileHasItsOwnBalanceGroupAndGiftBox(string profile, int group, int giftBoxLevels)
     {
-        AppSettings.OverridesByName["ServiceProfile"] = profile;
+        AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
         StartGameAndMeasureSeconds();
         Assert.Equal(group, MasterController.Instance!.PlayerSave!.User.BalanceTestEntity!.SavedGroup);
         Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSetId)!.Count);
@@ -40,7 +40,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     [Fact]
     public void EarlyConfigErrorsAreReportedAfterTheNextConfigError()
     {
-        var connectReportService = StartWithSlowAnalyticsService([]);
+        var connectReportService = StartGameBeforeAnalyticsServiceConnects([]);
         var reports = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
         ConfigLogger.LogAndReportError(ConfigError.GetFeatures, "first early error");
         ConfigLogger.LogAndReportError(ConfigError.DecompressGzip, "second early error");
@@ -52,7 +52,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     [Fact]
     public void EachKindOfConfigErrorIsReportedOnlyOnce()
     {
-        var connectReportService = StartWithSlowAnalyticsService([]);
+        var connectReportService = StartGameBeforeAnalyticsServiceConnects([]);
         var reports = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
         ConfigLogger.LogAndReportError(ConfigError.GetFeatures, "first of its kind");
         connectReportService();
@@ -65,15 +65,15 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     public void AnEarlyReportIsSentWhenTheAnalyticsServiceConnects()
     {
         List<string> sent = [];
-        var connectReportService = StartWithSlowAnalyticsService(sent);
-        SDKController.Instance!.AnalyticsController.SendReport("early", []);
+        var connectReportService = StartGameBeforeAnalyticsServiceConnects(sent);
+        AdsAndAnalyticsController.Instance!.AnalyticsController.SendReport("early", []);
         Assert.Empty(sent);
         connectReportService();
         Assert.Contains("early", sent);
     }
 
     /// <summary>The report service connects only when the returned action is called.</summary>
-    private Action StartWithSlowAnalyticsService(List<string> sentReports)
+    private Action StartGameBeforeAnalyticsServiceConnects(List<string> sentReports)
     {
         var connection = new TaskCompletionSource<bool>();
         AnalyticsController.PlatformAnalyticsServiceFactory = () => new SlowAnalyticsService(connection.Task, sentReports);

@@ -15,7 +15,7 @@ public sealed class IncompleteConfigTests : IDisposable
     [InlineData("energy_refill_config", "{ InitialCost: 12, Multiplier: 0 }", "Multiplier", "0")]
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 1, Max: 2 }] } }", "OrlansSafeData.MinMaxGems[0].Max", "2")]
     public void AValueInThePublishedConfigIsUsed(string feature, string publishedJson, string member, string expected) =>
-        Assert.Equal(expected, PublishFeatureConfig(feature, publishedJson).GetActiveValue(member));
+        Assert.Equal(expected, PublishConfigAndRestart(feature, publishedJson).GetActiveValue(member));
 
     [Theory]
     [InlineData("energy_refill_config", "{ InitialCost: 12 }", "Multiplier")]
@@ -23,18 +23,18 @@ public sealed class IncompleteConfigTests : IDisposable
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { GemRewardConsecutive: [3] } }", "OrlansSafeData.NecessaryLevel")]
     [InlineData("starter_pack_config", "{ StarterPackDurationSecond: 60 }", "StarterPackIntervalListSecond")]
     public void AValueMissingInThePublishedConfigComesFromTheBuiltInConfig(string feature, string publishedJson, string member) =>
-        AssertBuiltInValueIsActive(feature, publishedJson, member);
+        AssertBuiltInConfigValueIsUsed(feature, publishedJson, member);
 
     [Fact]
     public void AFeatureSwitchMissingInThePublishedConfigIsOff() =>
-        Assert.Equal("False", PublishFeatureConfig("shop_config", "{ OutOfEnergyPackLevel: 9 }").GetActiveValue("NewShopActive"));
+        Assert.Equal("False", PublishConfigAndRestart("shop_config", "{ OutOfEnergyPackLevel: 9 }").GetActiveValue("NewShopActive"));
 
     [Theory]
     [InlineData("special_task_config", "{ }", "SpecialTaskConfigs")]
     // Without this part, the energy of an event costs the same as the player's own.
     [InlineData("fashion_show_config", "{ Events: [{ Index: 5 }] }", "Events[0].EnergyRefillConfig")]
     public void AnOptionalPartMissingInThePublishedConfigIsNull(string feature, string publishedJson, string member) =>
-        Assert.Equal("null", PublishFeatureConfig(feature, publishedJson).GetActiveValue(member));
+        Assert.Equal("null", PublishConfigAndRestart(feature, publishedJson).GetActiveValue(member));
 
     [Theory]
     // A price in a list has no built-in value to replace it.
@@ -50,37 +50,43 @@ public sealed class IncompleteConfigTests : IDisposable
         "SeasonPasses[0].JsonData.Phases[1].PhaseID"
     )]
     public void TheBuiltInConfigReplacesAnUnplayablePublishedConfig(string feature, string publishedJson, string member) =>
-        AssertBuiltInValueIsActive(feature, publishedJson, member);
+        AssertBuiltInConfigValueIsUsed(feature, publishedJson, member);
 
     [Fact]
     public void AnEventWithAnIncompleteEnergyPriceIsIgnored() =>
         Assert.Equal(
             "[]",
-            PublishFeatureConfig("fashion_show_config", "{ Events: [{ Index: 5, EnergyRefillConfig: { InitialCost: 10 } }] }")
+            PublishConfigAndRestart("fashion_show_config", "{ Events: [{ Index: 5, EnergyRefillConfig: { InitialCost: 10 } }] }")
                 .GetActiveValue("Events")
         );
 
-    private void AssertBuiltInValueIsActive(string feature, string publishedJson, string member)
+    private void AssertBuiltInConfigValueIsUsed(string configName, string publishedJson, string jsonPath)
     {
-        var config = PublishFeatureConfig(feature, publishedJson);
-        Assert.Equal(config.GetBuiltInValue(member), config.GetActiveValue(member));
+        var config = PublishConfigAndRestart(configName, publishedJson);
+        Assert.Equal(config.GetBuiltInValue(jsonPath), config.GetActiveValue(jsonPath));
     }
 
-    private PublishedConfig PublishFeatureConfig(string feature, string publishedJson)
+    private PublishedConfig PublishConfigAndRestart(string configName, string publishedJson)
     {
-        _remoteConfig.PublishFeatureValue(ConfigKeys.FeatureKeyPrefix + feature, JObject.Parse(publishedJson));
-        _remoteConfig.RestartAndMeasureSeconds();
-        return new(RemoteFeatures.AllFeatures.First(config => config.Key == ConfigKeys.FeatureKeyPrefix + feature));
+        _remoteConfig.PublishConfigValue(ConfigKeys.FeatureKeyPrefix + configName, JObject.Parse(publishedJson));
+        _remoteConfig.RestartAndMeasureConfigLoadSeconds();
+        return new(RemoteFeatures.AllFeatures.First(config => config.Key == ConfigKeys.FeatureKeyPrefix + configName));
     }
 
     private sealed class PublishedConfig(dynamic feature)
     {
-        public string GetActiveValue(string member) => ReadMember(feature.Value, member);
+        public string GetActiveValue(string jsonPath) => ReadValueAtPath(feature.Value, jsonPath);
 
-        public string GetBuiltInValue(string member) => ReadMember(feature.ReadBuiltIn(), member);
+        public string GetBuiltInValue(string jsonPath) => ReadValueAtPath(feature.ReadBuiltInValue(), jsonPath);
 
-        private static string ReadMember(object config, string member) =>
-            JToken.FromObject(config).SelectToken(member)!.ToString(Formatting.None).Trim('"').Replace("false", "False").Replace(".0", "");
+        private static string ReadValueAtPath(object config, string jsonPath) =>
+            JToken
+                .FromObject(config)
+                .SelectToken(jsonPath)!
+                .ToString(Formatting.None)
+                .Trim('"')
+                .Replace("false", "False")
+                .Replace(".0", "");
     }
 
     /// <summary>Without these members some players could not go on playing.</summary>
@@ -98,8 +104,8 @@ public sealed class IncompleteConfigTests : IDisposable
     public void AConfigWithoutARequiredPartIsRejectedAndLogged(string name, string missing)
     {
         var feature = RemoteFeatures.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + name);
-        _remoteConfig.PublishFeatureValue(feature.Key, CopyBuiltInConfigWithoutMissingPart());
-        _remoteConfig.RestartAndMeasureSeconds();
+        _remoteConfig.PublishConfigValue(feature.Key, CopyBuiltInConfigWithoutMissingPart());
+        _remoteConfig.RestartAndMeasureConfigLoadSeconds();
 
         Assert.NotEmpty($"{JToken.FromObject(GetActiveConfig()).SelectToken(missing)}");
         Assert.Contains(_remoteConfig.Engine.LogMessages, message =>
@@ -127,13 +133,13 @@ public sealed class IncompleteConfigTests : IDisposable
     {
         const int PublishedPrice = 299,
             PublishedGems = 7;
-        _remoteConfig.PublishFeatureValue(
+        _remoteConfig.PublishConfigValue(
             "qr_shop_config",
             JObject.Parse(
                 $"{{ GemPackageList: [{{ ID: 1, PriceCent: {PublishedPrice} }}], TieredPackageList: [{{ ID: 10, GemAmount: {PublishedGems} }}] }}"
             )
         );
-        _remoteConfig.RestartAndMeasureSeconds();
+        _remoteConfig.RestartAndMeasureConfigLoadSeconds();
         var catalogue = IAPPackagesConfig.Load();
 
         const int BuiltInGemsInGemPackage = 80;
@@ -158,8 +164,8 @@ public sealed class IncompleteConfigTests : IDisposable
         // In the first week there are challenges on Monday and Wednesday. The second week has none.
         const string Plan =
             "{ DayConfigDictionary: { 1: [{ ConceptID: 5 }, null, { ConceptID: 7 }], 2: null }, WeekConfigDictionary: { 1: null } }";
-        _remoteConfig.PublishFeatureValue("qr_daily_challenge", JObject.Parse(Plan));
-        _remoteConfig.RestartAndMeasureSeconds();
+        _remoteConfig.PublishConfigValue("qr_daily_challenge", JObject.Parse(Plan));
+        _remoteConfig.RestartAndMeasureConfigLoadSeconds();
         var config = DailyChallengeFeature.Config.Value;
         var monday = DateTimeOffset.Parse("2025-01-13T12:00:00Z").ToUnixTimeMilliseconds();
 

@@ -11,10 +11,10 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
 
     public HeadlessEngine Engine { get; } = new();
 
-    public void PublishFeatureValue(string key, object value) =>
-        PublishFeatureRules(key, new JObject { ["Force"] = JToken.FromObject(value) }.ToString());
+    public void PublishConfigValue(string key, object value) =>
+        PublishConfigRules(key, new JObject { ["Force"] = JToken.FromObject(value) }.ToString());
 
-    public void PublishFeatureRules(string key, string rules, string profile = LocalConfigProfile.DefaultProfileName)
+    public void PublishConfigRules(string key, string rules, string profile = LocalConfigProfile.DefaultProfileName)
     {
         var file = $"service/{profile}/{key}.json";
         _content.WriteFile(file, $$"""{ "Rules": [{{rules}}] }""");
@@ -22,20 +22,23 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
     }
 
     /// <summary>Loads the config as at the start of the game, and returns the seconds that this took.</summary>
-    /// <param name="service">Replaces the local config service. It may return null for a server that never responds.</param>
-    public double RestartAndMeasureSeconds(Func<HttpRequest, HttpResponse?>? service = null, Action? beforeActivation = null)
+    /// <param name="getConfigServiceResponse">Replaces the local config service. It may return null for a server that never responds.</param>
+    public double RestartAndMeasureConfigLoadSeconds(
+        Func<HttpRequest, HttpResponse?>? getConfigServiceResponse = null,
+        Action? beforeConfigActivation = null
+    )
     {
         Store.Flush();
         Engine.SimulateProcessRestart();
-        if (service is not null)
-            Http.AddLocalServer(LocalConfigService.ServiceUrl, service);
+        if (getConfigServiceResponse is not null)
+            Http.AddLocalServer(LocalConfigService.ServiceUrl, getConfigServiceResponse);
         new Node("Splash").AddComponent<RemoteConfigStarter>();
         var answers = 0;
-        ConfigClient.FetchChangedFeatures(_ => answers++);
-        Engine.RunUntil(() => answers > 0 && RemoteConfigEngine.GetInstance()!.IsCacheLoaded());
-        beforeActivation?.Invoke();
+        ConfigClient.FetchChangedConfigDefinitions(_ => answers++);
+        Engine.RunUntil(() => answers > 0 && RemoteConfigEngine.GetInstance()!.IsConfigCacheLoaded());
+        beforeConfigActivation?.Invoke();
         RemoteFeatures.ActivateFeatures(logFeaturesForTesters: false);
-        RemoteFeatures.UpdateBalanceAndPlayerProgress().FireAndForget();
+        RemoteFeatures.UpdateBalanceConfigAndPlayerProgress().FireAndForget();
         Engine.RunUntil(() => ConfigClient.IsRemoteConfigActivated);
         Engine.RunFrames(3);
         Assert.Equal(1, answers);

@@ -148,8 +148,8 @@ public sealed class UnplayableConfigTests
     {
         using var content = CreateContentWithMistakes();
         using var game = new HeadlessGame();
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-        game.Start().SetLevelAndBoosters(16, 1);
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        game.Start().SetPlayerLevelAndBoosters(16, 1);
         // Tests start on a Wednesday. On Monday the daily challenge has no big reward.
         const int Day = 86_400;
         game.Restart(5 * Day);

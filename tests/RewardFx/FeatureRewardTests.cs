@@ -36,8 +36,8 @@ public sealed class FeatureRewardTests : RewardTestBase
     {
         User.ChangeCoins(CoinsInRewards, updatesCounter: false);
         return new([
-            RewardEntry.CreateForCurrency(CoinId, 5),
-            RewardEntry.CreateForCurrency(CoinId, 10),
+            RewardEntry.CreateForCurrency(CoinCurrencyId, 5),
+            RewardEntry.CreateForCurrency(CoinCurrencyId, 10),
             RewardEntry.CreateForBooster(1, 1),
         ]);
     }
@@ -53,13 +53,13 @@ public sealed class FeatureRewardTests : RewardTestBase
     private void AssertAllRewardsHaveLanded()
     {
         WaitUntilRewardsHaveLanded();
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
         Assert.Equal("none", Game.PopupName);
         Assert.Empty(DisplayedRewards);
     }
 
-    private const string FeatureItemCode = Makeup2,
-        PlaceholderItemCode = Hair3;
+    private const string FeatureItemCode = MakeupLevel2,
+        PlaceholderItemCode = HairLevel3;
 
     [Fact]
     public void ARewardViewShowsThePlaceholderOfAFeatureItem()
@@ -92,7 +92,7 @@ public sealed class FeatureRewardTests : RewardTestBase
                 },
             ],
         };
-        var grantedItem = Assert.Single(packageWithFeatureItem.GetContentsToGrant().Items);
+        var grantedItem = Assert.Single(packageWithFeatureItem.PickExactContentsToGrant().Items);
         Assert.Equal(PlaceholderItemCode, $"{new ItemInfo(grantedItem.SetID, grantedItem.LevelID)}");
         Assert.Equal(Amount, grantedItem.Amount);
     }
@@ -100,7 +100,7 @@ public sealed class FeatureRewardTests : RewardTestBase
     private static void ReplaceFeatureItemByPlaceholder()
     {
         FeatureItemReplacer.Initialize();
-        FeatureItemReplacer.AddPlaceholderPairs(
+        FeatureItemReplacer.AddItemPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = FeatureItemCode, GameItemSetIDLevel = PlaceholderItemCode }]
         );

@@ -5,7 +5,7 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
     [Fact]
     public void TheLevelUpChestOpensEvenIfTheItemsForTheLastCustomerNeverArrive()
     {
-        AssertChestOpensAfterObjectsAreLost(FindItemsFlyingToCustomer, item => item.KillTweens());
+        AssertChestOpensDespiteLostFlyingObjects(FindItemsFlyingToCustomer, item => item.KillTweens());
 
         List<Node> FindItemsFlyingToCustomer() =>
             [.. Game.Board.Items.Where(item => item.ItemRuntimeData.IsFlyingToTask).Select(item => item.Node)];
@@ -14,14 +14,14 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
     [Fact]
     public void TheLevelUpChestOpensEvenIfTheRewardsOfTheLastCustomerNeverLand()
     {
-        AssertChestOpensAfterObjectsAreLost(FindFlyingRewards, reward => reward.Destroy());
+        AssertChestOpensDespiteLostFlyingObjects(FindFlyingRewards, reward => reward.Destroy());
 
         static List<Node> FindFlyingRewards() => Node.Root.GetComponentsInChildren<FlyingBoardReward>().ConvertAll(reward => reward.Node);
     }
 
-    private void AssertChestOpensAfterObjectsAreLost(Func<List<Node>> findFlyingObjects, Action<Node> loseObject)
+    private void AssertChestOpensDespiteLostFlyingObjects(Func<List<Node>> findFlyingObjects, Action<Node> loseObject)
     {
-        ServeLastCustomerOfLevel();
+        ServeLastCustomerOfPlayerLevel();
         HashSet<Node> lostObjects = [];
         Game.FrameCompleted = LoseFlyingObjects;
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>(), 10);
@@ -32,7 +32,7 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
         Game.RunUntil(() => RewardFlights.AreRewardsFlying);
         WaitUntilRewardsHaveLanded();
         Assert.Equal(2, User.Level);
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
 
         void LoseFlyingObjects()
         {
@@ -62,7 +62,7 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
 
         WaitUntilRewardsHaveLanded();
         Assert.Equal(Rounds, callbacks);
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
 
         // The game corrects wrong counters after some seconds and logs it. Here, the counters must be right without a correction.
         Game.RunFor(4);
@@ -73,9 +73,9 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
             {
                 Collectables =
                 [
-                    new() { Id = CoinId, Quantity = amount },
-                    new() { Id = GemId, Quantity = amount / 2 },
-                    new() { Id = EnergyId, Quantity = amount / 3 },
+                    new() { Id = CoinCurrencyId, Quantity = amount },
+                    new() { Id = GemCurrencyId, Quantity = amount / 2 },
+                    new() { Id = EnergyCurrencyId, Quantity = amount / 3 },
                 ],
                 Boosters = [new() { Id = 1, Quantity = 1 }],
             };

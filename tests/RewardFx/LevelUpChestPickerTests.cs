@@ -6,7 +6,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
 
     public void Dispose() => _engine.Dispose();
 
-    private static LevelUpReward CreateConfiguredChest() =>
+    private static LevelUpReward CreateChestConfigWithAmountRanges() =>
         new()
         {
             MinCoinCount = 10,
@@ -43,18 +43,18 @@ public sealed class LevelUpChestPickerTests : IDisposable
     [Fact]
     public void PickingTheContentsOfAChestDoesNotChangeTheConfig()
     {
-        var configuredChest = CreateConfiguredChest();
-        LevelUpChestPicker.PickChestContents(configuredChest, chances: null, levelDifficulty: "");
-        LevelUpChestPicker.PickChestContents(configuredChest, CreateRewardChances(slotCount: 5), levelDifficulty: "");
+        var configuredChest = CreateChestConfigWithAmountRanges();
+        LevelUpChestRewardPicker.PickChestContents(configuredChest, chances: null, levelDifficulty: "");
+        LevelUpChestRewardPicker.PickChestContents(configuredChest, CreateRewardChances(slotCount: 5), levelDifficulty: "");
 
-        Assert.Equal(JsonConvert.SerializeObject(CreateConfiguredChest()), JsonConvert.SerializeObject(configuredChest));
+        Assert.Equal(JsonConvert.SerializeObject(CreateChestConfigWithAmountRanges()), JsonConvert.SerializeObject(configuredChest));
     }
 
     [Fact]
     public void APickedChestHasExactAmountsInsteadOfRanges()
     {
-        var configuredChest = CreateConfiguredChest();
-        var chest = LevelUpChestPicker.PickChestContents(configuredChest, chances: null, levelDifficulty: "");
+        var configuredChest = CreateChestConfigWithAmountRanges();
+        var chest = LevelUpChestRewardPicker.PickChestContents(configuredChest, chances: null, levelDifficulty: "");
 
         Assert.Equal(chest.MinCoinCount, chest.MaxCoinCount);
         Assert.InRange(chest.MaxCoinCount, configuredChest.MinCoinCount, configuredChest.MaxCoinCount);
@@ -76,8 +76,8 @@ public sealed class LevelUpChestPickerTests : IDisposable
         const int SlotsForEnergyAndItem = 2;
         for (int chestNumber = 0; chestNumber < 200; chestNumber++)
         {
-            var chest = LevelUpChestPicker.PickChestContents(
-                CreateConfiguredChest(),
+            var chest = LevelUpChestRewardPicker.PickChestContents(
+                CreateChestConfigWithAmountRanges(),
                 CreateRewardChances(slotCount, boosterChance: 0.8f),
                 levelDifficulty: ""
             );
@@ -94,8 +94,8 @@ public sealed class LevelUpChestPickerTests : IDisposable
     {
         for (int chestNumber = 0; chestNumber < 200; chestNumber++)
         {
-            var chest = LevelUpChestPicker.PickChestContents(
-                CreateConfiguredChest(),
+            var chest = LevelUpChestRewardPicker.PickChestContents(
+                CreateChestConfigWithAmountRanges(),
                 CreateRewardChances(slotCount: 7, boosterChance: 0.8f),
                 levelDifficulty: ""
             );
@@ -110,9 +110,12 @@ public sealed class LevelUpChestPickerTests : IDisposable
         chances.SlotChancesHard = [new(SlotCount: 5, Probability: 0.2f)];
 
         // Three slots have no room for both coins and gems, but five slots do.
-        Assert.Equal(0, LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), chances, levelDifficulty: "").MaxCoinCount);
+        Assert.Equal(
+            0,
+            LevelUpChestRewardPicker.PickChestContents(CreateChestConfigWithAmountRanges(), chances, levelDifficulty: "").MaxCoinCount
+        );
         Assert.True(
-            LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), chances, levelDifficulty: "hard")
+            LevelUpChestRewardPicker.PickChestContents(CreateChestConfigWithAmountRanges(), chances, levelDifficulty: "hard")
                 is { MaxCoinCount: > 0, MaxGemCount: > 0 }
         );
     }
@@ -121,7 +124,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
     public void AmountsNearTheMinimumArePickedMoreOften()
     {
         const int Picks = 4000;
-        var amounts = Enumerable.Range(0, Picks).Select(_ => LevelUpChestPicker.PickRandomAmountNearMin(2, 4)).ToList();
+        var amounts = Enumerable.Range(0, Picks).Select(_ => LevelUpChestRewardPicker.PickRandomAmountNearMin(2, 4)).ToList();
 
         // The range does not include its maximum, so only 2 and 3 are picked.
         Assert.All(amounts, amount => Assert.InRange(amount, 2, 3));
@@ -129,5 +132,5 @@ public sealed class LevelUpChestPickerTests : IDisposable
     }
 
     [Fact]
-    public void TheMinimumIsPickedIfItExceedsTheMaximum() => Assert.Equal(6, LevelUpChestPicker.PickRandomAmountNearMin(6, 3));
+    public void TheMinimumIsPickedIfItExceedsTheMaximum() => Assert.Equal(6, LevelUpChestRewardPicker.PickRandomAmountNearMin(6, 3));
 }

@@ -3,10 +3,10 @@ namespace Tests.RewardFxTests;
 public sealed class LevelUpChestTests : RewardTestBase
 {
     private const int BoosterId = 2,
-        BoostersInChest = 2;
+        BoosterCountInChest = 2;
 
     /// <summary>The config gives the duration of unlimited energy as a level. This level stands for five minutes.</summary>
-    private const int UnlimitedEnergyLevelForFiveMinutes = 1;
+    private const int UnlimitedEnergyDurationLevelForFiveMinutes = 1;
 
     private int OwnedBoosterCount => User.Boosters[BoosterId - 1].BoosterCount;
 
@@ -14,7 +14,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         DisplayedRewards.ConvertAll(plate => $"{plate.Image.Sprite} {plate.QuantityText.Text}".Trim());
 
     /// <summary>The level's chest holds a reward of each kind.</summary>
-    private void CompleteLevelWithFullChest(int unlimitedEnergyLevel = UnlimitedEnergyLevelForFiveMinutes)
+    private void CompletePlayerLevelWithFullChest(int unlimitedEnergyDurationLevel = UnlimitedEnergyDurationLevelForFiveMinutes)
     {
         User.BegunChest = new()
         {
@@ -24,8 +24,8 @@ public sealed class LevelUpChestTests : RewardTestBase
             MaxGemCount = 9,
             MinEnergyCount = 10,
             MaxEnergyCount = 50,
-            UnlimitedEnergyLevel = unlimitedEnergyLevel,
-            Boosters = [new() { ID = BoosterId, Amount = BoostersInChest }],
+            UnlimitedEnergyLevel = unlimitedEnergyDurationLevel,
+            Boosters = [new() { ID = BoosterId, Amount = BoosterCountInChest }],
             Rewards =
             [
                 new()
@@ -36,7 +36,7 @@ public sealed class LevelUpChestTests : RewardTestBase
                 },
             ],
         };
-        ServeLastCustomerOfLevel();
+        ServeLastCustomerOfPlayerLevel();
         WaitForRewardPresentation();
     }
 
@@ -50,7 +50,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     [Fact]
     public void TheStarEffectsOfTheCountersStayBelowTheLevelUpPopup()
     {
-        ServeLastCustomerOfLevel();
+        ServeLastCustomerOfPlayerLevel();
         Game.RunUntil(PopupManager.IsPopupActive<RewardPresentationPopup>);
         Assert.NotEmpty(FindStarEffects());
         Game.RunUntil(() =>
@@ -72,7 +72,7 @@ public sealed class LevelUpChestTests : RewardTestBase
             new RecordedBusEvents<AnalyticsEvents.GemsReceived>(),
             new RecordedBusEvents<AnalyticsEvents.EnergyReceived>()
         );
-        CompleteLevelWithFullChest();
+        CompletePlayerLevelWithFullChest();
         var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - CurrencyCounters.DisplayedCoins, User.Gem - gems, User.Energy - energy);
         var (shownRewards, promised) = (RewardsShownInChest, User.BegunChest!);
         Assert.Equal(
@@ -104,7 +104,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         int waitingItems = User.ActiveRewards.Count;
         CloseLevelUpChest();
         Assert.Equal(shownCoins + coinsPaid, CurrencyCounters.DisplayedCoins);
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
         Assert.Equal(shownRewards.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         Assert.Equal(90, promised.MaxCoinCount);
@@ -119,7 +119,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     [Fact]
     public void UnlimitedEnergyIsPausedWhileMoreUnlimitedEnergyFlies()
     {
-        StartUnlimitedEnergyAndOpenChest(UnlimitedEnergyLevelForFiveMinutes);
+        StartUnlimitedEnergyAndFlyChestRewards(UnlimitedEnergyDurationLevelForFiveMinutes);
         Assert.True(Game.Master.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
@@ -130,18 +130,18 @@ public sealed class LevelUpChestTests : RewardTestBase
     {
         // The config has no unlimited energy of this level.
         const int UnknownLevel = 99;
-        StartUnlimitedEnergyAndOpenChest(UnknownLevel);
+        StartUnlimitedEnergyAndFlyChestRewards(UnknownLevel);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
     }
 
-    private void StartUnlimitedEnergyAndOpenChest(int unlimitedEnergyLevelInChest)
+    private void StartUnlimitedEnergyAndFlyChestRewards(int unlimitedEnergyDurationLevelInChest)
     {
         const int TenMinutesMs = 600_000;
         Game.Master.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
         Game.Master.ResumeUnlimitedEnergy();
-        CompleteLevelWithFullChest(unlimitedEnergyLevelInChest);
+        CompletePlayerLevelWithFullChest(unlimitedEnergyDurationLevelInChest);
         TapRewardPresentation();
         Game.RunUntil(() => RewardFlights.AreRewardsFlying);
     }
@@ -150,7 +150,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     public void TheSameLevelUpChestOpensAgainAfterACrashAndIsGrantedOnce()
     {
         int boostersBeforeChest = OwnedBoosterCount;
-        CompleteLevelWithFullChest();
+        CompletePlayerLevelWithFullChest();
         Game.RunFor(4);
         var shownRewards = RewardsShownInChest;
         var (coins, gems) = (User.Coin, User.Gem);
@@ -165,10 +165,10 @@ public sealed class LevelUpChestTests : RewardTestBase
         AssertLevelIsCompletedOnce();
         Assert.Equal(coins, User.Coin);
         Assert.Equal(gems, User.Gem);
-        Assert.Equal(boostersBeforeChest + BoostersInChest, OwnedBoosterCount);
+        Assert.Equal(boostersBeforeChest + BoosterCountInChest, OwnedBoosterCount);
         const int FiveMinutesMs = 300_000;
         Assert.Equal(FiveMinutesMs, User.UnlimitedEnergyEntity.Duration);
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
 
         void AssertShownCurrenciesFlyWhenChestIsClosed()
         {

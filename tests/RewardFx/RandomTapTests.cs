@@ -15,14 +15,14 @@ public sealed class RandomTapTests : RewardTestBase
             if (_random.Next(3) == 0)
                 Game.Tap(new Vector2(_random.Next(1125), _random.Next(2436)));
             else
-                PerformUsefulAction();
+                PerformActionTowardsNextReward();
         }
 
         Assert.True(User.Level >= 2, Game.DescribeGameState());
         Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
     }
 
-    private void PerformUsefulAction()
+    private void PerformActionTowardsNextReward()
     {
         if (User.Energy == 0 && _random.Next(20) == 0)
             User.ChangeEnergy(100);

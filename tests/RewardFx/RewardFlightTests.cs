@@ -10,9 +10,9 @@ public sealed class RewardFlightTests : RewardTestBase
     public void EachCurrencyHasItsOwnSoundWhenItLands()
     {
         GoHome();
-        Assert.Equal("CollectCoin", GetSoundOfLandingCurrency(CoinId));
-        Assert.Equal("CollectGem", GetSoundOfLandingCurrency(GemId));
-        Assert.Equal("CollectEnergy", GetSoundOfLandingCurrency(EnergyId));
+        Assert.Equal("CollectCoin", GetSoundOfLandingCurrency(CoinCurrencyId));
+        Assert.Equal("CollectGem", GetSoundOfLandingCurrency(GemCurrencyId));
+        Assert.Equal("CollectEnergy", GetSoundOfLandingCurrency(EnergyCurrencyId));
 
         string GetSoundOfLandingCurrency(int currency)
         {
@@ -29,7 +29,7 @@ public sealed class RewardFlightTests : RewardTestBase
     {
         const int GrantedCoins = 8;
         var boosters = new RecordedBusEvents<BoardEvents.BoosterRewardArrived>();
-        GrantRewards(RewardEntry.CreateForCurrency(CoinId, GrantedCoins), RewardEntry.CreateForBooster(1, 1)).FlyToCounters();
+        GrantRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, GrantedCoins), RewardEntry.CreateForBooster(1, 1)).FlyToCounters();
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.RunUntil(() => Game.ScreenName == "home");
@@ -39,28 +39,28 @@ public sealed class RewardFlightTests : RewardTestBase
         Game.RunUntil(() => boosters.Count > 0);
         WaitUntilRewardsHaveLanded();
         Assert.Single(boosters);
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
     }
 
     [Fact]
     public void AnExtraItemOfATaskFliesWithItsOwnPicture()
     {
         var piece = FlyingBoardReward.Create(Game.Board.Node, Vector2.Zero);
-        CustomerTask task = new() { ExtraItems = [new() { SetIDLevel = Hair3 }] };
-        piece.InitializeForExtraItem(new(Index: 0, Amount: 1, DelaySeconds: 0, IsLast: true), task, isEventBoard: false);
-        Assert.Equal(Sprite.Get($"items/{Hair3}"), piece.Picture.Sprite);
+        CustomerTask task = new() { ExtraItems = [new() { SetIDLevel = HairLevel3 }] };
+        piece.InitializeForExtraRewardItem(new(Index: 0, Amount: 1, DelaySeconds: 0, IsLast: true), task, isEventBoard: false);
+        Assert.Equal(Sprite.Get($"items/{HairLevel3}"), piece.Picture.Sprite);
     }
 
     /// <summary>Effects are made for the main board, which lies below all popups.</summary>
     [Fact]
     public void AnEffectOnABoardInAPopupIsDrawnOnTheLayerOfThePopup() =>
-        Assert.Equal("Popup", PlayEffectAndGetItsLayer(parentLayer: "Popup"));
+        Assert.Equal("Popup", PlayMergeEffectAndGetItsLayer(parentLayer: "Popup"));
 
     [Fact]
     public void AnEffectOnTheMainBoardIsDrawnOnTheLayerOfItems() =>
-        Assert.Equal("BoardItem", PlayEffectAndGetItsLayer(parentLayer: "Board"));
+        Assert.Equal("BoardItem", PlayMergeEffectAndGetItsLayer(parentLayer: "Board"));
 
-    private string? PlayEffectAndGetItsLayer(string parentLayer)
+    private string? PlayMergeEffectAndGetItsLayer(string parentLayer)
     {
         var parent = new Node("Place", Game.Board.Node);
         SortingLayerManager.SetLayerAndOrder(parent, parentLayer, 100);
@@ -82,7 +82,8 @@ public sealed class RewardFlightTests : RewardTestBase
                 .Root.GetComponentsInChildren<FlyingObject>()
                 .ForEach(flyingObject => lastSeen[flyingObject] = flyingObject.Node.WorldPosition);
         GrantRewards(RewardEntry.CreateForUnlimitedEnergy(60), RewardEntry.CreateForBooster(1, 1)).QueueForFlight();
-        GrantRewards(RewardEntry.CreateForCurrency(CoinId, 4), RewardEntry.CreateForCurrency(CoinId, 6)).FlyToCounters(() => ends++);
+        GrantRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, 4), RewardEntry.CreateForCurrency(CoinCurrencyId, 6))
+            .FlyToCounters(() => ends++);
 
         Game.RunFor(0.3f);
 
@@ -145,7 +146,7 @@ public sealed class RewardFlightTests : RewardTestBase
     {
         GoHome();
         foreach (var amount in (int[])[5, 10])
-            new GameCollectableReward { Id = GemId, Quantity = amount }
+            new GameCollectableReward { Id = GemCurrencyId, Quantity = amount }
                 .GrantReward("test")
                 .QueueForFlight();
         GrantedRewards.FlyQueuedRewards();
@@ -153,10 +154,10 @@ public sealed class RewardFlightTests : RewardTestBase
         const int Sum = 5 + 10;
         Assert.Equal([$"+{Sum}"], Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
         WaitUntilRewardsHaveLanded();
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
     }
 
-    private sealed class TestTaskStripIcon : TaskStripElement;
+    private sealed class TestTaskStripIcon : TaskStripEntry;
 
     [Fact]
     public void ARewardLandsOnATaskStripIconThatHasMovedDuringTheFlight()
@@ -179,16 +180,20 @@ public sealed class RewardFlightTests : RewardTestBase
         GoHome();
         var landedBoosters = new RecordedBusEvents<BoardEvents.BoosterRewardArrived>();
         List<int> landedBoostersAtCallbacks = [];
-        GrantRewards(RewardEntry.CreateForCurrency(CoinId, 8), RewardEntry.CreateForBooster(1, 1)).FlyToCounters(OnFlightCompleted);
+        GrantRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, 8), RewardEntry.CreateForBooster(1, 1)).FlyToCounters(OnFlightCompleted);
         Game.RunFor(0.3f);
-        GrantRewards(RewardEntry.CreateForCurrency(GemId, 3), RewardEntry.CreateForBooster(2, 1), RewardEntry.CreateForBooster(3, 1))
+        GrantRewards(
+                RewardEntry.CreateForCurrency(GemCurrencyId, 3),
+                RewardEntry.CreateForBooster(2, 1),
+                RewardEntry.CreateForBooster(3, 1)
+            )
             .FlyToCounters(OnFlightCompleted);
 
         WaitUntilRewardsHaveLanded();
         Game.RunFor(2);
         Assert.Equal([1, 2, 3], landedBoosters.Select(booster => booster.BoosterId));
         Assert.Equal([3, 3], landedBoostersAtCallbacks);
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
 
         void OnFlightCompleted() => landedBoostersAtCallbacks.Add(landedBoosters.Count);
     }
@@ -198,17 +203,17 @@ public sealed class RewardFlightTests : RewardTestBase
     public void RewardsAreCountedEvenIfAChangeOfScreenEndsTheirFlight()
     {
         var callbacks = 0;
-        GrantRewards(RewardEntry.CreateForCurrency(CoinId, 8), RewardEntry.CreateForBooster(1, 1))
+        GrantRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, 8), RewardEntry.CreateForBooster(1, 1))
             .FlyToCounters(() => callbacks++, allowsPlayerInput: true);
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
-        GrantRewards(RewardEntry.CreateForCurrency(GemId, 3)).QueueForFlight();
+        GrantRewards(RewardEntry.CreateForCurrency(GemCurrencyId, 3)).QueueForFlight();
         // The board closes while the coins fly and the gems wait for their flight.
         BoardSceneController.Instance!.ScreenNavigator.ExitEventBoard();
         Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
         Assert.False(RewardFlights.AreRewardsFlying);
         Assert.Equal(0, FlyingObject.FlyingObjectCount);
         Assert.Equal(1, callbacks);
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
     }
 
     [Fact]
@@ -217,7 +222,7 @@ public sealed class RewardFlightTests : RewardTestBase
         const int GrantedCoins = 7;
         RewardFlights.FlightTargets.BoardCoinCounter = null;
         RewardFlights.FlightTargets.ClearBoosterButtons();
-        GrantRewards(RewardEntry.CreateForCurrency(CoinId, GrantedCoins), RewardEntry.CreateForBooster(1, 1)).FlyToCounters();
+        GrantRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, GrantedCoins), RewardEntry.CreateForBooster(1, 1)).FlyToCounters();
         Assert.Equal(GrantedCoins, CurrencyCounters.DisplayedCoins);
         WaitUntilRewardsHaveLanded();
         var booster = Node.Root.GetComponentsInChildren<BoosterButton>().Single(button => button.ID == 1);
@@ -239,10 +244,10 @@ public sealed class RewardFlightTests : RewardTestBase
         const int Granted = 5;
         var (coins, gems, energy) = (0, User.Gem, User.Energy);
         GrantRewards(
-                RewardEntry.CreateForCurrency(CoinId, Granted),
-                RewardEntry.CreateForCurrency(GemId, Granted),
-                RewardEntry.CreateForCurrency(EnergyId, Granted),
-                RewardEntry.CreateForCurrency(ExperienceId, 1)
+                RewardEntry.CreateForCurrency(CoinCurrencyId, Granted),
+                RewardEntry.CreateForCurrency(GemCurrencyId, Granted),
+                RewardEntry.CreateForCurrency(EnergyCurrencyId, Granted),
+                RewardEntry.CreateForCurrency(ExperienceCurrencyId, 1)
             )
             .FlyToCounters();
         AssertDisplayed(coins, gems, energy);
@@ -254,7 +259,7 @@ public sealed class RewardFlightTests : RewardTestBase
 
         WaitUntilRewardsHaveLanded();
         AssertDisplayed(coins + Granted, gems + Granted, energy + Granted);
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
 
         void AssertDisplayed(int expectedCoins, int expectedGems, int expectedEnergy)
         {
@@ -270,7 +275,7 @@ public sealed class RewardFlightTests : RewardTestBase
         const int Coins = 30,
             QueuedCoins = 20;
         User.ChangeCoins(Coins, updatesCounter: false, "test");
-        RewardFlights.QueueRewards(RewardEntry.CreateForCurrency(CoinId, QueuedCoins));
+        RewardFlights.QueueRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, QueuedCoins));
         const int SecondsUntilCorrection = 3;
         Game.RunFor(SecondsUntilCorrection + 2);
         Assert.Equal(0, CurrencyCounters.DisplayedCoins);
@@ -279,7 +284,7 @@ public sealed class RewardFlightTests : RewardTestBase
         WaitUntilRewardsHaveLanded();
         Assert.Equal(QueuedCoins, CurrencyCounters.DisplayedCoins);
         Game.RunFor(SecondsUntilCorrection + 0.2f);
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
     }
 
     [Fact]

@@ -4,18 +4,18 @@ namespace Tests.RewardFxTests;
 
 public class RewardLayoutTests
 {
-    private const int StartPositionCount = 9;
+    private const int FlightStartPositionCount = 9;
 
     /// <summary>
     /// The start positions of one reward, of two rewards that fly together, and so on. At most four currencies fly together.
     /// </summary>
-    private static IEnumerable<List<Vector2>> StartPositionsByFlight =>
+    private static IEnumerable<List<Vector2>> StartPositionsOfEachFlight =>
         [
-            .. GetStartPositionsByRewardCount(RewardKind.Collectable, maxRewardCount: 4),
-            .. GetStartPositionsByRewardCount(RewardKind.Item, maxRewardCount: 2 * StartPositionCount),
+            .. GetStartPositionsForEachRewardCount(RewardKind.Collectable, maxRewardCount: 4),
+            .. GetStartPositionsForEachRewardCount(RewardKind.Item, maxRewardCount: 2 * FlightStartPositionCount),
         ];
 
-    private static IEnumerable<List<Vector2>> GetStartPositionsByRewardCount(RewardKind kind, int maxRewardCount)
+    private static IEnumerable<List<Vector2>> GetStartPositionsForEachRewardCount(RewardKind kind, int maxRewardCount)
     {
         for (int count = 1; count <= maxRewardCount; count++)
         {
@@ -26,7 +26,7 @@ public class RewardLayoutTests
 
     [Fact]
     public void RewardsStartTheirFlightNearTheMiddleOfTheScreen() =>
-        Assert.All(StartPositionsByFlight.SelectMany(positions => positions), position =>
+        Assert.All(StartPositionsOfEachFlight.SelectMany(positions => positions), position =>
             Assert.True(MathF.Abs(position.X) < 2 && position.Y is > -2 and < 4)
         );
 
@@ -34,18 +34,18 @@ public class RewardLayoutTests
     public void TheFirstNineRewardsOfAFlightStartSideBySide()
     {
         const float MinDistance = 1.2f;
-        Assert.All(StartPositionsByFlight, positions =>
+        Assert.All(StartPositionsOfEachFlight, positions =>
         {
-            var firstPositions = positions.Take(StartPositionCount).ToList();
+            var firstPositions = positions.Take(FlightStartPositionCount).ToList();
             // The only position within the minimum distance is the position itself.
             Assert.All(firstPositions, position => Assert.Single(firstPositions, other => Vector2.Distance(position, other) < MinDistance));
         });
     }
 
     [Fact]
-    public void FurtherRewardsReuseTheStartPositionsOfTheFirstNine() => Assert.All(StartPositionsByFlight, positions =>
+    public void FurtherRewardsReuseTheStartPositionsOfTheFirstNine() => Assert.All(StartPositionsOfEachFlight, positions =>
         {
-            var furtherPositions = positions.Skip(StartPositionCount).ToList();
+            var furtherPositions = positions.Skip(FlightStartPositionCount).ToList();
             Assert.Equal(positions.Take(furtherPositions.Count), furtherPositions);
         });
 
@@ -77,7 +77,7 @@ public class RewardLayoutTests
     public void TheOrderOfRewardsInALevelUpChestDependsOnTheBalanceGroup(string profile, string expected)
     {
         using var game = new HeadlessGame();
-        AppSettings.OverridesByName["ServiceProfile"] = profile;
+        AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
         game.Start();
         var chest = new LevelUpReward
         {

@@ -22,7 +22,7 @@ public sealed class RewardPresentationTests : RewardTestBase
     {
         int closings = 0;
         User.ChangeGems(9, updatesCounter: false);
-        RewardFlights.QueueRewards(RewardEntry.CreateForCurrency(GemId, 9));
+        RewardFlights.QueueRewards(RewardEntry.CreateForCurrency(GemCurrencyId, 9));
         OpenRewardPresentation(chestPicture, onClosing: () =>
         {
             closings++;
@@ -43,7 +43,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         WaitUntilRewardsHaveLanded();
         Assert.Equal(1, closings);
         Assert.Empty(DisplayedRewards);
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
 
         // The second tap of a double tap is ignored.
         void DoubleTapContinueButton()
@@ -96,44 +96,44 @@ public sealed class RewardPresentationTests : RewardTestBase
             {
                 ["currency_gem"] = GemSize,
                 ["unlimited"] = UnlimitedEnergySize,
-                [Makeup2] = Makeup2Size,
+                [MakeupLevel2] = Makeup2Size,
                 ["default"] = DefaultSize,
             },
         };
-        Assert.Equal(GemSize, sizes.GetImageScale(RewardEntry.CreateForCurrency(GemId, 1)));
+        Assert.Equal(GemSize, sizes.GetImageScale(RewardEntry.CreateForCurrency(GemCurrencyId, 1)));
         Assert.Equal(UnlimitedEnergySize, sizes.GetImageScale(RewardEntry.CreateForUnlimitedEnergy(60)));
         Assert.Equal(Makeup2Size, sizes.GetImageScale(RewardEntry.CreateForItem(MakeupSetId, 2, 1)));
         Assert.Equal(DefaultSize, sizes.GetImageScale(RewardEntry.CreateForItem(MakeupSetId, 3, 1)));
-        Assert.Equal(DefaultSize, sizes.GetImageScale(RewardEntry.CreateForCurrency(CoinId, 1)));
+        Assert.Equal(DefaultSize, sizes.GetImageScale(RewardEntry.CreateForCurrency(CoinCurrencyId, 1)));
     }
 
     [Fact]
     public void ADisplayOnlyRewardIsPresentedButDoesNotFly()
     {
-        PresentGemsWithDisplayOnlyStar();
+        PresentGemsAndStarForDisplayOnly();
         const int GemsAndStar = 2;
         Assert.Equal(GemsAndStar, DisplayedRewards.Count);
         TapRewardPresentation();
         WaitUntilRewardsHaveLanded();
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
     }
 
     [Fact]
     public void OpeningARewardPresentationIsReported()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        PresentGemsWithDisplayOnlyStar();
+        PresentGemsAndStarForDisplayOnly();
         var report = Assert.Single(reports);
         Assert.Equal("rewards-show-area", report.PopupName);
-        Assert.Equal("auto_gameplay", report.Reason);
+        Assert.Equal("auto_gameplay", report.OpenReason);
     }
 
-    private void PresentGemsWithDisplayOnlyStar()
+    private void PresentGemsAndStarForDisplayOnly()
     {
         RewardEntry
-            .CreateForCurrency(GemId, 5)
+            .CreateForCurrency(GemCurrencyId, 5)
             .GrantReward("test")
-            .ShowThenFly(new() { DisplayOnlyRewards = [RewardEntry.CreateForDisplayOnly(Sprite.Get("star"))] });
+            .ShowThenFly(new() { RewardsForDisplayOnly = [RewardEntry.CreateForDisplayOnly(Sprite.Get("star"))] });
         WaitForRewardPresentation();
         Game.RunFor(3);
     }
@@ -156,8 +156,10 @@ public sealed class RewardPresentationTests : RewardTestBase
     public void APresentationThatFailsToStartCanStillBeClosed()
     {
         int closings = 0;
-        RewardPresentationOpener.OpenRewardPresentation([RewardEntry.CreateForCurrency(GemId, 5)], new FailingPresentationOptions(), () =>
-            closings++
+        RewardPresentationOpener.OpenRewardPresentation(
+            [RewardEntry.CreateForCurrency(GemCurrencyId, 5)],
+            new OptionsForFailingPresentation(),
+            () => closings++
         );
         Assert.Contains("broken", Assert.Throws<HeadlessGameException>(() => Game.RunFor(1)).Message);
         Assert.Equal(nameof(RewardPresentationPopup), Game.PopupName);
@@ -177,7 +179,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         int callbacksOfFirstPresentation = 0,
             callbacksOfSecondPresentation = 0;
         OpenRewardPresentation(onClosing: () => callbacksOfFirstPresentation++);
-        new GameCollectableReward { Id = CoinId, Quantity = 30 }
+        new GameCollectableReward { Id = CoinCurrencyId, Quantity = 30 }
             .GrantReward("test")
             .ShowThenFly(new() { RibbonColor = RibbonColor.Blue }, () => callbacksOfSecondPresentation++);
 
@@ -188,7 +190,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         WaitUntilRewardsHaveLanded();
         Assert.Equal(1, callbacksOfFirstPresentation);
         Assert.Equal(1, callbacksOfSecondPresentation);
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
 
         // The first tap shortens the animation.
         void SkipPresentation()
@@ -282,7 +284,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.All(heightsOfMiddle, height => Assert.Equal(heightsOfMiddle[0], height, 0.2f));
     }
 
-    private sealed record FailingPresentationOptions : RewardPresentationOptions
+    private sealed record OptionsForFailingPresentation : RewardPresentationOptions
     {
         public override RewardPresentationBase CreatePresentation(RewardPresentationPopup view, RewardPresentationRequest request) =>
             throw new IOException("broken");

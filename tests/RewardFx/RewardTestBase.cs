@@ -2,10 +2,10 @@ namespace Tests.RewardFxTests;
 
 public abstract class RewardTestBase : IDisposable
 {
-    protected const int EnergyId = 61,
-        GemId = 62,
-        CoinId = 63,
-        ExperienceId = 64;
+    protected const int EnergyCurrencyId = 61,
+        GemCurrencyId = 62,
+        CoinCurrencyId = 63,
+        ExperienceCurrencyId = 64;
 
     protected HeadlessGame Game { get; } = new HeadlessGame().Start();
 
@@ -30,13 +30,13 @@ public abstract class RewardTestBase : IDisposable
         Game.RunFor(1);
     }
 
-    protected static LevelTableRow GetLevelTableRow(int level) =>
-        BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[level - 1];
+    protected static LevelTableRow GetPlayerLevelTableRow(int playerLevel) =>
+        BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[playerLevel - 1];
 
     /// <summary>Completes the player's level by serving the first customer.</summary>
-    protected void ServeLastCustomerOfLevel()
+    protected void ServeLastCustomerOfPlayerLevel()
     {
-        User.ChangeXP(GetLevelTableRow(1).TotalXP - 1, reason: "test");
+        User.ChangeXP(GetPlayerLevelTableRow(1).TotalXP - 1, reason: "test");
         var card = Game.Board.GetCustomerTaskController()!.TaskCards[0];
         card.CustomerTask.XP = 3;
         // These merges create the item that the customer wants.
@@ -59,7 +59,7 @@ public abstract class RewardTestBase : IDisposable
     protected void WaitUntilRewardsHaveLanded() =>
         Game.RunUntil(() => Game.AcceptsInput && !RewardFlights.AreRewardsFlying && FlyingObject.FlyingObjectCount == 0, 12);
 
-    protected void AssertCountersMatchSave() =>
+    protected void AssertCurrencyCountersMatchSave() =>
         Assert.Equal(
             (User.Energy, User.Gem, User.Coin, User.LevelXP),
             (

@@ -3,7 +3,7 @@ namespace Tests.RewardFxTests;
 public sealed class RewardTooltipContentsTests : RewardTestBase
 {
     private static RewardEntry CreateChest(int rewardCount) =>
-        RewardEntry.CreateForChest(1, Enumerable.Repeat(RewardEntry.CreateForCurrency(GemId, 5), rewardCount));
+        RewardEntry.CreateForChest(1, Enumerable.Repeat(RewardEntry.CreateForCurrency(GemCurrencyId, 5), rewardCount));
 
     private static int CountRewardsInTooltip(RewardView rewardView) =>
         rewardView.TooltipController.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count;

@@ -10,12 +10,12 @@ public class ArchivedItemNameTests
         var archivedSets = CurrentGame
             .MainBoardData.GetAllItemSets()
             .Select(set => set.SetID)
-            .Where(id => CurrentGame.ItemChains.GetSetIdInCurrentGeneration(id) != id)
+            .Where(id => CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(id) != id)
             .ToList();
         Assert.NotEmpty(archivedSets);
         Assert.All(archivedSets, id =>
             Assert.Equal(
-                RewardEntry.CreateForItem(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(id), 1, 1).Name,
+                RewardEntry.CreateForItem(CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(id), 1, 1).Name,
                 RewardEntry.CreateForItem(id, 1, 1).Name
             )
         );

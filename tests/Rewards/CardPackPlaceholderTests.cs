@@ -18,8 +18,8 @@ public class CardPackPlaceholderTests
     public void TheItemsThatReplaceCardPacksExist()
     {
         using var game = new HeadlessGame().Start();
-        Assert.All(FeatureItemReplacer.FindPlaceholderPairs(FeatureType.CardCollection)!, pair =>
-            Assert.NotNull(game.Master.MainBoardData.GetItemInCurrentGeneration(ItemKeyParser.ParseItemInfo(pair.GameItemSetIDLevel)))
+        Assert.All(FeatureItemReplacer.FindItemPlaceholderPairs(FeatureType.CardCollection)!, pair =>
+            Assert.NotNull(game.Master.MainBoardData.GetItemInCurrentChainVersion(ItemKeyParser.ParseItemInfo(pair.GameItemSetIDLevel)))
         );
     }
 }

@@ -8,9 +8,9 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
 
     private const int GemsOutsideChest = 5,
         GemsInChest = 7,
-        ItemsOutsideContainers = 2,
-        ItemsInChest = 1,
-        ItemsInRewardBox = 1,
+        ItemCountOutsideChestAndRewardBox = 2,
+        ItemCountInChest = 1,
+        ItemCountInRewardBox = 1,
         BoosterCount = 3;
 
     private static CombinedReward CreateRewardOfAllKinds() =>
@@ -20,24 +20,24 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
             [
                 new()
                 {
-                    SetIDLevel = Hair3,
-                    Quantity = ItemsOutsideContainers,
+                    SetIDLevel = HairLevel3,
+                    Quantity = ItemCountOutsideChestAndRewardBox,
                     Sorting = 4,
                 },
                 new() { SetIDLevel = UnknownItemCode, Quantity = 1 },
             ],
-            Collectables = [new() { Id = GemId, Quantity = GemsOutsideChest }],
+            Collectables = [new() { Id = GemCurrencyId, Quantity = GemsOutsideChest }],
             UnlimitedEnergy = new() { Level = 1 },
             SupRewards = [new() { Boosters = [new() { Id = 1, Quantity = BoosterCount }] }],
             RangeBasedChests =
             [
                 new()
                 {
-                    Collectables = [new() { Id = GemId, Quantity = GemsInChest }],
-                    Items = [new() { SetIDLevel = Makeup2, Quantity = ItemsInChest }],
+                    Collectables = [new() { Id = GemCurrencyId, Quantity = GemsInChest }],
+                    Items = [new() { SetIDLevel = MakeupLevel2, Quantity = ItemCountInChest }],
                 },
             ],
-            RewardBoxItems = [new() { SetIDLevel = Makeup4, Quantity = ItemsInRewardBox }],
+            RewardBoxItems = [new() { SetIDLevel = MakeupLevel4, Quantity = ItemCountInRewardBox }],
         };
 
     [Fact]
@@ -47,7 +47,7 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
 
         CreateRewardOfAllKinds().GrantReward("test").ShowThenFly();
         Assert.Equal(gems + GemsOutsideChest + GemsInChest, User.Gem);
-        Assert.Equal(items + ItemsOutsideContainers + ItemsInChest + ItemsInRewardBox, User.ActiveRewards.Count);
+        Assert.Equal(items + ItemCountOutsideChestAndRewardBox + ItemCountInChest + ItemCountInRewardBox, User.ActiveRewards.Count);
         Assert.Equal(boosters + BoosterCount, User.Boosters[0].BoosterCount);
         Assert.True(User.UnlimitedEnergyEntity.Active);
         Assert.Contains(Game.LogMessages, message => message.Contains(UnknownItemCode));
@@ -68,6 +68,6 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
 
         TapRewardPresentation();
         WaitUntilRewardsHaveLanded();
-        AssertCountersMatchSave();
+        AssertCurrencyCountersMatchSave();
     }
 }

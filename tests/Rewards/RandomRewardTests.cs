@@ -78,11 +78,11 @@ public class RandomRewardTests : GameModelTestBase
     {
         Engine.ExpectedErrorText = "broken holder";
         FeatureItemReplacer.Initialize();
-        TestRewardHolder failingHolder = new() { ThrowsException = true },
+        TestRewardHolder failingHolder = new() { ThrowsWhenItemIsReplaced = true },
             holder = new();
-        FeatureItemReplacer.RegisterRewardHolder(failingHolder);
-        FeatureItemReplacer.RegisterRewardHolder(holder);
-        AddPlaceholderOfCardPack();
+        FeatureItemReplacer.RegisterObjectWithRewards(failingHolder);
+        FeatureItemReplacer.RegisterObjectWithRewards(holder);
+        RegisterPlaceholderOfCardPack();
 
         FeatureItemReplacer.ReplaceItemsInAllRewards();
         Assert.Equal(CardPackPlaceholder, holder.Item);
@@ -92,7 +92,7 @@ public class RandomRewardTests : GameModelTestBase
     public void APlaceholderIsNotReplacedAgain()
     {
         FeatureItemReplacer.Initialize();
-        AddPlaceholderOfCardPack();
+        RegisterPlaceholderOfCardPack();
 
         Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(CardPackItem, out var replacement));
         Assert.Equal(CardPackPlaceholder, replacement);
@@ -105,15 +105,15 @@ public class RandomRewardTests : GameModelTestBase
     {
         FeatureItemReplacer.Initialize();
         TestRewardHolder holder = new();
-        FeatureItemReplacer.RegisterRewardHolder(holder);
-        AddPlaceholderOfCardPack();
+        FeatureItemReplacer.RegisterObjectWithRewards(holder);
+        RegisterPlaceholderOfCardPack();
         FeatureItemReplacer.ReplaceItemsInAllRewards();
         Assert.Equal(CardPackPlaceholder, holder.Item);
 
         // Running a frame makes this thread the game's thread, in whose frames the awaited tasks continue.
         Engine.RunFrames();
         var redrawn = new RecordedBusEvents<ItemRewardConversionEvents.UpdateRewardImages>();
-        FeatureItemReplacer.StartReplacingItems(FeatureType.CardCollection, ItemRewardConversionType.FeatureItem);
+        FeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, FeatureItemOrPlaceholder.FeatureItem);
         Assert.Equal(CardPackItem, holder.Item);
         Assert.Empty(redrawn);
         Engine.RunFrames(3);
@@ -123,27 +123,35 @@ public class RandomRewardTests : GameModelTestBase
     private static readonly ItemInfo CardPackItem = ItemKeyParser.ParseItemInfo(BlueCardPack),
         CardPackPlaceholder = ItemKeyParser.ParseItemInfo(BlueCoffer);
 
-    private static void AddPlaceholderOfCardPack() =>
-        FeatureItemReplacer.AddPlaceholderPairs(
+    private static void RegisterPlaceholderOfCardPack() =>
+        FeatureItemReplacer.AddItemPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = BlueCardPack, GameItemSetIDLevel = BlueCoffer }]
         );
 
-    private static List<GameRewardAmountWeight> CreateAmountWeights(params (int Amount, float Weight)[] amountWeights) =>
-        [.. amountWeights.Select(point => new GameRewardAmountWeight { Amount = point.Amount, Weight = point.Weight })];
+    private static List<RewardAmountWeight> CreateAmountWeights(params (int Amount, float Weight)[] amountWeights) =>
+        [.. amountWeights.Select(point => new RewardAmountWeight { Amount = point.Amount, Weight = point.Weight })];
 
-    private sealed class TestRewardHolder : IFeatureItemRewardHolder
+    private sealed class TestRewardHolder : IObjectWithFeatureItemRewards
     {
-        public bool ThrowsException { get; init; }
+        public bool ThrowsWhenItemIsReplaced { get; init; }
         public ItemInfo Item { get; private set; } = CardPackItem;
 
         public void RegisterForItemRewardReplacement() { }
 
-        public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs e)
+        public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
         {
-            if (ThrowsException)
+            if (ThrowsWhenItemIsReplaced)
                 throw new InvalidOperationException("broken holder");
-            if (FeatureItemReplacer.TryGetReplacementItem(e.ConversionType, e.PlaceholderPairs, Item.SetID, Item.Level, out var other))
+            if (
+                FeatureItemReplacer.TryGetReplacementItem(
+                    replacementPairs.ConversionType,
+                    replacementPairs.PlaceholderPairs,
+                    Item.SetID,
+                    Item.Level,
+                    out var other
+                )
+            )
                 Item = other;
         }
     }

@@ -173,7 +173,7 @@ public sealed class RewardReaderTests : GameModelTestBase
     [Fact]
     public void RewardsWithoutAConfiguredOrderComeBeforeTheSortedOnes()
     {
-        var sortedRewards = CreateUnsortedReward().GetValidRewards();
+        var sortedRewards = CreateCombinedRewardWithUnsortedEntries().GetValidRewards();
         // The piggy bank has no configured order, the boosters have the order 2, and the makeup has 5.
         Assert.Equal([ItemSetIDs.PiggyBank, BoosterId, MakeupSetId], sortedRewards.Select(reward => reward.Id));
 
@@ -186,7 +186,7 @@ public sealed class RewardReaderTests : GameModelTestBase
     [Fact]
     public void SortedRewardsKeepTheirLevelsAndAmounts()
     {
-        if (CreateUnsortedReward().GetValidRewards() is not [var piggyBank, var boosters, var makeup])
+        if (CreateCombinedRewardWithUnsortedEntries().GetValidRewards() is not [var piggyBank, var boosters, var makeup])
             throw new InvalidOperationException("There must be three rewards.");
         // The amount of a single item is not shown.
         Assert.Equal(1, piggyBank.ItemLevel);
@@ -197,33 +197,33 @@ public sealed class RewardReaderTests : GameModelTestBase
         Assert.Equal("", makeup.AmountText);
     }
 
-    private static CombinedReward CreateUnsortedReward() =>
+    private static CombinedReward CreateCombinedRewardWithUnsortedEntries() =>
         new()
         {
             Items =
             [
                 new()
                 {
-                    SetIDLevel = Makeup1,
+                    SetIDLevel = MakeupLevel1,
                     Quantity = 1,
                     Sorting = 5,
                 },
             ],
-            Boosters = [CreateTwoToFiveBoosters(sortOrder: 2)],
+            Boosters = [CreateRewardOfTwoToFiveBoosters(sortOrder: 2)],
             RewardBoxItems = [new() { SetIDLevel = $"{ItemSetIDs.PiggyBank}_1", Quantity = 1 }],
         };
 
     [Fact]
     public void ARandomAmountIsShownAsARangeUntilItIsPicked()
     {
-        var boosters = Assert.Single(new CombinedReward { Boosters = [CreateTwoToFiveBoosters(sortOrder: 0)] }.GetValidRewards());
+        var boosters = Assert.Single(new CombinedReward { Boosters = [CreateRewardOfTwoToFiveBoosters(sortOrder: 0)] }.GetValidRewards());
         Assert.Equal("2-5", boosters.AmountText);
         Assert.DoesNotContain("-", boosters.CopyWithRandomAmount().AmountText);
     }
 
     private const int BoosterId = 1;
 
-    private static GameBoosterReward CreateTwoToFiveBoosters(int sortOrder) =>
+    private static GameBoosterReward CreateRewardOfTwoToFiveBoosters(int sortOrder) =>
         new()
         {
             Id = BoosterId,
@@ -301,7 +301,7 @@ public sealed class RewardReaderTests : GameModelTestBase
             new() { SetID = HairSetId, LevelID = 1 },
         ];
         new PackageContents { Items = items }.GrantReward("test");
-        Assert.Equal([Makeup3, Makeup3, Hair1], GetWonItemCodes());
+        Assert.Equal([MakeupLevel3, MakeupLevel3, HairLevel1], GetItemCodesInRewardsArea());
     }
 
     [Fact]
@@ -319,7 +319,7 @@ public sealed class RewardReaderTests : GameModelTestBase
         Assert.Equal("", RewardEntry.CreateForChest(1, [RewardEntry.CreateForCurrency(GemId, 5)]).AmountText);
         Assert.Equal("5m", RewardEntry.CreateForUnlimitedEnergy(5 * 60).AmountText);
 
-        static List<GameRewardAmountWeight> CreateRandomAmount(int min, int max) =>
+        static List<RewardAmountWeight> CreateRandomAmount(int min, int max) =>
             [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }];
     }
 

@@ -6,26 +6,26 @@ public sealed partial class RewardSourceTests
     {
         var step = handler.CurrentStepData!;
         return new(
-            rewards => WriteRewardsToConfig(step, rewards),
+            rewards => WriteRewardsAndGetConfig(step, rewards),
             () => handler.OpenEventPopup(),
             () => GetRewardsShownInNode(FindRewardsNodeOfStep(handler)),
             () => step.GrantReward("test")
         );
     }
 
-    private static RewardSource CreateHatTrickTopRewardSource(HatTrickHandler hatTrick) =>
+    private static RewardSource CreateHatTrickGrandPrizeSource(HatTrickHandler hatTrick) =>
         new(
-            rewards => WriteRewardsToConfig(hatTrick.TopReward!, rewards),
+            rewards => WriteRewardsAndGetConfig(hatTrick.StepWithTopReward!, rewards),
             () => hatTrick.OpenEventPopup(),
             () =>
                 GetRewardsShownInNode(
                     GetOpenPopup<HatTrickMainPopup>().Node.GetComponentInChildren<HatTrickLevelBar>()!.GrandPrizeRewardsLayout.Node
                 ),
-            () => hatTrick.TopReward!.GrantReward("test")
+            () => hatTrick.StepWithTopReward!.GrantReward("test")
         );
 
     /// <summary>The pictures of these rewards are visible only while they rise out of the hat.</summary>
-    private RewardSource CreateHatTrickSideRewardSource(HatTrickHandler hatTrick)
+    private RewardSource CreateHatTrickHatRewardSource(HatTrickHandler hatTrick)
     {
         var config = RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single().Value.ExtraConfig;
         config.RewardProbabilityConfigList = [new() { Level = 1, RewardProbabilities = [new() { TapNumber = 1, SideReward = 1 }, new()] }];
@@ -34,7 +34,7 @@ public sealed partial class RewardSourceTests
             rewards =>
             {
                 RecurringEventStepData side = new();
-                WriteRewardsToConfig(side, rewards);
+                WriteRewardsAndGetConfig(side, rewards);
                 hatTrick.Steps[0].SupRewards =
                 [
                     new()
@@ -44,7 +44,7 @@ public sealed partial class RewardSourceTests
                         Collectables = side.Collectables,
                     },
                 ];
-                return GetConfigIfRewardIsSupported(hatTrick.Steps[0].SupRewards[0], rewards);
+                return GetConfigIfItCanContainRewards(hatTrick.Steps[0].SupRewards[0], rewards);
             },
             () =>
             {
@@ -78,13 +78,13 @@ public sealed partial class RewardSourceTests
             rewards =>
                 rewards.Any(reward => reward.Id == EnergyId || reward.Kind == RewardKind.Item)
                     ? null
-                    : WriteRewardsToConfig(offer, rewards),
+                    : WriteRewardsAndGetConfig(offer, rewards),
             () =>
             {
                 CurrentGame.ShownBoard!.EventEntity!.PurchasedPackages = [];
                 BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: true);
             },
-            () => GetRewardsShownInNode(GetOpenPopup<BoardWeekOfferPopup>()?.BundleView.RewardsParent),
+            () => GetRewardsShownInNode(GetOpenPopup<BoardWeekOfferPopup>()?.OfferedPackageView.RewardsParent),
             () =>
             {
                 if (GetOpenPopup<BoardWeekOfferPopup>() != null)
@@ -93,7 +93,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    private static IReward? WriteRewardsToConfig(RecurringEventStepData step, RewardEntry[] rewards)
+    private static IReward? WriteRewardsAndGetConfig(RecurringEventStepData step, RewardEntry[] rewards)
     {
         step.Items = CreateItemConfigs(rewards, (set, level, amount) => new ItemReward
             {
@@ -104,19 +104,19 @@ public sealed partial class RewardSourceTests
         step.Boosters = CreateBoosterConfigs(rewards, (id, amount) => new BoosterReward { Id = id, Quantity = amount });
         step.Collectables = CreateCurrencyConfigs(rewards, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
         step.EventCurrencyReward = null;
-        return GetConfigIfRewardIsSupported(step, rewards);
+        return GetConfigIfItCanContainRewards(step, rewards);
     }
 
     private static Node? FindRewardsNodeOfStep(RecurringEventHandlerBase handler) =>
-        PopupManager.FindTopLayerPopup<RecurringEventPopupBase>() switch
+        PopupManager.FindPopupInTopLayer<RecurringEventPopupBase>() switch
         {
             RushMapPopup map => map.StepRewardsLayout.Node,
-            HatTrickMainPopup stage => stage.BunnyRewardsLayout.Node,
-            GuessWhoMainPopup scene => scene.ChestRewardsLayout.Node,
+            HatTrickMainPopup stage => stage.RewardsForFindingBunnyLayout.Node,
+            GuessWhoMainPopup scene => scene.WallRewardsLayout.Node,
             RaceMainPopup race => race.Node.GetComponentInChildren<RaceChest>()!.RewardsLayout.Node,
             { } popup => popup
                 .Node.GetComponentsInChildren<GalacticDreamStation>()
-                .Find(station => station.ProgressArea.Active)
+                .Find(station => station.ProgressToStationArea.Active)
                 ?.RewardRow.Node
                 ?? popup
                     .Node.GetComponentsInChildren<RecurringEventTrackStepView>()

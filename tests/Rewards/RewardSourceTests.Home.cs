@@ -4,20 +4,20 @@ namespace Tests.RewardsTests;
 
 public sealed partial class RewardSourceTests
 {
-    private static IEnumerable<RewardEntry> RewardsInOpenPresentation =>
+    private static IEnumerable<RewardEntry> RewardsPoppedOutOfChest =>
         Node.Root.GetComponentsInChildren<PopOutReward>().Select(plate => plate.Reward);
 
     private RewardSource CreateDailyCalendarSource()
     {
         var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[0];
         return new(
-            rewards => WriteRewardsToConfig(day, rewards),
+            rewards => WriteRewardsAndGetConfig(day, rewards),
             () =>
             {
                 Player.User.DailyReward = new(true);
                 PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
             },
-            () => RewardsInOpenPresentation,
+            () => RewardsPoppedOutOfChest,
             () =>
             {
                 _game.Tap("Day1/Button");
@@ -34,7 +34,7 @@ public sealed partial class RewardSourceTests
         var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[6];
         return CreateDailyCalendarSource() with
         {
-            WriteRewardsToConfig = rewards => WriteRewardsToConfig(day, rewards),
+            WriteRewardsAndGetConfig = rewards => WriteRewardsAndGetConfig(day, rewards),
             OpenView = () =>
             {
                 Player.User.DailyReward = new(true) { TotalProgress = 6 };
@@ -61,7 +61,7 @@ public sealed partial class RewardSourceTests
                     Level = 1,
                     GemReward = GetRewardAmount(rewards, GemId),
                     EnergyReward = GetRewardAmount(rewards, EnergyId),
-                    BoosterRewards = CreateBoosterConfigs(rewards, (id, amount) => new LevelBoosterReward { ID = id, Amount = amount }),
+                    BoosterRewards = CreateBoosterConfigs(rewards, (id, amount) => new LevelUpBoosterReward { ID = id, Amount = amount }),
                     ItemRewards = CreateItemConfigs(rewards, CreateDailyRewardItem),
                 };
                 wheel.WheelConfig = new()
@@ -69,7 +69,7 @@ public sealed partial class RewardSourceTests
                     SpinDataList = [new() { ItemDataList = [new() { JackpotLevel = 1, Probability = 1 }] }],
                     JackpotHitLevels = [jackpot],
                 };
-                return GetConfigIfRewardIsSupported(jackpot, rewards);
+                return GetConfigIfItCanContainRewards(jackpot, rewards);
             },
             () =>
             {
@@ -97,14 +97,14 @@ public sealed partial class RewardSourceTests
             {
                 var step = trail.GetUpcomingStep(0)!;
                 step.ProductId = EndlessTreasureTrail.FreeStepProductId;
-                return WriteRewardsToConfig(step, rewards);
+                return WriteRewardsAndGetConfig(step, rewards);
             },
             () => PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), trail.PopupViewName),
             () =>
                 GetRewardsShownInNode(
                     GetOpenPopup<EndlessTreasurePopup>().Node.GetComponentInChildren<EndlessTreasureStepCard>()!.RewardRow
                 ),
-            () => trail.ClaimFreeStep()
+            () => trail.ClaimRewardsOfFreeStep()
         );
     }
 
@@ -114,10 +114,10 @@ public sealed partial class RewardSourceTests
         var (trail, package) = (EndlessTreasureHandler.Current!, IAPController.GetPackagesConfig().GetEndlessTreasurePackages()[0]);
         return CreateEndlessTreasureStepSource() with
         {
-            WriteRewardsToConfig = rewards =>
+            WriteRewardsAndGetConfig = rewards =>
             {
                 trail.GetUpcomingStep(0)!.ProductId = $"{package.ID}";
-                return rewards.Length == 0 ? null : WriteRewardsToConfig(trail.GetUpcomingStep(0)!, rewards);
+                return rewards.Length == 0 ? null : WriteRewardsAndGetConfig(trail.GetUpcomingStep(0)!, rewards);
             },
             ClaimRewards = () =>
                 PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), Player),
@@ -130,9 +130,9 @@ public sealed partial class RewardSourceTests
         var season = CreateSeasonPassStepSource();
         return season with
         {
-            WriteRewardsToConfig = rewards =>
+            WriteRewardsAndGetConfig = rewards =>
             {
-                var present = (RewardBundleData)season.WriteRewardsToConfig(rewards)!;
+                var present = (RewardBundleData)season.WriteRewardsAndGetConfig(rewards)!;
                 present.Items.ForEach(item => item.Chest = true);
                 present.Boosters.ForEach(booster => booster.Chest = true);
                 return present;
@@ -145,7 +145,7 @@ public sealed partial class RewardSourceTests
         var season = CurrentGame.Season!;
         var phase = season.TrackConfig.Phases[0];
         return new(
-            rewards => WriteRewardsToConfig(phase.Reward = new(), rewards),
+            rewards => WriteRewardsAndGetConfig(phase.Reward = new(), rewards),
             () =>
             {
                 var record = season.SavedSeasonProgress;
@@ -159,15 +159,15 @@ public sealed partial class RewardSourceTests
                         .Find(cell => cell.IsRewardClaimable)
                         ?.Node
                 ),
-            () => GetOpenPopup<SeasonPassTrackPopup>().ClaimReward(phase, isPaid: false)
+            () => GetOpenPopup<SeasonPassTrackPopup>().ClaimReward(phase, isPaidPassReward: false)
         );
     }
 
     private RewardSource CreateDailyChallengeTaskSource()
     {
-        var task = CurrentChallenge.DayConfig.TaskConfigList[0];
+        var task = CurrentDailyChallenge.DayConfig.TaskConfigList[0];
         return new(
-            rewards => WriteRewardsToConfig(task.RewardData, rewards),
+            rewards => WriteRewardsAndGetConfig(task.RewardData, rewards),
             OpenDailyChallenge,
             () =>
                 GetRewardsShownInNode(
@@ -176,34 +176,34 @@ public sealed partial class RewardSourceTests
                         .Find(row => row.Config == task)!
                         .Node
                 ),
-            () => CurrentChallenge.GrantReward(task.RewardData, "default")
+            () => CurrentDailyChallenge.GrantReward(task.RewardData, "default")
         );
     }
 
     private RewardSource CreateDailyChallengeBigRewardSource() =>
         new(
-            rewards => WriteRewardsToConfig(CurrentChallenge.DayConfig.BigReward!, rewards),
+            rewards => WriteRewardsAndGetConfig(CurrentDailyChallenge.DayConfig.BigReward!, rewards),
             OpenDailyChallenge,
             () => GetOpenPopup<DailyChallengeDayPopup>().BigRewardViews.Where(image => image.Node.Active).Select(image => image.Reward!),
-            () => CurrentChallenge.GrantReward(CurrentChallenge.DayConfig.BigReward!, "day")
+            () => CurrentDailyChallenge.GrantReward(CurrentDailyChallenge.DayConfig.BigReward!, "day")
         );
 
     private RewardSource CreateDailyChallengeWeekStepSource() =>
         new(
-            rewards => WriteRewardsToConfig(CurrentChallenge.WeekHandler!.Rewards[0], rewards),
+            rewards => WriteRewardsAndGetConfig(CurrentDailyChallenge.WeekHandler!.Rewards[0], rewards),
             OpenDailyChallenge,
             () =>
                 GetRewardsShownInNode(
                     GetOpenPopup<DailyChallengeDayPopup>().WeekRewardsBar.Node.GetComponentInChildren<DailyChallengeWeekRewardView>()!.Node
                 ),
-            () => CurrentChallenge.WeekHandler!.Rewards[0].GrantReward("test")
+            () => CurrentDailyChallenge.WeekHandler!.Rewards[0].GrantReward("test")
         );
 
-    private static void OpenDailyChallenge() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(CurrentChallenge));
+    private static void OpenDailyChallenge() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(CurrentDailyChallenge));
 
     private RewardSource CreateMakeoverTaskSource()
     {
-        var task = _game.Master.MainBoardData.MakeoverData.FindNextOrFinalTask(Player.Meta)!;
+        var task = _game.Master.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(Player.Meta)!;
         return new(
             rewards =>
             {
@@ -245,7 +245,7 @@ public sealed partial class RewardSourceTests
                     Boosters = CreateBoosterConfigs(rewards, (id, amount) => new CouponBoosterReward { Id = id, Quantity = amount }),
                     Currencies = CreateCurrencyConfigs(rewards, (id, amount) => new CouponCurrencyReward { Id = id, Quantity = amount }),
                 };
-                return GetConfigIfRewardIsSupported(letter, rewards);
+                return GetConfigIfItCanContainRewards(letter, rewards);
             },
             () => PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(new(letter))),
             () => GetRewardsShownInNode(GetOpenPopup<InboxMailPopup>().RewardGridLayout),
@@ -265,7 +265,7 @@ public sealed partial class RewardSourceTests
                     Collectables = CreateCombinedReward(rewards).Collectables,
                 };
                 CurrentAlbum.AlbumConfig.StarStoreConfig.ChestConfigs = [new() { Reward = chest }];
-                return GetConfigIfRewardIsSupported(chest, rewards);
+                return GetConfigIfItCanContainRewards(chest, rewards);
             },
             () => PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(CurrentAlbum)),
             () => GetRewardsShownInNode(GetOpenPopup<CardAlbumStarStorePopup>().ChestRow),
@@ -302,7 +302,7 @@ public sealed partial class RewardSourceTests
                             Amount = amount,
                         }),
                 };
-                return GetConfigIfRewardIsSupported(ShopSpecialOfferPackage.GetPackageContents(offer, 0), rewards);
+                return GetConfigIfItCanContainRewards(ShopSpecialOfferPackage.GetPackageContents(offer, 0), rewards);
             },
             () =>
             {
@@ -318,7 +318,7 @@ public sealed partial class RewardSourceTests
     }
 
     /// <summary>Returns null if the config has no member for the kind of a single reward.</summary>
-    private static IReward? GetConfigIfRewardIsSupported(IReward config, RewardEntry[] rewards) =>
+    private static IReward? GetConfigIfItCanContainRewards(IReward config, RewardEntry[] rewards) =>
         rewards.Length == 1 && !config.GetAllRewards().Any() ? null : config;
 
     private static int GetRewardAmount(IEnumerable<RewardEntry> rewards, int rewardId) =>
@@ -356,7 +356,7 @@ public sealed partial class RewardSourceTests
             UnlimitedEnergy = rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy) ? new() { Level = 1 } : null,
         };
 
-    private static DailyRewardData WriteRewardsToConfig(DailyRewardData day, RewardEntry[] rewards)
+    private static DailyRewardData WriteRewardsAndGetConfig(DailyRewardData day, RewardEntry[] rewards)
     {
         day.Currencies = CreateCurrencyConfigs(rewards, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
         day.GameplayBoosters = CreateBoosterConfigs(rewards, (id, amount) => new DailyRewardBooster { Id = id, Quantity = amount });
@@ -366,7 +366,7 @@ public sealed partial class RewardSourceTests
         return day;
     }
 
-    private static RewardBundleData WriteRewardsToConfig(RewardBundleData step, RewardEntry[] rewards)
+    private static RewardBundleData WriteRewardsAndGetConfig(RewardBundleData step, RewardEntry[] rewards)
     {
         step.Items = [.. CreateItemConfigs(rewards, Item), .. CreateCurrencyConfigs(rewards, (id, amount) => Item(id, 1, amount))];
         step.Boosters = CreateBoosterConfigs(rewards, (id, amount) => new EndlessTreasureBoosterReward { Id = id, Quantity = amount });
@@ -382,7 +382,7 @@ public sealed partial class RewardSourceTests
             };
     }
 
-    private static IReward? WriteRewardsToConfig(DailyChallengeRewardData reward, RewardEntry[] rewards)
+    private static IReward? WriteRewardsAndGetConfig(DailyChallengeRewardData reward, RewardEntry[] rewards)
     {
         (reward.RangeBasedItems, reward.RewardBoxItems) = ([], []);
         reward.Items = CreateItemConfigs(rewards, (set, level, amount) => new DailyChallengeItemReward
@@ -397,8 +397,8 @@ public sealed partial class RewardSourceTests
         reward.Collectables = CreateCurrencyConfigs(rewards, (id, amount) =>
             new DailyChallengeCollectableReward { Id = id, QuantityWeightList = Just(amount) }
         );
-        return GetConfigIfRewardIsSupported(reward, rewards);
+        return GetConfigIfItCanContainRewards(reward, rewards);
 
-        static List<DailyChallengeAmountWeight> Just(int amount) => [new() { Amount = amount, Weight = 1 }];
+        static List<DailyChallengeRewardAmountWeight> Just(int amount) => [new() { Amount = amount, Weight = 1 }];
     }
 }

@@ -6,7 +6,7 @@ public sealed partial class RewardSourceTests
     {
         var chapter = _game.Master.MainBoardData.StoryData!.SpecialTaskDataList[0];
         return new(
-            rewards => WriteRewardsToConfig(chapter.GetSpecialTaskConfig()!.Reward!, rewards),
+            rewards => WriteRewardsAndGetConfig(chapter.GetSpecialTaskConfig()!.Reward!, rewards),
             () =>
             {
                 Player.BoardTask.SpecialTaskEntity = new();
@@ -79,10 +79,10 @@ public sealed partial class RewardSourceTests
             rewards =>
             {
                 BalanceConfig.GetActiveBalanceValues().ShopPackagesConfig.TieredPackageList = [];
-                return WriteRewardsToConfig(pack, rewards);
+                return WriteRewardsAndGetConfig(pack, rewards);
             },
             () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
-            () => GetRewardsShownInNode(GetOpenPopup<StarterPackPopup>()?.BundleView.RewardsParent),
+            () => GetRewardsShownInNode(GetOpenPopup<StarterPackPopup>()?.OfferedPackageView.RewardsParent),
             () =>
             {
                 if (GetOpenPopup<StarterPackPopup>() != null)
@@ -91,7 +91,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    private static IReward? WriteRewardsToConfig(ShopTieredPackage pack, RewardEntry[] rewards)
+    private static IReward? WriteRewardsAndGetConfig(ShopTieredPackage pack, RewardEntry[] rewards)
     {
         (pack.GemAmount, pack.EnergyAmount) = (GetRewardAmount(rewards, GemId), GetRewardAmount(rewards, EnergyId));
         pack.BoosterCountById = [GetRewardAmount(rewards.Where(reward => reward.Kind == RewardKind.Booster), 1)];
@@ -101,7 +101,7 @@ public sealed partial class RewardSourceTests
                 LevelID = level,
                 Amount = amount,
             });
-        return GetConfigIfRewardIsSupported(pack.Contents, rewards);
+        return GetConfigIfItCanContainRewards(pack.Contents, rewards);
     }
 
     /// <summary>The content check allows exactly one reward on a slice.</summary>
@@ -110,7 +110,7 @@ public sealed partial class RewardSourceTests
         var wheel = PrizeWheelHandler.Current!;
         return CreatePrizeWheelJackpotSource() with
         {
-            WriteRewardsToConfig = rewards =>
+            WriteRewardsAndGetConfig = rewards =>
             {
                 if (rewards.Length != 1)
                     return null;

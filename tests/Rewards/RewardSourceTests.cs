@@ -37,7 +37,7 @@ public sealed partial class RewardSourceTests : IDisposable
 
     private PlayerSave Player => _game.Master.PlayerSave;
 
-    private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler CurrentDailyChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     private static CardAlbum CurrentAlbum => CardAlbumManager.Current!.CurrentAlbum!;
 
@@ -67,7 +67,7 @@ public sealed partial class RewardSourceTests : IDisposable
     public void AllConfiguredRewardsOfAHomeScreenFeatureAreShownAndGranted(string nameOfSourceMethod, string feature)
     {
         HeadlessEngine.EnableFeatures(feature);
-        _game.Start().SetLevelAndBoosters(16, 3);
+        _game.Start().SetPlayerLevelAndBoosters(16, 3);
         _game.Restart(SecondsUntilSundayOfNextWeek);
         GoHome();
         var sourceMethod = GetType().GetMethod(nameOfSourceMethod, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!;
@@ -91,19 +91,21 @@ public sealed partial class RewardSourceTests : IDisposable
     {
         var hatTrick = (HatTrickHandler)JoinEvent("HatTrick");
         AssertRewardsAreShownAndGranted(CreateEventStepSource(hatTrick));
-        AssertRewardsAreShownAndGranted(CreateHatTrickTopRewardSource(hatTrick));
-        AssertRewardsAreShownAndGranted(CreateHatTrickSideRewardSource(hatTrick));
+        AssertRewardsAreShownAndGranted(CreateHatTrickGrandPrizeSource(hatTrick));
+        AssertRewardsAreShownAndGranted(CreateHatTrickHatRewardSource(hatTrick));
     }
 
     private RecurringEventHandlerBase JoinEvent(string eventName)
     {
         _game.Dispose();
-        var eventGame = new TimedEventTestGame(eventName);
+        var eventGame = new RecurringEventTestGame(eventName);
         _game = eventGame;
         eventGame.AcceptInvitation();
         WaitUntilRewardsHaveLanded();
         CloseAllPopups();
-        return CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEventTestGame.EventIdsAndStartDelaysByName[eventName].ID)!;
+        return CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(
+            RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[eventName].ID
+        )!;
     }
 
     [Fact]
@@ -120,7 +122,7 @@ public sealed partial class RewardSourceTests : IDisposable
     {
         foreach (var rewards in TestedRewardLists)
         {
-            if (source.WriteRewardsToConfig(rewards) is not { } record)
+            if (source.WriteRewardsAndGetConfig(rewards) is not { } record)
                 continue;
             string description = $"{rewards.Length} of {string.Join(", ", rewards.Select(reward => reward.GetDebugDescription()))}";
             var expected = OwnedRewardCounter.SumRewardAmountsByKey(record.GetValidRewards());
@@ -195,11 +197,11 @@ public sealed partial class RewardSourceTests : IDisposable
         }
     }
 
-    /// <param name="WriteRewardsToConfig">Writes the rewards into the config and returns it. Returns null if the config can't contain them.</param>
+    /// <param name="WriteRewardsAndGetConfig">Writes the rewards into the config and returns it. Returns null if the config can't contain them.</param>
     /// <param name="GetShownRewards">Returns the rewards on the screen, also those in tooltips.</param>
     /// <param name="ClaimRewards">Does the same as the button of this place.</param>
     private sealed record RewardSource(
-        Func<RewardEntry[], IReward?> WriteRewardsToConfig,
+        Func<RewardEntry[], IReward?> WriteRewardsAndGetConfig,
         Action OpenView,
         Func<IEnumerable<RewardEntry>> GetShownRewards,
         Action ClaimRewards

@@ -52,7 +52,7 @@ public class GemSafeRuleTests
     [InlineData(SafeCapacity - 5, 5)]
     public void ASafeThatIsNotFullTakesTheGemsThatFitAndTheRestIsLost(int gemsBefore, int takenGems)
     {
-        var safe = AddTenGemsToSafe(gemsBefore, unseenGems: 0);
+        var safe = CreateSafeAndAddTenGems(gemsBefore, unseenGems: 0);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(takenGems, safe.WaitingPiggyBankGems);
         Assert.Equal(0, safe.NextLevelPiggyBankGems);
@@ -62,7 +62,7 @@ public class GemSafeRuleTests
     [Fact]
     public void GemsForAFullSafeAreKeptForTheNextSafe()
     {
-        var safe = AddTenGemsToSafe(SafeCapacity, unseenGems: 0);
+        var safe = CreateSafeAndAddTenGems(SafeCapacity, unseenGems: 0);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(0, safe.WaitingPiggyBankGems);
         Assert.Equal(TenGems, safe.NextLevelPiggyBankGems);
@@ -73,14 +73,14 @@ public class GemSafeRuleTests
     public void GemsForAFullSafeAreLostIfThePlayerHasNotSeenEarlierGemsYet()
     {
         const int UnseenGems = 4;
-        var safe = AddTenGemsToSafe(SafeCapacity, unseenGems: UnseenGems);
+        var safe = CreateSafeAndAddTenGems(SafeCapacity, unseenGems: UnseenGems);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(UnseenGems, safe.WaitingPiggyBankGems);
         Assert.Equal(0, safe.NextLevelPiggyBankGems);
         Assert.True(IsSafePopupDue(safe));
     }
 
-    private static PiggyBankEntity AddTenGemsToSafe(int gemsBefore, int unseenGems)
+    private static PiggyBankEntity CreateSafeAndAddTenGems(int gemsBefore, int unseenGems)
     {
         var safe = new PiggyBankEntity
         {

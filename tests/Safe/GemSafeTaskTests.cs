@@ -7,7 +7,7 @@ public sealed class GemSafeTaskTests
     [Fact]
     public void ATaskOfTheMainBoardPutsGemsIntoTheSafe()
     {
-        using var game = StartWithSafe();
+        using var game = StartGameWithSafe();
         CompleteTaskAndCrash(game);
         AssertSavedGemsInSafe(SafeHandler.SafeRules.GetTaskGemReward(taskIndex: 0));
     }
@@ -15,14 +15,14 @@ public sealed class GemSafeTaskTests
     [Fact]
     public void ATaskOfABoardWeekPutsNoGemsIntoTheSafe()
     {
-        using var game = StartWithSafe();
+        using var game = StartGameWithSafe();
         game.GoHome();
         game.OpenEventBoard();
         CompleteTaskAndCrash(game);
         AssertSavedGemsInSafe(0);
     }
 
-    private static BoardWeekTestGame StartWithSafe()
+    private static BoardWeekTestGame StartGameWithSafe()
     {
         var game = new BoardWeekTestGame(14, developer: true);
         HeadlessEngine.EnableFeatures("Safe");
@@ -35,11 +35,11 @@ public sealed class GemSafeTaskTests
 
     private static void CompleteTaskAndCrash(BoardWeekTestGame game)
     {
-        game.PutItemsForTasks();
+        game.PutItemsForNextTaskOnBoard();
         game.RunFor(1.5f);
         game.Tap("DoneButton");
         game.RunFor(1);
-        game.SaveCrashAndRestart();
+        game.SaveThenCrashAndRestart();
     }
 
     private static void AssertSavedGemsInSafe(int expectedGems)

@@ -8,20 +8,20 @@ public sealed class GemSafeTests : IDisposable
     private const double SecondsPerDay = 86_400,
         SecondsPerMinute = 60;
 
-    private const int SafeUnlockLevel = 14,
+    private const int MinPlayerLevelForSafe = 14,
         GemsInFullSafe = 180,
         PlayerGems = 10;
 
     /// <summary>Each purchase makes the next safe larger.</summary>
-    private const int FirstSafeSize = 0,
-        SecondSafeSize = 1;
+    private const int FirstSafeSizeIndex = 0,
+        SecondSafeSizeIndex = 1;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
     public GemSafeTests()
     {
         HeadlessEngine.EnableFeatures("Safe");
-        _game.StartAtLevel(SafeUnlockLevel);
+        _game.StartAtLevel(MinPlayerLevelForSafe);
     }
 
     private static PiggyBankEntity Safe => SafeHandler.SavedSafe;
@@ -62,7 +62,7 @@ public sealed class GemSafeTests : IDisposable
         {
             Assert.Equal(gemsBefore + GemsInFullSafe, _game.User.Gem);
             Assert.Equal(0, Safe.PiggyBankTotalGemCount);
-            Assert.Equal(SecondSafeSize, Safe.PiggyBankMainLevel);
+            Assert.Equal(SecondSafeSizeIndex, Safe.PiggyBankMainLevel);
         }
     }
 
@@ -127,7 +127,7 @@ public sealed class GemSafeTests : IDisposable
         _game.RunFor(2);
         Assert.Equal(FirstOverflow + SecondOverflow, Safe.PiggyBankTotalGemCount);
         Assert.Equal(0, Safe.NextLevelPiggyBankGems);
-        Assert.Equal(FirstSafeSize, Safe.PiggyBankMainLevel);
+        Assert.Equal(FirstSafeSizeIndex, Safe.PiggyBankMainLevel);
 
         void FillSafeAndAddOverflowInTwoSteps()
         {
@@ -168,7 +168,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void AFullSafeNeverExpiresWithoutACountdownInTheConfig()
     {
-        RestartWithoutSafeCountdown();
+        RestartWithSafesThatNeverExpire();
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         CloseAllPopups();
@@ -185,7 +185,7 @@ public sealed class GemSafeTests : IDisposable
     public void WithoutACountdownInTheConfigGemsForAFullSafeAreLost()
     {
         const int Overflow = 12;
-        RestartWithoutSafeCountdown();
+        RestartWithSafesThatNeverExpire();
         SafeCheats.FillSafe(GemsInFullSafe);
         MarkGemsInSafeAsSeen();
         SafeCheats.FillSafe(Overflow);
@@ -196,7 +196,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void ThePopupsOfAFullSafeMentionNoCountdownIfTheConfigHasNone()
     {
-        RestartWithoutSafeCountdown();
+        RestartWithSafesThatNeverExpire();
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
@@ -207,7 +207,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.Equal(Localizer.GetText(TextWithoutCountdown), PopupManager.FindActivePopup<SafeInfoPopup>()!.SecondExplanationText.Text);
     }
 
-    private void RestartWithoutSafeCountdown()
+    private void RestartWithSafesThatNeverExpire()
     {
         const int VersionWithoutCountdown = 0;
         _game.StartFakeOnlineServices().PublishRemoteFeature(SafeFeature.FullSafeExpirySwitch.Key, VersionWithoutCountdown);
@@ -247,7 +247,7 @@ public sealed class GemSafeTests : IDisposable
     {
         GrantPurchasedSafe(gemsInSafeNow: GemsInFullSafe + addedGems);
         Assert.Equal(addedGems, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(SecondSafeSize, Safe.PiggyBankMainLevel);
+        Assert.Equal(SecondSafeSizeIndex, Safe.PiggyBankMainLevel);
     }
 
     [Fact]
@@ -256,7 +256,7 @@ public sealed class GemSafeTests : IDisposable
         const int GemsInNextSafe = 12;
         GrantPurchasedSafe(gemsInSafeNow: GemsInNextSafe);
         Assert.Equal(GemsInNextSafe, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(SecondSafeSize, Safe.PiggyBankMainLevel);
+        Assert.Equal(SecondSafeSizeIndex, Safe.PiggyBankMainLevel);
     }
 
     /// <summary>Delivers a safe that was full when the player ordered it.</summary>
@@ -272,7 +272,7 @@ public sealed class GemSafeTests : IDisposable
     {
         const int Overflow = 7;
         GoHomeAndCloseAllPopups();
-        OpenAndCloseShop(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, Overflow);
+        OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, Overflow);
         Assert.Equal(nameof(SafePopup), _game.PopupName);
         Assert.Equal(0, Safe.WaitingPiggyBankGems);
         Assert.Equal(Overflow, Safe.NextLevelPiggyBankGems);
@@ -282,7 +282,7 @@ public sealed class GemSafeTests : IDisposable
     public void LeavingTheShopDoesNotOfferASafeWithTooFewGems()
     {
         GoHomeAndCloseAllPopups();
-        OpenAndCloseShop(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe + 1);
+        OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe + 1);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
@@ -290,7 +290,7 @@ public sealed class GemSafeTests : IDisposable
     public void LeavingTheShopDoesNotOfferASafeThatIsNotFull()
     {
         GoHomeAndCloseAllPopups();
-        OpenAndCloseShop(gemsInSafe: GemsInFullSafe - 1, neededGems: PlayerGems + 10);
+        OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe - 1, neededGems: PlayerGems + 10);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
@@ -300,7 +300,7 @@ public sealed class GemSafeTests : IDisposable
         GoHomeAndCloseAllPopups();
         _game.Tap("PlayButton");
         _game.RunUntil(() => _game.ScreenName == "board" && _game.AcceptsInput);
-        OpenAndCloseShop(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe);
+        OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
@@ -318,7 +318,7 @@ public sealed class GemSafeTests : IDisposable
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
     }
 
-    private void OpenAndCloseShop(int gemsInSafe, int neededGems, int gemsForNextSafe = 7)
+    private void OpenAndCloseShopForMissingGems(int gemsInSafe, int neededGems, int gemsForNextSafe = 7)
     {
         (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gemsInSafe, PlayerGems);
         (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, gemsForNextSafe);
@@ -345,7 +345,7 @@ public sealed class GemSafeTests : IDisposable
         _game.RunFor(0.5f);
         _game.Tap("SafePopup/PurchaseButton");
         _game.ConfirmPurchase();
-        _game.RunUntil(() => Safe.PiggyBankMainLevel == SecondSafeSize);
+        _game.RunUntil(() => Safe.PiggyBankMainLevel == SecondSafeSizeIndex);
 
         void AssertBarEndsRightBeforeMarkOfMinimum()
         {
@@ -359,15 +359,15 @@ public sealed class GemSafeTests : IDisposable
 
     /// <summary>The reminder follows the makeover of a character.</summary>
     [Theory]
-    [InlineData(SafeUnlockLevel, true)]
-    [InlineData(SafeUnlockLevel - 1, false)]
+    [InlineData(MinPlayerLevelForSafe, true)]
+    [InlineData(MinPlayerLevelForSafe - 1, false)]
     public void TheSafeReminderPlaysOnlyIfTheSafeIsUnlocked(int playerLevel, bool isPlayed)
     {
         _game.GoHomeAndClosePopupsUntil(() => false);
         _game.User.Level = playerLevel;
         // Players who have seen the safe before have it at any level.
         Safe.SeenPiggyBankInfoPopupBefore = false;
-        SafeHandler.Current!.ShowReminderAnimation();
+        SafeHandler.Current!.RemindPlayerOfSafe();
         Assert.Equal(isPlayed, Node.Root.GetComponentInChildren<SafeReminderAnimation>() != null);
     }
 

@@ -2,14 +2,14 @@ namespace Tests.SafeTests;
 
 public class GemSafeTutorialTests
 {
-    private const int SafeUnlockLevel = 14;
+    private const int MinPlayerLevelForSafe = 14;
 
     [Fact]
     public void TheFirstSafePopupExplainsTheSafe()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.StartAtLevel(SafeUnlockLevel, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
+        game.StartAtLevel(MinPlayerLevelForSafe, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
         Assert.True(game.GoHomeAndClosePopupsUntil<SafePopup>());
         game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SafeInfo && game.AcceptsInput);
         game.RunFor(1);
@@ -27,7 +27,7 @@ public class GemSafeTutorialTests
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.StartAtLevel(SafeUnlockLevel, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
+        game.StartAtLevel(MinPlayerLevelForSafe, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
         // An older version has shown the safe, but did not save the tutorial step.
         (SafeHandler.SavedSafe.SeenPiggyBankInfoPopupBefore, SafeHandler.SavedSafe.ShowPiggyOnStart) = (true, true);
         game.User.SavePlayerData();

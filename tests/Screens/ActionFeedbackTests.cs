@@ -17,34 +17,34 @@ public sealed class ActionFeedbackTests : ScreenTestBase
                 "BoardTaskDone TaskItemArrival *ThanksParticles *TaskBurst *HitBurst CollectCoin *CounterStars CollectGem"
             ),
             ("", "ShopButton", "ShopOpen ShopPopup"),
-            ($"{Makeup3} & {Makeup3}", "3,4 > 3,5", "BoardItemMerge_3 *MergeBurstBright"),
-            ($"{Makeup3} & {Makeup3} jelly", "3,4 > 3,5", "BoardItemRemoveJelly *JellyBurst"),
-            ($"{Makeup7} & {Makeup7}", "3,4 > 3,5", "BoardItemMerge_7 *MergeBurstGrand"),
-            ($"{Makeup3} & {Hair3}", "3,4 > 3,5", ""),
-            ($"{VendingMachine1} & {Makeup3}", "3,5 > 3,4", ""),
-            (MakeupBag4, "3,4; 3,4", "BoardItemSpawn"),
-            ($"{MakeupBag4} empty", "3,4; 3,4", "“Taking a little break!”"),
+            ($"{MakeupLevel3} & {MakeupLevel3}", "3,4 > 3,5", "BoardItemMerge_3 *MergeBurstBright"),
+            ($"{MakeupLevel3} & {MakeupLevel3} jelly", "3,4 > 3,5", "BoardItemRemoveJelly *JellyBurst"),
+            ($"{MakeupLevel7} & {MakeupLevel7}", "3,4 > 3,5", "BoardItemMerge_7 *MergeBurstGrand"),
+            ($"{MakeupLevel3} & {HairLevel3}", "3,4 > 3,5", ""),
+            ($"{VendingMachineLevel1} & {MakeupLevel3}", "3,5 > 3,4", ""),
+            (MakeupBagLevel4, "3,4; 3,4", "BoardItemSpawn"),
+            ($"{MakeupBagLevel4} empty", "3,4; 3,4", "“Taking a little break!”"),
             (WoodenChest, "3,4; StartUnlockingButton", "ButtonPress"),
             ($"{WoodenChest} charged", "3,4; 3,4", "BoardItemSpawn"),
-            ($"{Makeup3} bubbled", "3,4; 3,4", "“It’s in a bubble!”"),
-            ($"{Makeup3} bubbled", "3,4; PopBubbleButton", "ButtonPress BubblePopPopup"),
-            ($"{Makeup3} jelly", "3,4; RemoveJellyWithGemsButton", "BoardItemRemoveJelly *JellyBurst"),
+            ($"{MakeupLevel3} bubbled", "3,4; 3,4", "“It’s in a bubble!”"),
+            ($"{MakeupLevel3} bubbled", "3,4; OpenBubblePopupButton", "ButtonPress BubblePopPopup"),
+            ($"{MakeupLevel3} jelly", "3,4; RemoveJellyWithGemsButton", "BoardItemRemoveJelly *JellyBurst"),
             (WishBox, "3,4; 3,4", "ButtonPress PickBoxSelectionPopup"),
-            (Makeup3, "3,4 > InventoryButton", "ItemInInventory"),
+            (MakeupLevel3, "3,4 > InventoryButton", "ItemInInventory"),
             ($"{WoodenChest} charging", "3,4 > InventoryButton", "“That won’t go in the handbag”"),
-            (Energy2, "3,4; 3,4", "*CollectSparks CollectEnergy *CounterStars"),
-            (Gem2, "3,4; 3,4", "*CollectSparks CollectGem *CounterStars"),
-            (Coin2, "3,4; 3,4", "*CollectSparks CollectCoin *CounterStars"),
-            (Makeup4, "3,4; SellButtonController", "ItemSell"),
+            (EnergyLevel2, "3,4; 3,4", "*CollectSparks CollectEnergy *CounterStars"),
+            (GemLevel2, "3,4; 3,4", "*CollectSparks CollectGem *CounterStars"),
+            (CoinLevel2, "3,4; 3,4", "*CollectSparks CollectCoin *CounterStars"),
+            (MakeupLevel4, "3,4; SellButtonController", "ItemSell"),
             ("", "UndoButton", "ButtonPress"),
-            (Makeup4, "Scissors/Button; 3,4", "ButtonPress BoosterTargetPopup SplitBooster *ScissorsHit"),
-            (Makeup4, "Wand/Button; 3,4", "ButtonPress BoosterTargetPopup UpgradeBooster *WandHit *MergeBurstBright"),
-            ($"{MakeupBag4} empty", "Charger/Button; 3,4", "ButtonPress BoosterTargetPopup ChargerBooster *HitBurst"),
+            (MakeupLevel4, "Scissors/Button; 3,4", "ButtonPress BoosterTargetPopup SplitBooster *ScissorsHit"),
+            (MakeupLevel4, "Wand/Button; 3,4", "ButtonPress BoosterTargetPopup UpgradeBooster *WandHit *MergeBurstBright"),
+            ($"{MakeupBagLevel4} empty", "Charger/Button; 3,4", "ButtonPress BoosterTargetPopup ChargerBooster *HitBurst"),
             ($"{WoodenChest} charging", "Dart/Button; 3,4", "ButtonPress BoosterNotUsablePopup"),
-            ($"{Makeup3} boxed", "3,4", "GrassOpen"),
+            ($"{MakeupLevel3} boxed", "3,4", "GrassOpen"),
             ("", "EnergyPanel; GemRefillButton", "ButtonPress EnergyPopup CollectEnergy *CounterStars"),
             ("", "InventoryButton", "ButtonPress InventoryPopup"),
-            (Makeup3, "3,4; InfoButton", "ButtonPress ItemTreePopup"),
+            (MakeupLevel3, "3,4; InfoButton", "ButtonPress ItemTreePopup"),
         ];
         RestartWithChangedSave(user => (user.Level, user.Gem) = (9, 500));
         PlayerCheats.Equip(9, 3);
@@ -55,9 +55,9 @@ public sealed class ActionFeedbackTests : ScreenTestBase
 
         User.Level = 1;
         AssertFeedback([
-            (Makeup4, "3,4; SellButtonController", "ButtonPress “Keep playing to unlock!”"),
+            (MakeupLevel4, "3,4; SellButtonController", "ButtonPress “Keep playing to unlock!”"),
             ("", "InventoryButton", "ButtonPress “Keep playing to unlock!”"),
-            (MakeupBag4, "Wand/Button; 3,4", "ButtonPress BoosterTargetPopup “That won’t work on this one”"),
+            (MakeupBagLevel4, "Wand/Button; 3,4", "ButtonPress BoosterTargetPopup “That won’t work on this one”"),
         ]);
     }
 
@@ -138,7 +138,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
             if (step == "!")
                 Keyboard.QueueInput(step);
             else if (step == "stock")
-                Game.PutItemsForTasks();
+                Game.PutItemsForNextTaskOnBoard();
             else if (step.Split(" > ") is [var from, var to])
                 Game.Drag(from, to);
             else

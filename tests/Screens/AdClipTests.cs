@@ -113,7 +113,7 @@ public class AdClipTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = 2, EmptySpawner);
         Tap(MiddleCell);
-        WatchAdClip("RechargeWithAdButtonView");
+        WatchAdClip("RechargeSpawnerWithAdButtonView");
     }
 
     [Fact]
@@ -124,7 +124,7 @@ public class AdClipTests : ScreenTestBase
         // The bubble would expire while the ad clip still plays.
         SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 1500;
         WatchAdClip("PopWithAdButton");
-        Assert.Equal(Makeup3, $"{SavedItemInMiddleCell}");
+        Assert.Equal(MakeupLevel3, $"{SavedItemInMiddleCell}");
         Assert.False(SavedItemInMiddleCell.IsBubbled);
         Assert.Equal(1, User.RewardedAdEntity.BubblePopAdCount);
     }
@@ -136,7 +136,7 @@ public class AdClipTests : ScreenTestBase
     {
         User.RewardedAdEntity.SpawnerRechargeAdCount = watchedClipCount;
         SetAdClipLimitAndSelectItem(EmptySpawner);
-        Assert.Equal(isOffered, IsVisible("RechargeWithAdButtonView"));
+        Assert.Equal(isOffered, IsVisible("RechargeSpawnerWithAdButtonView"));
     }
 
     [Theory]
@@ -178,7 +178,7 @@ public class AdClipTests : ScreenTestBase
         Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = true;
         Tap(MiddleCell);
         Tap("StartUnlockingButton");
-        WatchAdClip("SkipWithAdButton");
+        WatchAdClip("SkipUnlockTimeWithAdButton");
         Assert.Equal(ChestState.CHARGED, SavedItemInMiddleCell!.ChestState);
     }
 
@@ -250,7 +250,7 @@ public class AdClipTests : ScreenTestBase
         {
             var supply = Node
                 .Root.GetComponentInChildren<ShopDailySuppliesSection>()!
-                .SlotCards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
+                .SlotViews.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
             Game.Tap(Camera.WorldToScreen(supply.Node.WorldPosition));
             Game.RunFor(8);
             Tap(EmptyScreenPosition);

@@ -90,7 +90,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         if (situation == "change of screen")
             Game.Tap("HomeButton");
         else if (situation == "flying rewards")
-            GrantFlyingGems();
+            GrantGemsAndFlyThemToCounter();
         else if (situation == "input block")
             _inputBlock = InputBlocker.Block();
         else if (situation == "open popup")
@@ -124,7 +124,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         else
         {
             var wasShown = false;
-            Teller.StartPopupHandler(() => wasShown ? null : new(PopupPriority.News, () =>
+            Teller.StartFeatureWithDuePopup(() => wasShown ? null : new(PopupPriority.News, () =>
                     {
                         wasShown = true;
                         OpenNoticePopup("news");
@@ -132,17 +132,17 @@ public class AutomaticPopupTests : MakeoverTestBase
         }
 
         if (trigger == "regular check")
-            DuePopupOpener.TryOpenNextImmediately();
+            DuePopupOpener.TryOpenDuePopupImmediately();
         else if (trigger == "return after a break")
             Game.MinimizeWindowFor(31 * 60);
         else if (trigger == "landing rewards")
-            GrantFlyingGems();
+            GrantGemsAndFlyThemToCounter();
     }
 
     private static void OpenNoticePopup(string name) =>
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
 
-    private static void GrantFlyingGems() =>
+    private static void GrantGemsAndFlyThemToCounter() =>
         new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
             .GrantReward("test")
             .FlyToCounters();

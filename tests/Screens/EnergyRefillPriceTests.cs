@@ -2,11 +2,11 @@ namespace Tests.ScreensTests;
 
 public class EnergyRefillPriceTests
 {
-    private const int UnlimitedSteps = 0;
+    private const int NoPriceStepLimit = 0;
 
     /// <summary>Prices are rounded down: 10 * 1.5 = 15, 15 * 1.5 = 22.5, 22.5 * 1.5 = 33.75.</summary>
     [Theory]
-    [InlineData(UnlimitedSteps, new[] { 10, 15, 22, 33 })]
+    [InlineData(NoPriceStepLimit, new[] { 10, 15, 22, 33 })]
     [InlineData(2, new[] { 10, 15, 22, 22 })]
     public void EachRefillCostsFiftyPercentMoreUntilTheStepLimit(int stepLimit, int[] expectedPrices)
     {
@@ -16,11 +16,11 @@ public class EnergyRefillPriceTests
             Multiplier = 1.5f,
             CostStepLimit = stepLimit,
         };
-        var prices = Enumerable.Range(0, 4).Select(refillsBefore => EnergyPopup.GetRefillPrice(config, refillsBefore));
+        var prices = Enumerable.Range(0, 4).Select(refillsBefore => EnergyPopup.GetRefillGemPrice(config, refillsBefore));
         Assert.Equal(expectedPrices, prices);
     }
 
     [Fact]
     public void ThePriceDoesNotOverflowWithoutAStepLimit() =>
-        Assert.Equal(int.MaxValue, EnergyPopup.GetRefillPrice(new() { InitialCost = 10, Multiplier = 2 }, paidRefillCount: 200));
+        Assert.Equal(int.MaxValue, EnergyPopup.GetRefillGemPrice(new() { InitialCost = 10, Multiplier = 2 }, paidRefillCount: 200));
 }

@@ -30,17 +30,17 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void AnOpenEnergyPopupResetsItsPriceAndAdClipsAtMidnight() => AssertEnergyPopupIsResetAtMidnight(Game);
+    public void AnOpenEnergyPopupResetsItsPriceAndAdClipsAtMidnight() => AssertEnergyRefillPriceIsResetAtMidnight(Game);
 
     [Fact]
     public void AnOpenEnergyPopupOnAnEventBoardResetsItsPriceAndAdClipsAtMidnight()
     {
         using var boardWeek = new BoardWeekTestGame();
         boardWeek.OpenEventBoard();
-        AssertEnergyPopupIsResetAtMidnight(boardWeek);
+        AssertEnergyRefillPriceIsResetAtMidnight(boardWeek);
     }
 
-    private static void AssertEnergyPopupIsResetAtMidnight(HeadlessGame game)
+    private static void AssertEnergyRefillPriceIsResetAtMidnight(HeadlessGame game)
     {
         game.User.ChangeGems(500);
         const int MoreThanDailyLimit = 99;
@@ -252,7 +252,7 @@ public class EnergyTests : ScreenTestBase
         Assert.False(User.UnlimitedEnergyEntity.Active || IsVisible("UnlimitedEnergyIcon"));
     }
 
-    private static readonly string[] RaisedElementNames = ["GemPanel"];
+    private static readonly string[] NamesOfElementsRaisedAbovePopup = ["GemPanel"];
 
     private const int SortingOrderOfFirstPopup = 100,
         SortingOrderOfSecondPopup = 200;
@@ -261,9 +261,9 @@ public class EnergyTests : ScreenTestBase
     public void ACounterIsRaisedAboveTheLastOfTwoPopups()
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
-        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, RaisedElementNames);
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, NamesOfElementsRaisedAbovePopup);
         // An unknown name must not prevent the other elements from being raised.
-        TopBar.RaiseElementsAbovePopup(SortingOrderOfSecondPopup, [.. RaisedElementNames, "UnknownCounter"]);
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfSecondPopup, [.. NamesOfElementsRaisedAbovePopup, "UnknownCounter"]);
         Assert.Equal(("Popup", SortingOrderOfSecondPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
@@ -272,16 +272,16 @@ public class EnergyTests : ScreenTestBase
     public void ACounterThatIsRaisedAgainBeforeItWasLoweredStillReturnsToItsOwnLayer()
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
-        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, RaisedElementNames);
-        TopBar.RaiseElementsAbovePopup(SortingOrderOfSecondPopup, RaisedElementNames);
-        TopBar.LowerElementsBehindPopup(RaisedElementNames);
-        TopBar.LowerElementsBehindPopup(RaisedElementNames);
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, NamesOfElementsRaisedAbovePopup);
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfSecondPopup, NamesOfElementsRaisedAbovePopup);
+        TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
+        TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
         // The counter was raised for only two popups.
-        TopBar.LowerElementsBehindPopup(RaisedElementNames);
+        TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
 
-        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, RaisedElementNames);
-        TopBar.LowerElementsBehindPopup(RaisedElementNames);
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, NamesOfElementsRaisedAbovePopup);
+        TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
         Game.RunFor(0.3f);
         Assert.Equal(ownLayer, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
@@ -312,7 +312,7 @@ public class EnergyTests : ScreenTestBase
         void ReopenEnergyPopupAfterShop()
         {
             PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
-            DuePopupOpener.TryOpenNextImmediately();
+            DuePopupOpener.TryOpenDuePopupImmediately();
             WaitUntilIdle();
         }
 

@@ -33,7 +33,7 @@ public sealed class HomeIconColumnTests : IDisposable
         var heightBefore = icons[0].Node.WorldPosition.Y;
         DragColumnUp();
         Assert.Equal(canBeScrolled, icons[0].Node.WorldPosition.Y > heightBefore + 0.1f);
-        Assert.Equal(canBeScrolled, _column.ScrollMarkers.Active);
+        Assert.Equal(canBeScrolled, _column.ScrollArrow.Active);
 
         void DragColumnUp()
         {
@@ -102,7 +102,7 @@ public sealed class HomeIconColumnTests : IDisposable
             columns.RightColumn = ViewFactory.Create<HomeIconColumn>("HomeIconColumn", _screen);
             columns.HiddenIconsParent = new("Disabled", _screen);
         });
-        HideableHomeIcon leftIcon = CreateIcon(isLeft: true),
+        HomeIconWithHideableContent leftIcon = CreateIcon(isLeft: true),
             rightIcon = CreateIcon(isLeft: false),
             iconToHide = CreateIcon(isLeft: true);
 
@@ -118,10 +118,10 @@ public sealed class HomeIconColumnTests : IDisposable
         Assert.Same(columns.HiddenIconsParent, iconToHide.Node.Parent);
         Assert.False(iconToHide.Content.Node.Active);
 
-        HideableHomeIcon CreateIcon(bool isLeft)
+        HomeIconWithHideableContent CreateIcon(bool isLeft)
         {
             var iconNode = new Node("Icon", _screen);
-            var icon = iconNode.AddComponent<HideableHomeIcon>(icon =>
+            var icon = iconNode.AddComponent<HomeIconWithHideableContent>(icon =>
             {
                 icon.IsInLeftColumn = isLeft;
                 icon.Button = iconNode.AddComponent<Button>();

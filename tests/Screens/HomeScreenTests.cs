@@ -39,7 +39,7 @@ public class HomeScreenTests : ScreenTestBase
         {
             Balance.LevelRewardsConfig.LevelData.LevelItems[User.Level - 1].LevelType = levelType;
             // The button is drawn again after this event.
-            EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
+            EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
             Assert.Equal(expectedLabels, new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(IsVisible));
             Assert.Equal(expectedPicture, HeadlessEngine.FindVisibleNode("PlayButton")!.GetComponent<Picture>()!.Sprite!.Name);
         }
@@ -136,17 +136,17 @@ public class HomeScreenTests : ScreenTestBase
         Assert.True(Game.GoHomeAndClosePopupsUntil<RedesignedScreensPopup>());
         Assert.NotEqual("", GetText("RedesignedScreensPopup/DescriptionText"));
         Tap("RedesignedScreensPopup/OKButton");
-        Game.SaveCrashAndRestart();
+        Game.SaveThenCrashAndRestart();
         Assert.False(Game.GoHomeAndClosePopupsUntil<RedesignedScreensPopup>());
     }
 
     /// <summary>The names of the events that a change of screen raises.</summary>
     private sealed class ScreenChangeLog
         : List<string>,
-            IEventReceiver<CameraEvents.CameraChangedRequest>,
-            IEventReceiver<CameraEvents.CameraChangeCompleted>,
+            IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
+            IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
             IEventReceiver<AnalyticsEvents.ScreenViewed>,
-            IEventReceiver<CameraEvents.CameraChangeHandled>
+            IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>
     {
         public ScreenChangeLog()
         {
@@ -158,12 +158,12 @@ public class HomeScreenTests : ScreenTestBase
             };
         }
 
-        public void OnEvent(CameraEvents.CameraChangedRequest e) => Add("change requested");
+        public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => Add("change requested");
 
-        public void OnEvent(CameraEvents.CameraChangeCompleted e) => Add("camera arrived");
+        public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => Add("camera arrived");
 
         public void OnEvent(AnalyticsEvents.ScreenViewed e) => Add($"{e.ScreenName} viewed");
 
-        public void OnEvent(CameraEvents.CameraChangeHandled e) => Add("change handled");
+        public void OnEvent(ScreenChangeEvents.ScreenReadyForPopups e) => Add("change handled");
     }
 }

@@ -61,7 +61,7 @@ public class ItemSellingTests : ScreenTestBase
         Tap("UndoButton");
         Game.RunFor(LongAnimationSeconds);
         Assert.Equal(1, CountSavedItems());
-        Assert.True(Assert.Single(Game.Board.Items, item => $"{item.Entity}" == Makeup5).Node.IsActiveInTree);
+        Assert.True(Assert.Single(Game.Board.Items, item => $"{item.Entity}" == MakeupLevel5).Node.IsActiveInTree);
     }
 
     [Fact]
@@ -79,7 +79,7 @@ public class ItemSellingTests : ScreenTestBase
     private void SellItemWithLongAnimation()
     {
         RestartAndSelectItem(MinPlayerLevelForSelling);
-        Game.FindItem(3, 4)!.SellDisappearAnimation = new()
+        Game.FindItem(3, 4)!.SoldItemDisappearAnimation = new()
         {
             AnimationItems = { ["shrink"] = new DoScale { Duration = LongAnimationSeconds } },
         };
@@ -91,7 +91,7 @@ public class ItemSellingTests : ScreenTestBase
     {
         RestartAndSelectItem(MinPlayerLevelForSelling);
         Tap("SellButtonController");
-        Game.PutItem(Makeup1, 3, 4);
+        Game.PutItem(MakeupLevel1, 3, 4);
         Assert.True(IsVisible("UndoButton"));
         Assert.Null(Game.Board.SelectedItem);
     }
@@ -101,7 +101,7 @@ public class ItemSellingTests : ScreenTestBase
     {
         RestartAndSelectItem(MinPlayerLevelForSelling);
         const string CellOfOtherItem = "3,3";
-        Game.PutItem(Hair3, 3, 3);
+        Game.PutItem(HairLevel3, 3, 3);
         Game.Tap("SellButtonController");
         Game.RunFor(0.1f);
         Tap(CellOfOtherItem);
@@ -120,9 +120,9 @@ public class ItemSellingTests : ScreenTestBase
 
     private void RestartAndSelectItem(int playerLevel)
     {
-        RestartWithChangedSave(user => user.Level = playerLevel, CreateItem(Makeup5));
+        RestartWithChangedSave(user => user.Level = playerLevel, CreateItem(MakeupLevel5));
         Tap(MiddleCell);
     }
 
-    private int CountSavedItems() => Game.Master.PlayerSave.Positions.Count(position => $"{position.Item}" == Makeup5);
+    private int CountSavedItems() => Game.Master.PlayerSave.Positions.Count(position => $"{position.Item}" == MakeupLevel5);
 }

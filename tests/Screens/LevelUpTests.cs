@@ -24,7 +24,7 @@ public class LevelUpTests : ScreenTestBase
         CompletePlayerLevel(SurplusXp);
         CloseLevelUpChest();
         var avatar = TopBar.PlayerAvatar!;
-        Assert.Equal("2", avatar.LevelText.Text);
+        Assert.Equal("2", avatar.PlayerLevelText.Text);
         Assert.Equal((float)SurplusXp / XpBars.GetCurrentLevelRow(User)!.TotalXP, avatar.XPBarFill!.GetFilledFraction(), 2);
         Assert.Equal($"{User.Coin}", TopBar.CoinText.Text);
         Assert.Equal($"{User.Gem}", TopBar.GemText.Text);
@@ -65,7 +65,7 @@ public class LevelUpTests : ScreenTestBase
             End = false;
         var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
         Game.GetSoundsSinceLastCall();
-        EventBus<PlayerDataEvents.LevelXpChanged>.Raise(
+        EventBus<PlayerDataEvents.XpAddedWithinLevel>.Raise(
             new(EventEntity: null, XpBars.GetCurrentLevelRow(User)!, new() { ItemSet = MakeupSetId, ItemLevel = 2 })
         );
         Game.RunFor(0.3f);
@@ -98,12 +98,12 @@ public class LevelUpTests : ScreenTestBase
         Assert.Equal([Start, End], animations.Select(animation => animation.IsPlaying));
     }
 
-    private const string BoardWithoutXpBar = "board without an experience bar";
+    private const string BoardScreenWithoutXpBar = "board without an experience bar";
 
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
-    [InlineData(BoardWithoutXpBar)]
+    [InlineData(BoardScreenWithoutXpBar)]
     public void ExperienceFromTheShopOpensTheLevelUpChestWhenTheShopCloses(string screen)
     {
         const int SurplusXp = 2;
@@ -111,7 +111,7 @@ public class LevelUpTests : ScreenTestBase
         if (screen == "home")
             Tap("HomeButton");
         Tap("ShopButton");
-        if (screen == BoardWithoutXpBar)
+        if (screen == BoardScreenWithoutXpBar)
             Game.Master.RewardFlights.FlightTargets.BoardXPBar = null;
         GainExperience(XpBars.GetCurrentLevelRow(User)!.TotalXP + SurplusXp);
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
@@ -134,8 +134,8 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void AnArchivedItemChainCanBeTradedForAChest()
     {
-        var link = Game.Master.FeatureManager.ItemChainManager.FindGenerationOfItemSet(MakeupSetId)!;
-        RestartWithChangedSave(user => user.Level = link.ArchiveLevel - 1, CreateItem(Makeup5));
+        var link = Game.Master.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
+        RestartWithChangedSave(user => user.Level = link.ArchivedAtPlayerLevel - 1, CreateItem(MakeupLevel5));
         CompletePlayerLevel(extraXp: 0);
         CloseLevelUpChest();
         OpenAndCloseOffer();
@@ -144,7 +144,7 @@ public class LevelUpTests : ScreenTestBase
         var tradeReports = new RecordedBusEvents<AnalyticsEvents.ArchiveTaskCompleted>();
         var rewardReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
         AcceptTrade();
-        Assert.Equal(link.GenerationId, Assert.Single(tradeReports).ArchivedItemGeneration.GenerationId);
+        Assert.Equal(link.VersionId, Assert.Single(tradeReports).ArchivedItemChainVersion.VersionId);
         Assert.Equal(link.GetReportedArchiveTaskName(), Assert.Single(rewardReports).Reason);
         Assert.False(IsVisible("ArchiveTaskIcon/Button"));
 
@@ -159,7 +159,7 @@ public class LevelUpTests : ScreenTestBase
             // The offer waits until a timed task with items of the chain has expired.
             Game.MinimizeWindowFor(TwoHoursInSeconds);
             Tap("PlayButton");
-            Assert.Equal(nameof(ArchivePopup), Game.PopupName);
+            Assert.Equal(nameof(ArchiveItemsPopup), Game.PopupName);
             Tap(EmptyScreenPosition);
         }
 
@@ -184,16 +184,16 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void TheOfferToTradeAnArchivedItemChainOpensOnce()
     {
-        var link = CurrentGame.ItemChains.FindGenerationOfItemSet(MakeupSetId)!;
-        RestartWithChangedSave(user => user.Level = link.ArchiveLevel, CreateItem(Makeup5));
-        Game.PutItem(Makeup3, 2, 4);
+        var link = CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupSetId)!;
+        RestartWithChangedSave(user => user.Level = link.ArchivedAtPlayerLevel, CreateItem(MakeupLevel5));
+        Game.PutItem(MakeupLevel3, 2, 4);
         User.SavePlayerData();
         Game.Restart(TwoHoursInSeconds);
-        Assert.True(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
+        Assert.True(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchiveItemsPopup>));
         CloseOffer();
         WaitUntilIdle();
-        Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
-        Assert.Null(new ArchiveOfferPopupHandler().GetDuePopupRequest());
+        Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchiveItemsPopup>));
+        Assert.Null(new ArchiveItemsPopupHandler().GetDuePopupRequest());
         Assert.Single(Game.Master.PlayerSave.Inventory.ArchiveTaskItems);
 
         void CloseOffer() => Tap(EmptyScreenPosition);
@@ -215,10 +215,10 @@ public class LevelUpTests : ScreenTestBase
 
         CloseLevelUpChest();
         Assert.Equal("home", Game.ScreenName);
-        Assert.False(PopupManager.IsPopupActive<ArchivePopup>());
-        Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
+        Assert.False(PopupManager.IsPopupActive<ArchiveItemsPopup>());
+        Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchiveItemsPopup>));
         Tap("PlayButton");
-        Assert.Equal(nameof(ArchivePopup), Game.PopupName);
+        Assert.Equal(nameof(ArchiveItemsPopup), Game.PopupName);
 
         void CollectExperienceUntilNextTaskCompletesLevel() => User.ChangeXP(XpBars.GetCurrentLevelRow(User)!.TotalXP - User.LevelXP - 1);
     }
@@ -229,15 +229,17 @@ public class LevelUpTests : ScreenTestBase
     /// </summary>
     private bool IsItemTradeOfferedAfterNextTask()
     {
-        var link = Game.Master.FeatureManager.ItemChainManager.FindGenerationOfItemSet(MakeupSetId)!;
-        Game.PutItemsForTasks();
+        var link = Game.Master.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
+        Game.PutItemsForNextTaskOnBoard();
         Game.RunFor(1);
-        Game.Master.PlayerSave.Inventory.ArchiveTaskItems.Add(new(CurrentGame.ItemChains.GetEndTimeOfNewArchiveTask(), link.GenerationId));
+        Game.Master.PlayerSave.Inventory.ArchiveTaskItems.Add(
+            new(CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(), link.VersionId)
+        );
         Game.Tap("DoneButton");
 
         for (var frames = 0; frames < 600; frames++, Game.RunFrames())
         {
-            if (!PopupManager.IsPopupActive<ArchivePopup>())
+            if (!PopupManager.IsPopupActive<ArchiveItemsPopup>())
                 continue;
             Assert.True(CurrentGame.CurrencyCounters!.DisplayedCoins >= User.Coin, "Coins are still flying");
             Assert.False(User.TempLevelUpPopupInfo.Set);
@@ -252,10 +254,10 @@ public class LevelUpTests : ScreenTestBase
     {
         const int ArchiveLevelOfMakeup = 15,
             ArchiveLevelOfSports = 19;
-        RestartWithChangedSave(user => user.Level = ArchiveLevelOfMakeup - 1, CreateItem(Makeup5));
+        RestartWithChangedSave(user => user.Level = ArchiveLevelOfMakeup - 1, CreateItem(MakeupLevel5));
         // The board now has two items of the make-up chain and two of the sports chain.
-        Game.PutItem(Hair4, 2, 4);
-        Game.PutItem(Sportswear4, 4, 4);
+        Game.PutItem(HairLevel4, 2, 4);
+        Game.PutItem(SportswearLevel4, 4, 4);
         const string Dumbbell = "22_4";
         Game.PutItem(Dumbbell, 2, 5);
 
@@ -282,7 +284,7 @@ public class LevelUpTests : ScreenTestBase
             CloseLevelUpChest();
             Game.MinimizeWindowFor(TwoHoursInSeconds);
             Tap("PlayButton");
-            for (var tries = 0; tries < 5 && Game.PopupName != nameof(ArchivePopup); tries++)
+            for (var tries = 0; tries < 5 && Game.PopupName != nameof(ArchiveItemsPopup); tries++)
                 Game.PressKey(Key.Escape);
             Tap(EmptyScreenPosition);
             Tap("ArchiveTaskIcon/Button");

@@ -43,7 +43,7 @@ public sealed class MakeoverProgressTests : IDisposable
         const int RepeatedTask = 2,
             LastTask = 4;
         CompleteMakeoverTasks(1, 3, RepeatedTask, RepeatedTask);
-        Assert.Equal(3, _makeoverProgress.GetHighestCompletedTaskNo());
+        Assert.Equal(3, _makeoverProgress.GetHighestCompletedMakeoverTaskNumber());
         Assert.False(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
         CompleteMakeoverTasks(LastTask);
         Assert.True(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
@@ -57,7 +57,7 @@ public sealed class MakeoverProgressTests : IDisposable
         Assert.True(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
         const int SecondCharacter = 2;
         Assert.Equal(SecondCharacter, _makeoverProgress.MetaLevel);
-        Assert.Equal(0, _makeoverProgress.GetHighestCompletedTaskNo());
+        Assert.Equal(0, _makeoverProgress.GetHighestCompletedMakeoverTaskNumber());
         // The tasks of earlier characters count as well.
         Assert.Equal(4, _makeoverProgress.GetCompletedMakeoverTaskCount());
     }

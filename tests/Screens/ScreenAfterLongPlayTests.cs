@@ -16,17 +16,17 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
         _game.StartAtLevel(7);
         ServeCustomers(2);
         _game.Restart();
-        _game.SetLevelAndBoosters(7, 3);
+        _game.SetPlayerLevelAndBoosters(7, 3);
         ServeCustomers(3);
 
-        foreach (var item in (string[])[Makeup7, Hair7])
+        foreach (var item in (string[])[MakeupLevel7, HairLevel7])
         {
             var free = _game.Board.GetFreeCells()[0].BoardIndex;
             _game.PutItem(item, free.x, free.y);
         }
         const string PositionWithoutButton = "px:800,400";
-        TapInOrder(Makeup7, "SellButtonController", "UndoButton");
-        TapInOrder(Hair7, "SellButtonController", PositionWithoutButton);
+        TapInOrder(MakeupLevel7, "SellButtonController", "UndoButton");
+        TapInOrder(HairLevel7, "SellButtonController", PositionWithoutButton);
         TapInOrder("InventoryButton", "InventoryPopup/CloseButton", "ShopButton", "ShopPopup/CloseButton");
         AssertScreenLooksSameAfterRestart();
         TapInOrder("HomeButton");
@@ -37,7 +37,7 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
 
     private void ServeCustomers(int count)
     {
-        var served = new RecordedBusEvents<TaskEvents.BoardTaskCompleted>();
+        var served = new RecordedBusEvents<TaskEvents.CustomerTaskCompleted>();
         new SimulatedPlayer(_game).PlayUntil(() => served.Count >= count);
         _game.CloseAllPopups();
     }

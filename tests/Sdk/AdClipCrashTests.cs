@@ -37,7 +37,7 @@ public class AdClipCrashTests : ScreenTestBase
             openAdClip: () =>
             {
                 Tap(MiddleCell);
-                Game.Tap("RechargeWithAdButtonView");
+                Game.Tap("RechargeSpawnerWithAdButtonView");
             },
             getRewardCount: () => SavedItemInMiddleCell!.SpawnerState == SpawnerState.NO_CAPACITY ? 0 : 1,
             getAdClipCount: () => User.RewardedAdEntity.SpawnerRechargeAdCount
@@ -73,7 +73,7 @@ public class AdClipCrashTests : ScreenTestBase
     [Fact]
     public void AHotSaleIsSavedTogetherWithItsAdClipCount()
     {
-        var findSalePaidByAd = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsPaidByAd())!;
+        var findSalePaidByAd = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsPaidByWatchingAd())!;
         AssertRewardAndAdClipCountAreSavedTogether(
             prepare: () => RestartWithChangedSave(user => user.Level = 5),
             openAdClip: () => BuyInShop(findSalePaidByAd()),

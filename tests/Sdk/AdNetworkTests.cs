@@ -17,12 +17,12 @@ public class AdNetworkTests : ScreenTestBase
         EnergyFromSecondAdClip = 25;
 
     /// <summary>Long enough to connect to the network and to load an ad.</summary>
-    private const int SecondsToLoadAds = 20;
+    private const int SecondsToConnectAndLoadAds = 20;
 
     /// <summary>With the default mediation, this is also enough for the first ad.</summary>
     private const int SecondsToLoadOneAd = 8;
 
-    private readonly TestAdNetwork _adNetwork = new();
+    private readonly FakeAdNetwork _adNetwork = new();
 
     [Fact]
     public void TheWaterfallRetriesAFailingUnitAfterLongerAndLongerWaits()
@@ -52,7 +52,7 @@ public class AdNetworkTests : ScreenTestBase
         var report = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
         Assert.Equal("test", report.AdNetwork);
         Assert.Equal(HighestRevenue, report.Revenue, precision: 4);
-        Assert.Equal("", report.Reason);
+        Assert.Equal("", report.ShowReason);
     }
 
     [Fact]
@@ -70,26 +70,26 @@ public class AdNetworkTests : ScreenTestBase
 
     [Fact]
     public void OnlyTheDefaultUnitIsLoadedWithoutAWaterfall() =>
-        Assert.Equal([DefaultRewardedAdUnitId], GetAdUnitsRequestedFromSilentNetwork(isWaterfallEnabled: false));
+        Assert.Equal([DefaultRewardedAdUnitId], GetAdUnitsRequestedFromUnresponsiveNetwork(isWaterfallEnabled: false));
 
     [Fact]
     public void TheWaterfallDoesNotWaitForAUnitThatDoesNotAnswer() =>
-        Assert.Equal(["first", "second", DefaultRewardedAdUnitId], GetAdUnitsRequestedFromSilentNetwork());
+        Assert.Equal(["first", "second", DefaultRewardedAdUnitId], GetAdUnitsRequestedFromUnresponsiveNetwork());
 
     [Fact]
     public void TheWaterfallStopsLoadingWhenItsAdCacheIsFull() =>
-        Assert.Equal(["first", "second"], GetAdUnitsRequestedFromSilentNetwork(maxCachedAds: 2));
+        Assert.Equal(["first", "second"], GetAdUnitsRequestedFromUnresponsiveNetwork(maxCachedAds: 2));
 
     [Fact]
     public void TheWaterfallWaitsForTheResponseOfEachUnitInBackToBackMode() =>
-        Assert.Equal(["first"], GetAdUnitsRequestedFromSilentNetwork(isBackToBack: true));
+        Assert.Equal(["first"], GetAdUnitsRequestedFromUnresponsiveNetwork(waitsForEachResponse: true));
 
     /// <summary>
     /// Starts the game with two ad units that never answer. Returns the units that the game has tried to load after some seconds.
     /// </summary>
-    private IEnumerable<string> GetAdUnitsRequestedFromSilentNetwork(
+    private IEnumerable<string> GetAdUnitsRequestedFromUnresponsiveNetwork(
         bool isWaterfallEnabled = true,
-        bool isBackToBack = false,
+        bool waitsForEachResponse = false,
         int maxCachedAds = 3
     )
     {
@@ -100,7 +100,7 @@ public class AdNetworkTests : ScreenTestBase
             new WaterfallConfig
             {
                 WaterfallEnabled = isWaterfallEnabled,
-                BackToBackAdRequest = isBackToBack,
+                BackToBackAdRequest = waitsForEachResponse,
                 MaxCachedAdCountRewarded = maxCachedAds,
                 AndroidRewardedAdUnits =
                 [
@@ -171,7 +171,7 @@ public class AdNetworkTests : ScreenTestBase
     public void AnAdNetworkThatFailsToConnectIsConnectedAgainWhenThePlayerWantsAnAdClip()
     {
         const int FailedConnections = 1;
-        _adNetwork.RemainingExceptionCount = FailedConnections;
+        _adNetwork.UpcomingExceptionCount = FailedConnections;
         RestartWithDefaultMediation();
         Game.RunFor(3);
 
@@ -193,11 +193,11 @@ public class AdNetworkTests : ScreenTestBase
         Game.ExpectedErrorText = "no network";
         const int FailedAttemptsToLoad = 2,
             FailedAttemptsToShow = 1;
-        _adNetwork.RemainingExceptionCount = FailedAttemptsToLoad;
+        _adNetwork.UpcomingExceptionCount = FailedAttemptsToLoad;
         const int SecondsUntilThirdAttemptToLoad = 25;
         Game.RunFor(SecondsUntilThirdAttemptToLoad);
         Tap("EnergyPanel");
-        _adNetwork.RemainingExceptionCount = FailedAttemptsToShow;
+        _adNetwork.UpcomingExceptionCount = FailedAttemptsToShow;
         Game.Tap("AdRefillButton");
         Assert.Empty(_adNetwork.ShownAds);
         Assert.False(Game.Master.IsAdOpen);
@@ -208,19 +208,19 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData("max", nameof(TestAdNetwork.Create))]
+    [InlineData("max", nameof(FakeAdNetwork.GetSelfOrThrow))]
     [InlineData("max", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
     [InlineData("AdMob", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
     [InlineData("max", nameof(IAdNetwork.SupportsAdKind))]
     public void AnAdNetworkThatThrowsFromTheStartShowsAdClipsAsSoonAsItWorks(string mediation, string throwingMember)
     {
         Game.ExpectedErrorText = "no network";
-        _adNetwork.ThrowingMembers = throwingMember;
+        _adNetwork.NamesOfThrowingMembers = throwingMember;
         RestartWithMediation(mediation);
-        Game.RunFor(SecondsToLoadAds);
+        Game.RunFor(SecondsToConnectAndLoadAds);
         AssertEnergyPopupStillOpens();
 
-        _adNetwork.ThrowingMembers = "";
+        _adNetwork.NamesOfThrowingMembers = "";
         Game.RunFor(5);
         Tap("EnergyPanel");
         TapAdButtonOnceOrTwice();
@@ -258,7 +258,7 @@ public class AdNetworkTests : ScreenTestBase
         const double AdClipRevenue = 0.01;
         const int SecondsAfterAdClip = 90;
         RestartWithMediation(mediation);
-        ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfig(
+        ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
             new()
             {
                 ConfigItemList =
@@ -277,7 +277,7 @@ public class AdNetworkTests : ScreenTestBase
             interstitialRevenue,
             AdClipRevenue
         );
-        Game.RunFor(SecondsToLoadAds);
+        Game.RunFor(SecondsToConnectAndLoadAds);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         var shownAd = _adNetwork.ShownAds.Single();
@@ -309,7 +309,7 @@ public class AdNetworkTests : ScreenTestBase
     {
         RestartWithDefaultMediation();
         const int SecondsAfterAdClip = 90;
-        ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfig(
+        ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
             new()
             {
                 ConfigItemList =
@@ -319,7 +319,7 @@ public class AdNetworkTests : ScreenTestBase
             }
         );
         LetNetworkHaveNoAds();
-        Game.RunFor(SecondsToLoadAds);
+        Game.RunFor(SecondsToConnectAndLoadAds);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         const int ShownInterstitials = 0,
@@ -344,7 +344,7 @@ public class AdNetworkTests : ScreenTestBase
     {
         _adNetwork.Name = "";
         RestartWithMediation(mediation);
-        Game.RunFor(SecondsToLoadAds);
+        Game.RunFor(SecondsToConnectAndLoadAds);
         var stages = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
         var shownClips = new RecordedBusEvents<AnalyticsEvents.RewardedAdShown>();
         Tap("EnergyPanel");
@@ -361,7 +361,7 @@ public class AdNetworkTests : ScreenTestBase
     {
         User.NoAds = true;
         RestartWithMediation(mediation);
-        Game.RunFor(SecondsToLoadAds);
+        Game.RunFor(SecondsToConnectAndLoadAds);
         Assert.Equal([AdKind.Rewarded], _adNetwork.LoadRequests.Select(load => load.Kind).Distinct());
     }
 
@@ -384,22 +384,22 @@ public class AdNetworkTests : ScreenTestBase
     [Fact]
     public void EachStageOfAnAdClipIsReportedWithTheSameReason()
     {
-        var stages = RestartAndRecordAdStages();
+        var stages = RestartAndRecordAdStatusChanges();
         PlayAdClip(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden);
         Assert.Equal(
             ["ShowRequest", "ShowResponse", "AdClick", "RevenuePaid", "ReceiveReward", "AdHidden"],
-            GetStagesOfShownAdClip(stages)
+            GetAdStagesExceptLoading(stages)
         );
-        Assert.Single(stages.Where(report => report.Reason != "").Select(report => report.Reason).Distinct());
+        Assert.Single(stages.Where(report => report.ShowReason != "").Select(report => report.ShowReason).Distinct());
     }
 
     [Fact]
     public void AnAdClipThatCannotBeShownIsReportedAsFailed()
     {
-        var stages = RestartAndRecordAdStages();
+        var stages = RestartAndRecordAdStatusChanges();
         var failures = new RecordedBusEvents<AnalyticsEvents.RewardedAdFailedToShow>();
         PlayAdClip(AdEventType.DisplayFailed);
-        Assert.Equal(["ShowRequest", "ShowResponse"], GetStagesOfShownAdClip(stages));
+        Assert.Equal(["ShowRequest", "ShowResponse"], GetAdStagesExceptLoading(stages));
         Assert.Equal("fail", stages.Last(report => report.AdStage == WaterfallAdController.AdStage.ShowResponse).Status);
         Assert.Single(failures);
     }
@@ -407,14 +407,14 @@ public class AdNetworkTests : ScreenTestBase
     [Fact]
     public void TheRewardOfAFailedAdClipIsNotGrantedWithTheNextClip()
     {
-        RestartAndRecordAdStages();
+        RestartAndRecordAdStatusChanges();
         PlayAdClip(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
         PlayAdClip(AdEventType.DisplayFailed);
         PlayAdClip(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
         Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip + EnergyFromSecondAdClip, User.Energy);
     }
 
-    private RecordedBusEvents<AnalyticsEvents.AdStatusChanged> RestartAndRecordAdStages()
+    private RecordedBusEvents<AnalyticsEvents.AdStatusChanged> RestartAndRecordAdStatusChanges()
     {
         RestartWithDefaultMediation();
         Game.RunFor(SecondsToLoadOneAd);
@@ -433,8 +433,8 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     /// <summary>The next ad is loaded at the same time.</summary>
-    private static IEnumerable<string> GetStagesOfShownAdClip(IEnumerable<AnalyticsEvents.AdStatusChanged> stages) =>
-        stages.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load"));
+    private static IEnumerable<string> GetAdStagesExceptLoading(IEnumerable<AnalyticsEvents.AdStatusChanged> statusChanges) =>
+        statusChanges.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load"));
 
     [Theory]
     [InlineData("max", "-1", "Unspecified")]
@@ -446,7 +446,7 @@ public class AdNetworkTests : ScreenTestBase
     )
     {
         RestartWithMediation(mediation);
-        Game.RunFor(SecondsToLoadAds);
+        Game.RunFor(SecondsToConnectAndLoadAds);
         Tap("EnergyPanel");
         var stages = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
 
@@ -479,7 +479,7 @@ public class AdNetworkTests : ScreenTestBase
         RestartWithMediation(mediation);
         const string RulesWithoutWaitingTimes = "0,0,0,-1,0";
         AdCheats.SetInterstitialRules(RulesWithoutWaitingTimes, sessionCap: 1);
-        Game.RunFor(SecondsToLoadAds);
+        Game.RunFor(SecondsToConnectAndLoadAds);
 
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
@@ -538,7 +538,7 @@ public class AdNetworkTests : ScreenTestBase
         _adNetwork.RevenueByAdUnit[FailingAdUnit] = null;
         _adNetwork.RevenueByAdUnit[CheapAdUnit] = 0.01;
         _adNetwork.RevenueByAdUnit[BestPaidAdUnit] = HighestRevenue;
-        Game.RunFor(SecondsToLoadAds);
+        Game.RunFor(SecondsToConnectAndLoadAds);
     }
 
     private void RestartWithDefaultMediation() => RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
@@ -550,7 +550,7 @@ public class AdNetworkTests : ScreenTestBase
     private void RestartWithConfig(string feature, object value)
     {
         Game.Close();
-        AdController.PlatformAdNetworkFactory = _adNetwork.Create;
+        AdController.PlatformAdNetworkFactory = _adNetwork.GetSelfOrThrow;
         var rules = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = JToken.FromObject(value) }) };
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ =>
             new(200, new JObject { ["features"] = new JObject { [feature] = rules } }.ToString())

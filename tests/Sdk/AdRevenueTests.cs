@@ -11,12 +11,12 @@ public class AdRevenueTests : ScreenTestBase
 
     private readonly List<HttpRequest> _revenueRequests = [];
 
-    private const int HttpStatusWithoutResponse = 0;
+    private const int HttpStatusIfNoResponseArrives = 0;
 
     [Theory]
     [InlineData((int)HttpStatusCode.TooManyRequests)]
     [InlineData((int)HttpStatusCode.ServiceUnavailable)]
-    [InlineData(HttpStatusWithoutResponse)]
+    [InlineData(HttpStatusIfNoResponseArrives)]
     public void RevenueIsSentAgainWithTheSameIdAfterATemporaryError(int httpStatus)
     {
         SendAdRevenueAndWaitForRetry(httpStatus);
@@ -87,27 +87,27 @@ public class AdRevenueTests : ScreenTestBase
         Game.RunFor(3);
     }
 
-    private const int QueueCapacity = 50;
+    private const int MaxQueuedRevenueEvents = 50;
 
     [Fact]
     public void TheQueueKeepsOnlyTheNewestFiftyRevenueEvents()
     {
         const int EventCount = 53;
         QueueRevenueEvents(EventCount);
-        var idsOfNewestEvents = Enumerable.Range(EventCount - QueueCapacity, QueueCapacity);
+        var idsOfNewestEvents = Enumerable.Range(EventCount - MaxQueuedRevenueEvents, MaxQueuedRevenueEvents);
         Assert.Equal(idsOfNewestEvents, StartSendingAndGetEventIds());
     }
 
     [Fact]
     public void AFullQueueDropsTheOldestOfTheEventsThatCouldNotBeSent()
     {
-        QueueRevenueEvents(QueueCapacity);
+        QueueRevenueEvents(MaxQueuedRevenueEvents);
         StartSendingAndGetEventIds();
-        const int IdOfNewEvent = QueueCapacity;
+        const int IdOfNewEvent = MaxQueuedRevenueEvents;
         QueueRevenueEvent(IdOfNewEvent);
         PendingAdRevenueQueue.ReturnUnsentBatchToQueue();
         const int SecondOldestId = 1;
-        Assert.Equal(Enumerable.Range(SecondOldestId, QueueCapacity), StartSendingAndGetEventIds());
+        Assert.Equal(Enumerable.Range(SecondOldestId, MaxQueuedRevenueEvents), StartSendingAndGetEventIds());
     }
 
     private static void QueueRevenueEvents(int count)
@@ -135,13 +135,13 @@ public class AdRevenueTests : ScreenTestBase
         JObject.Parse(request.Body!)["events"]!.Select(paid => (string)paid["event_id"]!);
 
     private static void EarnAdRevenue() =>
-        AdController.AdNetwork.TryCallPlugin(ads => ((TestAdNetwork)ads).RaiseAdEvent(AdEventType.RevenuePaid, 0.02));
+        AdController.AdNetwork.TryCallPlugin(ads => ((FakeAdNetwork)ads).RaiseAdEvent(AdEventType.RevenuePaid, 0.02));
 
     private void StartGame(Func<HttpRequest, HttpResponse?> getServerResponse)
     {
         Game.Close();
-        AppSettings.OverridesByName["AdRevenueAddress"] = RevenueServerUrl;
-        var network = new TestAdNetwork();
+        AppSettings.SettingOverridesByName["AdRevenueAddress"] = RevenueServerUrl;
+        var network = new FakeAdNetwork();
         network.ShowAd(new(AdKind.Rewarded, "test"));
         AdController.PlatformAdNetworkFactory = () => network;
         var config = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = new JObject { ["Mediation"] = "admob" } }) };

@@ -15,7 +15,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void AnInterstitialNeedsSixtySecondsOfPlayFromTheFifthTaskOn(int playSeconds, bool isAllowed) =>
         AssertInterstitialIsAllowed(
             isAllowed,
-            completedTaskCount: FirstTaskWithInterstitial,
+            completedTaskCount: FirstTaskNumberWithRegularInterstitials,
             playSeconds,
             energy: MinEnergyForInterstitial
         );
@@ -24,27 +24,27 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void InterstitialsAreAlsoShownOnTheHomeScreenFromTheFifthTaskOn() =>
         AssertInterstitialIsAllowed(
             isAllowed: true,
-            completedTaskCount: FirstTaskWithInterstitial + 4,
+            completedTaskCount: FirstTaskNumberWithRegularInterstitials + 4,
             playSeconds: SecondsBeforeFirstInterstitial + 1,
             isOnHomeScreen: true
         );
 
     [Fact]
     public void AnInterstitialCanFollowAConfiguredEarlyTaskAtOnce() =>
-        AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: EarlyTaskWithInterstitial, playSeconds: 0);
+        AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: EarlyTaskNumberWithInterstitial, playSeconds: 0);
 
     [Fact]
     public void NoInterstitialFollowsAnEarlyTaskOnTheHomeScreen() =>
         AssertInterstitialIsAllowed(
             isAllowed: false,
-            completedTaskCount: OtherEarlyTaskWithInterstitial,
+            completedTaskCount: NextEarlyTaskNumberWithInterstitial,
             playSeconds: 0,
             isOnHomeScreen: true
         );
 
     [Theory]
-    [InlineData(EarlyTaskWithInterstitial - 1)]
-    [InlineData(FirstTaskWithInterstitial - 1)]
+    [InlineData(EarlyTaskNumberWithInterstitial - 1)]
+    [InlineData(FirstTaskNumberWithRegularInterstitials - 1)]
     public void NoInterstitialFollowsAnEarlyTaskThatIsNotConfigured(int completedTaskCount) =>
         AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount, playSeconds: SecondsBeforeFirstInterstitial + 40);
 
@@ -52,14 +52,14 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void NoInterstitialIsShownToAPlayerWithLessThanTheMinimumOfEnergy() =>
         AssertInterstitialIsAllowed(
             isAllowed: false,
-            completedTaskCount: EarlyTaskWithInterstitial,
+            completedTaskCount: EarlyTaskNumberWithInterstitial,
             playSeconds: 0,
             energy: MinEnergyForInterstitial - 1
         );
 
     private const int MinEnergyForInterstitial = 10,
-        EarlyTaskWithInterstitial = 2,
-        OtherEarlyTaskWithInterstitial = 3;
+        EarlyTaskNumberWithInterstitial = 2,
+        NextEarlyTaskNumberWithInterstitial = 3;
 
     /// <summary>
     /// From the fifth task on, an interstitial can follow each task after 60 seconds of play. Before that, it can follow only the second
@@ -76,10 +76,10 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         SetInterstitialRules(
             secondsBeforeFirst: SecondsBeforeFirstInterstitial,
             secondsBetween: 30,
-            firstTask: FirstTaskWithInterstitial,
-            earlyTasks: [EarlyTaskWithInterstitial, OtherEarlyTaskWithInterstitial],
+            firstTaskNumber: FirstTaskNumberWithRegularInterstitials,
+            earlyTaskNumbers: [EarlyTaskNumberWithInterstitial, NextEarlyTaskNumberWithInterstitial],
             minEnergy: MinEnergyForInterstitial,
-            sessionCap: 9
+            maxInterstitialsPerSession: 9
         );
         Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
         User.Energy = energy;
@@ -128,7 +128,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void TheRatingPromptCanBeShownBeforeTheFirstTaskWithAnInterstitial()
     {
         MakeInterstitialDue();
-        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithInterstitial - 1;
+        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskNumberWithRegularInterstitials - 1;
         AssertCanShowRatingPrompt(canShowPrompt: true);
     }
 
@@ -147,13 +147,17 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         AssertCanShowRatingPrompt(canShowPrompt: false);
     }
 
-    private const int FirstTaskWithInterstitial = 5,
+    private const int FirstTaskNumberWithRegularInterstitials = 5,
         SecondsBeforeFirstInterstitial = 60;
 
     private void SetRulesForFirstInterstitial()
     {
-        SetInterstitialRules(secondsBeforeFirst: SecondsBeforeFirstInterstitial, secondsBetween: 30, firstTask: FirstTaskWithInterstitial);
-        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithInterstitial;
+        SetInterstitialRules(
+            secondsBeforeFirst: SecondsBeforeFirstInterstitial,
+            secondsBetween: 30,
+            firstTaskNumber: FirstTaskNumberWithRegularInterstitials
+        );
+        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskNumberWithRegularInterstitials;
         User.NoAds = false;
     }
 
@@ -166,16 +170,21 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     private void AssertCanShowRatingPrompt(bool canShowPrompt)
     {
         const bool WaitsForTutorial = false;
-        Assert.Equal((canShowPrompt, WaitsForTutorial), AdController.GetRatingPopupPermission());
+        Assert.Equal((canShowPrompt, WaitsForTutorial), AdController.CheckIfAdsAllowRatingPopup());
     }
 
     [Theory]
-    [InlineData(NoAdsOfferTaskNumber, true)]
-    [InlineData(NoAdsOfferTaskNumber + 1, false)]
+    [InlineData(TaskNumberBeforeNoAdsOffer, true)]
+    [InlineData(TaskNumberBeforeNoAdsOffer + 1, false)]
     public void TheNoAdsOfferFollowsTheInterstitialOfTheConfiguredTask(int completedTaskCount, bool isOffered)
     {
-        AppSettings.OverridesByName["Store"] = "demo";
-        SetInterstitialRules(secondsBetween: 30, noAdsOfferTask: NoAdsOfferTaskNumber, firstTask: 5, earlyTasks: [2, 3]);
+        AppSettings.SettingOverridesByName["Store"] = "demo";
+        SetInterstitialRules(
+            secondsBetween: 30,
+            taskNumberBeforeNoAdsOffer: TaskNumberBeforeNoAdsOffer,
+            firstTaskNumber: 5,
+            earlyTaskNumbers: [2, 3]
+        );
         Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
         AdController.ShowInterstitialWithoutRuleCheck("board");
         Game.RunUntil(() => !Game.Master.IsAdOpen);
@@ -183,15 +192,15 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Assert.Equal(isOffered ? nameof(PackageOfferPopup) : "none", Game.PopupName);
     }
 
-    private const int NoAdsOfferTaskNumber = 2;
+    private const int TaskNumberBeforeNoAdsOffer = 2;
 
     [Fact]
     public void TheNoAdsOfferFollowsTheThirdOfFourInterstitialsInASession()
     {
         const int SecondsBetween = 30,
             SessionCap = 4;
-        AppSettings.OverridesByName["Store"] = "demo";
-        SetInterstitialRules(secondsBetween: SecondsBetween, sessionCap: SessionCap);
+        AppSettings.SettingOverridesByName["Store"] = "demo";
+        SetInterstitialRules(secondsBetween: SecondsBetween, maxInterstitialsPerSession: SessionCap);
         ShowInterstitial();
         Assert.Equal("none", Game.PopupName);
         WaitForNextInterstitial();
@@ -256,7 +265,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         // A restart loads the usual rules.
         bool IsAllowedWithCapOfOne()
         {
-            SetInterstitialRules(sessionCap: 1);
+            SetInterstitialRules(maxInterstitialsPerSession: 1);
             Game.RunFor(2);
             return AdController.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
         }
@@ -312,7 +321,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         const int MinLevel = 12,
             FirstBubbleWithAd = 3,
             MaxAdsPerSession = 2;
-        SetInterstitialRules(sessionCap: 9);
+        SetInterstitialRules(maxInterstitialsPerSession: 9);
         var config = Balance.ShownBoardBubblesConfig;
         config.BubblePinMinLevel = MinLevel;
         config.MinBubblePinCountForAd = FirstBubbleWithAd;
@@ -328,7 +337,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         bool IsAdShownAfterPoppingBubble(int playerLevel)
         {
             User.Level = playerLevel;
-            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem($"{Makeup3} bubbled", 3, 4)), isAutomatic: true);
+            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem($"{MakeupLevel3} bubbled", 3, 4)), isAutomatic: true);
             Game.RunFor(1);
             PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();
             Game.RunFor(1.5f);
@@ -339,21 +348,29 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         }
     }
 
-    /// <param name="noAdsOfferTask">The number of the task after whose ad "no ads" is offered; -1 for none.</param>
-    /// <param name="firstTask">The first task after which an ad can follow, apart from <paramref name="earlyTasks"/>.</param>
-    /// <param name="earlyTasks">Earlier tasks after which an ad can follow at once.</param>
+    /// <param name="taskNumberBeforeNoAdsOffer">The number of the task after whose ad "no ads" is offered; -1 for none.</param>
+    /// <param name="firstTaskNumber">The first task after which an ad can follow, apart from <paramref name="earlyTaskNumbers"/>.</param>
+    /// <param name="earlyTaskNumbers">Earlier tasks after which an ad can follow at once.</param>
     private static void SetInterstitialRules(
         int secondsBeforeFirst = 0,
         int secondsBetween = 0,
-        int noAdsOfferTask = -1,
-        int firstTask = 0,
-        int[]? earlyTasks = null,
+        int taskNumberBeforeNoAdsOffer = -1,
+        int firstTaskNumber = 0,
+        int[]? earlyTaskNumbers = null,
         int minEnergy = 0,
-        int sessionCap = int.MaxValue
+        int maxInterstitialsPerSession = int.MaxValue
     )
     {
         const int SecondsAfterAdClip = 0;
-        int[] values = [secondsBeforeFirst, secondsBetween, SecondsAfterAdClip, noAdsOfferTask, firstTask, .. earlyTasks ?? []];
-        AdCheats.SetInterstitialRules(string.Join(',', values), minEnergy, sessionCap);
+        int[] values =
+        [
+            secondsBeforeFirst,
+            secondsBetween,
+            SecondsAfterAdClip,
+            taskNumberBeforeNoAdsOffer,
+            firstTaskNumber,
+            .. earlyTaskNumbers ?? [],
+        ];
+        AdCheats.SetInterstitialRules(string.Join(',', values), minEnergy, maxInterstitialsPerSession);
     }
 }

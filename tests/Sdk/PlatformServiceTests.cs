@@ -39,14 +39,14 @@ public class PlatformServiceTests : ScreenTestBase
     private const int EnergyAtStart = 100,
         EnergyFromFirstAdClip = 30;
 
-    private TestAdNetwork RestartWithAdNetwork()
+    private FakeAdNetwork RestartWithAdNetwork()
     {
-        var network = new TestAdNetwork();
+        var network = new FakeAdNetwork();
         RestartWithPlatformService(() => AdController.PlatformAdNetworkFactory = () => network);
         return network;
     }
 
-    private void WatchAdClip(TestAdNetwork network, params AdEventType[] events)
+    private void WatchAdClip(FakeAdNetwork network, params AdEventType[] events)
     {
         // The network needs time to load a clip.
         Game.RunFor(5);
@@ -65,7 +65,7 @@ public class PlatformServiceTests : ScreenTestBase
     public void ConnectedAnalyticsServicesReceiveThePlayerId()
     {
         var (reports, attribution) = RestartWithAnalyticsServices(canConnect: true);
-        var controller = SDKController.Instance!.AnalyticsController;
+        var controller = AdsAndAnalyticsController.Instance!.AnalyticsController;
         Assert.Equal(AnalyticsStatus.INIT_SUCCESS, controller.AnalyticsStatus);
         Assert.NotNull(controller.AnalyticsService);
         Assert.True(EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers);
@@ -77,7 +77,7 @@ public class PlatformServiceTests : ScreenTestBase
     public void AnalyticsServicesThatCannotConnectAreNotUsed()
     {
         var (reports, attribution) = RestartWithAnalyticsServices(canConnect: false);
-        var controller = SDKController.Instance!.AnalyticsController;
+        var controller = AdsAndAnalyticsController.Instance!.AnalyticsController;
         Assert.Equal(AnalyticsStatus.INIT_FAILED, controller.AnalyticsStatus);
         Assert.Null(controller.AnalyticsService);
         Assert.False(EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers);
@@ -101,11 +101,11 @@ public class PlatformServiceTests : ScreenTestBase
     [InlineData(nameof(IAnalyticsService.SetUserProperty))]
     public void AnAnalyticsServiceThatThrowsOnceStillReceivesItsReports(string throwingMember)
     {
-        var reports = new FakeAnalyticsService(canConnect: true) { ThrowingMember = throwingMember };
+        var reports = new FakeAnalyticsService(canConnect: true) { NameOfThrowingMember = throwingMember };
         Game.ExpectedErrorText = "no service";
         RestartWithPlatformService(() => AnalyticsController.PlatformAnalyticsServiceFactory = () => reports);
         Game.RunFor(10);
-        Assert.Equal("", reports.ThrowingMember);
+        Assert.Equal("", reports.NameOfThrowingMember);
         Assert.Contains("zq_session_id", reports.PropertyNames);
         Assert.Contains("session_start_summary", reports.SentReports);
     }
@@ -124,7 +124,7 @@ public class PlatformServiceTests : ScreenTestBase
         public List<string> SentReports { get; } = [];
 
         /// <summary>The next call of this member throws an exception.</summary>
-        public string ThrowingMember { get; set; } = "";
+        public string NameOfThrowingMember { get; set; } = "";
 
         public async Task<bool> Connect()
         {
@@ -137,23 +137,23 @@ public class PlatformServiceTests : ScreenTestBase
 
         public void SetPlayerId(string id)
         {
-            ThrowIfBroken();
+            ThrowOnceIfRequestedByTest();
             UserID = id;
         }
 
         public void SetUserProperty(string name, string value)
         {
-            ThrowIfBroken();
+            ThrowOnceIfRequestedByTest();
             PropertyNames.Add(name);
         }
 
         public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values) => SentReports.Add(reportName);
 
-        private void ThrowIfBroken([CallerMemberName] string member = "")
+        private void ThrowOnceIfRequestedByTest([CallerMemberName] string member = "")
         {
-            if (ThrowingMember != member)
+            if (NameOfThrowingMember != member)
                 return;
-            ThrowingMember = "";
+            NameOfThrowingMember = "";
             throw new IOException("no service");
         }
     }

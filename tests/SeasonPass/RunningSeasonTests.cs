@@ -5,22 +5,22 @@ namespace Tests.SeasonPassTests;
 
 public sealed class RunningSeasonTests
 {
-    private const int EnergyInFreePhase = 10,
+    private const int EnergyRewardOfFreePhase = 10,
         EnergyInGoldPass = 200,
         PointsFromSuperPassUpgrade = 30;
 
     [Fact]
     public void ACrashAfterClaimingARewardNeitherLosesNorRepeatsIt()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         int energy = season.User.Energy;
         var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
         season.Game.Tap("FreeRewardTile/ClaimButton");
         season.Game.RunFor(0.1f);
         // The crash comes before the reward has landed.
-        Assert.Equal(new(PhaseNumber: 0, IsPaid: false, Season: (Points: 0, ID: 15)), Assert.Single(claims));
+        Assert.Equal(new(PhaseNumber: 0, IsPaidPassReward: false, SeasonPointsAndId: (Points: 0, ID: 15)), Assert.Single(claims));
         season.CrashAndRestart();
-        Assert.Equal(energy + EnergyInFreePhase, season.User.Energy);
+        Assert.Equal(energy + EnergyRewardOfFreePhase, season.User.Energy);
         season.GoHome();
         season.Tap("SeasonPassIcon/Button");
         var freeReward = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.Node.GetComponentInChildren<SeasonPassRewardTile>()!;
@@ -35,7 +35,7 @@ public sealed class RunningSeasonTests
             FullPhase = 1,
             EmptyPhase = 2,
             PointsOfFirstPhase = 100;
-        using var game = new SeasonTestGame().OpenSeason();
+        using var game = new SeasonTestGame().StartSeasonAndOpenTrack();
         var season = game.CreateSeasonWithThreePhases(new(15) { Point = PointsOfFirstPhase });
         Assert.True(TryClaim(FreePhase, isPaidTrack: false));
         Assert.True(TryClaim(FullPhase, isPaidTrack: false));
@@ -58,7 +58,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void NewPointsAreAnimatedAgainAfterACrashDuringTheirAnimation()
     {
-        using var season = OpenSeasonAndFillFirstPhaseWithTask();
+        using var season = StartSeasonAndFillFirstPhaseWithTask();
         AssertPointsWaitForAnimation();
         season.ScrollTaskStripToFeatureIcons();
         season.Game.Tap("SeasonPassStripIcon/Button");
@@ -85,21 +85,21 @@ public sealed class RunningSeasonTests
     [Fact]
     public void TheSeasonIconOnTheBoardShowsWhenATaskHasEarnedAReward()
     {
-        using var season = OpenSeasonAndFillFirstPhaseWithTask();
+        using var season = StartSeasonAndFillFirstPhaseWithTask();
         const int PhaseAfterTheFirst = 2;
         Assert.Equal(PhaseAfterTheFirst, season.SavedSeason.Phase);
-        Assert.Equal(LocalizedTexts.Get("key_claim_big"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
+        Assert.Equal(LocalizedTexts.Get("key_claim_big"), SeasonPassHandler.FindTaskStripIcon()!.ClaimOrCountdownText.Text);
     }
 
-    private static SeasonTestGame OpenSeasonAndFillFirstPhaseWithTask()
+    private static SeasonTestGame StartSeasonAndFillFirstPhaseWithTask()
     {
-        var season = new SeasonTestGame().OpenSeason();
+        var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.Tap("FreeRewardTile/ClaimButton");
         season.CloseTopPopup();
         season.Tap("PlayButton");
         season.Game.Board.PlayerSave.BoardTask.ActiveTasks[0].SeasonPoint = PointsFromTask;
         CompleteTask(season);
-        season.Game.RunUntil(() => SeasonPassHandler.Current is { ArePointsFlyingToCompletePhase: false });
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { WillFlyingPointsCompletePhase: false });
         return season;
     }
 
@@ -107,19 +107,19 @@ public sealed class RunningSeasonTests
     public void TaskCardsStopShowingSeasonPointsWhenAllPointsAreEarned()
     {
         const int PointsPerTask = 2;
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
         season.Tap("PlayButton");
         season.Game.Board.PlayerSave.BoardTask.ActiveTasks[0].SeasonPoint = PointsPerTask;
         CompleteTask(season);
-        season.Game.RunUntil(() => SeasonPassHandler.Current is { ArePointsFlyingToCompletePhase: false });
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { WillFlyingPointsCompletePhase: false });
         Assert.True(DoTaskCardsShowPoints());
 
         // One point is missing for the last reward.
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - season.SavedSeason.Point - 1);
         season.Game.Board.PlayerSave.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = PointsPerTask);
         CompleteTask(season);
-        season.Game.RunUntil(() => SeasonPassHandler.Current is { ArePointsFlyingToCompletePhase: false });
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { WillFlyingPointsCompletePhase: false });
         Assert.False(DoTaskCardsShowPoints());
         // The rewards are still unclaimed.
         season.CrashAndRestart();
@@ -141,7 +141,7 @@ public sealed class RunningSeasonTests
     [InlineData(true)]
     public void TheTrackOpensAtTheOnlyUnclaimedReward(bool isPaid)
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases - 1);
@@ -216,7 +216,7 @@ public sealed class RunningSeasonTests
         using var season = OpenTrackDuringPointsAnimation();
         season.Game.Drag("px:300,2000", "px:300,900");
         season.WaitUntilRewardsHaveLanded();
-        Assert.True(IsTrackScrolledFar());
+        Assert.True(IsTrackScrolledAwayFromStart());
     }
 
     [Fact]
@@ -225,7 +225,7 @@ public sealed class RunningSeasonTests
         using var season = OpenTrackDuringPointsAnimation();
         season.Game.ScrollWheel("px:300,1500", -3);
         season.WaitUntilRewardsHaveLanded();
-        Assert.True(IsTrackScrolledFar());
+        Assert.True(IsTrackScrolledAwayFromStart());
     }
 
     [Fact]
@@ -233,14 +233,14 @@ public sealed class RunningSeasonTests
     {
         using var season = OpenTrackDuringPointsAnimation();
         season.WaitUntilRewardsHaveLanded();
-        Assert.False(IsTrackScrolledFar());
+        Assert.False(IsTrackScrolledAwayFromStart());
     }
 
     private const int PointsForFirstRewards = 60;
 
     private static SeasonTestGame OpenTrackDuringPointsAnimation()
     {
-        var season = new SeasonTestGame().OpenSeason();
+        var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
         SeasonPassCheats.AddSeasonPoints(PointsForFirstRewards);
         season.Game.Tap("SeasonPassIcon/Button");
@@ -248,14 +248,15 @@ public sealed class RunningSeasonTests
         return season;
     }
 
-    private static bool IsTrackScrolledFar() => PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.TrackScrollView.ScrollOffset.Y > 500;
+    private static bool IsTrackScrolledAwayFromStart() =>
+        PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.TrackScrollView.ScrollOffset.Y > 500;
 
     private static List<SeasonPassPaidRewardTile> PaidRewardTiles => Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
 
     /// <summary>Opens the track half a second before the locks of the paid rewards open.</summary>
     private static SeasonTestGame BuyPassAndOpenTrack()
     {
-        var season = new SeasonTestGame().OpenSeason();
+        var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
         SeasonPassCheats.AddSeasonPoints(PointsForFirstRewards);
         season.SavedSeason.WaitingPopupPoint = 0;
@@ -272,7 +273,7 @@ public sealed class RunningSeasonTests
     [InlineData(4)]
     public void ACrashAfterBuyingAPassNeitherLosesNorRepeatsItsEnergy(float secondsFromPurchaseToCrash)
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.Tap("OfferButton");
         int energy = season.User.Energy;
         season.Game.Tap("GoldPassPurchaseButton");
@@ -290,7 +291,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void UpgradingToTheSuperPassGrantsPointsButNoEnergy()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         int energy = season.User.Energy;
         UpgradeGoldPassToSuperPass(season);
         Assert.Equal(PointsFromSuperPassUpgrade, season.SavedSeason.Point);
@@ -300,7 +301,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void UpgradingToTheSuperPassRaisesThePointsOfTasksByHalf()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         UpgradeGoldPassToSuperPass(season);
         const int TaskPoints = 4,
             TaskPointsWithSuperPass = TaskPoints * 3 / 2;
@@ -310,7 +311,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void AfterAnUpgradeToTheSuperPassTheTrackOpensAndAnimatesTheNewPoints()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         UpgradeGoldPassToSuperPass(season);
         season.Tap("ContinueButton");
         Assert.Equal(nameof(SeasonPassTrackPopup), season.Game.PopupName);
@@ -329,7 +330,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void ThePointsOfAnUpgradeCanEarnTheLastReward()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - 1);
         Assert.False(season.Season.AreAllRewardsEarned);
@@ -341,7 +342,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void WhenAllPointsAreEarnedTheSuperPassIsNotSold()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season));
         season.Tap("OfferButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("SuperPassPurchaseButton"));
@@ -351,7 +352,7 @@ public sealed class RunningSeasonTests
 
         void BuyGoldPass()
         {
-            season.Game.Tap("SeasonPassGoldOfferPopup/PurchaseButton");
+            season.Game.Tap("SeasonGoldPassOfferPopup/PurchaseButton");
             season.Game.ConfirmPurchase();
             season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
             season.WaitUntilRewardsHaveLanded();
@@ -371,7 +372,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void TheSeasonEndPopupFollowsIfTheSeasonEndsDuringThePurchasePopup()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         EndSeasonDuringPurchasePopup(season);
         AssertEndPopupOpens(season);
     }
@@ -379,7 +380,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void TheEndPopupWaitsForTheHomeScreenIfTheSeasonEndsOnTheBoard()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
         season.Tap("PlayButton");
         EndSeasonDuringPurchasePopup(season);
@@ -410,7 +411,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void TheTrackNumbersItsPhasesFromTopToBottom()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         var phases = Node.Root.GetComponentsInChildren<SeasonPassTrackRow>().OrderByDescending(row => row.Node.WorldPosition.Y);
         Assert.Equal(
             Enumerable.Range(0, season.Season.TrackConfig.Phases.Count + 1).Select(phase => $"{phase}"),
@@ -421,7 +422,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void ClosingAPassOfferReturnsToThePopupThatOpenedIt()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.Tap("InfoIcon");
         season.CloseTopPopup();
         season.Tap("OfferButton");
@@ -437,13 +438,13 @@ public sealed class RunningSeasonTests
         season.CloseTopPopup();
 
         season.Tap("EnergyPanel");
-        OpenAndCloseOffer("SeasonPassEnergyBanner/OfferButton");
+        OpenAndCloseOffer("SeasonPassEnergyPopupBanner/OfferButton");
         Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
 
         void OpenAndCloseOffer(string button)
         {
             season.Tap(button);
-            Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
+            Assert.Equal(nameof(SeasonSuperPassOfferPopup), season.Game.PopupName);
             season.CloseTopPopup();
         }
     }
@@ -451,18 +452,18 @@ public sealed class RunningSeasonTests
     [Fact]
     public void TheEnergyPopupOffersNoPassToAPassHolder()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         season.Tap("EnergyPanel");
         Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
-        Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassEnergyBanner"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassEnergyPopupBanner"));
     }
 
     [Fact]
     public void TheShopOpensTheSeasonPassOfferOnlyOnline()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
         // The demo store also sells offline.
         season.RestartLater(60, new ShopTests.ScriptedPaymentStore());
@@ -475,13 +476,13 @@ public sealed class RunningSeasonTests
 
         Device.IsOnline = true;
         season.Tap("SeasonPassSection/OfferButton");
-        Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
+        Assert.Equal(nameof(SeasonSuperPassOfferPopup), season.Game.PopupName);
     }
 
     [Fact]
     public void TheSuperPassMultipliesTaskPointsByOneAndAHalfAndRoundsDown()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.SavedSeason.SetPassType(PassType.SuperPass);
         Assert.Equal(1, MultiplyPoints(1)); // 1.5
         Assert.Equal(4, MultiplyPoints(3)); // 4.5
@@ -495,7 +496,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void TheSeasonHasOnlyTheFreeTrackWithoutAPaymentStore()
     {
-        using var season = new SeasonTestGame(store: false).OpenSeason();
+        using var season = new SeasonTestGame(store: false).StartSeasonAndOpenTrack();
         Assert.Null(HeadlessEngine.FindVisibleNode("PaidRewardTile"));
         Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
     }
@@ -504,7 +505,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void WithoutAPaymentStoreAllRewardsAreEarnedWhenTheLastPhaseIsFull()
     {
-        using var season = new SeasonTestGame(store: false).OpenSeason();
+        using var season = new SeasonTestGame(store: false).StartSeasonAndOpenTrack();
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases - 1);
         Assert.False(season.Season.AreAllRewardsEarned);
         SeasonPassCheats.AddSeasonPoints(1);
@@ -514,7 +515,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void WithoutAPaymentStoreAFinishedSeasonIsRemovedAfterItsRemainingRewards()
     {
-        using var season = new SeasonTestGame(store: false).OpenSeason();
+        using var season = new SeasonTestGame(store: false).StartSeasonAndOpenTrack();
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
         season.Tap("ContinueButton");
@@ -528,7 +529,7 @@ public sealed class RunningSeasonTests
     public void ThePointsAnimationEndsAtTheLastPhaseWithoutAPaymentStore()
     {
         const int SurplusPoints = 5;
-        using var season = new SeasonTestGame(store: false).OpenSeason();
+        using var season = new SeasonTestGame(store: false).StartSeasonAndOpenTrack();
         season.CloseTopPopup();
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + SurplusPoints);
         season.Tap("SeasonPassIcon/Button");
@@ -542,7 +543,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void TheHomeIconOfAFullTrackShowsAFullBarAndTheNumberOfRewards()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         var icon = FillTrackAndFindHomeIcon(season);
         Assert.Equal(icon.ProgressRing.maxValue, icon.ProgressRing.currentValue);
         Assert.True(icon.NotificationBadge!.NotificationText.Node.Active);
@@ -552,7 +553,7 @@ public sealed class RunningSeasonTests
     [Fact]
     public void TheHomeIconOfAFinishedSeasonShowsAnExclamationMark()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         var icon = FillTrackAndFindHomeIcon(season);
         season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 100);
         season.Game.RunUntil(() => season.SavedSeason.IsFinished);
@@ -593,7 +594,7 @@ public sealed class RunningSeasonTests
     public void ANewBalanceGroupKeepsTheReachedPhase()
     {
         const int PointsWithinPhase = 161;
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         SeasonPassCheats.AddSeasonPoints(PointsWithinPhase);
         var phase = season.SavedSeason.Phase;
         var pointsAtPhaseStart = season.Season.TrackConfig.GetPointsAtPhaseStart(phase);
@@ -612,7 +613,7 @@ public sealed class RunningSeasonTests
 
     private static void CompleteTask(SeasonTestGame season)
     {
-        season.Game.PutItemsForTasks();
+        season.Game.PutItemsForNextTaskOnBoard();
         season.WaitUntilRewardsHaveLanded();
         season.Tap("DoneButton");
     }

@@ -85,7 +85,7 @@ public sealed class SeasonEndTests
             TwoFullPhases = 100 + 150 + 50,
             ThreeFullPhases = 100 + 150 + 200;
         int[] allFreeRewards = [0, 1, 2, 3];
-        using var game = new SeasonTestGame().OpenSeason();
+        using var game = new SeasonTestGame().StartSeasonAndOpenTrack();
         foreach (var points in (int[])[NoFullPhase, OneFullPhase, TwoFullPhases, ThreeFullPhases])
         {
             var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = points, ClaimedRegularPhases = [.. allFreeRewards] });
@@ -222,7 +222,7 @@ public sealed class SeasonEndTests
     public void APassBoughtWhileSeasonsWereOffUnlocksTheNextSeason()
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         BuySuperPassWhileSeasonsAreOff(season, store);
 
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100, store);
@@ -236,7 +236,7 @@ public sealed class SeasonEndTests
     public void APassBoughtWhileSeasonsWereOffIsKeptIfThePlayerBuysTheLastChanceOffer()
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         SeasonPassCheats.AddSeasonPoints(PointsForThreePhases);
         BuySuperPassWhileSeasonsAreOff(season, store);
 
@@ -253,12 +253,12 @@ public sealed class SeasonEndTests
     /// <summary>The seasons are switched on again, but this takes effect only at the next start of the game.</summary>
     private static void BuySuperPassWhileSeasonsAreOff(SeasonTestGame season, ShopTests.ScriptedPaymentStore store)
     {
-        var features = AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName];
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "Safe";
+        var features = AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName];
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "Safe";
         season.RestartLater(0, store);
         store.ReportPurchase("season_super_pass", "t1");
         season.Game.RunUntil(() => store.ConfirmedOrders.Count == 1);
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = features;
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = features;
     }
 
     private static void StartNextSeason(SeasonTestGame season, IPaymentStore store)
@@ -307,7 +307,7 @@ public sealed class SeasonEndTests
         season.Tap("ContinueButton");
         Assert.Equal(
             LocalizedTexts.Get("SeasonTea/season_pass_season_title"),
-            PopupManager.FindTopLayerPopup<SeasonPassTrackPopup>()!.SeasonPassNameText.Text
+            PopupManager.FindPopupInTopLayer<SeasonPassTrackPopup>()!.SeasonPassNameText.Text
         );
     }
 
@@ -315,11 +315,11 @@ public sealed class SeasonEndTests
     public void TheEndOfTheSeasonGrantsOnlyTheBankGemsIfAllRewardsAreClaimed()
     {
         const int BankPoints = 400;
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + BankPoints);
         MarkAllRewardsAsClaimed();
-        var (gems, bankGems) = (season.User.Gem, season.Season.UnclaimedBankGems);
+        var (gems, bankGems) = (season.User.Gem, season.Season.UnclaimedBonusBankGems);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassBonusBankPopup>());
         season.Tap("ContinueButton");
@@ -330,8 +330,8 @@ public sealed class SeasonEndTests
         {
             foreach (var phase in Enumerable.Range(0, season.Season.TrackConfig.Phases.Count + 1))
             {
-                bool hadFreeReward = season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: false);
-                bool hadPaidReward = season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: true);
+                bool hadFreeReward = season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaidPassReward: false);
+                bool hadPaidReward = season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaidPassReward: true);
                 Assert.True(hadFreeReward || hadPaidReward);
             }
         }
@@ -340,7 +340,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void AnOpenPassOfferClosesWhenItsSeasonEnds()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         SeasonPassCheats.AddSeasonPoints(PointsForThreePhases);
         season.Tap("OfferButton");
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
@@ -370,20 +370,20 @@ public sealed class SeasonEndTests
     public void GemsThatTheBankHasAlreadyGrantedAreNotGrantedAgain()
     {
         const int BankPoints = 400;
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + BankPoints);
-        int allBankGems = season.Season.UnclaimedBankGems;
+        int allBankGems = season.Season.UnclaimedBonusBankGems;
         Assert.True(allBankGems > 0);
         const int GemsNotYetGranted = 1;
         season.SavedSeason.PaidBankGems = allBankGems - GemsNotYetGranted;
-        Assert.Equal(GemsNotYetGranted, season.Season.UnclaimedBankGems);
+        Assert.Equal(GemsNotYetGranted, season.Season.UnclaimedBonusBankGems);
     }
 
     [Fact]
     public void APassHolderGetsTheRemainingRewardsAfterTwoMonthsAway()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         int gems = season.User.Gem;
         EarnPaidRewardsAndReturnAfterTwoMonths(season);
         Assert.Equal(SeasonId, season.Season.Config.ID);
@@ -398,7 +398,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void RewardsClaimedAfterTheSeasonAreReportedAsLateWithTheFreeOnesFirst()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         EarnPaidRewardsAndReturnAfterTwoMonths(season);
         var points = season.SavedSeason.Point;
         var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
@@ -407,8 +407,8 @@ public sealed class SeasonEndTests
         const bool Free = false,
             Paid = true;
         var lateClaims = claims.Where(claim => claim.IsGrantedAtSeasonEnd).ToList();
-        Assert.Equal([Free, Paid], lateClaims.Select(claim => claim.IsPaid).Distinct());
-        Assert.All(claims, claim => Assert.Equal((points, SeasonId), claim.Season));
+        Assert.Equal([Free, Paid], lateClaims.Select(claim => claim.IsPaidPassReward).Distinct());
+        Assert.All(claims, claim => Assert.Equal((points, SeasonId), claim.SeasonPointsAndId));
     }
 
     private static void EarnPaidRewardsAndReturnAfterTwoMonths(SeasonTestGame season)
@@ -428,7 +428,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheSeasonIconOnTheBoardIsReportedOnlyTheFirstTime()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
         var shown = new RecordedBusEvents<AnalyticsEvents.ScreenElementShown>();
         season.Tap("PlayButton");
@@ -440,14 +440,14 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheIconOfAFinishedSeasonLeadsFromTheBoardToTheRemainingRewardsAtHome()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         SeasonPassCheats.AddSeasonPoints(PointsForThreePhases);
         season.CloseTopPopup();
         season.Tap("PlayButton");
         season.Game.MinimizeWindowFor(SeasonTestGame.SecondsUntilSeasonEnd + 1);
         season.Game.RunFor(1);
         Assert.True(season.SavedSeason.IsFinished);
-        Assert.Equal(LocalizedTexts.Get("key_finished"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
+        Assert.Equal(LocalizedTexts.Get("key_finished"), SeasonPassHandler.FindTaskStripIcon()!.ClaimOrCountdownText.Text);
         season.ScrollTaskStripToFeatureIcons();
         season.Tap("SeasonPassStripIcon/Button");
         Assert.Equal("home", season.Game.ScreenName);
@@ -474,7 +474,7 @@ public sealed class SeasonEndTests
 
     private static SeasonTestGame EndSeasonByWrongClock()
     {
-        var season = new SeasonTestGame().OpenSeason();
+        var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         SeasonPassCheats.AddSeasonPoints(PointsForThreePhases);
         season.CloseTopPopup();
         season.Tap("PlayButton");
@@ -498,7 +498,7 @@ public sealed class SeasonEndTests
     [InlineData(31, 0)]
     public void SeasonRemindersAreScheduledOnlyInTheLastThirtyDays(int daysLeft, int expectedReminders)
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         var seasonConfig = season.Season.Config;
         seasonConfig.StartTime = DateUtils.GetCurrentUnixMilliseconds();
         seasonConfig.EndTime = seasonConfig.StartTime + daysLeft * DateUtils.MsPerDay;
@@ -510,12 +510,12 @@ public sealed class SeasonEndTests
     [Fact]
     public void LaterSeasonRemindersMentionFewerRemainingDays()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         int[] daysInTextsFromLastToFirst = [1, 4, 8, 15, 22, 29];
         var reminders = SeasonPassHandler.Current!;
         var textsFromLastToFirst = Enumerable
             .Range(0, reminders.GetNotificationCount())
-            .OrderByDescending(reminders.GetNotificationUnixSeconds)
+            .OrderByDescending(reminders.GetNotificationTimeInUnixSeconds)
             .Select(index => (reminders.GetNotificationTitleKey(index), reminders.GetNotificationDescriptionKey(index)));
         Assert.Equal(
             daysInTextsFromLastToFirst.Select(days => ($"key_notif_season_{days}day_title", $"key_notif_season_{days}day_desc")),
@@ -526,7 +526,7 @@ public sealed class SeasonEndTests
     /// <summary>Earns points in season 15 and starts the game again 100 seconds after its end.</summary>
     private static SeasonTestGame StartAfterSeasonEnd(PassType pass, int points, IPaymentStore? store = null)
     {
-        var season = new SeasonTestGame().OpenSeason();
+        var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         if (pass != PassType.None)
             season.SavedSeason.SetPassType(pass);
         SeasonPassCheats.AddSeasonPoints(points);
@@ -537,7 +537,7 @@ public sealed class SeasonEndTests
     /// <summary>Like <see cref="StartAfterSeasonEnd"/>, but the track is full, and further points went to the bank.</summary>
     private static SeasonTestGame StartAfterSeasonEndWithFullTrack(PassType pass, int bankPoints)
     {
-        var season = new SeasonTestGame().OpenSeason();
+        var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         if (pass != PassType.None)
             season.SavedSeason.SetPassType(pass);
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + bankPoints);

@@ -40,8 +40,8 @@ public class SeasonRulesTests
         var track = CreateTrack();
         Assert.Equal(currentPhase, track.GetPhaseNumberAtPoints(points));
         Assert.Equal(pointsInPhase, track.GetPointsWithinPhase(points));
-        Assert.Equal(0, track.GetBankGems(points));
-        Assert.False(track.IsBankFull(points));
+        Assert.Equal(0, track.GetBonusBankGems(points));
+        Assert.False(track.IsBonusBankFull(points));
         Assert.False(track.GetPhaseData(currentPhase)!.IsBankPhase);
     }
 
@@ -58,8 +58,8 @@ public class SeasonRulesTests
         var points = 100 + 150 + 200 + pointsAfterLastPhase;
         Assert.Equal(currentPhase, track.GetPhaseNumberAtPoints(points));
         Assert.Equal(pointsInPhase, track.GetPointsWithinPhase(points));
-        Assert.Equal(bankGems, track.GetBankGems(points));
-        Assert.Equal(bankGems == MaxBankGems, track.IsBankFull(points));
+        Assert.Equal(bankGems, track.GetBonusBankGems(points));
+        Assert.Equal(bankGems == MaxBankGems, track.IsBonusBankFull(points));
         Assert.True(track.GetPhaseData(currentPhase)!.IsBankPhase);
     }
 
@@ -83,8 +83,8 @@ public class SeasonRulesTests
     public void ATrackWithoutABankIsCompleteWhenItsLastPhaseIsFull()
     {
         var track = CreateTrackWithoutBank();
-        Assert.False(track.IsBankFull(PointsForAllPhases - 1));
-        Assert.True(track.IsBankFull(PointsForAllPhases));
+        Assert.False(track.IsBonusBankFull(PointsForAllPhases - 1));
+        Assert.True(track.IsBonusBankFull(PointsForAllPhases));
     }
 
     /// <summary>The rewards of a phase can be claimed only once the next phase is reached.</summary>
@@ -99,7 +99,7 @@ public class SeasonRulesTests
 
     [Fact]
     public void ATrackWithoutABankGivesNoGemsForFurtherPoints() =>
-        Assert.Equal(0, CreateTrackWithoutBank().GetBankGems(PointsForAllPhases + 9999));
+        Assert.Equal(0, CreateTrackWithoutBank().GetBonusBankGems(PointsForAllPhases + 9999));
 
     private static SeasonTrackConfig CreateTrackWithoutBank()
     {
@@ -244,21 +244,21 @@ public class SeasonRulesTests
     }
 
     [Fact]
-    public void ThePlayersSeasonContinuesIfThereIsNoCalendarAnyMore() => AssertOnlyTheStartedSeasonContinues(newCalendar: null);
+    public void ThePlayersSeasonContinuesIfThereIsNoCalendarAnyMore() => AssertOnlyTheStartedSeasonContinues(newSeasonCycle: null);
 
-    private static void AssertOnlyTheStartedSeasonContinues(SeasonalCycleConfig? newCalendar)
+    private static void AssertOnlyTheStartedSeasonContinues(SeasonalCycleConfig? newSeasonCycle)
     {
         var now = GetSeasonStartMs(CurrentSeasonId) + MsPerDay;
         var save = new SeasonPassEntity { Seasons = [new(CurrentSeasonId) { Point = 84 }] };
         GetCurrentAndNextSeasons(save, now);
-        var rules = SeasonPassFeature.Config.ReadBuiltIn();
-        var running = Assert.Single(SeasonScheduler.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
+        var rules = SeasonPassFeature.Config.ReadBuiltInValue();
+        var running = Assert.Single(SeasonScheduler.GetCurrentAndNextSeasons(rules, newSeasonCycle, save, now));
         Assert.Equal(CurrentSeasonId, running.ID);
         Assert.Equal(GetSeasonStartMs(CurrentSeasonId), running.StartTime);
         Assert.Equal(GetSeasonStartMs(NextSeasonId) - MsPerHour, running.EndTime);
 
         var saveOfNewPlayer = new SeasonPassEntity();
-        Assert.Empty(SeasonScheduler.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
+        Assert.Empty(SeasonScheduler.GetCurrentAndNextSeasons(rules, newSeasonCycle, saveOfNewPlayer, now));
     }
 
     /// <summary>Older versions saved this end date if the calendar contained no season.</summary>
@@ -267,7 +267,7 @@ public class SeasonRulesTests
     {
         const int EndlessSeasonId = 1;
         var (endless, now) = (new SavedSeasonEntity(EndlessSeasonId) { Point = 9 }, GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
-        endless.SetDatesAndContent(GetSeasonStartMs(EndlessSeasonId), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
+        endless.SetDatesAndContentLabel(GetSeasonStartMs(EndlessSeasonId), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
         var seasons = GetCurrentAndNextSeasons(new() { Seasons = [endless] }, now);
         Assert.Equal([EndlessSeasonId, CurrentSeasonId, NextSeasonId], seasons.Select(season => season.ID));
         Assert.InRange(seasons[0].EndTime, GetSeasonStartMs(EndlessSeasonId), now);

@@ -34,7 +34,7 @@ public class SeasonSaveTests
     {
         _savedSeason.Point = PointsForTwoPhases;
         var season = Season;
-        _savedSeason.TryMarkRewardAsClaimed(1, isPaid: false);
+        _savedSeason.TryMarkRewardAsClaimed(1, isPaidPassReward: false);
         Assert.Equal([2, FreePhaseId], GetRewardIds(season.ClaimableRewards));
     }
 
@@ -43,7 +43,7 @@ public class SeasonSaveTests
     {
         _savedSeason.Point = PointsForTwoPhases;
         var season = Season;
-        _savedSeason.TryMarkRewardAsClaimed(1, isPaid: false);
+        _savedSeason.TryMarkRewardAsClaimed(1, isPaidPassReward: false);
         _savedSeason.SetPassType(PassType.GoldPass);
         Assert.Equal([PaidRewardIdOffset + 1, 2, PaidRewardIdOffset + 2, FreePhaseId], GetRewardIds(season.ClaimableRewards));
         Assert.Equal(4, season.ClaimableRewardCount);
@@ -147,15 +147,15 @@ public class SeasonSaveTests
     }
 
     // 5 + 10 + ... + 55 points fill the first eleven original phases.
-    private const int PointsForElevenOriginalPhases = 330,
-        PointsInOlderSave = PointsForElevenOriginalPhases + 55;
+    private const int PointsForElevenPhasesOfOlderVersion = 330,
+        PointsInOlderSave = PointsForElevenPhasesOfOlderVersion + 55;
 
     [Fact]
     public void AnOlderSaveKeepsItsPhaseIfItsPointsFitTheOriginalPhases()
     {
         var newTrack = ResumeOlderSaveAndGetTrack(savedPhase: 12);
         Assert.Equal(12, _savedSeason.Phase);
-        Assert.Equal(PointsInOlderSave - PointsForElevenOriginalPhases, newTrack.GetPointsWithinPhase(PointsInOlderSave));
+        Assert.Equal(PointsInOlderSave - PointsForElevenPhasesOfOlderVersion, newTrack.GetPointsWithinPhase(PointsInOlderSave));
     }
 
     [Theory]
@@ -207,7 +207,7 @@ public class SeasonSaveTests
     {
         _savedSeason.SetPassType(PassType.SuperPass);
         Assert.True(_savedSeason.IsPaidAnimationWaiting);
-        Assert.True(_savedSeason.IsRewardClaimed(FreePhaseId, isPaid: true));
+        Assert.True(_savedSeason.IsRewardClaimed(FreePhaseId, isPaidPassReward: true));
     }
 
     [Fact]
@@ -217,7 +217,7 @@ public class SeasonSaveTests
         _savedSeason.SetPassType(PassType.None);
         Assert.False(_savedSeason.IsPaid);
         Assert.False(_savedSeason.IsPaidSuper);
-        Assert.False(_savedSeason.IsRewardClaimed(FreePhaseId, isPaid: true));
+        Assert.False(_savedSeason.IsRewardClaimed(FreePhaseId, isPaidPassReward: true));
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public sealed class SeasonTestGame : IDisposable
 
     public void Dispose() => Game.Dispose();
 
-    public SeasonTestGame OpenSeason()
+    public SeasonTestGame StartSeasonAndOpenTrack()
     {
         GoHome();
         Assert.Equal(nameof(SeasonPassStartPopup), Game.PopupName);
@@ -101,7 +101,7 @@ public sealed class SeasonTestGame : IDisposable
 
     public void CrashAndRestart()
     {
-        Game.SaveCrashAndRestart();
+        Game.SaveThenCrashAndRestart();
         WaitUntilRewardsHaveLanded();
     }
 }

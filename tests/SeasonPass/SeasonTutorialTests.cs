@@ -37,7 +37,7 @@ public sealed class SeasonTutorialTests : IDisposable
         _game.Tap("HomeButton");
         _game.Follower.PlayUntilStep(SeasonPointsStepId);
         // The tap that closes the tutorial's text about the free reward also claims the reward.
-        Assert.True(_game.User.SeasonPassEntity.FindSavedSeason(CurrentSeasonId)!.IsRewardClaimed(FreePhase, isPaid: false));
+        Assert.True(_game.User.SeasonPassEntity.FindSavedSeason(CurrentSeasonId)!.IsRewardClaimed(FreePhase, isPaidPassReward: false));
         _game.Follower.PlayUntil(AreAllStepsCompleted);
         Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenStepNumbers);
         Assert.Empty(_game.SkippedStepMessages);
@@ -46,7 +46,7 @@ public sealed class SeasonTutorialTests : IDisposable
     [Fact]
     public void AnOfferThatIsDueDoesNotOpenBeforeTheSeasonTutorial()
     {
-        Teller.StartPopupHandler(() =>
+        Teller.StartFeatureWithDuePopup(() =>
             new(PopupPriority.Offer, () =>
                 PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "offer"), isAutomatic: true)
             )
@@ -93,7 +93,7 @@ public sealed class SeasonTutorialTests : IDisposable
         PopupManager.Close<SeasonPassInfoPopup>();
         _game.RunUntil(IsTutorialShown);
 
-        bool IsTutorialShown() => _game.Guide.Target != null;
+        bool IsTutorialShown() => _game.Overlay.HandOrArrowTarget != null;
     }
 
     [Fact]

@@ -35,7 +35,7 @@ public class PackageDeliveryTests
         var pendingPurchase = PendingPurchase.CreatePendingPurchase(package, new(product));
         var owned = GetOwnedAmounts(game);
         // If the offer has changed since the tap, its free gifts are granted with the package.
-        var bought = package.IsOfferUnchangedSince(pendingPurchase) ? pendingPurchase.Contents : pendingPurchase.ContentsIncludingGifts;
+        var bought = package.IsOfferUnchangedSince(pendingPurchase) ? pendingPurchase.Contents : pendingPurchase.ContentsAndFreeGifts;
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
         game.RunFor(secondsUntilCrash);
@@ -78,13 +78,13 @@ public class PackageDeliveryTests
         var catalogue = $$"""
             { Packages: [{ Kind: "{{kind}}", ID: 900, Product: "new", PriceCent: 199, Name: "key_gems_1", Image: "shop/gems-1",
               GemAmount: {{Gems}}, EnergyAmount: {{Energy}}, SlotCount: {{Slots}}, BoosterId: 2, BoosterCount: {{Boosters}},
-              Items: [{ SetIDLevel: "{{Makeup2}}", Quantity: {{Items}} }] }] }
+              Items: [{ SetIDLevel: "{{MakeupLevel2}}", Quantity: {{Items}} }] }] }
             """;
         using var game = new ShopTestGame(developer: true).StartAtLevel(12);
         var package = ShopCatalogueReader.ParseCatalogue(catalogue).Packages[0];
         ShopTestGame.PackageCatalogue.Packages.Add(package);
         var ownedBefore = GetOwnedAmounts(game);
-        var itemsBefore = game.CountWonItems(new(MakeupSetId, 2));
+        var itemsBefore = game.CountItemsInRewardsArea(new(MakeupSetId, 2));
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
@@ -93,7 +93,7 @@ public class PackageDeliveryTests
         Assert.Equal(ownedBefore.Energy + Energy, ownedNow.Energy);
         Assert.Equal(ownedBefore.Boosters + Boosters, ownedNow.Boosters);
         Assert.Equal(ownedBefore.Slots + Slots, ownedNow.Slots);
-        Assert.Equal(itemsBefore + Items, game.CountWonItems(new(MakeupSetId, 2)));
+        Assert.Equal(itemsBefore + Items, game.CountItemsInRewardsArea(new(MakeupSetId, 2)));
     }
 
     private static (int Gems, int Energy, int Boosters, int Slots) GetOwnedAmounts(ShopTestGame game) =>

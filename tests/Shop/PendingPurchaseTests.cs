@@ -33,7 +33,7 @@ public sealed class PendingPurchaseTests
             var package = ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!;
             PurchaseButton.StartPurchase(package);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
-            var expected = GetOwnedAmounts(game, package.Contents.GetContentsToGrant());
+            var expected = GetOwnedAmounts(game, package.Contents.PickExactContentsToGrant());
             if (product == "double_treat")
                 // The offer is over when the payment arrives, so its free gift is granted with the package.
                 expected.Boosters += BoostersInFreeGift;
@@ -163,7 +163,7 @@ public sealed class PendingPurchaseTests
     [Fact]
     public void PurchaseFromAnOlderVersionIsGrantedIfItsOfferWasTappedLast()
     {
-        var (grantedGems, confirmedOrders) = PayAfterTappingTripleTreatInOldVersion(paidProduct: "triple_treat");
+        var (grantedGems, confirmedOrders) = PayAfterTappingOfferInOlderGameVersion(paidProduct: "triple_treat");
         Assert.Equal(GemsInTripleTreat, grantedGems);
         Assert.NotEmpty(confirmedOrders);
     }
@@ -171,12 +171,12 @@ public sealed class PendingPurchaseTests
     [Fact]
     public void PurchaseFromAnOlderVersionIsNotGrantedIfAnotherOfferWasTappedLast()
     {
-        var (grantedGems, confirmedOrders) = PayAfterTappingTripleTreatInOldVersion(paidProduct: "double_treat");
+        var (grantedGems, confirmedOrders) = PayAfterTappingOfferInOlderGameVersion(paidProduct: "double_treat");
         Assert.Equal(0, grantedGems);
         Assert.Empty(confirmedOrders);
     }
 
-    private static (int GrantedGems, List<StoreOrder> ConfirmedOrders) PayAfterTappingTripleTreatInOldVersion(string paidProduct)
+    private static (int GrantedGems, List<StoreOrder> ConfirmedOrders) PayAfterTappingOfferInOlderGameVersion(string paidProduct)
     {
         using var game = new ShopTestGame();
         var store = new ScriptedPaymentStore();

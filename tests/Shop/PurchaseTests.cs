@@ -12,7 +12,7 @@ public class PurchaseTests
     public void BubbleCountdownPausesUntilThePurchasePopupIsClosed()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        game.PutItem($"{Makeup3} bubbled", 3, 5);
+        game.PutItem($"{MakeupLevel3} bubbled", 3, 5);
         var bubble = game.FindItem(3, 5)!.Entity;
         const int SixSeconds = 6000;
         bubble.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + SixSeconds;
@@ -146,25 +146,25 @@ public class PurchaseTests
 
     [Fact]
     public void BoardStaysPlayableIfAPaymentArrivesWhileTheLoadingPopupIsOpening() =>
-        AssertBoardStaysPlayableAfterEarlyResponse(
+        AssertBoardStaysPlayableAfterEarlyStoreResponse(
             respond: store => store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1"),
             expectedPopup: nameof(PurchaseCompletePopup)
         );
 
     [Fact]
     public void BoardStaysPlayableIfAPurchaseFailsWhileTheLoadingPopupIsOpening() =>
-        AssertBoardStaysPlayableAfterEarlyResponse(
+        AssertBoardStaysPlayableAfterEarlyStoreResponse(
             respond: store => store.ReportFailure(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled),
             expectedPopup: nameof(PurchaseFailPopup)
         );
 
-    private static void AssertBoardStaysPlayableAfterEarlyResponse(Action<ScriptedPaymentStore> respond, string expectedPopup)
+    private static void AssertBoardStaysPlayableAfterEarlyStoreResponse(Action<ScriptedPaymentStore> respond, string expectedPopup)
     {
         using var game = new ShopTestGame();
         var store = UsePaymentStore(new());
         game.Start();
-        game.PutItem(Makeup2, 3, 4);
-        game.PutItem(Makeup2, 3, 3);
+        game.PutItem(MakeupLevel2, 3, 4);
+        game.PutItem(MakeupLevel2, 3, 3);
         respond(store);
         game.RunFor(0.4f);
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
@@ -176,7 +176,7 @@ public class PurchaseTests
         game.PressEscape();
         game.Drag("3,4", "3,3");
         game.RunFor(1);
-        Assert.Equal(Makeup3, game.FindItem(3, 3)!.Entity.ToString());
+        Assert.Equal(MakeupLevel3, game.FindItem(3, 3)!.Entity.ToString());
     }
 
     [Fact]
@@ -436,7 +436,7 @@ public class PurchaseTests
             Assert.Equal(GemsInBundle, game.User.Gem);
             Assert.Equal(EnergyBefore + EnergyInBundle, game.User.Energy);
             Assert.Equal(boostersBefore + BoostersInBundle, game.User.Boosters[0].BoosterCount);
-            Assert.Equal(1, game.CountWonItems(new(ItemSetIDs.PinkChest, 1)));
+            Assert.Equal(1, game.CountItemsInRewardsArea(new(ItemSetIDs.PinkChest, 1)));
             // The store reports the purchase at each start.
             Assert.Equal(start, store.ConfirmedOrders.Count);
         }
@@ -487,8 +487,8 @@ public class PurchaseTests
         game.TapEach("ContinueButton");
 
         Assert.Equal([0, 2, 1, 0], game.User.Boosters.Zip(boostersBefore, (booster, count) => booster.BoosterCount - count));
-        Assert.Equal(2, game.CountWonItems(new(MakeupSetId, 3)));
-        Assert.Equal(1, game.CountWonItems(new(HairSetId, 4)));
+        Assert.Equal(2, game.CountItemsInRewardsArea(new(MakeupSetId, 3)));
+        Assert.Equal(1, game.CountItemsInRewardsArea(new(HairSetId, 4)));
         Assert.Equal(ShopTestGame.InitialGems + Gems, game.DisplayedGems);
         const int StartEnergy = 100;
         Assert.Equal(StartEnergy + Energy, game.User.Energy);
@@ -542,17 +542,17 @@ public class PurchaseTests
 
     [Fact]
     public void RejectedRepeatedPurchaseOfNoAdsStillRemovesAds() =>
-        AssertRejectedRepeatedPurchase(product: "no_ads", ownedProducts: [], removesAds: true);
+        AssertEffectOfRejectedRepeatedPurchase(product: "no_ads", ownedProducts: [], removesAds: true);
 
     [Fact]
     public void RejectedRepeatedPurchaseRemovesAdsIfThePlayerOwnsANoAdsProduct() =>
-        AssertRejectedRepeatedPurchase(product: ShopTestGame.SmallestGemPackId, ownedProducts: ["no_ads_bundle"], removesAds: true);
+        AssertEffectOfRejectedRepeatedPurchase(product: ShopTestGame.SmallestGemPackId, ownedProducts: ["no_ads_bundle"], removesAds: true);
 
     [Fact]
     public void RejectedRepeatedPurchaseOfGemsDoesNotRemoveAds() =>
-        AssertRejectedRepeatedPurchase(product: ShopTestGame.SmallestGemPackId, ownedProducts: [], removesAds: false);
+        AssertEffectOfRejectedRepeatedPurchase(product: ShopTestGame.SmallestGemPackId, ownedProducts: [], removesAds: false);
 
-    private static void AssertRejectedRepeatedPurchase(string product, List<string> ownedProducts, bool removesAds)
+    private static void AssertEffectOfRejectedRepeatedPurchase(string product, List<string> ownedProducts, bool removesAds)
     {
         using var game = new ShopTestGame();
         var store = UsePaymentStore(new());
@@ -652,7 +652,7 @@ public class PurchaseTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         game.GoHomeAndCloseAllPopups();
         // The icon appears after the first interstitial.
-        EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
+        EventBus<HomeScreenEvents.FirstInterstitialShown>.Raise(new());
         var icon = BoardSceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<NoAdsHomeIcon>()!;
         Assert.True(icon.IsVisible());
         icon.Button!.Click();
@@ -698,7 +698,7 @@ public class PurchaseTests
         Assert.DoesNotContain(PriceOfStore, ReadPrices());
 
         store.ConnectResponse = Task.FromResult(true);
-        var connections = new RecordedBusEvents<MetaEvents.PaymentStoreConnected>();
+        var connections = new RecordedBusEvents<HomeScreenEvents.PaymentStoreConnected>();
         game.RunUntil(() => connections.Count == 3, 30);
         int[] firstPart = [40],
             secondPart = [40, 40, 40, 40],

@@ -39,8 +39,8 @@ public sealed class RepeatedPurchaseTests : IDisposable
 
         _game.GoHomeAndCloseAllPopups();
         Assert.Equal(3, _store.ConfirmedOrders.Distinct().Count());
-        var expected = purchases.Select(purchase => purchase.ContentsIncludingGifts).Aggregate(ownedBefore, AddPackageContents);
-        Assert.Equal(expected, GetOwnedAmounts(purchases[0].ContentsIncludingGifts));
+        var expected = purchases.Select(purchase => purchase.ContentsAndFreeGifts).Aggregate(ownedBefore, AddPackageContents);
+        Assert.Equal(expected, GetOwnedAmounts(purchases[0].ContentsAndFreeGifts));
 
         void MakeAllPackagesAvailable()
         {
@@ -128,7 +128,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         static void ClaimGifts()
         {
             while (EndlessTreasureHandler.Current!.IsCurrentStepFree())
-                EndlessTreasureHandler.Current.ClaimFreeStep();
+                EndlessTreasureHandler.Current.ClaimRewardsOfFreeStep();
         }
 
         void RemoveProductFromCatalogue()
@@ -143,11 +143,11 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void GiftsOfABoughtTreasureStepAreGrantedEvenIfTheClockWasWrongWhenItsPeriodEnded()
     {
         StartWithFeatures("EndlessTreasure");
-        var secondsToNextPeriod = (EndlessTreasureHandler.Current!.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+        var secondsToNextPeriod = (EndlessTreasureHandler.Current!.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         RestartLater(secondsToNextPeriod + SecondsPerHour);
         _game.User.EndlessTreasureFashionIndex = FirstPaidTreasureStep;
         var purchase = StartPurchase("endless_1");
-        var ownedBefore = GetOwnedAmounts(purchase.ContentsIncludingGifts);
+        var ownedBefore = GetOwnedAmounts(purchase.ContentsAndFreeGifts);
         _store.ReportPurchase("endless_1", "t1", purchase.Number);
         _game.RunFor(3);
         _game.CloseAllPopups();
@@ -157,7 +157,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         RestartLater(9 * SecondsPerDay);
         RestartLater(10 * SecondsPerDay);
         _game.GoHomeAndCloseAllPopups();
-        Assert.Equal(AddPackageContents(ownedBefore, purchase.ContentsIncludingGifts), GetOwnedAmounts(purchase.ContentsIncludingGifts));
+        Assert.Equal(AddPackageContents(ownedBefore, purchase.ContentsAndFreeGifts), GetOwnedAmounts(purchase.ContentsAndFreeGifts));
     }
 
     /// <summary>Before the payment arrives, an update has removed the product or switched off its feature.</summary>
@@ -175,14 +175,14 @@ public sealed class RepeatedPurchaseTests : IDisposable
 
         _store.ReportPurchase(product, "t1", purchase.Number);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal(AddPackageContents(ownedBefore, purchase.ContentsIncludingGifts), GetOwnedAmounts(purchase.ContentsIncludingGifts));
+        Assert.Equal(AddPackageContents(ownedBefore, purchase.ContentsAndFreeGifts), GetOwnedAmounts(purchase.ContentsAndFreeGifts));
         Assert.Single(_store.ConfirmedOrders);
         Assert.Equal(purchase.PriceCent, _game.Master.PlayerSave.Meta.FindLatestPurchase()!.PriceCent);
 
         void SwitchOffEndlessTreasureAndRemoveStarterPack()
         {
             const string AnotherFeature = "Safe";
-            AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = AnotherFeature;
+            AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = AnotherFeature;
             Restart();
             ShopTestGame.PackageCatalogue.Packages.RemoveAll(package => package.SerializedAndroidPackageID == "starter_pack");
         }
@@ -240,7 +240,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
             _game.User.Gem,
             _game.User.Energy,
             _game.User.Boosters.Sum(booster => booster.BoosterCount),
-            package.Items.Sum(item => _game.CountWonItems(new(item.SetID, item.LevelID)))
+            package.Items.Sum(item => _game.CountItemsInRewardsArea(new(item.SetID, item.LevelID)))
         );
 
     private void StartWithFeatures(params string[] features)

@@ -13,7 +13,7 @@ public class ShopOfferTests
         OfferDurationMs = 100,
         MsBetweenOffers = 50;
 
-    private const long StockPeriodMs = 100;
+    private const long ShelfStockPeriodMs = 100;
 
     /// <summary>The tier of the first daily bundles if no earlier purchase raises it.</summary>
     private const int LowestPriceTierWithoutPurchases = 3;
@@ -48,13 +48,13 @@ public class ShopOfferTests
     [Theory]
     [InlineData(-1, false)]
     [InlineData(0, true)]
-    [InlineData(StockPeriodMs - 1, true)]
-    [InlineData(StockPeriodMs, false)]
+    [InlineData(ShelfStockPeriodMs - 1, true)]
+    [InlineData(ShelfStockPeriodMs, false)]
     public void StockPeriodIsInProgressOnlyFromItsStartToItsEnd(long msSinceStart, bool isInProgress)
     {
         using var engine = new HeadlessEngine();
         var start = DateUtils.GetCurrentUnixMilliseconds() - msSinceStart;
-        var end = DateTime.UnixEpoch.AddMilliseconds(start + StockPeriodMs);
+        var end = DateTime.UnixEpoch.AddMilliseconds(start + ShelfStockPeriodMs);
         Assert.Equal(isInProgress, new ShelfStockPeriod { StartUnix = start, FinishDateTime = end }.IsInProgress());
     }
 
@@ -145,7 +145,7 @@ public class ShopOfferTests
             var shop = PopupManager.FindActivePopup<ShopPopup>()!;
             shop.Close();
             game.WaitUntilIdle();
-            return shop.ReportedDetail;
+            return shop.DetailInPopupReports;
         }
     }
 
@@ -168,7 +168,7 @@ public class ShopOfferTests
 
         var shopReports = reports.Where(report => report.PopupName == "new_shop").ToList();
         Assert.Equal(2, shopReports.Count);
-        Assert.All(shopReports, report => Assert.Equal("click_gameplay_shop_icon", report.Reason));
+        Assert.All(shopReports, report => Assert.Equal("click_gameplay_shop_icon", report.OpenReason));
         var (openingReport, closingReport) = (shopReports[0], shopReports[1]);
         Assert.False(openingReport.IsClosed);
         Assert.Equal(0, openingReport.MaxScrollPercent);
@@ -224,7 +224,7 @@ public class ShopOfferTests
         game.Master.PlayerSave.InstallVersion = installVersion;
         var meta = game.Master.PlayerSave.Meta;
         meta.PurchasedItemEntities = [new() { PriceCent = 5 }, new() { PriceCent = priceCents, PurchaseVersion = purchaseVersion }];
-        return meta.GetLowestDailyBundlePriceTier();
+        return meta.GetLowestPriceTierOfDailyBundles();
     }
 
     /// <summary>Package 1 has the variants 10, 11 and 12.</summary>
@@ -243,7 +243,7 @@ public class ShopOfferTests
             """
         );
         var meta = new MetaEntity { PurchasedItemEntities = [.. boughtPackages.Select(id => new CompletedPurchaseEntity { ID = id })] };
-        Assert.Equal(nextVariant, catalogue.Packages[0].FindNextVariantForPayingPlayer(meta)?.ID);
+        Assert.Equal(nextVariant, catalogue.Packages[0].FindNextOfferVariantForPayingPlayer(meta)?.ID);
     }
 
     [Fact]
@@ -323,7 +323,7 @@ public class ShopOfferTests
                 [
                     new()
                     {
-                        SetIDLevel = Makeup2,
+                        SetIDLevel = MakeupLevel2,
                         Quantity = 0,
                         QuantityWeightList = [new() { Amount = ItemAmount, Weight = 1 }],
                     },
@@ -332,8 +332,8 @@ public class ShopOfferTests
         ];
         Assert.Equal(GemAmount, package.Contents.Gems);
         Assert.Equal("expensive", package.GetProductId());
-        var item = Assert.Single(package.Contents.GetContentsToGrant().Items);
-        Assert.Equal(Makeup2, $"{item.SetID}_{item.LevelID}");
+        var item = Assert.Single(package.Contents.PickExactContentsToGrant().Items);
+        Assert.Equal(MakeupLevel2, $"{item.SetID}_{item.LevelID}");
         Assert.Equal(ItemAmount, item.Amount);
         // The packs are sorted by price, so the new price moves this one to the end.
         Assert.Same(package, ShopTestGame.PackageCatalogue.GetShopGemPackages()[^1]);
@@ -344,7 +344,7 @@ public class ShopOfferTests
     {
         using var game = new ShopTestGame();
         const string AllFeatures = "";
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = AllFeatures;
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = AllFeatures;
         game.StartAtLevel(14);
         // Most offers are made at weekends.
         game.Restart(2 * SecondsPerDay);
@@ -491,7 +491,7 @@ public class ShopOfferTests
     /// <summary>The popup opens automatically at the start or on the home screen.</summary>
     private static void OpenStarterPackForTheFirstTime(ShopTestGame game)
     {
-        if (!PopupManager.WasOpenedToday<StarterPackPopup>() && !DuePopupOpener.TryOpenNextImmediately())
+        if (!PopupManager.WasOpenedToday<StarterPackPopup>() && !DuePopupOpener.TryOpenDuePopupImmediately())
             BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.WaitForPopup(nameof(StarterPackPopup));
     }
@@ -651,7 +651,7 @@ public class ShopOfferTests
         const int RoomForSlots = 3;
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
         game.Master.PlayerSave.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - RoomForSlots;
-        Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
+        Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(wasShopJustClosed: false));
     }
 
     [Fact]

@@ -13,15 +13,15 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
     public static HotSalesHandler HotSales => HotSalesHandler.Current!;
     public static IAPPackagesConfig PackageCatalogue => IAPController.GetPackagesConfig();
 
-    public static Sprite? RewardsAreaSprite => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
+    public static Sprite? SpriteOfRewardInRewardsArea => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
 
     public ShopEntity ShopState => Master.PlayerSave.GetShopEntity();
     public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
-    public ShopTestGame StartAtLevel(int level, int gems = InitialGems, bool isStarterPackOffered = false)
+    public ShopTestGame StartAtLevel(int playerLevel, int gems = InitialGems, bool isStarterPackOffered = false)
     {
         Start();
-        (User.Level, User.Gem, ShopState.StarterPackEntity.StarterPackDisabled) = (level, gems, !isStarterPackOffered);
+        (User.Level, User.Gem, ShopState.StarterPackEntity.StarterPackDisabled) = (playerLevel, gems, !isStarterPackOffered);
         SkipIntroductionPopups();
         User.SavePlayerData();
         Restart();
@@ -67,5 +67,5 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
             TapEach("px:560,2000");
     }
 
-    public int CountWonItems(ItemInfo item) => User.ActiveRewards.Count(reward => reward.ToItemInfo() == item);
+    public int CountItemsInRewardsArea(ItemInfo item) => User.ActiveRewards.Count(reward => reward.ToItemInfo() == item);
 }

@@ -42,7 +42,7 @@ public sealed class UnreliableStoreTests : IDisposable
 
         string StartPurchaseAndFail(string productToBuy, PurchaseFailureReason response)
         {
-            var number = StartPurchaseAndGetNumber(productToBuy);
+            var number = StartPurchaseAndGetItsNumber(productToBuy);
             _store.ReportFailure(productToBuy, response);
             _game.WaitForPopup(nameof(PurchaseFailPopup));
             _game.PressEscape();
@@ -70,11 +70,11 @@ public sealed class UnreliableStoreTests : IDisposable
         int gemsBefore = _game.User.Gem;
 
         // The first purchase seems to fail.
-        var firstPurchase = StartPurchaseAndGetNumber("safe_1");
+        var firstPurchase = StartPurchaseAndGetItsNumber("safe_1");
         _store.ReportFailure("safe_1", PurchaseFailureReason.Unknown);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         _game.PressEscape();
-        var secondPurchase = StartPurchaseAndGetNumber("safe_1");
+        var secondPurchase = StartPurchaseAndGetItsNumber("safe_1");
         _store.ReportPurchase("safe_1", "t2", secondPurchase);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
@@ -95,7 +95,7 @@ public sealed class UnreliableStoreTests : IDisposable
     {
         StartWithStore();
         int gemsBefore = _game.User.Gem;
-        var purchaseNumber = StartPurchaseAndGetNumber(ShopTestGame.SmallestGemPackId);
+        var purchaseNumber = StartPurchaseAndGetItsNumber(ShopTestGame.SmallestGemPackId);
         // The popup can be closed only after some seconds.
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
@@ -153,7 +153,7 @@ public sealed class UnreliableStoreTests : IDisposable
     public void MessageAboutAPendingPaymentDisappearsWhenThePaymentArrives()
     {
         StartWithStore();
-        var purchaseNumber = StartPurchaseAndGetNumber(ShopTestGame.SmallestGemPackId);
+        var purchaseNumber = StartPurchaseAndGetItsNumber(ShopTestGame.SmallestGemPackId);
         _store.ReportFailure(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.NotPaidYet);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", purchaseNumber);
@@ -275,10 +275,10 @@ public sealed class UnreliableStoreTests : IDisposable
     public void BubbleCountdownPausesDuringAPurchase()
     {
         StartWithStore();
-        _game.PutItem($"{Makeup3} bubbled", 3, 5);
+        _game.PutItem($"{MakeupLevel3} bubbled", 3, 5);
         const int ThirtySeconds = 30_000;
         _game.FindItem(3, 5)!.Entity.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + ThirtySeconds;
-        var purchaseNumber = StartPurchaseAndGetNumber(ShopTestGame.SmallestGemPackId);
+        var purchaseNumber = StartPurchaseAndGetItsNumber(ShopTestGame.SmallestGemPackId);
         _game.RunFor(60);
         _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
@@ -328,7 +328,7 @@ public sealed class UnreliableStoreTests : IDisposable
     }
 
     /// <returns>The number of the pending purchase.</returns>
-    private string StartPurchaseAndGetNumber(string product)
+    private string StartPurchaseAndGetItsNumber(string product)
     {
         var numberBefore = _store.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!);

@@ -9,9 +9,9 @@ public class PlayedSoundTests : ScreenTestBase
     public void EachActionOfThePlayerPlaysItsSoundOnce()
     {
         RestartWithChangedSave(user => user.Level = 3);
-        const string Lipstick = Makeup3,
-            Hairpin = Hair1,
-            HairBow = Hair2,
+        const string Lipstick = MakeupLevel3,
+            Hairpin = HairLevel1,
+            HairBow = HairLevel2,
             Spawner = "3,3",
             HairpinCell = "4,4",
             NoSound = "";
@@ -65,7 +65,7 @@ public class PlayedSoundTests : ScreenTestBase
         RestartWithoutMusic();
         MixFiveSeconds(); // Skips the rest of the sounds that the start of the game has played.
         Assert.DoesNotContain(MixFiveSeconds(), sample => sample != 0);
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         Assert.Contains(MixFiveSeconds(), sample => sample != 0);
 
         static float[] MixFiveSeconds()
@@ -83,7 +83,7 @@ public class PlayedSoundTests : ScreenTestBase
         Audio.HasDevice = true;
         RestartWithoutMusic();
         var controller = Game.Master.SoundController;
-        var jingle = controller.SoundConfig.FindSound(LevelUpJingle)!;
+        var jingle = controller.SoundConfig.FindSoundOrMusic(LevelUpJingle)!;
         controller.PlayMusic(LevelUpJingle);
         Assert.Equal(jingle.Clip, Audio.JingleChannel.Clip?.Name);
         Assert.Equal(jingle.Volume, Audio.JingleChannel.Volume);

@@ -16,12 +16,12 @@ public sealed class SoundControllerTests : IDisposable
     {
         const float TooShortPause = 0.05f,
             LongEnoughPause = 0.1f;
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         _game.RunFor(TooShortPause);
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         Assert.Equal(["ButtonPress"], _game.GetSoundsSinceLastCall());
         _game.RunFor(LongEnoughPause);
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         Assert.Equal(["ButtonPress"], _game.GetSoundsSinceLastCall());
     }
 
@@ -37,9 +37,9 @@ public sealed class SoundControllerTests : IDisposable
     [Fact]
     public void TheButtonSoundIsPlayedOnlyOnceInAFrame()
     {
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         SoundEffects.Play(Sounds.LoadingScreen);
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         Assert.Equal(["ButtonPress", "LoadingScreen"], _game.GetSoundsSinceLastCall());
     }
 

@@ -9,8 +9,8 @@ public sealed class SynthesizedSoundTests : IDisposable
         HertzOfA7 = 3520;
 
     /// <summary>The upper partial of the bright note is too high for the sample rate and must be left out.</summary>
-    private const string TrackWithNoteA4 = "sine 1: A4",
-        TrackWithBrightNoteA7 = "bright 0.01: A7";
+    private const string SineTrackWithNoteA4 = "sine 1: A4",
+        BrightInstrumentTrackWithNoteA7 = "bright 0.01: A7";
 
     private readonly HeadlessEngine _engine = new();
 
@@ -124,8 +124,8 @@ public sealed class SynthesizedSoundTests : IDisposable
     }
 
     [Theory]
-    [InlineData(TrackWithNoteA4, HertzOfA4)]
-    [InlineData(TrackWithBrightNoteA7, HertzOfA7)]
+    [InlineData(SineTrackWithNoteA4, HertzOfA4)]
+    [InlineData(BrightInstrumentTrackWithNoteA7, HertzOfA7)]
     public void ANoteHasItsFrequency(string track, int expectedHertz)
     {
         var samples = RenderTrack(track);
@@ -134,14 +134,14 @@ public sealed class SynthesizedSoundTests : IDisposable
     }
 
     [Theory]
-    [InlineData(TrackWithNoteA4)]
-    [InlineData(TrackWithBrightNoteA7)]
+    [InlineData(SineTrackWithNoteA4)]
+    [InlineData(BrightInstrumentTrackWithNoteA7)]
     public void EachSoundGetsTheSameVolumeHoweverLoudItsTrackIs(string track) => Assert.InRange(RenderTrack(track).Max(), 0.1f, 0.25f);
 
     /// <summary>A sudden start would be heard as a click.</summary>
     [Theory]
-    [InlineData(TrackWithNoteA4)]
-    [InlineData(TrackWithBrightNoteA7)]
+    [InlineData(SineTrackWithNoteA4)]
+    [InlineData(BrightInstrumentTrackWithNoteA7)]
     public void ANoteStartsSoftly(string track)
     {
         var samples = RenderTrack(track);

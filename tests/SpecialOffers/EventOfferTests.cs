@@ -23,7 +23,7 @@ public sealed class EventOfferTests
         // A player without wands gets the offer by tapping a hat or the plus icon.
         const string Hat = "HatTrickHatView/HatButton",
             PlusIcon = "HatTrickMainPopup/PlusIconForSpecialOffer";
-        using var game = OpenHatEvent();
+        using var game = OpenHatTrickWithOffers();
         var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         int gemsBefore = game.User.Gem;
         BuyPack(tappedButton: Hat, packsLeft: 3);
@@ -54,7 +54,7 @@ public sealed class EventOfferTests
             game.Tap(tappedButton);
             game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
             game.RunFor(1);
-            Assert.Equal($"{packsLeft} left for you", PopupManager.FindActivePopup<SpecialOfferPopup>()!.RemainingPacksText!.Text);
+            Assert.Equal($"{packsLeft} left for you", PopupManager.FindActivePopup<SpecialOfferPopup>()!.RemainingPackagesText!.Text);
             game.Tap("PackageViews/PurchaseButton");
             game.ConfirmPurchase();
             game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
@@ -68,7 +68,7 @@ public sealed class EventOfferTests
     [Fact]
     public void APackConfirmedAfterTheEventGrantsItsGemsAtOnceAndItsSticksInTheNextEventRun()
     {
-        using var game = OpenHatEvent();
+        using var game = OpenHatTrickWithOffers();
         int gemsBefore = game.User.Gem;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(StickPackId)!);
         game.ConfirmPurchase();
@@ -105,7 +105,7 @@ public sealed class EventOfferTests
     [Fact]
     public void APurchaseForAnInactiveEventGrantsItsGemsAtOnce()
     {
-        using var game = OpenHatEvent();
+        using var game = OpenHatTrickWithOffers();
         game.HatTrickHandler.OnEndPopupShown();
         game.Restart(SecondsUntilEventIsOver);
         game.RunFor(2);
@@ -126,25 +126,25 @@ public sealed class EventOfferTests
     [Fact]
     public void ClosingTheEventShowsItsOfferOnceFromTheConfiguredLevelOn()
     {
-        using var game = StartHatEventAtLevel(FirstEventLevelWithOffer);
-        Assert.True(DoesClosingEventShowOffer(game));
+        using var game = StartHatTrickAtEventLevel(FirstEventLevelWithOffer);
+        Assert.True(IsOfferShownAfterClosingHatTrick(game));
 
-        Assert.False(DoesClosingEventShowOffer(game));
+        Assert.False(IsOfferShownAfterClosingHatTrick(game));
     }
 
     [Fact]
     public void ClosingTheEventBeforeTheConfiguredLevelShowsNoOffer()
     {
-        using var game = StartHatEventAtLevel(FirstEventLevelWithOffer - 1);
-        Assert.False(DoesClosingEventShowOffer(game));
-        Assert.False(DoesClosingEventShowOffer(game));
+        using var game = StartHatTrickAtEventLevel(FirstEventLevelWithOffer - 1);
+        Assert.False(IsOfferShownAfterClosingHatTrick(game));
+        Assert.False(IsOfferShownAfterClosingHatTrick(game));
     }
 
     private const int FirstEventLevelWithOffer = 4;
 
-    private static HeadlessGame StartHatEventAtLevel(int eventLevel)
+    private static HeadlessGame StartHatTrickAtEventLevel(int eventLevel)
     {
-        var game = OpenHatEvent();
+        var game = OpenHatTrickWithOffers();
         game.CallCheat("SetHatLevel", $"level={eventLevel}");
         game.GoHome();
         // The offer opens even if no further automatic popup is allowed on this visit.
@@ -153,7 +153,7 @@ public sealed class EventOfferTests
         return game;
     }
 
-    private static bool DoesClosingEventShowOffer(HeadlessGame game)
+    private static bool IsOfferShownAfterClosingHatTrick(HeadlessGame game)
     {
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
@@ -175,7 +175,7 @@ public sealed class EventOfferTests
     [InlineData("GuessWho", false)]
     public void LeavingAnEventShowsItsOfferOnceAndOnlyAtTheConfiguredStep(string name, bool isOnTheWayToPlay)
     {
-        using var game = new TimedEventTestGame(name);
+        using var game = new RecurringEventTestGame(name);
         var (eventHandler, offer) = StartEventWithOffer(game, name);
         const int CurrentStep = 2;
         eventHandler.SavedEvent.Step = CurrentStep;
@@ -236,7 +236,7 @@ public sealed class EventOfferTests
     {
         const string Badge = "RecurringEventHomeIcon/Badge",
             FlyingCurrency = "AnimatedEventCurrency";
-        using var game = OpenHatEvent();
+        using var game = OpenHatTrickWithOffers();
         OpenOfferByLeavingEventWithoutWands();
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
@@ -267,7 +267,7 @@ public sealed class EventOfferTests
     [Fact]
     public void ClosingAnOfferWithALastChanceFirstOpensTheLastChancePopup()
     {
-        using var game = OpenHatEvent();
+        using var game = OpenHatTrickWithOffers();
         SpecialOfferHandler.FindOfferConfig(StickPackId)!.ShowLastChance = true;
         game.Tap("HatTrickMainPopup/PlusIconForSpecialOffer");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
@@ -280,21 +280,24 @@ public sealed class EventOfferTests
     }
 
     /// <summary>Joins an event and returns home with the payment store open. An event without an offer gets that of another one.</summary>
-    private static (RecurringEventHandlerBase Handler, SpecialOfferConfig Offer) StartEventWithOffer(TimedEventTestGame game, string name)
+    private static (RecurringEventHandlerBase Handler, SpecialOfferConfig Offer) StartEventWithOffer(
+        RecurringEventTestGame game,
+        string name
+    )
     {
         game.AcceptInvitation();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
-        var id = TimedEventTestGame.EventIdsAndStartDelaysByName[name].ID;
+        var id = RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].ID;
         var offers = game.Master.SpecialOffersConfig!.FeatureOffers;
         var offer = offers.Find(each => each.FeatureID == $"{id}") ?? offers.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
         return (CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!, offer);
     }
 
-    private static HatTrickTestGame OpenHatEvent()
+    private static HatTrickTestGame OpenHatTrickWithOffers()
     {
         var game = new HatTrickTestGame();
         game.JoinEvent();

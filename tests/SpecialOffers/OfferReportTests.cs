@@ -108,19 +108,19 @@ public sealed class OfferReportTests
         ThirdPackageId = "third-package";
 
     /// <summary>The third package of the offer is the gift.</summary>
-    private const int GiftPackageNumber = 3;
+    private const int GiftPositionInOffer = 3;
 
     [Fact]
     public void TheReportOfAGiftNamesThePurchasedPackage() =>
         Assert.Equal(
-            $"purchase_{FirstPackageId}_{OfferType}_{OfferFeatureName}_{GiftPackageNumber}",
+            $"purchase_{FirstPackageId}_{OfferType}_{OfferFeatureName}_{GiftPositionInOffer}",
             GetReportedGiftReason(isSecondPackageFree: true)
         );
 
     [Fact]
     public void TheReportOfAGiftNamesTheGiftIfTwoPackagesWereForSale() =>
         Assert.Equal(
-            $"purchase_{ThirdPackageId}_{OfferType}{GiftPackageNumber}_{OfferFeatureName}",
+            $"purchase_{ThirdPackageId}_{OfferType}{GiftPositionInOffer}_{OfferFeatureName}",
             GetReportedGiftReason(isSecondPackageFree: false)
         );
 
@@ -137,6 +137,6 @@ public sealed class OfferReportTests
                 new() { SerializedPackageID = ThirdPackageId, IsFree = true },
             ],
         };
-        return offer.GetReportedGiftReason(packageIndex: GiftPackageNumber - 1);
+        return offer.GetReportedGiftReason(packageIndex: GiftPositionInOffer - 1);
     }
 }

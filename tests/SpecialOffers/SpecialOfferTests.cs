@@ -107,9 +107,9 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         const long UnknownTime = 0;
-        SDKController.Instance!.AnalyticsSaveData!.LastServerTime = UnknownTime;
+        AdsAndAnalyticsController.Instance!.AnalyticsSaveData!.LastServerTime = UnknownTime;
         _game.RunFor(1);
-        SDKController.Instance.AnalyticsSaveData.LastServerTime = DateUtils.GetCurrentUnixMilliseconds();
+        AdsAndAnalyticsController.Instance.AnalyticsSaveData.LastServerTime = DateUtils.GetCurrentUnixMilliseconds();
         Assert.NotNull(OfferHandler.ActiveScheduledOffer);
     }
 
@@ -119,7 +119,7 @@ public sealed class SpecialOfferTests : IDisposable
         StartOnWeekend();
         var (offer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
         // The countdown starts when the player sees the offer.
-        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeForOffer() + 60_000);
+        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeMsForOffer() + 60_000);
         long endBefore = savedOffer.CalculatedEndTimeMillis;
 
         const int NewCap = 5;
@@ -244,7 +244,7 @@ public sealed class SpecialOfferTests : IDisposable
 
         void BuyPackageWithoutClaimingItsGift() => savedOffer.PackageClaimed[0] = true;
 
-        void EndFirstOffer() => savedOffer.CalculatedEndTimeMillis = savedOffer.GetCurrentTimeForOffer() - 1;
+        void EndFirstOffer() => savedOffer.CalculatedEndTimeMillis = savedOffer.GetCurrentTimeMsForOffer() - 1;
 
         SpecialOfferConfig ScheduleNextOfferAtTheSameTime()
         {
@@ -271,7 +271,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void ASpecialOfferCanRunBesideAnOfferThatIsNotSpecial()
     {
-        var (firstOffer, allOffers) = ScheduleSimultaneousOffers(isFirstSpecial: false, isNextSpecial: true);
+        var (firstOffer, allOffers) = ScheduleSimultaneousOffers(isFirstOpenedAutomatically: false, isSecondOpenedAutomatically: true);
         Assert.Equal(2, allOffers.Count);
         Assert.Contains(firstOffer, allOffers);
     }
@@ -294,7 +294,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         var (offer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
-        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeForOffer());
+        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeMsForOffer());
         var product = offer.Packages[0].FindShopPackage()!;
         // The time at which the player first saw an offer identifies its run.
         var offerRun = isFromCurrentOfferRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
@@ -408,12 +408,12 @@ public sealed class SpecialOfferTests : IDisposable
 
     private const int IndexOfPackageWithoutGift = 0,
         IndexOfPackageWithGift = 1,
-        GiftIndex = 2;
+        IndexOfGiftAmongPackages = 2;
 
     /// <summary>The offer has two packages with a price, and a gift for buying the second one.</summary>
     [Theory]
     [InlineData(IndexOfPackageWithoutGift)]
-    [InlineData(IndexOfPackageWithGift, GiftIndex)]
+    [InlineData(IndexOfPackageWithGift, IndexOfGiftAmongPackages)]
     public void AnEndingOfferGrantsOnlyTheGiftsOfPurchasedPackages(int boughtPackage, params int[] grantedGifts)
     {
         RestartOnHomeScreen();
@@ -560,11 +560,11 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
     }
 
-    private void StartOnWednesday() => StartLater(0);
+    private void StartOnWednesday() => StartGameLater(0);
 
-    private void StartOnWeekend() => StartLater(SecondsUntilWeekendHasStarted);
+    private void StartOnWeekend() => StartGameLater(SecondsUntilWeekendHasStarted);
 
-    private void StartLater(double secondsLater)
+    private void StartGameLater(double secondsLater)
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
         _game.StartAtLevel(9, secondsLater);
@@ -573,14 +573,18 @@ public sealed class SpecialOfferTests : IDisposable
 
     /// <summary>Schedules a second offer at the time of the weekend's offer. Returns the first offer and all active ones.</summary>
     private (SpecialOfferEntity FirstOffer, List<SpecialOfferEntity> AllOffers) ScheduleSimultaneousOffers(
-        bool isFirstSpecial,
-        bool isNextSpecial
+        bool isFirstOpenedAutomatically,
+        bool isSecondOpenedAutomatically
     )
     {
         StartOnWeekend();
         var (first, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
         var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
-        (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (isFirstSpecial, isNextSpecial, first.OfferSchedule);
+        (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (
+            isFirstOpenedAutomatically,
+            isSecondOpenedAutomatically,
+            first.OfferSchedule
+        );
         _game.RunFor(1);
         return (savedOffer, _game.Master.PlayerSave.GetPopupOffersEntity().Offers);
     }

@@ -84,7 +84,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 ShiftClockAndVisitAllScreens(game, secondsAhead, eventIdsWithCorrectClock);
                 ShiftClockAndVisitAllScreens(game, -secondsAhead, eventIdsWithCorrectClock);
                 progress =
-                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimesInQuarterHours(game))}";
+                    $"{SimulatedAbsences.DescribeFeatureProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingQuarterHoursOfTimers(game))}";
                 game.SimulateComputerSleep(secondsAsleepAfterwards);
             });
             return $"{progress}\n{owned}";
@@ -93,7 +93,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         static void ShiftClockAndVisitAllScreens(HeadlessGame game, int shift, List<int> eventIdsWithCorrectClock)
         {
             game.ShiftClock(shift);
-            App.TryReportComputerSleep();
+            App.TryNotifyListenersOfComputerSleep();
             game.RunFor(2);
             SimulatedAbsences.VisitAllScreens(game);
             // An event that runs only at the wrong date grants some of its currency, and would exchange it for coins when it ends.
@@ -128,7 +128,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 }
                 // The last timer belongs to the timed customer, who may have been replaced.
                 progress =
-                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimesInQuarterHours(game).SkipLast(1))}";
+                    $"{SimulatedAbsences.DescribeFeatureProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingQuarterHoursOfTimers(game).SkipLast(1))}";
                 game.SimulateComputerSleep(FourWeeksInSeconds);
             });
             return $"{progress}\n{owned}";
@@ -140,27 +140,27 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     {
         private const int FirstPaidTreasureStep = 3;
 
-        private readonly Dictionary<double, string> _saveFoldersByDay = [];
+        private readonly Dictionary<double, string> _saveFoldersByAbsenceStart = [];
         private readonly Dictionary<(double Day, int Length), string> _resultsBySimulation = [];
 
-        public void Dispose() => _saveFoldersByDay.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
+        public void Dispose() => _saveFoldersByAbsenceStart.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
 
         /// <summary>Plays a simulation only the first time, because several tests need its result.</summary>
         public string PlayOrGetCachedResult((double Day, int Length) simulation, Func<string> play) =>
             _resultsBySimulation.TryGetValue(simulation, out var result) ? result : _resultsBySimulation[simulation] = play();
 
         /// <summary>Loads the save of a day, plays, and returns what the player owns at the end.</summary>
-        public string PlayAndDescribeOwnedItems(double day, Action<HeadlessGame> actions)
+        public string PlayAndDescribeOwnedItems(double absenceStartSeconds, Action<HeadlessGame> actions)
         {
-            if (!_saveFoldersByDay.TryGetValue(day, out var saveFolder))
-                _saveFoldersByDay[day] = saveFolder = CreateSaveFolderForDay(day);
+            if (!_saveFoldersByAbsenceStart.TryGetValue(absenceStartSeconds, out var saveFolder))
+                _saveFoldersByAbsenceStart[absenceStartSeconds] = saveFolder = CreateSaveFolderForAbsenceStart(absenceStartSeconds);
             var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
             foreach (var file in Directory.GetFiles(saveFolder))
                 File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
             try
             {
                 // Creating the save took a few minutes of game time.
-                using var game = OpenGame(folder, day + 10 * SecondsPerMinute);
+                using var game = CreateGameAndShiftClock(folder, absenceStartSeconds + 10 * SecondsPerMinute);
                 game.Start();
                 ClosePopups(game);
                 actions(game);
@@ -192,7 +192,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         internal static List<RecurringEventEntity> GetEventRuns(HeadlessGame game) =>
             game.Master.PlayerSave.FeatureEntity.RecurringEventEntities;
 
-        internal static string DescribeProgress(HeadlessGame game)
+        internal static string DescribeFeatureProgress(HeadlessGame game)
         {
             var garden = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningEventRun;
             string[] progress =
@@ -206,7 +206,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         }
 
         /// <summary>The timers are those of unlimited energy, the trade and the timed customer.</summary>
-        internal static IEnumerable<double> GetRemainingTimesInQuarterHours(HeadlessGame game)
+        internal static IEnumerable<double> GetRemainingQuarterHoursOfTimers(HeadlessGame game)
         {
             var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
             var unlimited = save.User.UnlimitedEnergyEntity;
@@ -219,25 +219,25 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             return ends.Select(end => Math.Round((end - now) / (15.0 * SecondsPerMinute * 1000)));
         }
 
-        private static HeadlessGame OpenGame(string folder, double day)
+        private static HeadlessGame CreateGameAndShiftClock(string folder, double secondsToShift)
         {
             var game = new HeadlessGame(folder);
-            AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+            AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
             HeadlessEngine.SetPaymentStoreEnabled(true);
-            game.ShiftClock(day);
+            game.ShiftClock(secondsToShift);
             return game;
         }
 
-        private static string CreateSaveFolderForDay(double day)
+        private static string CreateSaveFolderForAbsenceStart(double absenceStartSeconds)
         {
             var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
-            using var game = OpenGame(folder, day);
+            using var game = CreateGameAndShiftClock(folder, absenceStartSeconds);
             game.StartAtLevel(18);
             VisitAllScreens(game);
             foreach (
                 var eventRun in CurrentGame
                     .Features!.GetHandlers<RecurringEventHandlerBase>()
-                    .Where(eventRun => eventRun.EventState == EventState.StartTime)
+                    .Where(eventRun => eventRun.EventState == RecurringEventState.StartTime)
             )
                 eventRun.StartEvent();
             foreach (var eventRun in CurrentGame.Features!.GetHandlers<RecurringEventHandlerBase>().Where(eventRun => eventRun.IsActive))
@@ -265,7 +265,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 StartedTimeStampMs = now,
                 Duration = SecondsPerHour * 1000,
             };
-            game.StartTrade(hours: 48);
+            game.StartItemChainTrade(hours: 48);
             game.Close();
             return folder;
         }
@@ -292,7 +292,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
         private static void PlayBoardWeek(HeadlessGame game)
         {
-            game.Tap(BoardWeekTestGame.HomeIconPath);
+            game.Tap(BoardWeekTestGame.HomeIconNodePath);
             game.RunFor(1);
             game.Tap("BoardWeekPopup/PlayButton");
             game.RunUntil(() =>

@@ -8,7 +8,7 @@ public sealed class BackgroundThreadTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     private static int RemoteFeatureCount =>
-        RemoteConfigEngine.GetInstance()!.FeaturesByKey.Values.Count(feature => feature.Rules.Count > 0);
+        RemoteConfigEngine.GetInstance()!.ConfigDefinitionsByKey.Values.Count(feature => feature.Rules.Count > 0);
 
     /// <summary>The response contains only the one feature that has changed.</summary>
     [Fact]

@@ -40,8 +40,8 @@ public sealed class DamagedSaveFileTests : IDisposable
     /// <param name="damage">Gets the content of the latest file, and returns its damaged text and the part that the backup must contain.</param>
     private void AssertPreviousCopyReplacesDamagedFile(Func<JObject, (string DamagedFile, string BackedUpText)> damage)
     {
-        SaveWithCoins(CoinsInPreviousSave);
-        SaveWithCoins(CoinsInLatestSave);
+        SetCoinsAndSave(CoinsInPreviousSave);
+        SetCoinsAndSave(CoinsInLatestSave);
         var path = PlayerDataFiles.GetPath(Store.FileName);
         var (damagedFile, backedUpText) = damage(JObject.Parse(File.ReadAllText(path)));
         File.WriteAllText(path, damagedFile);
@@ -51,7 +51,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         Store.Flush();
         _game.Start();
         Assert.Equal(CoinsInPreviousSave, _game.User.Coin);
-        _game.CrashAndStart();
+        _game.CrashAndRestart();
         Assert.Equal(CoinsInPreviousSave, _game.User.Coin);
 
         var backups = Directory.GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder)).Select(File.ReadAllText);
@@ -107,9 +107,9 @@ public sealed class DamagedSaveFileTests : IDisposable
     [InlineData("User.Boosters")]
     public void ASaveWithAMissingPartStillStarts(string part)
     {
-        SaveWithCoins(CoinsInLatestSave);
+        SetCoinsAndSave(CoinsInLatestSave);
         RestartWithChangedSave(save => save.SelectToken(part)!.Replace(JValue.CreateNull()), changesBothCopies: true);
-        AssertRecoveredWithCoins(CoinsInLatestSave);
+        AssertSaveIsRecoveredWithCoins(CoinsInLatestSave);
     }
 
     /// <summary>No player has level 0, so it stands for a missing level.</summary>
@@ -118,10 +118,10 @@ public sealed class DamagedSaveFileTests : IDisposable
     [InlineData("User.Level", 0)]
     public void ACompletePreviousCopyIsPreferredToAnIncompleteSave(string part, int? missingValue)
     {
-        SaveWithCoins(CoinsInPreviousSave);
-        SaveWithCoins(CoinsInLatestSave);
+        SetCoinsAndSave(CoinsInPreviousSave);
+        SetCoinsAndSave(CoinsInLatestSave);
         RestartWithChangedSave(save => save.SelectToken(part)!.Replace(new JValue(missingValue)), changesBothCopies: false);
-        AssertRecoveredWithCoins(CoinsInPreviousSave);
+        AssertSaveIsRecoveredWithCoins(CoinsInPreviousSave);
     }
 
     [Fact]
@@ -130,8 +130,8 @@ public sealed class DamagedSaveFileTests : IDisposable
         const int Boosters = 5,
             SeenClips = 7;
         (_game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen) = (Boosters, SeenClips);
-        SaveWithCoins(CoinsInPreviousSave);
-        SaveWithCoins(CoinsInLatestSave);
+        SetCoinsAndSave(CoinsInPreviousSave);
+        SetCoinsAndSave(CoinsInLatestSave);
         RestartWithChangedSave(
             save =>
             {
@@ -150,7 +150,7 @@ public sealed class DamagedSaveFileTests : IDisposable
     {
         _game.User.AddWonItem(MakeupSetId, 2, "");
         var won = _game.User.ActiveRewards.Count;
-        SaveWithCoins(CoinsInLatestSave);
+        SetCoinsAndSave(CoinsInLatestSave);
         RestartWithChangedSave(
             save =>
             {
@@ -170,7 +170,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         );
         Assert.Equal(won, _game.User.ActiveRewards.Count);
         // Some lists contain plain numbers, among which a null is an error.
-        AssertRecoveredWithCoins(CoinsInLatestSave);
+        AssertSaveIsRecoveredWithCoins(CoinsInLatestSave);
     }
 
     [Fact]
@@ -179,7 +179,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         const int Level = 12;
         _game.User.Level = Level;
         _game.SkipIntroductionPopups();
-        SaveWithCoins(CoinsInLatestSave);
+        SetCoinsAndSave(CoinsInLatestSave);
         RestartWithChangedSave(
             save =>
             {
@@ -189,32 +189,32 @@ public sealed class DamagedSaveFileTests : IDisposable
             changesBothCopies: true
         );
         Assert.Equal(Level, _game.User.Level);
-        AssertRecoveredWithCoins(CoinsInLatestSave);
+        AssertSaveIsRecoveredWithCoins(CoinsInLatestSave);
     }
 
     [Fact]
     public void ThePlayersDataIsReadFromFilesThatAreDamagedElsewhere()
     {
-        SaveWithCoins(CoinsInLatestSave);
+        SetCoinsAndSave(CoinsInLatestSave);
         _game.SimulateCrash();
         // Without the quotation mark before another entry, neither file is valid JSON.
-        foreach (var path in new[] { Store.FileName, Store.PreviousFileName }.Select(PlayerDataFiles.GetPath))
+        foreach (var path in new[] { Store.FileName, Store.PreviousFlushFileName }.Select(PlayerDataFiles.GetPath))
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
         _game.SimulateCrash();
         _game.Start();
-        AssertRecoveredWithCoins(CoinsInLatestSave);
+        AssertSaveIsRecoveredWithCoins(CoinsInLatestSave);
         // Only the two damaged files are backed up.
         Assert.Equal(2, Directory.GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder)).Length);
     }
 
-    private void SaveWithCoins(int coins)
+    private void SetCoinsAndSave(int coins)
     {
         _game.User.Coin = coins;
         _game.Master.SaveToDiskNow();
     }
 
     /// <summary>Checks that the player sees the popup for a recovered save once, and can play on.</summary>
-    private void AssertRecoveredWithCoins(int coins)
+    private void AssertSaveIsRecoveredWithCoins(int coins)
     {
         _game.RunFor(1);
         Assert.Equal((coins, nameof(RecoveredSavePopup)), (_game.User.Coin, _game.PopupName));
@@ -230,7 +230,7 @@ public sealed class DamagedSaveFileTests : IDisposable
     private void RestartWithChangedSave(Action<JObject> changeSave, bool changesBothCopies)
     {
         _game.SimulateCrash();
-        foreach (var name in changesBothCopies ? new[] { Store.FileName, Store.PreviousFileName } : [Store.FileName])
+        foreach (var name in changesBothCopies ? new[] { Store.FileName, Store.PreviousFlushFileName } : [Store.FileName])
         {
             var path = PlayerDataFiles.GetPath(name);
             var store = JObject.Parse(File.ReadAllText(path));

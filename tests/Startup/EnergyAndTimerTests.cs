@@ -38,7 +38,7 @@ public sealed class EnergyAndTimerTests
     [Fact]
     public void NoOfflineEnergyIsGrantedBeforeItIsDue() =>
         Assert.Equal(
-            new(RefilledEnergy: 0, NextEnergyDueAt: FirstEnergyDueAtMs),
+            new(RefilledEnergy: 0, NextEnergyDueAtMs: FirstEnergyDueAtMs),
             OfflineEnergyRefill.Calculate(
                 now: FirstEnergyDueAtMs - 1,
                 nextEnergyDueAt: FirstEnergyDueAtMs,
@@ -50,7 +50,7 @@ public sealed class EnergyAndTimerTests
     [Fact]
     public void NoOfflineEnergyIsGrantedInTheExactMillisecondWhenItIsDue() =>
         Assert.Equal(
-            new(RefilledEnergy: 0, NextEnergyDueAt: FirstEnergyDueAtMs + EnergyRefillIntervalMs),
+            new(RefilledEnergy: 0, NextEnergyDueAtMs: FirstEnergyDueAtMs + EnergyRefillIntervalMs),
             OfflineEnergyRefill.Calculate(
                 now: FirstEnergyDueAtMs,
                 nextEnergyDueAt: FirstEnergyDueAtMs,
@@ -160,7 +160,7 @@ public sealed class EnergyAndTimerTests
         using var game = new HeadlessGame().Start();
         StartUnlimitedEnergy(game);
         game.MinimizeWindowFor(SecondsMinimized);
-        Assert.Equal(UnlimitedEnergySeconds - SecondsMinimized, GetUnlimitedEnergySeconds(game), tolerance: 1);
+        Assert.Equal(UnlimitedEnergySeconds - SecondsMinimized, GetRemainingUnlimitedEnergySeconds(game), tolerance: 1);
     }
 
     [Fact]
@@ -170,7 +170,7 @@ public sealed class EnergyAndTimerTests
         StartUnlimitedEnergy(game);
         const int TenMinutesBack = -600;
         game.MinimizeWindowFor(TenMinutesBack);
-        Assert.Equal(UnlimitedEnergySeconds, GetUnlimitedEnergySeconds(game), tolerance: 1);
+        Assert.Equal(UnlimitedEnergySeconds, GetRemainingUnlimitedEnergySeconds(game), tolerance: 1);
     }
 
     [Fact]
@@ -185,7 +185,7 @@ public sealed class EnergyAndTimerTests
         game.ShiftClock(-SecondsPerHour);
         game.RunFor(1);
         // The game has run for three seconds since unlimited energy started.
-        Assert.Equal(UnlimitedEnergySeconds - 3, GetUnlimitedEnergySeconds(game), tolerance: 0.5);
+        Assert.Equal(UnlimitedEnergySeconds - 3, GetRemainingUnlimitedEnergySeconds(game), tolerance: 0.5);
     }
 
     [Theory]
@@ -196,8 +196,8 @@ public sealed class EnergyAndTimerTests
     public void ABubblePausedByAPopupKeepsItsTimeWhenTheClockChanges(string buttonOfPopup, int clockShift)
     {
         using var game = new HeadlessGame().Start();
-        game.SetLevelAndBoosters(9, 1);
-        game.PutItem($"{Makeup3} bubbled", 3, 4);
+        game.SetPlayerLevelAndBoosters(9, 1);
+        game.PutItem($"{MakeupLevel3} bubbled", 3, 4);
         var bubble = game.FindItem(3, 4)!.Entity;
         const int SecondsLeft = 30;
         bubble.BubbleFinishAtTick = CurrentTimeMs + SecondsLeft * 1000;
@@ -222,7 +222,7 @@ public sealed class EnergyAndTimerTests
         const int NoShift = 0;
         DateCheats.ShiftClock(server: false, NoShift);
         game.RunFor(1);
-        Assert.Equal(UnlimitedEnergySeconds - 1, GetUnlimitedEnergySeconds(game), tolerance: 0.5);
+        Assert.Equal(UnlimitedEnergySeconds - 1, GetRemainingUnlimitedEnergySeconds(game), tolerance: 0.5);
     }
 
     [Fact]
@@ -236,7 +236,7 @@ public sealed class EnergyAndTimerTests
         game.Restart(9 * SecondsPerHour);
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
         // The two starts took a few seconds.
-        Assert.InRange(GetUnlimitedEnergySeconds(game), UnlimitedEnergySeconds - 50, UnlimitedEnergySeconds);
+        Assert.InRange(GetRemainingUnlimitedEnergySeconds(game), UnlimitedEnergySeconds - 50, UnlimitedEnergySeconds);
     }
 
     [Theory]
@@ -254,7 +254,7 @@ public sealed class EnergyAndTimerTests
         game.RunFor(1);
         const int ToleranceMs = 50;
         var correctTime = CurrentTimeMs - clockShift * 1000;
-        Assert.InRange(SDKController.Instance!.GetLastKnownServerTimeMs() - correctTime, -ToleranceMs, ToleranceMs);
+        Assert.InRange(AdsAndAnalyticsController.Instance!.GetLastKnownServerTimeMs() - correctTime, -ToleranceMs, ToleranceMs);
     }
 
     private static void StartUnlimitedEnergy(HeadlessGame game) =>
@@ -265,7 +265,7 @@ public sealed class EnergyAndTimerTests
             Duration = UnlimitedEnergySeconds * 1000,
         };
 
-    private static double GetUnlimitedEnergySeconds(HeadlessGame game)
+    private static double GetRemainingUnlimitedEnergySeconds(HeadlessGame game)
     {
         var unlimited = game.User.UnlimitedEnergyEntity;
         return (unlimited.StartedTimeStampMs + unlimited.Duration - CurrentTimeMs) / 1000.0;

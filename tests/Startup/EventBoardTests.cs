@@ -37,10 +37,17 @@ public sealed class EventBoardTests
         game.FrameCompleted = () => shownRewards.UnionWith(FindFlyingRewards());
 
         game.Master.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(game.User, IsOnEventBoard: true));
+        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(game.User, IsOnEventBoard: true));
         game.RunFor(8);
 
-        string[] expectedRewards = [$"+{Gems}", $"+{Energy}", $"+{Coins}", $"booster-1 x{Boosters}", $"items/{Makeup2} x{MakeupItems}"];
+        string[] expectedRewards =
+        [
+            $"+{Gems}",
+            $"+{Energy}",
+            $"+{Coins}",
+            $"booster-1 x{Boosters}",
+            $"items/{MakeupLevel2} x{MakeupItems}",
+        ];
         Assert.Empty(expectedRewards.Except(shownRewards));
         Assert.Contains(shownRewards, reward => reward.StartsWith("energy-unlimited"));
 

@@ -12,12 +12,12 @@ public sealed class EventScheduleTests
     [InlineData(-HoursPerDay, HoursPerDay)]
     public void SeasonsAlbumsAndEventsContinueAfterTheClockWasWrong(params int[] clockShiftsInHours)
     {
-        var progressWithCorrectClock = DescribeProgressAfterClockChanges();
-        var progressAfterWrongClock = DescribeProgressAfterClockChanges(clockShiftsInHours);
+        var progressWithCorrectClock = DescribeFeatureProgressAfterClockChanges();
+        var progressAfterWrongClock = DescribeFeatureProgressAfterClockChanges(clockShiftsInHours);
         Assert.Equal(progressWithCorrectClock, progressAfterWrongClock);
     }
 
-    private static string DescribeProgressAfterClockChanges(params int[] clockShiftsInHours)
+    private static string DescribeFeatureProgressAfterClockChanges(params int[] clockShiftsInHours)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures(

@@ -23,14 +23,14 @@ public sealed class ExpiryByWrongClockTests
             "trade",
             "board",
             (game, end) =>
-                game.Master.PlayerSave.Inventory.ArchiveTaskItems = [new(end / 1000, new ItemChainGenerationId(1, 0)) { Activated = true }],
+                game.Master.PlayerSave.Inventory.ArchiveTaskItems = [new(end / 1000, new ItemChainVersionId(1, 0)) { Activated = true }],
             _ => IsComponentVisible<ArchiveTaskIcon>()
         ),
         (
             "customer",
             "board",
             (game, end) => game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime = end,
-            game => game.FindCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }
+            game => game.FindTaskCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }
         ),
         (
             "unlimited energy",
@@ -83,7 +83,7 @@ public sealed class ExpiryByWrongClockTests
         HeadlessEngine.EnableFeatures("Safe");
         game.StartAtLevel(14, isStarterPackOffered: true);
         OpenScreen("board");
-        game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
+        game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null);
         foreach (var timedItem in ExpirableOffersAndTimers)
             timedItem.SetEnd(game, DateUtils.GetCurrentUnixMilliseconds() + SecondsPerHour * 1000);
         EventBusRaiser.SavePlayerData();
@@ -121,7 +121,7 @@ public sealed class ExpiryByWrongClockTests
     {
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
-        game.StartTrade(hours: 1);
+        game.StartItemChainTrade(hours: 1);
         var safe = save.User.PiggyBankEntity;
         (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsInFullSafe, now + 1000 * SecondsPerHour);
 
@@ -154,8 +154,8 @@ public sealed class ExpiryByWrongClockTests
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Safe");
         game.StartAtLevel(14, isStarterPackOffered: true);
-        game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
-        var customer = game.FindCard(BoardTaskType.TimeLimited)!;
+        game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null);
+        var customer = game.FindTaskCard(BoardTaskType.TimeLimited)!;
         game.PutTaskItemsOnBoard(customer);
         game.RunFor(2);
 
@@ -183,7 +183,7 @@ public sealed class ExpiryByWrongClockTests
             save.BackUpExpiringEntities();
         }
 
-        static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskAsRemoved(new ItemChainGenerationId(1, 0));
+        static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskAsCompleted(new ItemChainVersionId(1, 0));
 
         void BuyStarterPackAndSafe()
         {
@@ -201,19 +201,19 @@ public sealed class ExpiryByWrongClockTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
-        game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
+        game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null);
         // The clock is three days ahead, so another customer has come.
         game.Restart(ThreeDaysInSeconds);
-        game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
-        var nextCustomer = game.FindCard(BoardTaskType.TimeLimited)!;
+        game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
+        var nextCustomer = game.FindTaskCard(BoardTaskType.TimeLimited)!;
         game.PutTaskItemsOnBoard(nextCustomer);
         game.RunFor(2);
         game.TapDoneButton(nextCustomer);
         game.RunFor(5);
-        Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
+        Assert.Null(game.FindTaskCard(BoardTaskType.TimeLimited));
 
         SetClockBack(game, ThreeDaysInSeconds);
-        var restoredCustomer = game.FindCard(BoardTaskType.TimeLimited);
+        var restoredCustomer = game.FindTaskCard(BoardTaskType.TimeLimited);
         Assert.NotNull(restoredCustomer);
     }
 
@@ -244,7 +244,7 @@ public sealed class ExpiryByWrongClockTests
         game.StartAtLevel(14);
         const int HoursOfTrade = 48;
         var end = DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour;
-        game.Master.PlayerSave.Inventory.ArchiveTaskItems = [new(end, new ItemChainGenerationId(1, 0))];
+        game.Master.PlayerSave.Inventory.ArchiveTaskItems = [new(end, new ItemChainVersionId(1, 0))];
         EventBusRaiser.SavePlayerData();
 
         // The clock is a day ahead.
@@ -253,7 +253,7 @@ public sealed class ExpiryByWrongClockTests
         (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour);
         game.ShiftClock(-24 * SecondsPerHour);
         game.RunFor(1);
-        Assert.Equal(HoursOfTrade, game.GetRemainingTradeHours(), tolerance: 0.02);
+        Assert.Equal(HoursOfTrade, game.GetRemainingItemChainTradeHours(), tolerance: 0.02);
     }
 
     [Fact]
@@ -262,8 +262,8 @@ public sealed class ExpiryByWrongClockTests
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixSeconds());
         // The save still contains the backup of an older trade, which expired under a correct clock.
-        save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainGenerationId(2, 0)) { Activated = true }] };
-        game.StartTrade(hours: 1);
+        save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainVersionId(2, 0)) { Activated = true }] };
+        game.StartItemChainTrade(hours: 1);
         EventBusRaiser.SavePlayerData();
 
         // A clock that is a day ahead ends the new trade, and the corrected clock restores it.
@@ -276,7 +276,7 @@ public sealed class ExpiryByWrongClockTests
     {
         game.ShiftClock(-seconds);
         // The game window calls this before each frame.
-        App.TryReportComputerSleep();
+        App.TryNotifyListenersOfComputerSleep();
         game.RunFor(1);
     }
 

@@ -10,9 +10,9 @@ namespace Tests.StartupTests;
 /// </summary>
 public sealed class FeatureConfigChangeTests : IDisposable
 {
-    private const int RemovedStepMarker = 0,
-        DayOfFirstBuiltInChest = 8,
-        DayOfFirstPublishedChest = 5;
+    private const int StageOfRemovedStep = 0,
+        DayOfFirstBuiltInCalendarChest = 8,
+        DayOfFirstPublishedCalendarChest = 5;
 
     private const string EnergyRewardKey = "Collectable 61_1",
         GemRewardKey = "Collectable 62_1",
@@ -27,14 +27,14 @@ public sealed class FeatureConfigChangeTests : IDisposable
         ["a makeover loses its last step"] = new(RemoteFeatures.MakeoverTasks)
         {
             PlayBeforeChange = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStepMarker),
+            CreateNewConfig = () => CreateMakeoverConfigWithStepOrder(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
             PlayAfterChange = _ => CompleteAllMakeoverSteps(),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["a makeover loses the only step that was left"] = new(RemoteFeatures.MakeoverTasks)
         {
             PlayBeforeChange = _ => CompleteMakeoverStepsUpTo(lastStep: 9),
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStepMarker),
+            CreateNewConfig = () => CreateMakeoverConfigWithStepOrder(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
             ExpectedRewards = $"{EnergyRewardKey}: 25, {GemRewardKey}: 8",
         },
         ["a makeover loses its last step, and the player has completed the one before it early"] = new(RemoteFeatures.MakeoverTasks)
@@ -44,73 +44,76 @@ public sealed class FeatureConfigChangeTests : IDisposable
                 CompleteMakeoverStepsUpTo(lastStep: 5);
                 CompleteMakeoverStep(CurrentGame.MainBoardData.MakeoverData.FindTask(1, 9)!);
             },
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStepMarker),
+            CreateNewConfig = () => CreateMakeoverConfigWithStepOrder(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["a makeover loses a step in its middle"] = new(RemoteFeatures.MakeoverTasks)
         {
             PlayBeforeChange = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, RemovedStepMarker, 8, 9, 10),
+            CreateNewConfig = () => CreateMakeoverConfigWithStepOrder(1, 2, 3, 4, 5, 6, StageOfRemovedStep, 8, 9, 10),
             PlayAfterChange = _ => CompleteAllMakeoverSteps(),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["the first step of a makeover becomes the ninth of ten"] = new(RemoteFeatures.MakeoverTasks)
         {
             PlayBeforeChange = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
-            CreateConfig = () => CreateMakeoverWithStages(9, 1, 2, 3, 4, 5, 6, 7, 8, 10),
+            CreateNewConfig = () => CreateMakeoverConfigWithStepOrder(9, 1, 2, 3, 4, 5, 6, 7, 8, 10),
             PlayAfterChange = _ => CompleteAllMakeoverSteps(),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["the calendar loses a chest that the player has taken"] = new(RemoteFeatures.CheckInCalendar)
         {
-            PlayBeforeChange = _ => CheckInUntilDay(lastDay: 19),
-            CreateConfig = () => CreateCalendarWithChests(8, 30),
-            PlayAfterChange = _ => CheckInUntilDay(lastDay: 30),
+            PlayBeforeChange = _ => CheckInToCalendarUntilDay(lastDay: 19),
+            CreateNewConfig = () => CreateCalendarWithChests(8, 30),
+            PlayAfterChange = _ => CheckInToCalendarUntilDay(lastDay: 30),
             ExpectedRewards = $"{GemRewardKey}: 30",
         },
         ["the calendar gets a chest before those that the player has taken"] = new(RemoteFeatures.CheckInCalendar)
         {
-            PlayBeforeChange = _ => CheckInUntilDay(lastDay: 19),
-            CreateConfig = () => CreateCalendarWithChests(3, 8, 18, 30),
-            PlayAfterChange = _ => CheckInUntilDay(lastDay: 30),
+            PlayBeforeChange = _ => CheckInToCalendarUntilDay(lastDay: 19),
+            CreateNewConfig = () => CreateCalendarWithChests(3, 8, 18, 30),
+            PlayAfterChange = _ => CheckInToCalendarUntilDay(lastDay: 30),
             ExpectedRewards = $"{GemRewardKey}: 30",
         },
         ["the calendar's chests were empty when the player's round started"] = new(RemoteFeatures.CheckInCalendar)
         {
             PlayBeforeChange = _ =>
             {
-                CheckInUntilDay(lastDay: 3);
+                CheckInToCalendarUntilDay(lastDay: 3);
                 CurrentGame.Features!.DailyCalendarHandler.CalendarSave.ChestEntity.Chests =
                 [
                     new() { RequiredDays = 8 },
                     new() { RequiredDays = 18 },
                 ];
             },
-            CreateConfig = () => CreateCalendarWithChests(8, 18, 30),
-            PlayAfterChange = _ => CheckInUntilDay(lastDay: 18),
+            CreateNewConfig = () => CreateCalendarWithChests(8, 18, 30),
+            PlayAfterChange = _ => CheckInToCalendarUntilDay(lastDay: 18),
             ExpectedRewards = $"{GemRewardKey}: 26",
         },
         ["the calendar gets longer in the player's second round"] = new(RemoteFeatures.CheckInCalendar)
         {
-            PlayBeforeChange = _ => CheckInUntilDay(lastDay: 40),
-            CreateConfig = () => CreateCalendarWithChests(8, 18, 60),
-            PlayAfterChange = _ => CheckInUntilDay(lastDay: 60),
+            PlayBeforeChange = _ => CheckInToCalendarUntilDay(lastDay: 40),
+            CreateNewConfig = () => CreateCalendarWithChests(8, 18, 60),
+            PlayAfterChange = _ => CheckInToCalendarUntilDay(lastDay: 60),
             ExpectedRewards = $"{GemRewardKey}: 48",
         },
         // A completed task of a daily challenge grants the reward that the new config has for its number.
-        ["today's party loses a task"] = CreateDailyChallengeChange(tasks => tasks.RemoveAt(1), expectedRewards: $"{GemRewardKey}: 1"),
-        ["the tasks of today's party get other numbers"] = CreateDailyChallengeChange(
+        ["today's party loses a task"] = CreateDailyChallengeConfigChange(
+            tasks => tasks.RemoveAt(1),
+            expectedRewards: $"{GemRewardKey}: 1"
+        ),
+        ["the tasks of today's party get other numbers"] = CreateDailyChallengeConfigChange(
             tasks => tasks.Reverse(),
             expectedRewards: $"{GemRewardKey}: 1"
         ),
-        ["the tasks of today's party need no more than the player has done"] = CreateDailyChallengeChange(
+        ["the tasks of today's party need no more than the player has done"] = CreateDailyChallengeConfigChange(
             tasks => tasks.ForEach(task => task["RewardData"]!["NeededPoint"] = 1),
             expectedRewards: $"{EnergyRewardKey}: 10"
         ) with
         {
             PlayBeforeChange = _ => DailyChallengeManager.Current!.CurrentDayHandler!.OnEnergySpent(-1),
         },
-        ["today's party gets another task as its big reward waits"] = CreateDailyChallengeChange(
+        ["today's party gets another task as its big reward waits"] = CreateDailyChallengeConfigChange(
             tasks => tasks.Add(tasks[0]),
             expectedRewards: $"{GemRewardKey}: 2, Booster 3_0: 1, {PicnicBasketRewardKey}: 1, {GrandPicnicBasketRewardKey}: 1",
             claimedTasks: [1, 2, 3, 4]
@@ -123,24 +126,26 @@ public sealed class FeatureConfigChangeTests : IDisposable
                 ClaimDailyChallengeRewards(game);
             },
         },
-        ["there is another party today"] = CreateDailyChallengeChange(
+        ["there is another party today"] = CreateDailyChallengeConfigChange(
             tasks => tasks.Reverse(),
             expectedRewards: $"{EnergyRewardKey}: 10",
             newChallengeId: FeatureIDs.DailyChallengeDisco
         ),
-        ["the levels of a board week get shorter"] = CreateBoardWeekChange(() =>
-            CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 8], xpFactor: 0.6f)
+        ["the levels of a board week get shorter"] = CreateBoardWeekConfigChange(() =>
+            CreateBoardWeekFromBuiltInLevels([1, 2, 3, 4, 5, 6, 7, 8], xpFactor: 0.6f)
         ),
-        ["a board week loses a level"] = CreateBoardWeekChange(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 8])),
-        ["a board week gets another level"] = CreateBoardWeekChange(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 7, 8])),
-        ["a board week loses the last level, which began in an older version"] = CreateBoardWeekChange(() =>
-            CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 8])
+        ["a board week loses a level"] = CreateBoardWeekConfigChange(() => CreateBoardWeekFromBuiltInLevels([1, 2, 3, 4, 5, 6, 8])),
+        ["a board week gets another level"] = CreateBoardWeekConfigChange(() =>
+            CreateBoardWeekFromBuiltInLevels([1, 2, 3, 4, 5, 6, 7, 7, 8])
+        ),
+        ["a board week loses the last level, which began in an older version"] = CreateBoardWeekConfigChange(() =>
+            CreateBoardWeekFromBuiltInLevels([1, 2, 3, 4, 5, 6, 8])
         ) with
         {
             PlayBeforeChange = game =>
             {
                 StartBoardWeekAtLevel(game, eventLevel: 8);
-                CurrentGame.Player!.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.Chests = [];
+                CurrentGame.Player!.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!.Chests = [];
             },
             ExpectedRewards = $"{GemRewardKey}: 51, Booster 2_0: 2, {RoyalChestRewardKey}: 1",
         },
@@ -165,7 +170,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         EventBusRaiser.SavePlayerData();
         var before = OwnedRewardCounter.CountOwnedRewards(_game.User);
 
-        _game.OnlineServices!.PublishRemoteFeature(change.Feature.Key, change.CreateConfig());
+        _game.OnlineServices!.PublishRemoteFeature(change.Feature.Key, change.CreateNewConfig());
         _game.Restart(60);
         _game.CloseAllPopups();
         _game.GoHomeAndCloseAllPopups();
@@ -181,17 +186,17 @@ public sealed class FeatureConfigChangeTests : IDisposable
     }
 
     [Theory]
-    [InlineData(DayOfFirstBuiltInChest - 1, DayOfFirstPublishedChest)]
-    [InlineData(DayOfFirstBuiltInChest, DayOfFirstBuiltInChest)]
+    [InlineData(DayOfFirstBuiltInCalendarChest - 1, DayOfFirstPublishedCalendarChest)]
+    [InlineData(DayOfFirstBuiltInCalendarChest, DayOfFirstBuiltInCalendarChest)]
     public void PublishedChestsReplaceTheBuiltInChestsOfTheCalendarUntilThePlayerTakesAChest(int lastCheckInDay, int dayOfFirstChest)
     {
         var services = _game.StartFakeOnlineServices();
-        services.PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(DayOfFirstPublishedChest, 18));
+        services.PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(DayOfFirstPublishedCalendarChest, 18));
         // The first start does not receive the published chests.
         services.ConfigurationServiceState = ServiceState.Silent;
         _game.StartAtLevel(12);
         _game.GoHomeAndCloseAllPopups();
-        CheckInUntilDay(lastCheckInDay);
+        CheckInToCalendarUntilDay(lastCheckInDay);
 
         services.ConfigurationServiceState = ServiceState.Well;
         _game.Restart(60);
@@ -201,7 +206,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     private static void CompleteMakeoverStepsUpTo(int lastStep)
     {
-        for (var number = CurrentGame.Player!.Meta.GetHighestCompletedTaskNo() + 1; number <= lastStep; number++)
+        for (var number = CurrentGame.Player!.Meta.GetHighestCompletedMakeoverTaskNumber() + 1; number <= lastStep; number++)
             CompleteMakeoverStep(CurrentGame.MainBoardData.MakeoverData.FindTask(1, number)!);
     }
 
@@ -218,12 +223,12 @@ public sealed class FeatureConfigChangeTests : IDisposable
     }
 
     /// <summary>The steps are listed in reverse, because only their stages determine the order.</summary>
-    /// <param name="stages">The stage of each step, or <see cref="RemovedStepMarker"/>.</param>
-    private static JObject CreateMakeoverWithStages(params int[] stages)
+    /// <param name="stageOfEachStep">The stage of each step, or <see cref="StageOfRemovedStep"/>.</param>
+    private static JObject CreateMakeoverConfigWithStepOrder(params int[] stageOfEachStep)
     {
         var table = JObject.FromObject(CurrentGame.Balance.MakeoverTasksConfig);
         foreach (var step in table.SelectTokens("$..[?(@.TaskNo)]").ToList())
-            if (stages[(int)step["TaskNo"]! - 1] is not RemovedStepMarker and var stage)
+            if (stageOfEachStep[(int)step["TaskNo"]! - 1] is not StageOfRemovedStep and var stage)
                 step["Precondition"] = stage;
             else
                 step.Remove();
@@ -232,7 +237,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         return new() { ["CompressedString"] = JsonUtils.Compress($"{table}") };
     }
 
-    private static void CheckInUntilDay(int lastDay)
+    private static void CheckInToCalendarUntilDay(int lastDay)
     {
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
         while (calendar.CalendarSave.TotalProgress < lastDay)
@@ -268,7 +273,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     /// <summary>The second task is completed before the change and claimed after it.</summary>
     /// <param name="newChallengeId">The id of another daily challenge that replaces today's; null for the same one.</param>
     /// <param name="claimedTasks">The tasks that the player has claimed before the change.</param>
-    private static ConfigChange CreateDailyChallengeChange(
+    private static ConfigChange CreateDailyChallengeConfigChange(
         Action<List<JToken>> changeTasks,
         string expectedRewards,
         int? newChallengeId = null,
@@ -284,7 +289,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
                 foreach (var task in claimedTasks)
                     DailyChallengeManager.Current!.CurrentDayHandler!.ClaimTaskReward(task);
             },
-            CreateConfig = () =>
+            CreateNewConfig = () =>
             {
                 var challenge = JObject.FromObject(DailyChallengeFeature.Config.Value);
                 foreach (var list in challenge.SelectTokens("$..TaskConfigList").ToList())
@@ -319,12 +324,12 @@ public sealed class FeatureConfigChangeTests : IDisposable
     }
 
     /// <summary>Changes the board week one customer before the end of level 7. The player then plays all remaining levels.</summary>
-    private static ConfigChange CreateBoardWeekChange(Func<JObject> createConfig) =>
+    private static ConfigChange CreateBoardWeekConfigChange(Func<JObject> createConfig) =>
         new(RemoteFeatures.BoardWeeks)
         {
             StartDay = 6,
             PlayBeforeChange = game => StartBoardWeekAtLevel(game, eventLevel: 7),
-            CreateConfig = createConfig,
+            CreateNewConfig = createConfig,
             PlayAfterChange = game =>
             {
                 EnterBoardWeek(game);
@@ -332,7 +337,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
                 while (!turn.IsAllLevelsCompleted)
                 {
                     open = [.. turn.BoardTask.ActiveTasks];
-                    game.PutItemsForTasks();
+                    game.PutItemsForNextTaskOnBoard();
                     game.RunFor(1.5f);
                     game.Tap("DoneButton");
                     game.CloseAllPopups();
@@ -353,14 +358,14 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     private static void EnterBoardWeek(HeadlessGame game)
     {
-        EventBus<ScreenEvents.OpenEventScreen>.Raise(new(BoardWeekTestGame.DefaultEventIndex));
+        EventBus<ScreenEvents.OpenEventScreen>.Raise(new(BoardWeekTestGame.DefaultBoardWeekId));
         game.RunUntil(() => CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
         game.CloseAllPopups();
     }
 
     /// <summary>Creates a board week from levels of the built-in one.</summary>
     /// <param name="xpFactor">The part of the configured experience that customers give.</param>
-    private static JObject CreateBoardWeekWithLevels(int[] builtInLevels, float xpFactor = 1)
+    private static JObject CreateBoardWeekFromBuiltInLevels(int[] builtInLevels, float xpFactor = 1)
     {
         var config = SaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value);
         var week = config.Events[0];
@@ -385,7 +390,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
         public required Action<HeadlessGame> PlayBeforeChange { get; init; }
 
-        public required Func<JObject> CreateConfig { get; init; }
+        public required Func<JObject> CreateNewConfig { get; init; }
 
         public Action<HeadlessGame> PlayAfterChange { get; init; } = _ => { };
 

@@ -68,9 +68,9 @@ public sealed class FrameRateTrackerTests
             SecondsAt25 = 1,
             WholeSecondsAt10 = 4;
         using var game = new HeadlessGame();
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         game.Start().MinimizeWindowFor(1);
-        game.ReportJournal!.GetReportsSinceLastCall();
+        game.AnalyticsReportJournal!.GetReportsSinceLastCall();
 
         RunAt(framesPerSecond: 60, seconds: 1);
         RunAt(framesPerSecond: 45, SecondsAt45);
@@ -83,7 +83,7 @@ public sealed class FrameRateTrackerTests
         game.RunFor(2);
         game.MinimizeWindowFor(1);
         var periods = game
-            .ReportJournal.GetReportsSinceLastCall("app_pause")
+            .AnalyticsReportJournal.GetReportsSinceLastCall("app_pause")
             .Select(report => JObject.Parse($"{report["fps"]}{report["fps_ext"]}".Replace("}{", ",")))
             .ToList();
         Assert.Equal(2, periods.Count);

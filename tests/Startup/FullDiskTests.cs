@@ -41,10 +41,10 @@ public sealed class FullDiskTests : IDisposable
         game.RunFor(5);
         Assert.Null(HeadlessEngine.FindVisibleNode(SaveErrorBannerPath));
         Assert.True(App.CanClose());
-        game.CrashAndStart();
+        game.CrashAndRestart();
         Assert.Equal(NewCoins, game.User.Coin);
 
-        string[] ReadSavedFiles() => [PlayerDataFiles.ReadText(Store.FileName)!, PlayerDataFiles.ReadText(Store.PreviousFileName)!];
+        string[] ReadSavedFiles() => [PlayerDataFiles.ReadText(Store.FileName)!, PlayerDataFiles.ReadText(Store.PreviousFlushFileName)!];
     }
 
     /// <summary>The first attempt to close the game opens a warning, which is closed afterwards.</summary>
@@ -64,7 +64,7 @@ public sealed class FullDiskTests : IDisposable
     {
         game.Drag("1,5", "2,5");
         game.RunFor(1);
-        Assert.Equal(Makeup2, game.FindItem(2, 5)!.Entity.ToString());
+        Assert.Equal(MakeupLevel2, game.FindItem(2, 5)!.Entity.ToString());
     }
 
     [Fact]
@@ -80,7 +80,7 @@ public sealed class FullDiskTests : IDisposable
         MakeRoomOnDisk(game);
         game.RunFor(5);
         Assert.Equal(id, Device.Id);
-        game.CrashAndStart();
+        game.CrashAndRestart();
         Assert.Equal(id, Device.Id);
         Assert.Equal(id, MasterController.GetDeviceUniqueIdentifier());
     }
@@ -113,7 +113,7 @@ public sealed class FullDiskTests : IDisposable
             MakeRoomOnDisk(game);
         game.RunFor(10);
         Assert.Single(store.ConfirmedOrders);
-        game.CrashAndStart();
+        game.CrashAndRestart();
         Assert.Equal(gems + GemsInPackage, game.User.Gem);
     }
 
@@ -171,7 +171,7 @@ public sealed class FullDiskTests : IDisposable
 
         Assert.Equal(gemsBefore + GemsInPackage, game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
-        game.CrashAndStart();
+        game.CrashAndRestart();
         Assert.Equal(gemsBefore + GemsInPackage, game.User.Gem);
     }
 

@@ -28,7 +28,7 @@ public sealed class GameStartTests
     public void AllFeaturesInitializeInANewPlayersFirstSession()
     {
         using var game = new HeadlessGame();
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Start();
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("Initialize Error"));
@@ -120,7 +120,7 @@ public sealed class GameStartTests
         const int BubblePinUses = 3,
             ExtraTasks = 2;
         using var game = new HeadlessGame();
-        var journal = game.StartReportJournal();
+        var journal = game.StartAnalyticsReportJournal();
         game.StartAtLevel(9);
         game.RunFor(60);
         var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
@@ -179,7 +179,7 @@ public sealed class GameStartTests
         game.RunFor(5);
         GC.Collect();
         if (oldSave.Target is { } saveInMemory)
-            Assert.Fail(ReferencePathFinder.DescribePathFromStaticFieldTo(saveInMemory));
+            Assert.Fail(ObjectReferencePathFinder.DescribePathFromStaticFieldTo(saveInMemory));
 
         // Locals of the test method itself are not released before its end, so these steps are separate methods.
         [MethodImpl(MethodImplOptions.NoInlining)]
@@ -208,7 +208,7 @@ public sealed class GameStartTests
         game.RunUntilIdle();
         GC.Collect();
         if (leaderboard.Target is { } popupInMemory)
-            Assert.Fail(ReferencePathFinder.DescribePathFromStaticFieldTo(popupInMemory));
+            Assert.Fail(ObjectReferencePathFinder.DescribePathFromStaticFieldTo(popupInMemory));
 
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference OpenLeaderboard()
@@ -261,17 +261,17 @@ public sealed class GameStartTests
         using var game = new HeadlessGame().Start();
         var reports = new RecordedBusEvents<AnalyticsEvents.ConfigLoadingStepsFinished>();
         var funnel = new StartupStepReporter();
-        funnel.OnFetchedFeaturesApplied();
-        var steps = Enum.GetValues<FetchPhase>().TakeLast(2).ToArray();
+        funnel.OnFetchedConfigDefinitionsApplied();
+        var steps = Enum.GetValues<ConfigFetchPhase>().TakeLast(2).ToArray();
         foreach (var step in steps)
-            funnel.OnFetchPhaseChanged(step, FetchPhaseState.Start);
+            funnel.OnFetchPhaseChanged(step, ConfigFetchPhaseState.Start);
         // The first step takes one second, and the second takes two.
         foreach (var step in steps)
         {
             game.RunFor(1);
-            funnel.OnFetchPhaseChanged(step, FetchPhaseState.Finish);
+            funnel.OnFetchPhaseChanged(step, ConfigFetchPhaseState.Finish);
         }
-        funnel.OnFetchedFeaturesApplied();
+        funnel.OnFetchedConfigDefinitionsApplied();
         var durationsByStep = Assert.Single(reports).DurationMsByStep;
         Assert.Equal(steps.Select(step => $"LOG_{(int)step}"), durationsByStep.Select(step => step.Key));
         Assert.Equal([1, 2], durationsByStep.Select(step => Math.Round(step.Value / 1000.0, 1)));
@@ -309,7 +309,7 @@ public sealed class GameStartTests
         const int DurationMs = 1234;
         using var game = new HeadlessGame().Start();
         var reports = new RecordedBusEvents<AnalyticsEvents.ScreenLoadFinished>();
-        StoreWriter.SaveInt(JsonUtils.FirstSceneLoadTimeKey, DurationMs);
+        StoreWriter.SaveInt(JsonUtils.FirstSceneLoadDurationKey, DurationMs);
         game.Restart();
         Assert.Equal(DurationMs, Assert.Single(reports).DurationMs);
     }
@@ -341,9 +341,9 @@ public sealed class GameStartTests
                 Game(StartupStep.SendDataSave, StartupStepState.Start),
                 Game(StartupStep.SendDataSave, StartupStepState.Finish),
                 Game(StartupStep.VeskGetFeatures, StartupStepState.Start),
-                Features(FetchPhase.EncryptedDecryptData, FetchPhaseState.Start),
-                Features(FetchPhase.SaveFeaturesTotal, FetchPhaseState.Start),
-                Features(FetchPhase.SaveFeaturesTotal, FetchPhaseState.Finish),
+                Features(ConfigFetchPhase.EncryptedDecryptData, ConfigFetchPhaseState.Start),
+                Features(ConfigFetchPhase.SaveFeaturesTotal, ConfigFetchPhaseState.Start),
+                Features(ConfigFetchPhase.SaveFeaturesTotal, ConfigFetchPhaseState.Finish),
                 Game(StartupStep.VeskGetFeatures, StartupStepState.Finish),
                 Game(StartupStep.VeskCalculateFeatures, StartupStepState.Start),
                 Game(StartupStep.VeskCalculateFeatures, StartupStepState.Finish),
@@ -361,7 +361,7 @@ public sealed class GameStartTests
         Assert.Equal(99, percentages[^1]);
 
         Action Game(StartupStep status, StartupStepState state) => () => splash.ShowStartupStep(status, state);
-        Action Features(FetchPhase status, FetchPhaseState state) => () => splash.OnFetchPhaseChanged(status, state);
+        Action Features(ConfigFetchPhase status, ConfigFetchPhaseState state) => () => splash.OnFetchPhaseChanged(status, state);
     }
 
     [Fact]

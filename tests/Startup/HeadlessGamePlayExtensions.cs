@@ -16,20 +16,20 @@ internal static class HeadlessGamePlayExtensions
 
         public void RunUntilIdle() => game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
 
-        public void CrashAndStart()
+        public void CrashAndRestart()
         {
             game.SimulateCrash();
             game.Start();
         }
 
         /// <summary>In a trade, the player can exchange old items for a reward until its time is over.</summary>
-        public void StartTrade(int hours) =>
+        public void StartItemChainTrade(int hours) =>
             game.Master.PlayerSave.Inventory.ArchiveTaskItems = [
-                new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemChainGenerationId(1, 0)) { Activated = true },
+                new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemChainVersionId(1, 0)) { Activated = true },
             ];
 
         /// <summary>Returns 0 if there is no trade.</summary>
-        public double GetRemainingTradeHours() =>
+        public double GetRemainingItemChainTradeHours() =>
             game.Master.PlayerSave.Inventory.ArchiveTaskItems.Sum(trade =>
                 (trade.EndTimeSeconds - DateUtils.GetCurrentUnixMilliseconds() / 1000.0) / 3600
             );

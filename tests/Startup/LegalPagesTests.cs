@@ -23,10 +23,10 @@ public sealed class LegalPagesTests : IDisposable
 
     private string OpenPrivacyPolicyAndGetText(string url, HttpResponse response)
     {
-        AppSettings.OverridesByName["PrivacyPolicyUrl"] = url;
+        AppSettings.SettingOverridesByName["PrivacyPolicyUrl"] = url;
         Http.AddLocalServer(PolicyServerUrl, _ => response);
         OpenSettingsPage("PrivacyButton");
-        var popup = PopupManager.FindTopLayerPopup<LegalTextPopup>()!;
+        var popup = PopupManager.FindPopupInTopLayer<LegalTextPopup>()!;
         return popup.StatusText.Text + popup.PageText.Text;
     }
 
@@ -34,7 +34,7 @@ public sealed class LegalPagesTests : IDisposable
     public void ADeletedAccountIsConfirmedAndTheLocalSaveStays()
     {
         DeleteAccount(isConfirmedByServer: true);
-        Assert.True(PopupManager.FindTopLayerPopup<DeleteAccountPopup>()!.CheckMarkIcon.Active);
+        Assert.True(PopupManager.FindPopupInTopLayer<DeleteAccountPopup>()!.CheckMarkIcon.Active);
         AssertLocalSaveIsLoadedAgain();
     }
 
@@ -42,13 +42,13 @@ public sealed class LegalPagesTests : IDisposable
     public void AnAccountThatTheServerDoesNotDeleteIsNotShownAsDeleted()
     {
         DeleteAccount(isConfirmedByServer: false);
-        Assert.False(PopupManager.FindTopLayerPopup<DeleteAccountPopup>()!.CheckMarkIcon.Active);
+        Assert.False(PopupManager.FindPopupInTopLayer<DeleteAccountPopup>()!.CheckMarkIcon.Active);
         AssertLocalSaveIsLoadedAgain();
     }
 
     private void DeleteAccount(bool isConfirmedByServer)
     {
-        AppSettings.OverridesByName["BackendAddress"] = PolicyServerUrl;
+        AppSettings.SettingOverridesByName["BackendAddress"] = PolicyServerUrl;
         Http.AddLocalServer(PolicyServerUrl, request =>
             new(200, $"{{\"is_success\":{(isConfirmedByServer && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}")
         );
@@ -66,7 +66,7 @@ public sealed class LegalPagesTests : IDisposable
     [Fact]
     public void TheDeleteButtonShowsAWarningOffline()
     {
-        AppSettings.OverridesByName["BackendAddress"] = PolicyServerUrl;
+        AppSettings.SettingOverridesByName["BackendAddress"] = PolicyServerUrl;
         Device.IsOnline = false;
         Assert.Contains(
             LocalizedTexts.Get("key_no_internet"),

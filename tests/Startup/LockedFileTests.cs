@@ -39,7 +39,7 @@ public sealed class LockedFileTests : IDisposable
 
             game.Start();
             AssertSaveIsUnchanged(game);
-            Assert.False(Store.WasRestoredFromPreviousFile);
+            Assert.False(Store.WasRestoredFromPreviousFlush);
             game.Restart();
             AssertSaveIsUnchanged(game);
         }
@@ -67,7 +67,7 @@ public sealed class LockedFileTests : IDisposable
         game.RunFor(lockedSeconds + 4);
         Assert.False(Store.HasFlushFailed);
 
-        game.CrashAndStart();
+        game.CrashAndRestart();
         Assert.Equal(SavedCoins + AddedCoins, game.User.Coin);
         Assert.Equal(deviceId, Device.Id);
         var isNameChosen = game.Master.BackendAccountController.LeaderboardEntity.is_temp_name_setted;
@@ -89,14 +89,14 @@ public sealed class LockedFileTests : IDisposable
             game.RunFor(1);
             Assert.False(Store.HasFlushFailed);
         }
-        game.CrashAndStart();
+        game.CrashAndRestart();
         Assert.Equal(SavedCoins + AddedCoins, game.User.Coin);
     }
 
     private static void LockEachNewFileForOneSecond()
     {
         DateTime? unlockTime = null;
-        PlayerDataFiles.IsLockedByOtherProgram = file =>
+        PlayerDataFiles.IsFileLockSimulated = file =>
         {
             if (!file.EndsWith(".new"))
                 return false;
@@ -165,7 +165,7 @@ public sealed class LockedFileTests : IDisposable
     private static void LockFiles(string fileNamePart, double lockedSeconds)
     {
         var end = Device.UtcNow.AddSeconds(lockedSeconds);
-        PlayerDataFiles.IsLockedByOtherProgram = file => file.Contains(fileNamePart) && Device.UtcNow < end;
+        PlayerDataFiles.IsFileLockSimulated = file => file.Contains(fileNamePart) && Device.UtcNow < end;
     }
 
     private static bool TryRestartProcess(HeadlessGame game)

@@ -148,7 +148,7 @@ public sealed class MinimisedGameTests : IDisposable
     {
         var clickHandlersByShownText = new Dictionary<string, Action>();
         var reportedClicks = new RecordedBusEvents<AnalyticsEvents.NotificationClicked>();
-        Device.ShowNotification = (title, text, onClicked) =>
+        Device.SystemNotificationSender = (title, text, onClicked) =>
         {
             clickHandlersByShownText[text] = onClicked;
             return () => clickHandlersByShownText.Remove(text);
@@ -174,7 +174,7 @@ public sealed class MinimisedGameTests : IDisposable
     {
         const int MinutesAsleep = 480;
         var shownTitles = new List<string>();
-        Device.ShowNotification = (title, _, _) =>
+        Device.SystemNotificationSender = (title, _, _) =>
         {
             shownTitles.Add(title);
             return null;

@@ -14,7 +14,7 @@ public sealed class NeverClosedGameTests
     /// </summary>
     private static readonly double[] VisitDays = [1, 1.4, 2, 3, 4, 4.4, 7, 10, 14, 17, 18, 30, 100];
 
-    private static string? _resultOfClosedGame;
+    private static string? _visitDescriptionOfClosedGame;
 
     [Theory]
     [SlowTest]
@@ -23,8 +23,8 @@ public sealed class NeverClosedGameTests
     [InlineData("left on screen")]
     public void AGameThatIsNeverClosedShowsTheSameAsOneThatIsRestartedDaily(string wayToLeave)
     {
-        _resultOfClosedGame ??= SimulateMonth("closed");
-        Assert.Equal(_resultOfClosedGame, SimulateMonth(wayToLeave));
+        _visitDescriptionOfClosedGame ??= SimulateMonthAndDescribeVisits("closed");
+        Assert.Equal(_visitDescriptionOfClosedGame, SimulateMonthAndDescribeVisits(wayToLeave));
     }
 
     /// <param name="buttonsTappedBefore">The buttons that lead to the screen on which the player leaves the game.</param>
@@ -74,7 +74,7 @@ public sealed class NeverClosedGameTests
         const int UnspentStars = 174;
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
-        game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
+        game.Start().SetPlayerLevelAndBoosters(level: 16, boosters: 3);
         game.SkipIntroductionPopups();
         game.CallCheat("StartAlbum");
         game.CallCheat("SetAlbumStars", $"Count={UnspentStars}");
@@ -105,13 +105,13 @@ public sealed class NeverClosedGameTests
         using var game = new HeadlessGame().Start();
         var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
 
-        PlayerDataFiles.IsLockedByOtherProgram = name => name == lockedFile;
+        PlayerDataFiles.IsFileLockSimulated = name => name == lockedFile;
         game.User.ChangeCoins(Coins);
         game.MinimizeWindowFor(FiveHoursInSeconds);
         AssertRestartCount(0);
         Assert.Equal(Coins, game.User.Coin);
 
-        PlayerDataFiles.IsLockedByOtherProgram = null;
+        PlayerDataFiles.IsFileLockSimulated = null;
         game.MinimizeWindowFor(FiveHoursInSeconds);
         AssertRestartCount(1);
         Assert.Equal(Coins, game.User.Coin);
@@ -158,12 +158,12 @@ public sealed class NeverClosedGameTests
     }
 
     /// <summary>Returns what the player found on each visit: ads, offers, prices, popups, buttons and reports.</summary>
-    private static string SimulateMonth(string wayToLeave)
+    private static string SimulateMonthAndDescribeVisits(string wayToLeave)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-        var (journal, services) = (game.StartReportJournal(), game.StartFakeOnlineServices());
-        game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        var (journal, services) = (game.StartAnalyticsReportJournal(), game.StartFakeOnlineServices());
+        game.Start().SetPlayerLevelAndBoosters(level: 16, boosters: 3);
         game.SkipIntroductionPopups();
         var (month, today) = (new List<string>(), 0.0);
         foreach (var day in VisitDays)

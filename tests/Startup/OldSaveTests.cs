@@ -9,10 +9,10 @@ namespace Tests.StartupTests;
 public class OldSaveTests
 {
     /// <summary>Customers in the old save ask for items of the wanted set.</summary>
-    private const int WantedItemSetId = 12,
+    private const int ItemSetIdWantedByCustomers = 12,
         OtherItemSetId = 11;
 
-    public static TheoryData<string> SavedGameVersions => [.. SimulatedSave.ReleaseVersions];
+    public static TheoryData<string> SavedGameVersions => [.. SimulatedSave.VersionsWithStoredSave];
 
     [Theory]
     [MemberData(nameof(SavedGameVersions))]
@@ -41,19 +41,21 @@ public class OldSaveTests
     [InlineData("service/tried/qr_spawner_config")]
     public void RemovingAnItemSetFromTheSpawnersIsReportedIfCustomersNeedIt(string spawnerConfig) =>
         Assert.Equal(
-            [$"content/{spawnerConfig}.json: the first spawner no longer gives set {WantedItemSetId}"],
-            FindChangesAfterRemovingItemSet(spawnerConfig, replacesAllCustomers: false)
+            [$"content/{spawnerConfig}.json: the first spawner no longer gives set {ItemSetIdWantedByCustomers}"],
+            FindBalanceChangesAfterRemovingItemSet(spawnerConfig, replacesAllCustomers: false)
         );
 
     [Fact]
     public void RemovingAnItemSetFromTheSpawnersIsNotReportedIfAllCustomersAreReplaced() =>
-        Assert.Empty(FindChangesAfterRemovingItemSet("defaults/default_spawner_config", replacesAllCustomers: true));
+        Assert.Empty(FindBalanceChangesAfterRemovingItemSet("defaults/default_spawner_config", replacesAllCustomers: true));
 
     /// <summary>The spawners of the config no longer give items of the wanted set.</summary>
-    private static IEnumerable<string> FindChangesAfterRemovingItemSet(string spawnerConfig, bool replacesAllCustomers)
+    private static IEnumerable<string> FindBalanceChangesAfterRemovingItemSet(string spawnerConfig, bool replacesAllCustomers)
     {
         using var content = new ContentFolderCopy();
-        var spawners = Assets.ReadText("defaults/default_spawner_config.json").Replace($"\"{WantedItemSetId}_", $"\"{OtherItemSetId}_");
+        var spawners = Assets
+            .ReadText("defaults/default_spawner_config.json")
+            .Replace($"\"{ItemSetIdWantedByCustomers}_", $"\"{OtherItemSetId}_");
         content.WriteFile(
             $"{spawnerConfig}.json",
             spawnerConfig.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners
@@ -72,7 +74,7 @@ public class OldSaveTests
     [Fact]
     public void ASaveSnapshotSharesNoMutableObjectWithTheSave()
     {
-        using var game = SimulatedSave.Read(SimulatedSave.ReleaseVersions.Last()).StartGame();
+        using var game = SimulatedSave.Read(SimulatedSave.VersionsWithStoredSave.Last()).StartGame();
         object[] records = [game.Master.PlayerSave, ConfigClient.AnalyticsSaveData!, IAPController.Instance!.PurchaseLedger];
         List<string> shared = [];
         foreach (var record in records)

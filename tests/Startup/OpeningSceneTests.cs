@@ -138,7 +138,7 @@ public sealed class OpeningSceneTests : IDisposable
     {
         string? openedUrl = null;
         Device.UrlOpener = url => openedUrl = url;
-        AppSettings.OverridesByName["TermsOfServiceUrl"] = configuredUrl;
+        AppSettings.SettingOverridesByName["TermsOfServiceUrl"] = configuredUrl;
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
         _game.RunFor(0.5f);

@@ -80,14 +80,14 @@ public sealed class RandomSaveDamageTests : IDisposable
             var (levelCoinsAndGems, random) = (CurrentLevelAndCurrencies, new Random(round));
             CrashAndStartWithChangedFiles(() =>
             {
-                ReplaceOneCharacter(Store.FileName, wrongCharacter, random, isInPlayersData: !isPlayersDataInNewestFileIntact);
-                ReplaceOneCharacter(Store.PreviousFileName, wrongCharacter, random, isInPlayersData: true);
+                ReplaceOneTextCharacter(Store.FileName, wrongCharacter, random, isInPlayersData: !isPlayersDataInNewestFileIntact);
+                ReplaceOneTextCharacter(Store.PreviousFlushFileName, wrongCharacter, random, isInPlayersData: true);
             });
             Assert.Equal(levelCoinsAndGems, CurrentLevelAndCurrencies);
         }
     }
 
-    private static void ReplaceOneCharacter(string fileName, char wrongCharacter, Random random, bool isInPlayersData)
+    private static void ReplaceOneTextCharacter(string fileName, char wrongCharacter, Random random, bool isInPlayersData)
     {
         var path = PlayerDataFiles.GetPath(fileName);
         var text = File.ReadAllText(path);
@@ -122,7 +122,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         CrashAndStartWithChangedFiles(() =>
         {
             ChangeToLaterVersion(Store.FileName);
-            ChangeToLaterVersion(Store.PreviousFileName);
+            ChangeToLaterVersion(Store.PreviousFlushFileName);
         });
         Assert.Equal(_originalLevelAndCurrencies, CurrentLevelAndCurrencies);
         Assert.Equal(cells, _game.ItemsOnBoardAsText);

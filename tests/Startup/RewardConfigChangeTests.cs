@@ -51,14 +51,14 @@ public sealed class RewardConfigChangeTests : IDisposable
     private void StartFeature(string feature)
     {
         if (feature == "endless treasure")
-            EndlessTreasureHandler.Current!.ClaimFreeStep();
+            EndlessTreasureHandler.Current!.ClaimRewardsOfFreeStep();
         else if (feature == "album")
             CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         else if (feature == "hat trick")
             HatTrick.StartEvent();
         else if (feature == "board week")
         {
-            EventBus<ScreenEvents.OpenEventScreen>.Raise(new(BoardWeekTestGame.DefaultEventIndex));
+            EventBus<ScreenEvents.OpenEventScreen>.Raise(new(BoardWeekTestGame.DefaultBoardWeekId));
             _game.RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (feature == "safe")

@@ -16,7 +16,7 @@ public sealed class SavedProgressTests : IDisposable
         _game.RunFor(5);
         var cells = _game.ItemsOnBoardAsText;
 
-        _game.CrashAndStart();
+        _game.CrashAndRestart();
 
         Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
@@ -27,7 +27,7 @@ public sealed class SavedProgressTests : IDisposable
         const int Columns = 7,
             Rows = 8;
         _game.MergeTwoItems();
-        _game.CrashAndStart();
+        _game.CrashAndRestart();
         var save = HeadlessGamePlayExtensions.SavedPlayerJson;
         Assert.Equal("User", save.Properties().First().Name);
         var cells = from column in Enumerable.Range(0, Columns) from row in Enumerable.Range(0, Rows) select new Coordinate(column, row);
@@ -70,7 +70,7 @@ public sealed class SavedProgressTests : IDisposable
         _game.RunFor(4);
         var cells = _game.ItemsOnBoardAsText;
 
-        _game.CrashAndStart();
+        _game.CrashAndRestart();
         Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
@@ -79,13 +79,13 @@ public sealed class SavedProgressTests : IDisposable
     {
         const int XpOfFirstLevel = 10,
             XpBeyondIt = 3;
-        var levelUps = new RecordedBusEvents<PlayerDataEvents.LevelIncreased>();
+        var levelUps = new RecordedBusEvents<PlayerDataEvents.PlayerOrEventLevelIncreased>();
         _game.User.AddXPAndGrantRewards(_game.Board.LevelTable, XpOfFirstLevel + XpBeyondIt);
         Assert.Single(levelUps);
         _game.RunFor(5);
         var balanceWithRewards = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
 
-        _game.CrashAndStart();
+        _game.CrashAndRestart();
         // The taps close the level-up popup.
         for (var taps = 0; taps < 30 && _game.User.Level == 1; taps++)
         {
@@ -104,11 +104,11 @@ public sealed class SavedProgressTests : IDisposable
     public void APlayersFirstBalanceGroupResetsProgressAndOpensANotice()
     {
         const int NoGroup = 0;
-        SetProgressAndChangeBalanceGroup(progress: 3, oldGroup: NoGroup);
+        SetProgressValuesAndChangeBalanceGroup(progress: 3, oldGroup: NoGroup);
         Assert.Equal(typeof(NoticePopup), _game.Master.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
-        AssertFeatureProgress(0);
+        AssertProgressValues(0);
         // The early tutorials are skipped, except those that come again with each character.
         Assert.True(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
@@ -118,26 +118,26 @@ public sealed class SavedProgressTests : IDisposable
     public void AnotherBalanceGroupKeepsProgress()
     {
         const int Progress = 3;
-        SetProgressAndChangeBalanceGroup(Progress, oldGroup: 2);
+        SetProgressValuesAndChangeBalanceGroup(Progress, oldGroup: 2);
         Assert.NotEqual(typeof(NoticePopup), _game.Master.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
-        AssertFeatureProgress(Progress);
+        AssertProgressValues(Progress);
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
 
-    private void SetProgressAndChangeBalanceGroup(int progress, int oldGroup)
+    private void SetProgressValuesAndChangeBalanceGroup(int progress, int oldGroup)
     {
         _game.User.RewardedAdEntity.BubblePopAdCount = progress;
         _game.User.CurrentEnergyPriceIndex = progress;
         _game.User.EndlessTreasureIndex = progress;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = progress;
-        _game.Master.UpdateSaveForNewBalanceGroup(oldGroup).FireAndForget();
+        _game.Master.UpdateSaveForNewBalanceTestGroup(oldGroup).FireAndForget();
         _game.RunFor(1);
     }
 
-    private void AssertFeatureProgress(int expectedProgress)
+    private void AssertProgressValues(int expectedProgress)
     {
         Assert.Equal(expectedProgress, _game.User.EndlessTreasureIndex);
         Assert.Equal(expectedProgress, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
@@ -163,17 +163,17 @@ public sealed class SavedProgressTests : IDisposable
         (string Name, string Value)[] expectedAttributes =
         [
             (UserAttributes.USER_ID, Device.Id),
-            (UserAttributes.PLATFORM, Device.Platform.ToLowerInvariant()),
+            (UserAttributes.PLATFORM, Device.PlatformForGameRules.ToLowerInvariant()),
             (UserAttributes.INSTALL_VERSION, "391"),
             (UserAttributes.APP_VERSION, App.Version.Replace(".", "")),
             (UserAttributes.INSTALL_DATE, "1700000000000"),
             (UserAttributes.INACTIVE_DAY_COUNT, "3"),
             (UserAttributes.LEVEL, "7"),
-            (CustomUserAttributeNames.CharacterLevel, "1"),
+            (CustomUserAttributeNames.CurrentCharacterLevel, "1"),
             (CustomUserAttributeNames.GemCount, "31"),
             (CustomUserAttributeNames.CoinCount, "52"),
             (CustomUserAttributeNames.EnergyCount, "150"),
-            (CustomUserAttributeNames.EnergyChangePercent, $"{150 - 100}"),
+            (CustomUserAttributeNames.EnergyChangePercentSinceLastSession, $"{150 - 100}"),
             (CustomUserAttributeNames.AxeBoosterCount, "1"),
             (CustomUserAttributeNames.WandBoosterCount, "2"),
             (CustomUserAttributeNames.ChargerBoosterCount, "3"),
@@ -214,9 +214,9 @@ public sealed class SavedProgressTests : IDisposable
             new(coin, 1, MergeReason),
         ];
         var sources = new CurrencySourceBreakdown(coin, new() { HistoryRecordList = history });
-        sources.CalculateSourceAmounts();
+        sources.DivideAmountAmongSources();
 
-        var third = CurrencySourceBreakdown.GetCurrencyAmount(coin) / 3f;
+        var third = CurrencySourceBreakdown.GetCurrencyAmountOfItem(coin) / 3f;
         Assert.True(third > 0);
         Assert.Equal([new("chest", 2, 2 * third), new("bubble", 1, third)], sources.GetSourceAmounts());
     }
@@ -226,7 +226,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         var coin = new ItemInfo(CoinSetId, 3);
         var sources = new CurrencySourceBreakdown(coin, new() { HistoryRecordList = [new(coin, 1, "pack")] });
-        sources.CalculateSourceAmounts();
+        sources.DivideAmountAmongSources();
         Assert.Equal("pack", Assert.Single(sources.GetSourceAmounts()).Reason);
     }
 
@@ -273,15 +273,15 @@ public sealed class SavedProgressTests : IDisposable
         _game.MergeTwoItems();
         _game.Restart();
         // After two flushes, both the newest file and its previous copy are damaged.
-        for (var generation = 0; generation < 2; generation++)
+        for (var flushNumber = 0; flushNumber < 2; flushNumber++)
         {
             foreach (var entry in entryNames)
                 Store.SetString(entry, "damaged");
             // A flush without a change would write nothing.
-            Store.SetInt("generation", generation);
+            Store.SetInt("flushNumber", flushNumber);
             Store.Flush();
         }
-        _game.CrashAndStart();
+        _game.CrashAndRestart();
     }
 
     private void AssertGameContinuesAfterWarning()

@@ -11,8 +11,8 @@ public sealed class ServerSaveTests : IDisposable
     private const string NoSave = "";
 
     /// <summary>The level in the local save, unless a test changes it, and a level in saves from the server.</summary>
-    private const int LevelOfLocalSave = 1,
-        HigherLevelInServerSave = 9;
+    private const int PlayerLevelInLocalSave = 1,
+        HigherPlayerLevelInServerSave = 9;
 
     /// <summary>The tests recognize a save from the server by its coins.</summary>
     private const int CoinsInServerSave = 4321;
@@ -23,7 +23,7 @@ public sealed class ServerSaveTests : IDisposable
         GemsInPackage = 80;
 
     /// <summary>Only the local save contains this experiment.</summary>
-    private const string LocalExperimentName = "entered here";
+    private const string ExperimentNameInLocalSave = "entered here";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
     private readonly List<HttpRequest> _requests = [];
@@ -33,21 +33,21 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void AStartLoadsTheServersSaveIfItHasMoreProgress()
     {
-        EnterLocalExperiment();
-        var serverSave = CreateServerSave(HigherLevelInServerSave);
+        EnterExperimentInLocalSave();
+        var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
         RestartWithServer(_ => CreateServerResponse(serverSave));
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
-        Assert.False(IsInExperiment(LocalExperimentName));
+        Assert.False(IsInExperiment(ExperimentNameInLocalSave));
     }
 
     [Fact]
     public void AStartKeepsTheLocalSaveIfTheServersSaveHasNoMoreProgress()
     {
-        EnterLocalExperiment();
-        var serverSave = CreateServerSave(LevelOfLocalSave);
+        EnterExperimentInLocalSave();
+        var serverSave = CreateServerSave(PlayerLevelInLocalSave);
         RestartWithServer(_ => CreateServerResponse(serverSave));
         Assert.NotEqual(CoinsInServerSave, _game.User.Coin);
-        Assert.True(IsInExperiment(LocalExperimentName));
+        Assert.True(IsInExperiment(ExperimentNameInLocalSave));
     }
 
     [Fact]
@@ -62,27 +62,27 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void AServerSaveThatArrivesAfterTheStartReplacesTheLocalSaveAndItsExperiments()
     {
-        var serverSave = CreateServerSave(HigherLevelInServerSave);
+        var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
         RestartWithServer(_ => CreateServerResponse(serverSave) with { SimulatedDelaySeconds = 3 });
         Assert.NotEqual(CoinsInServerSave, _game.User.Coin);
-        EnterLocalExperiment();
+        EnterExperimentInLocalSave();
         WaitUntilServerSaveIsLoaded();
-        Assert.Equal(HigherLevelInServerSave, _game.User.Level);
+        Assert.Equal(HigherPlayerLevelInServerSave, _game.User.Level);
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
-        Assert.False(IsInExperiment(LocalExperimentName));
+        Assert.False(IsInExperiment(ExperimentNameInLocalSave));
 
         // The player can continue with this save.
         _game.MergeTwoItems();
         var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
-        Assert.Equal(HigherLevelInServerSave, _game.User.Level);
+        Assert.Equal(HigherPlayerLevelInServerSave, _game.User.Level);
         Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     /// <summary>The player has played on another device while the game stayed open.</summary>
     [Theory]
-    [InlineData(HigherLevelInServerSave, true)]
-    [InlineData(LevelOfLocalSave, false)]
+    [InlineData(HigherPlayerLevelInServerSave, true)]
+    [InlineData(PlayerLevelInLocalSave, false)]
     public void AServerSaveReturnedDuringPlayIsLoadedIfItHasMoreProgress(int level, bool isLoaded)
     {
         var response = CreateServerResponse(NoSave);
@@ -104,7 +104,7 @@ public sealed class ServerSaveTests : IDisposable
     public void APurchaseIsAlsoGrantedInTheServerSaveThatReplacesTheLocalOne(float secondsUntilResponse, bool isAccountLinked)
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        StartAndAddProgressToServerSave(store, secondsUntilResponse, isAccountLinked);
+        StartAndGetServerWithMoreProgress(store, secondsUntilResponse, isAccountLinked);
         int gemsBefore = _game.User.Gem;
         store.ReportPurchase(GemPackageId, "t1");
         AssertServerSaveIsLoadedWithPurchase(store, gemsBefore);
@@ -117,7 +117,7 @@ public sealed class ServerSaveTests : IDisposable
     public void APurchaseReportedAgainAfterARestartIsGrantedOnceInTheServerSave(bool isAccountLinked)
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        var server = StartAndAddProgressToServerSave(store, secondsUntilResponse: 3, isAccountLinked);
+        var server = StartAndGetServerWithMoreProgress(store, secondsUntilResponse: 3, isAccountLinked);
         int gemsBefore = _game.User.Gem;
         store.ReportPurchase(GemPackageId, "t1");
         _game.RunFor(1);
@@ -129,7 +129,7 @@ public sealed class ServerSaveTests : IDisposable
     }
 
     /// <summary>The server returns a save with more progress from the next request on.</summary>
-    private Func<HttpRequest, HttpResponse?> StartAndAddProgressToServerSave(
+    private Func<HttpRequest, HttpResponse?> StartAndGetServerWithMoreProgress(
         ShopTests.ScriptedPaymentStore store,
         float secondsUntilResponse,
         bool isAccountLinked
@@ -138,7 +138,10 @@ public sealed class ServerSaveTests : IDisposable
         var response = CreateServerResponse(NoSave);
         HttpResponse? Respond(HttpRequest request) => response;
         RestartWithServer(Respond, store: store);
-        response = CreateServerResponse(CreateServerSave(HigherLevelInServerSave)) with { SimulatedDelaySeconds = secondsUntilResponse };
+        response = CreateServerResponse(CreateServerSave(HigherPlayerLevelInServerSave)) with
+        {
+            SimulatedDelaySeconds = secondsUntilResponse,
+        };
         if (isAccountLinked)
             _game.Master.AccountLinkController.AccountLinkEntity!.LinkPlatformUser(AuthType.FACEBOOK, "mae");
         return Respond;
@@ -149,7 +152,7 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunFor(12);
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
-        Assert.Equal(HigherLevelInServerSave, _game.User.Level);
+        Assert.Equal(HigherPlayerLevelInServerSave, _game.User.Level);
         Assert.Equal(gemsBefore + GemsInPackage, _game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
     }
@@ -166,10 +169,10 @@ public sealed class ServerSaveTests : IDisposable
     public void AWrongClockDoesNotShortenTimersOfAServerSave(int hoursWhileOpen, int hoursWhileClosed, int delaySeconds)
     {
         const int HoursOfTrade = 48;
-        _game.StartTrade(HoursOfTrade);
+        _game.StartItemChainTrade(HoursOfTrade);
         _game.Board.SavePlayerData();
         _game.RunFrames(3);
-        var serverSave = CreateServerSave(HigherLevelInServerSave);
+        var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
         _game.ShiftClock(hoursWhileOpen * SecondsPerHour);
         _game.RunFor(1);
         _game.Close();
@@ -179,7 +182,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
         _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * SecondsPerHour);
         _game.RunFor(1);
-        Assert.Equal(HoursOfTrade, _game.GetRemainingTradeHours(), tolerance: 0.1);
+        Assert.Equal(HoursOfTrade, _game.GetRemainingItemChainTradeHours(), tolerance: 0.1);
     }
 
     [Theory]
@@ -187,12 +190,12 @@ public sealed class ServerSaveTests : IDisposable
     [InlineData("BackendAddress")]
     public void ANewInstallationLoadsTheServersSaveAtItsFirstStart(string urlSettingName)
     {
-        var serverSave = CreateServerSave(HigherLevelInServerSave);
+        var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
         using var game = new HeadlessGame();
-        AppSettings.OverridesByName[urlSettingName] = ServerUrl;
+        AppSettings.SettingOverridesByName[urlSettingName] = ServerUrl;
         Http.AddLocalServer(ServerUrl, _ => CreateServerResponse(serverSave));
         game.Start();
-        Assert.Equal(HigherLevelInServerSave, game.User.Level);
+        Assert.Equal(HigherPlayerLevelInServerSave, game.User.Level);
     }
 
     [Fact]
@@ -237,7 +240,7 @@ public sealed class ServerSaveTests : IDisposable
     {
         const int LocalCoins = 77;
         _game.User.Coin = LocalCoins;
-        var serverSave = CreateServerSave(HigherLevelInServerSave);
+        var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
         RestartWithServer(_ => CreateServerResponse(serverSave));
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
         var backups = Directory
@@ -250,7 +253,7 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void LinkingAnAccountLoadsItsSaveAfterTheRestart()
     {
-        var serverSave = CreateServerSave(HigherLevelInServerSave);
+        var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
         RestartWithServer(request => CreateServerResponse(request.Url.EndsWith("/user/social/login") ? serverSave : NoSave));
 
         Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
@@ -299,13 +302,13 @@ public sealed class ServerSaveTests : IDisposable
     [InlineData("/user/social/login", 0)]
     public void BothSavesAreBackedUpWhenTheServersSaveReplacesTheLocalOne(string path, float delaySeconds)
     {
-        var newerSave = JObject.Parse(JsonUtils.Decompress(CreateServerSave(HigherLevelInServerSave)));
+        var newerSave = JObject.Parse(JsonUtils.Decompress(CreateServerSave(HigherPlayerLevelInServerSave)));
         (newerSave["LastSaveVersion"], newerSave["User"]!["Mood"]) = ("99.0.0", "sunny");
         var serverSave = JsonUtils.Compress(newerSave.ToString());
         const int LocalCoins = 77;
         _game.User.Coin = LocalCoins;
         (_game.Master.PlayerSave.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
-        EnterLocalExperiment();
+        EnterExperimentInLocalSave();
         RestartWithServer(request =>
             CreateServerResponse(request.Url.EndsWith(path) ? serverSave : NoSave) with
             {
@@ -319,9 +322,9 @@ public sealed class ServerSaveTests : IDisposable
         }
         WaitUntilServerSaveIsLoaded();
 
-        Assert.Equal(HigherLevelInServerSave, _game.User.Level);
+        Assert.Equal(HigherPlayerLevelInServerSave, _game.User.Level);
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
-        Assert.False(IsInExperiment(LocalExperimentName));
+        Assert.False(IsInExperiment(ExperimentNameInLocalSave));
         // The player has paid for this coupon, which was only in the local save.
         Assert.Contains(_game.Master.PlayerSave.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(NoticePopup)));
@@ -370,7 +373,7 @@ public sealed class ServerSaveTests : IDisposable
             CompletedMakeoverSteps = 3;
         _game.SetMakeoverProgress(Character, CompletedMakeoverSteps);
         (_game.User.Level, _game.User.TotalXP) = (Level, Xp);
-        AppSettings.OverridesByName["BackendAppKey"] = "the game's key";
+        AppSettings.SettingOverridesByName["BackendAppKey"] = "the game's key";
         RestartWithServer(_ => CreateServerResponse(NoSave));
         var (sent, headers) = (JObject.Parse(_requests[0].Body!), _requests[0].Headers);
         var expected = new JObject
@@ -427,7 +430,7 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunUntil(() => _game.AcceptsInput);
     }
 
-    private static void EnterLocalExperiment() => UserAttributes.SaveExperimentEnrollment(LocalExperimentName, 1, value: null);
+    private static void EnterExperimentInLocalSave() => UserAttributes.SaveExperimentEnrollment(ExperimentNameInLocalSave, 1, value: null);
 
     private static bool IsInExperiment(string name) =>
         UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES)!.Any(entered => $"{entered}" == name);
@@ -445,10 +448,10 @@ public sealed class ServerSaveTests : IDisposable
             )
         );
 
-    private string CreateServerSave(int level)
+    private string CreateServerSave(int playerLevel)
     {
         var save = SaveCopier.CreateCopy(_game.Master.PlayerSave);
-        (save.User.Level, save.User.Coin) = (level, CoinsInServerSave);
+        (save.User.Level, save.User.Coin) = (playerLevel, CoinsInServerSave);
         return JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
     }
 
@@ -460,7 +463,7 @@ public sealed class ServerSaveTests : IDisposable
     {
         _game.Close();
         IAPController.PlatformPaymentStoreFactory = store == null ? null : () => store;
-        AppSettings.OverridesByName[urlSettingName] = ServerUrl;
+        AppSettings.SettingOverridesByName[urlSettingName] = ServerUrl;
         Http.AddLocalServer(ServerUrl, request =>
         {
             _requests.Add(request);

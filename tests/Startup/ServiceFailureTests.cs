@@ -31,7 +31,7 @@ public sealed class ServiceFailureTests : IDisposable
         ConfigKeys.FeatureKeyPrefix + "orlans_pinata_party_config",
     ];
 
-    private readonly PackHost _packHost = new PackHost().AddPackFromProject(AlbumPackLabel).PublishPacks();
+    private readonly ContentPackHost _packHost = new ContentPackHost().AddPackFromProject(AlbumPackLabel).PublishPacks();
     private readonly HeadlessGame _game = new();
     private readonly FakeOnlineServices _services;
 
@@ -39,8 +39,8 @@ public sealed class ServiceFailureTests : IDisposable
     {
         HeadlessEngine.EnableFeatures("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
-        AppSettings.OverridesByName["AddressableCdnHost"] = _packHost.Url;
-        AppSettings.OverridesByName["ServiceProfile"] = "packs";
+        AppSettings.SettingOverridesByName["AddressableCdnHost"] = _packHost.Url;
+        AppSettings.SettingOverridesByName["ServiceProfile"] = "packs";
         _services = _game.StartFakeOnlineServices();
     }
 
@@ -85,11 +85,11 @@ public sealed class ServiceFailureTests : IDisposable
         var seasonId = CurrentGame.Season!.Config.ID;
         _game.Close();
 
-        var endFailure = StartFailure(failure);
+        var endFailure = StartFailureAndGetEndAction(failure);
         _game.Start();
         _game.RunFor(15);
         Assert.Equal(seasonId, CurrentGame.Season?.Config.ID);
-        TakeAllWonItemsOfSet(HairAccessorySetId);
+        TakeItemsOfSetFromRewardsArea(HairAccessorySetId);
         TryToUseItems(_game.Board.Items.Where(item => ItemsOfUnavailableFeatures.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
         endFailure();
@@ -117,7 +117,7 @@ public sealed class ServiceFailureTests : IDisposable
     {
         foreach (var (index, item) in eventItems.Index())
             _game.PutItem(item, 3 + index, 4);
-        foreach (var item in (string[])[PinkCardPack, GoldenCardPack, Hair3, .. eventItems])
+        foreach (var item in (string[])[PinkCardPack, GoldenCardPack, HairLevel3, .. eventItems])
             _game.User.AddWonItem(int.Parse(item.Split('_')[0]), int.Parse(item.Split('_')[1]), "test");
         _game.Board.SavePlayerData();
     }
@@ -125,7 +125,7 @@ public sealed class ServiceFailureTests : IDisposable
     /// <summary>
     /// Takes won items until none of the set is left. Those of an unavailable feature must not block the items below them.
     /// </summary>
-    private void TakeAllWonItemsOfSet(int setID)
+    private void TakeItemsOfSetFromRewardsArea(int setID)
     {
         for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == setID); taps++)
         {
@@ -151,10 +151,10 @@ public sealed class ServiceFailureTests : IDisposable
     }
 
     /// <returns>An action that ends the failure.</returns>
-    private Action StartFailure(ServiceFailure failure)
+    private Action StartFailureAndGetEndAction(ServiceFailure failure)
     {
         if (failure is ServiceFailure.NoResponse)
-            PlayerDataFiles.WriteText(ConfigSdkStore.CacheFileName, "damaged");
+            PlayerDataFiles.WriteText(ConfigSdkStore.ConfigCacheFileName, "damaged");
         else if (
             failure
             is ServiceFailure.ResponseDuringStart
@@ -162,7 +162,7 @@ public sealed class ServiceFailureTests : IDisposable
                 or ServiceFailure.IncompleteResponse
                 or ServiceFailure.UnreadableConfigWithoutCache
         )
-            PlayerDataFiles.Delete(ConfigSdkStore.CacheFileName);
+            PlayerDataFiles.Delete(ConfigSdkStore.ConfigCacheFileName);
         switch (failure)
         {
             case ServiceFailure.NoResponse:
@@ -174,14 +174,14 @@ public sealed class ServiceFailureTests : IDisposable
                 _services.SlowResponseSeconds = failure == ServiceFailure.ResponseDuringStart ? 0.2f : 5;
                 break;
             case ServiceFailure.IncompleteResponse:
-                _services.UndeliveredRemoteFeatures.UnionWith(ConfigKeysOfFeatures);
+                _services.WithheldRemoteFeatureKeys.UnionWith(ConfigKeysOfFeatures);
                 break;
             case ServiceFailure.UnreadableConfig or ServiceFailure.UnreadableConfigWithoutCache:
-                return PublishConfigTemporarily(7, ConfigKeysOfFeatures);
+                return PublishConfigAndGetUndoAction(7, ConfigKeysOfFeatures);
             case ServiceFailure.CalendarWithoutParts:
-                return PublishConfigTemporarily(new JObject(), RemoteFeatures.FeatureCalendar.Key);
+                return PublishConfigAndGetUndoAction(new JObject(), RemoteFeatures.FeatureCalendar.Key);
             case ServiceFailure.DailyChallengeSwitchedOff:
-                return PublishConfigTemporarily(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
+                return PublishConfigAndGetUndoAction(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
             case ServiceFailure.ContentPackMissing:
                 Directory.Delete(PlayerDataFiles.GetPath("packs"), recursive: true);
                 _packHost.StopServer();
@@ -190,16 +190,16 @@ public sealed class ServiceFailureTests : IDisposable
         return () =>
         {
             _services.ConfigurationServiceState = ServiceState.Well;
-            _services.UndeliveredRemoteFeatures.Clear();
+            _services.WithheldRemoteFeatureKeys.Clear();
         };
     }
 
-    private Action PublishConfigTemporarily(JToken value, params string[] keys)
+    private Action PublishConfigAndGetUndoAction(JToken value, params string[] keys)
     {
         var originalValues = keys.ToDictionary(
             key => key,
             key =>
-                LocalConfigService.Profile.FeaturesByKey.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
+                LocalConfigService.Profile.ConfigDefinitionsByKey.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
                 ?? RemoteFeatures.AllFeatures.First(feature => feature.Key == key).BuiltInJson
         );
         foreach (var key in keys)

@@ -6,41 +6,41 @@ public sealed class SessionCountTests : IDisposable
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
-    private static AnalyticsSaveData Analytics => SDKController.Instance!.AnalyticsSaveData!;
+    private static AnalyticsSaveData SavedAnalyticsData => AdsAndAnalyticsController.Instance!.AnalyticsSaveData!;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void EachStartCountsASessionAndEachDayCountsAPlayDay()
     {
-        var firstSessionStart = Analytics.FirstSessionStart;
+        var firstSessionStart = SavedAnalyticsData.FirstSessionStart;
         for (var day = 1; day <= 3; day++)
         {
-            Assert.Equal(day, Analytics.SessionCount);
-            Assert.Equal(day, Analytics.PlayDayCount);
+            Assert.Equal(day, SavedAnalyticsData.SessionCount);
+            Assert.Equal(day, SavedAnalyticsData.PlayDayCount);
             Assert.Equal(day, ConfigClient.GetPlayDayCount());
-            Assert.Equal(day == 1, Analytics.IsFirstSession);
-            Assert.Equal(firstSessionStart, Analytics.FirstSessionStart);
+            Assert.Equal(day == 1, SavedAnalyticsData.IsFirstSession);
+            Assert.Equal(firstSessionStart, SavedAnalyticsData.FirstSessionStart);
             _game.Restart(OneDayAndAnHourInSeconds);
         }
 
         const int FourthDay = 4;
-        _game.CrashAndStart();
-        Assert.Equal(FourthDay, Analytics.PlayDayCount);
+        _game.CrashAndRestart();
+        Assert.Equal(FourthDay, SavedAnalyticsData.PlayDayCount);
         // The fourth day has two sessions.
-        Assert.Equal(FourthDay + 1, Analytics.SessionCount);
+        Assert.Equal(FourthDay + 1, SavedAnalyticsData.SessionCount);
     }
 
     [Fact]
     public void ARestartInsideTheGameCountsNoSession()
     {
-        var before = Analytics;
+        var before = SavedAnalyticsData;
         _game.Master.RestartApp();
         _game.RunUntilIdle();
 
-        Assert.NotSame(before, Analytics);
-        Assert.Equal(1, Analytics.SessionCount);
-        Assert.True(Analytics.IsFirstSession);
+        Assert.NotSame(before, SavedAnalyticsData);
+        Assert.Equal(1, SavedAnalyticsData.SessionCount);
+        Assert.True(SavedAnalyticsData.IsFirstSession);
     }
 
     [Fact]
@@ -48,13 +48,13 @@ public sealed class SessionCountTests : IDisposable
     {
         const double AdRevenue = 1.5;
         var id = Device.Id;
-        Assert.Equal(id, Analytics.IdentifierEntity.ADID);
-        Analytics.RewardedRevenueUsd = AdRevenue;
+        Assert.Equal(id, SavedAnalyticsData.IdentifierEntity.ADID);
+        SavedAnalyticsData.RewardedRevenueUsd = AdRevenue;
         _game.Master.RestartApp();
         _game.RunUntilIdle();
 
-        Assert.Equal(AdRevenue, Analytics.RewardedRevenueUsd);
-        Assert.Equal(id, Analytics.IdentifierEntity.ADID);
+        Assert.Equal(AdRevenue, SavedAnalyticsData.RewardedRevenueUsd);
+        Assert.Equal(id, SavedAnalyticsData.IdentifierEntity.ADID);
         Assert.Equal(id, UserAttributes.GetAttribute(UserAttributes.IDFA)?.ToString());
     }
 }

@@ -83,7 +83,7 @@ public sealed class SplashDialogTests : IDisposable
 
         var reports = screens.Where(screen => screen.PopupName == "force_update").ToList();
         Assert.Equal([false, true, false], reports.Select(screen => screen.IsClosed));
-        Assert.InRange(reports[1].DurationMs, 25_000, 30_000);
+        Assert.InRange(reports[1].OpenDurationMs, 25_000, 30_000);
     }
 
     private void PublishForcedUpdate() =>
@@ -113,11 +113,11 @@ public sealed class SplashDialogTests : IDisposable
     {
         StartAndStayOnSplashScreen();
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        _game.Master.SplashScreen.HelpButton.StopCountdownBeforeFirstRetry();
+        _game.Master.SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
         Assert.False(IsHelpButtonShownAfterWaiting(30));
 
         EventBus<BoardEvents.RetryContentDownload>.Raise(new());
-        _game.Master.SplashScreen.HelpButton.StopCountdownBeforeFirstRetry();
+        _game.Master.SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
         Assert.False(IsHelpButtonShownAfterWaiting(12));
         Assert.True(IsHelpButtonShownAfterWaiting(2));
     }
@@ -273,7 +273,7 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void TheNoConnectionPopupOpensIfTheOnlineReminderIsActive()
     {
-        var popup = StartAndLoseConnection("ACTIVE");
+        var popup = StartAndGoOffline("ACTIVE");
         Assert.True(popup.IsShown);
 
         Device.IsOnline = true;
@@ -289,7 +289,7 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void TheGameContinuesOfflineWithoutTheOnlineReminder()
     {
-        var popup = StartAndLoseConnection("inactive");
+        var popup = StartAndGoOffline("inactive");
         Assert.False(popup.IsShown);
 
         Device.IsOnline = true;
@@ -303,9 +303,12 @@ public sealed class SplashDialogTests : IDisposable
         Assert.Equal("board", _game.ScreenName);
     }
 
-    private NoConnectionPopup StartAndLoseConnection(string reminderStatus)
+    private NoConnectionPopup StartAndGoOffline(string onlineReminderStatus)
     {
-        PublishFeature(RemoteFeatures.GoOnlineReminder.Key, new { OnlineLogicStatus = reminderStatus, PopupShowIntervalSeconds = 120 });
+        PublishFeature(
+            RemoteFeatures.GoOnlineReminder.Key,
+            new { OnlineLogicStatus = onlineReminderStatus, PopupShowIntervalSeconds = 120 }
+        );
         _game.Start();
         Device.IsOnline = false;
         _game.RunFor(1);
@@ -315,7 +318,7 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void TheNoConnectionPopupOpensHalfASecondAfterEvenAVeryShortInterruption()
     {
-        var popup = StartAndInterruptConnection(secondsUntilPopupOpensAgain: 120);
+        var popup = StartAndGoOfflineForOneFrame(secondsUntilPopupOpensAgain: 120);
         _game.RunFor(0.4f);
         Assert.False(popup.IsShown);
         _game.RunFor(0.2f);
@@ -325,13 +328,13 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFor(1);
         Assert.False(popup.IsShown);
         // The popup no longer blocks the input of other nodes.
-        Assert.Null(Pointer.ExclusiveInputNode);
+        Assert.Null(Pointer.OnlyNodeReceivingInput);
     }
 
     [Fact]
     public void TheNoConnectionPopupOpensAgainAfterTheConfiguredInterval()
     {
-        var popup = StartAndInterruptConnection(secondsUntilPopupOpensAgain: 120);
+        var popup = StartAndGoOfflineForOneFrame(secondsUntilPopupOpensAgain: 120);
         CloseNoConnectionPopupAfterItOpens();
 
         _game.RunFrames(115, secondsPerFrame: 1);
@@ -343,7 +346,7 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void TheNoConnectionPopupDoesNotOpenAgainIfNoIntervalIsConfigured()
     {
-        var popup = StartAndInterruptConnection(secondsUntilPopupOpensAgain: 0);
+        var popup = StartAndGoOfflineForOneFrame(secondsUntilPopupOpensAgain: 0);
         CloseNoConnectionPopupAfterItOpens();
 
         _game.RunFrames(120, secondsPerFrame: 1);
@@ -353,14 +356,14 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void ANewConfigurationClosesTheNoConnectionPopup()
     {
-        var popup = StartAndInterruptConnection(secondsUntilPopupOpensAgain: 120);
+        var popup = StartAndGoOfflineForOneFrame(secondsUntilPopupOpensAgain: 120);
         _game.RunFor(0.6f);
         Assert.True(popup.IsShown);
         EventBus<SplashScreenEvents.RemoteConfigActivated>.Raise(new());
         Assert.False(popup.IsShown);
     }
 
-    private NoConnectionPopup StartAndInterruptConnection(int secondsUntilPopupOpensAgain)
+    private NoConnectionPopup StartAndGoOfflineForOneFrame(int secondsUntilPopupOpensAgain)
     {
         PublishFeature(
             RemoteFeatures.GoOnlineReminder.Key,

@@ -55,7 +55,12 @@ public sealed class TimedRewardTests : IDisposable
             (
                 "customer",
                 () => TimedTask.GetRemainingMs() <= 0,
-                () => TimedTask.SetTimesAndSelectionMode(CurrentTimeMs, CurrentTimeMs + 1000L * SecondsPerHour, wasPickedRandomly: false)
+                () =>
+                    TimedTask.SetTimesAndWhetherPickedRandomly(
+                        CurrentTimeMs,
+                        CurrentTimeMs + 1000L * SecondsPerHour,
+                        wasPickedRandomly: false
+                    )
             ),
         ];
     }
@@ -112,7 +117,7 @@ public sealed class TimedRewardTests : IDisposable
         if (int.TryParse(action, out var hours))
         {
             _game.ShiftClock(hours * SecondsPerHour);
-            App.TryReportComputerSleep();
+            App.TryNotifyListenersOfComputerSleep();
         }
         else if (action == "midnight")
             _game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);

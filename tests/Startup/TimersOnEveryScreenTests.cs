@@ -7,7 +7,7 @@ namespace Tests.StartupTests;
 public sealed class TimersOnEveryScreenTests
 {
     /// <summary>In this game time a coffee machine is charged, and an empty wishing tree is recharged and mostly refilled.</summary>
-    private const int SecondsUntilCheck = 340,
+    private const int SecondsUntilTimersAreChecked = 340,
         SecondsToReturnToBoard = 25;
 
     private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
@@ -36,8 +36,8 @@ public sealed class TimersOnEveryScreenTests
         GoToBoard(game);
 
         game.Board.RemoveItemsWhere(_ => true);
-        var tree = game.PutItem(WishingTree4, 0, 5);
-        game.PutItem(CoffeeMachine6, 3, 5).SkipCharging();
+        var tree = game.PutItem(WishingTreeLevel4, 0, 5);
+        game.PutItem(CoffeeMachineLevel6, 3, 5).SkipCharging();
         game.RunFor(1);
         tree.ChangeSpawnerCapacity(-tree.Entity.CurrentCapacity, "test");
         (race.BotConfig.UpdateIntervalMs, race.SavedRace.IntervalStartMs) = (120_000, CurrentTimeMs - 60_000);
@@ -48,8 +48,8 @@ public sealed class TimersOnEveryScreenTests
         game.Master.PlayerSave.ExtendUnlimitedEnergy(600_000);
         game.Master.SaveToDiskNow();
 
-        var end = CurrentTimeMs + SecondsUntilCheck * 1000;
-        SpendTime(game, place, end - SecondsToReturnToBoard * 1000);
+        var end = CurrentTimeMs + SecondsUntilTimersAreChecked * 1000;
+        StayAtPlaceUntilTime(game, place, end - SecondsToReturnToBoard * 1000);
         GoToBoard(game);
         game.Master.ResumeUnlimitedEnergy();
         Assert.InRange(CurrentTimeMs, end - SecondsToReturnToBoard * 1000, end);
@@ -59,7 +59,7 @@ public sealed class TimersOnEveryScreenTests
         var rivals = CurrentGame.Features!.GetHandlers<RaceHandler>().Single().Race!.Bots.Select(bot => bot.Points);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.Equal(
-            $"{WishingTree4} 22 {CoffeeMachine6} 0, 8 cups, rivals 66 66 66 66",
+            $"{WishingTreeLevel4} 22 {CoffeeMachineLevel6} 0, 8 cups, rivals 66 66 66 66",
             $"{string.Join(' ', spawners.Select(item => $"{item} {item.CurrentCapacity}"))}, "
                 + $"{game.Board.Items.Count(item => item.Data is not RechargingSpawnerBoardItem)} cups, rivals {string.Join(' ', rivals)}"
         );
@@ -68,7 +68,7 @@ public sealed class TimersOnEveryScreenTests
             Assert.InRange(end - unlimited.StartedTimeStampMs, 0, 2 * SecondsToReturnToBoard * 1000);
     }
 
-    private static void SpendTime(BoardWeekTestGame game, string place, long endMs)
+    private static void StayAtPlaceUntilTime(BoardWeekTestGame game, string place, long endMs)
     {
         double GetRemainingSeconds() => (endMs - CurrentTimeMs) / 1000.0;
         switch (place)

@@ -47,7 +47,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     [Fact]
     public void MissingExperienceIsGrantedAndReported()
     {
-        var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areLevelsGenerated: false);
+        var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areTasksGenerated: false);
         Assert.True(User.TempLevelUpPopupInfo.Set);
         Assert.Single(reportsOfMissingXp);
         Assert.Single(reportsOfXp);
@@ -56,31 +56,31 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     [Fact]
     public void OnlyTheTotalOfMissingExperienceIsCorrectedInGeneratedLevels()
     {
-        var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areLevelsGenerated: true);
+        var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areTasksGenerated: true);
         Assert.False(User.TempLevelUpPopupInfo.Set);
         Assert.Empty(reportsOfMissingXp);
         Assert.Empty(reportsOfXp);
     }
 
     private (
-        RecordedBusEvents<AnalyticsEvents.MissingXpGranted> Fixes,
+        RecordedBusEvents<AnalyticsEvents.XpRaisedToLevelMinimum> Fixes,
         RecordedBusEvents<AnalyticsEvents.XpReceived> Gains
-    ) FixMissingXpAndGetReports(bool areLevelsGenerated)
+    ) FixMissingXpAndGetReports(bool areTasksGenerated)
     {
         const int Level = 12,
             MissingXp = 7,
             XpUntilNextLevel = 5;
         RestartWithChangedSave(user => user.Level = Level);
-        var levels = Game.Master.MainBoardData.GetLevelData();
-        (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (areLevelsGenerated, 0);
+        var levels = Game.Master.MainBoardData.GetPlayerOrEventLevelData();
+        (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (areTasksGenerated, 0);
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
         var minTotalXp = levels.GetTotalXPAtLevelStartAndEnd(Level)[0];
         User.TotalXP = minTotalXp - MissingXp;
         // With the missing experience, the level is complete.
         User.LevelXP = levels.GetCurrentLevelRow(User).TotalXP - XpUntilNextLevel;
 
-        var events = (new RecordedBusEvents<AnalyticsEvents.MissingXpGranted>(), new RecordedBusEvents<AnalyticsEvents.XpReceived>());
-        Game.Master.AdjustXpToBalanceGroup(Game.Board.DesignedTasks, levels, isScreenSwitch: true);
+        var events = (new RecordedBusEvents<AnalyticsEvents.XpRaisedToLevelMinimum>(), new RecordedBusEvents<AnalyticsEvents.XpReceived>());
+        Game.Master.AdjustXpToBalanceTestGroup(Game.Board.DesignedTasks, levels, isScreenSwitch: true);
         Assert.Equal(minTotalXp, User.TotalXP);
         return events;
     }
@@ -91,7 +91,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
         const int StoryItemSet = 2010;
         for (var restarts = 0; restarts < 2; restarts++)
         {
-            var chest = Game.Master.MainBoardData.GetLevelData().GetCurrentLevelRow(User).LevelUpReward;
+            var chest = Game.Master.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(User).LevelUpReward;
             Assert.Equal(StoryItemSet, chest.Rewards[0].ItemSet);
             Assert.Equal(1, chest.Rewards[0].ItemLevel);
             Assert.Single(chest.Rewards, reward => reward.ItemSet == StoryItemSet);
@@ -126,7 +126,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
 
     private void CollectXpStar()
     {
-        Game.PutItem(Star1, 3, 4);
+        Game.PutItem(StarLevel1, 3, 4);
         // The first tap may only select the star.
         Game.Tap(MiddleCell);
         Game.RunFor(0.2f);

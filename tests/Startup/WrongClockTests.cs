@@ -38,14 +38,14 @@ public sealed class WrongClockTests
             StayAway();
             Assert.False(game.User.UnlimitedEnergyEntity.Active);
 
-            game.StartTrade(hours: 48);
+            game.StartItemChainTrade(hours: 48);
             EventBusRaiser.SavePlayerData();
             SetClock(secondsAhead, isClosed);
             Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
             SetClock(-secondsAhead, isClosed);
             Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
             Assert.Single(game.Master.PlayerSave.Inventory.ArchiveTaskItems);
-            Assert.Equal(48, game.GetRemainingTradeHours(), tolerance: 60.0 / SecondsPerHour);
+            Assert.Equal(48, game.GetRemainingItemChainTradeHours(), tolerance: 60.0 / SecondsPerHour);
 
             // The energy is full again after ten hours.
             (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyRefillIntervalMs);
@@ -76,7 +76,7 @@ public sealed class WrongClockTests
             if (isClosed)
                 Start();
             else
-                App.TryReportComputerSleep();
+                App.TryNotifyListenersOfComputerSleep();
             game.RunFor(1);
         }
 
@@ -85,7 +85,7 @@ public sealed class WrongClockTests
             if (restartsComputer)
             {
                 // The uptime of the computer starts again at zero, and the clock does not change.
-                var uptime = Device.SystemUptime;
+                var uptime = Device.SystemUptimeSeconds;
                 Device.AdvanceVirtualTime(-uptime);
                 game.ShiftClock(uptime);
             }
@@ -125,7 +125,7 @@ public sealed class WrongClockTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
-        game.StartTrade(hours: 48);
+        game.StartItemChainTrade(hours: 48);
         EventBusRaiser.SavePlayerData();
         foreach (var step in steps)
         {
@@ -156,10 +156,10 @@ public sealed class WrongClockTests
             else
             {
                 game.ShiftClock(hours * SecondsPerHour);
-                App.TryReportComputerSleep();
+                App.TryNotifyListenersOfComputerSleep();
             }
             game.RunFor(1);
-            Assert.Equal(step, $"{action}: {Math.Round(game.GetRemainingTradeHours())}");
+            Assert.Equal(step, $"{action}: {Math.Round(game.GetRemainingItemChainTradeHours())}");
         }
     }
 
@@ -192,11 +192,11 @@ public sealed class WrongClockTests
             HoursAway = 10;
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
-        game.StartTrade(HoursOfTrade);
+        game.StartItemChainTrade(HoursOfTrade);
         game.Close();
         game.ShiftClock(HoursAway * SecondsPerHour);
-        (Device.VirtualSystemUptime, Device.ComputerNameHash) = (100 * SecondsPerDay, "another");
+        (Device.VirtualSystemUptimeSeconds, Device.ComputerNameHash) = (100 * SecondsPerDay, "another");
         game.Start();
-        Assert.Equal(HoursOfTrade - HoursAway, game.GetRemainingTradeHours(), tolerance: 0.1);
+        Assert.Equal(HoursOfTrade - HoursAway, game.GetRemainingItemChainTradeHours(), tolerance: 0.1);
     }
 }

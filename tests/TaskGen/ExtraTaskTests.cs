@@ -11,7 +11,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void ExtraTasksComeOneByOneAfterAnAdUpToTheLimitOfTheSession()
     {
-        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         Assert.Null(ExtraTask);
         WatchAdAndWaitUntilExtraTaskIsDue();
         CompleteTask(ExtraTask!);
@@ -29,7 +29,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void ExtraTaskUsesNeitherASlotNorABackupTask()
     {
-        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         WatchAdAndWaitUntilExtraTaskIsDue();
         int backupTasksBefore = SavedTasks.BackupTaskCount;
         CompleteTask(ExtraTask!);
@@ -41,7 +41,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void NoExtraTaskComesAfterACompletedGeneratedTask()
     {
-        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         CompleteTask(TasksInSlots[0]);
         WatchAdAndWaitUntilExtraTaskIsDue();
         Assert.Null(ExtraTask);
@@ -50,7 +50,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void ExtraTasksContinueAfterARestart()
     {
-        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         WatchAdAndWaitUntilExtraTaskIsDue();
         CompleteTask(ExtraTask!);
         Game.Master.RestartApp();
@@ -66,7 +66,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void NoExtraTaskComesBelowTheMinimumLevel()
     {
-        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         CurrentGame.Balance.BoardTasksConfig.ShortTaskMinLevel = 10;
         WatchAdAndWaitUntilExtraTaskIsDue();
         Assert.Null(ExtraTask);
@@ -75,7 +75,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void NoExtraTaskComesAfterTheDailyLimit()
     {
-        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         SavedTasks.DailyShortTaskCount = CurrentGame.Balance.BoardTasksConfig.DailyShortTaskLimit;
         WatchAdAndWaitUntilExtraTaskIsDue();
         Assert.Null(ExtraTask);
@@ -84,7 +84,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void NoExtraTaskComesAfterTheLimitOfTheSession()
     {
-        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         CurrentGame.Session.ShortTaskCount = CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit;
         WatchAdAndWaitUntilExtraTaskIsDue();
         Assert.Null(ExtraTask);
@@ -96,7 +96,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [InlineData(0, 3)]
     public void ExtraTaskCompletesTheLevelWhetherItGrantsCoinsXpOrBoth(int coins, int xp)
     {
-        StartAtLevel(11, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(11, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         WatchAdAndWaitUntilExtraTaskIsDue();
         (ExtraTask!.CoinReward, ExtraTask.XP) = (coins, xp);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - xp;

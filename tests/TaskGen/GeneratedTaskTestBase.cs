@@ -20,10 +20,10 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
     }
 
     /// <summary>Starts with only the first spawner and these items on the board, and waits until all task slots are filled.</summary>
-    protected void StartAtLevel(int level, params string[] itemsOnBoard)
+    protected void StartAtLevel(int playerLevel, params string[] itemsOnBoard)
     {
         Game.Start();
-        (Game.User.Level, Game.User.Energy) = (level, 50);
+        (Game.User.Level, Game.User.Energy) = (playerLevel, 50);
         Game.SkipIntroductionPopups();
         Game.Board.PlayerSave.Positions.ForEach(position => position.Cell.IsLocked = false);
         Game.Board.PlayerSave.Positions.FindAll(position => position.Item is not { SetID: MakeupBagSetId, Level: 4 })

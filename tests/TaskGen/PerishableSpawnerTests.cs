@@ -5,17 +5,17 @@ namespace Tests.TaskGenTests;
 public class PerishableSpawnerTests
 {
     [Theory]
-    [InlineData(2, Makeup1)]
-    [InlineData(1, Makeup2)]
-    [InlineData(0, Makeup3)]
+    [InlineData(2, MakeupLevel1)]
+    [InlineData(1, MakeupLevel2)]
+    [InlineData(0, MakeupLevel3)]
     public void PerishableSpawnerGivesItsItemsInOrder(int remainingCapacity, string expectedItem) =>
-        Assert.Equal(expectedItem, CreateSpawner().GetNextItemInOrder(remainingCapacity)!.SetIDLevel);
+        Assert.Equal(expectedItem, CreateSpawner().GetNextItemInConfigOrder(remainingCapacity)!.SetIDLevel);
 
     [Fact]
     public void PerishableSpawnerWithMoreCapacityThanItemsGivesTheLastItem()
     {
         const int ItemCount = 3;
-        Assert.Equal(Makeup3, CreateSpawner().GetNextItemInOrder(remainingCapacity: ItemCount)!.SetIDLevel);
+        Assert.Equal(MakeupLevel3, CreateSpawner().GetNextItemInConfigOrder(remainingCapacity: ItemCount)!.SetIDLevel);
     }
 
     /// <summary>The spawner has a group of items for its first use and another group for its third use.</summary>
@@ -32,27 +32,27 @@ public class PerishableSpawnerTests
         Assert.Equal(ItemOfThirdUse, PickItemByUseCount(useCount));
 
     private static string PickItemByUseCount(int useCount) =>
-        CreateSpawner().PickItemByUseCount(remainingCapacity: SpawnerCapacity - useCount)!.SetIDLevel;
+        CreateSpawner().PickItemForNthUse(remainingCapacity: SpawnerCapacity - useCount)!.SetIDLevel;
 
     [Fact]
     public void PerishableSpawnerPicksRandomItemsByTheirProbability()
     {
         using var bench = new HeadlessEngine();
         // This item is the only one with a probability above zero.
-        Assert.Equal(Makeup2, CreateSpawner().PickRandomItem()!.SetIDLevel);
+        Assert.Equal(MakeupLevel2, CreateSpawner().PickRandomItem()!.SetIDLevel);
     }
 
     private const int SpawnerCapacity = 3;
 
-    private const string ItemOfFirstUse = Sportswear1,
-        ItemOfThirdUse = Sportswear3;
+    private const string ItemOfFirstUse = SportswearLevel1,
+        ItemOfThirdUse = SportswearLevel3;
 
     private static PerishableSpawnerEntity CreateSpawner()
     {
         return new()
         {
             Capacity = SpawnerCapacity,
-            SpawnedItems = [Item(Makeup1, 0), Item(Makeup2, 1), Item(Makeup3, 0)],
+            SpawnedItems = [Item(MakeupLevel1, 0), Item(MakeupLevel2, 1), Item(MakeupLevel3, 0)],
             IndexedSpawnedItemGroups =
             [
                 new() { Index = 1, SpawnedItems = [Item(ItemOfFirstUse, 1)] },

@@ -9,9 +9,9 @@ namespace Tests.TaskGenTests;
 public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 {
     /// <summary>Make-up and hair items are one chain, and so are sportswear and sports gear.</summary>
-    private const int PlayerLevelThatReplacesMakeup = 15,
-        PlayerLevelThatReplacesSportsGear = 19,
-        PlayerLevelThatReplacesMasks = 27;
+    private const int PlayerLevelWhenMakeupIsReplaced = 15,
+        PlayerLevelWhenSportsGearIsReplaced = 19,
+        PlayerLevelWhenMasksAreReplaced = 27;
 
     private const int ArchivedMakeupSetId = 1_000_011,
         MaskSetId = 100_011,
@@ -27,15 +27,15 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     public void PlayerKeepsAllItemsOfReplacedChainsAndCanCompleteTasksForThem()
     {
         StartAtLevel(
-            PlayerLevelThatReplacesMakeup - 1,
-            MakeupBag6,
-            Makeup3,
-            Hair2,
-            SportsBag5,
-            Sportswear4,
-            SportsGear1,
-            BathroomSpawner4,
-            WishingTree4
+            PlayerLevelWhenMakeupIsReplaced - 1,
+            MakeupBagLevel6,
+            MakeupLevel3,
+            HairLevel2,
+            SportsBagLevel5,
+            SportswearLevel4,
+            SportsGearLevel1,
+            BathroomSpawnerLevel4,
+            WishingTreeLevel4
         );
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupBagSetId, 4), "DP"));
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(SportswearSetId, 2), "DP"));
@@ -45,15 +45,15 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         RestartOnBoard();
 
         const int LevelWithoutReplacement = 20;
-        foreach (var level in new[] { PlayerLevelThatReplacesMakeup, PlayerLevelThatReplacesSportsGear, LevelWithoutReplacement })
+        foreach (var level in new[] { PlayerLevelWhenMakeupIsReplaced, PlayerLevelWhenSportsGearIsReplaced, LevelWithoutReplacement })
         {
             Game.User.Level = level - 1;
             // The player also keeps an old item in a bubble.
-            var bubble = Game.PutItem(Makeup6, 6, 7);
-            bubble.Entity.SetID = new ItemInfo(MakeupSetId, 6).ToSavedItemInfo().SetID;
+            var bubble = Game.PutItem(MakeupLevel6, 6, 7);
+            bubble.Entity.SetID = new ItemInfo(MakeupSetId, 6).ToArchivedItemInfoIfArchived().SetID;
             bubble.Entity.PutInBubble(DateUtils.GetCurrentUnixMilliseconds() + 600_000, "random");
             var before = DescribeOwnedItems();
-            ReachLevel(level);
+            ReachPlayerLevel(level);
             var after = DescribeOwnedItems();
             Assert.All(before, item => Assert.True(after.Remove(item), $"{item} is gone at level {level}"));
             Assert.All(Player.Positions, position =>
@@ -66,7 +66,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         EventBusRaiser.RequestRewardsAreaUpdate();
         Game.TapNode(Game.TaskStrip.RewardsAreaController!.Button.Node);
         Game.RunFor(1);
-        Assert.Equal(Makeup2, $"{Game.Board.Items.Single(item => item.ToItemInfo() == new ItemInfo(ArchivedMakeupSetId, 2)).Data}");
+        Assert.Equal(MakeupLevel2, $"{Game.Board.Items.Single(item => item.ToItemInfo() == new ItemInfo(ArchivedMakeupSetId, 2)).Data}");
 
         // A task from before the change still accepts an old item.
         var oldTaskCard = Game.TaskCards.First(card =>
@@ -74,7 +74,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         );
         Game.PutTaskItemsOnBoard(oldTaskCard);
         var wanted = Game.Board.Items.First(item => item.ToItemInfo() == new ItemInfo(ArchivedMakeupSetId, 7));
-        Assert.Equal(Makeup7, $"{wanted.Data}");
+        Assert.Equal(MakeupLevel7, $"{wanted.Data}");
         Assert.True(wanted.ItemRuntimeData.HasCheckMark);
         Assert.True(Game.Board.GetCustomerTaskController()!.IsItemNeededForTask(wanted.Entity));
         foreach (var task in SavedTasks.ActiveTasks.ToList())
@@ -84,7 +84,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 
         Assert.All(
             CodesOfChestsWithSpawnerParts.Select(name =>
-                Game.Board.BoardData.GetItemInCurrentGeneration(ItemKeyParser.ParseItemInfo(name))!
+                Game.Board.BoardData.GetItemInCurrentChainVersion(ItemKeyParser.ParseItemInfo(name))!
             ),
             chest => Assert.DoesNotContain(chest.GetSpawnableItems()!, entry => ItemChainManager.IsItemSetArchived(entry.Item.SetID))
         );
@@ -92,39 +92,39 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 
     /// <summary>The task asks for a hair item and for sports gear. Each of the levels replaces one of their chains.</summary>
     [Theory]
-    [InlineData(PlayerLevelThatReplacesSportsGear)]
-    [InlineData(PlayerLevelThatReplacesMasks)]
+    [InlineData(PlayerLevelWhenSportsGearIsReplaced)]
+    [InlineData(PlayerLevelWhenMasksAreReplaced)]
     public void TimedTaskStillAsksForTheSameItemsAfterTheirChainWasReplaced(int level)
     {
-        StartAtLevel(level - 1, StageTrunk5, SportsBag5);
+        StartAtLevel(level - 1, StageTrunkLevel5, SportsBagLevel5);
         Game.CallCheat("AddTimedTask");
         Game.WaitForIdleTaskStrip();
         var timedTask = SavedTasks.ActiveTasks.Single(task => task.BoardTaskType == BoardTaskType.TimeLimited);
         timedTask.Goals = [new(HairSetId, 7, 1), new(SportsGearSetId, 6, 1)];
         var goalsBefore = timedTask.SplitIntoSingleItemGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel));
-        ReachLevel(level);
+        ReachPlayerLevel(level);
         Assert.Equal(goalsBefore, timedTask.SplitIntoSingleItemGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel)));
         CompleteTask(timedTask);
         Assert.DoesNotContain(timedTask, SavedTasks.ActiveTasks);
     }
 
     [Fact]
-    public void OfferToExchangeOldItemsWaitsWhileATaskNeedsThem() => Assert.True(IsMaskExchangePostponed(wantedSetId: MaskSetId));
+    public void OfferToExchangeOldItemsWaitsWhileATaskNeedsThem() => Assert.True(IsOfferToTradeMasksPostponed(wantedSetId: MaskSetId));
 
     [Fact]
     public void OfferToExchangeOldItemsDoesNotWaitForTasksThatNeedNewItems() =>
-        Assert.False(IsMaskExchangePostponed(wantedSetId: MaskReplacementSetId));
+        Assert.False(IsOfferToTradeMasksPostponed(wantedSetId: MaskReplacementSetId));
 
-    private bool IsMaskExchangePostponed(int wantedSetId)
+    private bool IsOfferToTradeMasksPostponed(int wantedSetId)
     {
-        StartAtLevel(PlayerLevelThatReplacesMasks - 1, StageTrunk5, BeachBag5);
-        ReachLevel(PlayerLevelThatReplacesMasks);
-        Game.User.Level = PlayerLevelThatReplacesMasks + 1;
+        StartAtLevel(PlayerLevelWhenMasksAreReplaced - 1, StageTrunkLevel5, BeachBagLevel5);
+        ReachPlayerLevel(PlayerLevelWhenMasksAreReplaced);
+        Game.User.Level = PlayerLevelWhenMasksAreReplaced + 1;
         foreach (var task in SavedTasks.ActiveTasks)
             (task.Goals, task.KeepOldItem) = ([new(wantedSetId, 7, 1)], wantedSetId == MaskSetId);
-        Player.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindGenerationOfItemSet(MaskSetId)!.GenerationId)];
+        Player.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindChainVersionOfItemSet(MaskSetId)!.VersionId)];
         RestartOnBoard();
-        return Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForActivation();
+        return Assert.Single(Player.Inventory.ArchiveTaskItems).IsNotYetShownToPlayer();
     }
 
     [Theory]
@@ -135,7 +135,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     [InlineData(false, SportsGearReplacementSetId, SportsGearReplacementSetId)]
     public void SupportChestGivesItemsOfTheChainThatTheTaskAsksFor(bool isTaskOlderThanReplacement, int wantedSetId, int givenSetId)
     {
-        StartAtLevel(20, StageTrunk5, BeachBag5);
+        StartAtLevel(20, StageTrunkLevel5, BeachBagLevel5);
         foreach (var task in SavedTasks.ActiveTasks)
             (task.Goals, task.KeepOldItem) = ([new(wantedSetId, 6, 1)], isTaskOlderThanReplacement);
         var chest = Game.PutItem(TaskSupportChest, 6, 7);
@@ -158,12 +158,16 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     [Fact]
     public void OldItemsDoNotLowerThePriceOfATaskForTheNewChain()
     {
-        StartAtLevel(20, StageTrunk5);
+        StartAtLevel(20, StageTrunkLevel5);
         var generator = new TaskGenerator(Player, Game.Board.BoardData, Handler.TaskGenerationConfig!);
         float price = generator.GetFullGemPrice(MaskSetId, 5);
-        List<ItemInfo> leftovers = [new ItemInfo(MakeupSetId, 5).ToSavedItemInfo(), new ItemInfo(MakeupSetId, 4).ToSavedItemInfo()];
+        List<ItemInfo> leftovers =
+        [
+            new ItemInfo(MakeupSetId, 5).ToArchivedItemInfoIfArchived(),
+            new ItemInfo(MakeupSetId, 4).ToArchivedItemInfoIfArchived(),
+        ];
 
-        Assert.Equal(price, generator.CalculateRemainingGemPrice(MaskSetId, 5, price, leftovers, out var used));
+        Assert.Equal(price, generator.CalculateGemPriceReducedByOwnedItems(MaskSetId, 5, price, leftovers, out var used));
         Assert.Empty(used);
     }
 
@@ -185,12 +189,12 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     /// <summary>
     /// Completes the last task of a level. The tests themselves have set up all tasks for items of level 7, so another task is used.
     /// </summary>
-    private void ReachLevel(int level)
+    private void ReachPlayerLevel(int playerLevel)
     {
         var card = Game.TaskCards.First(card => card.CustomerTask.SplitIntoSingleItemGoals()[0].ItemLevel != 7);
         (card.CustomerTask.Goals, card.CustomerTask.KeepOldItem) = ([new(BathSetId, 3, 1)], false);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
         CompleteTask(card.CustomerTask);
-        Assert.Equal(level, Game.User.Level);
+        Assert.Equal(playerLevel, Game.User.Level);
     }
 }

@@ -12,11 +12,11 @@ public sealed class TaskBalanceTests
     public void NewPlayerReachesGeneratedTasksWithoutWaitingAndEachLevelTakesSimilarlyLong()
     {
         using var game = new HeadlessGame(hasTutorials: true);
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         game.Start();
         var ledger = new CurrencyLedger(game);
         var log = new SimulatedPlayer(game).PlayUntil(() => game.User.Level == 7);
-        var (levels, report) = (log.PlayerLevelEntries[..6], log.CreateReport(listTasks: true));
+        var (levels, report) = (log.PlayerLevelEntries[..6], log.CreateReport(includesTasks: true));
 
         var firstSessionMinutes = levels.SelectMany(level => level.PlaySessionMinutes).FirstOrDefault(60);
         Assert.True(firstSessionMinutes > 10, report);

@@ -12,8 +12,8 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     /// <summary>The tests play with the ratings of the second tier.</summary>
     private const string ConfigRootJsonPath = "$",
-        Level9TierJsonPath = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
-        Level10TierJsonPath = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
+        JsonPathOfRatingTierAtLevel9 = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
+        JsonPathOfRatingTierAtLevel10 = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
 
     /// <summary>Cooldowns of <see cref="CreateTierWithThreeSlots"/>, in seconds.</summary>
     private const int EasySlotCooldownSeconds = 180,
@@ -23,12 +23,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         TaskSlotCount = 4;
 
     /// <summary>Items that the first two intro tasks of level 7 ask for.</summary>
-    private const string Clothes2 = "86_2",
-        Shoes3 = "87_3";
+    private const string ClothesLevel2 = "86_2",
+        ShoesLevel3 = "87_3";
 
     /// <summary>Items that the other intro tasks of level 7 ask for.</summary>
-    private const string Clothes4 = "86_4",
-        Shoes2 = "87_2";
+    private const string ClothesLevel4 = "86_4",
+        ShoesLevel2 = "87_2";
 
     private readonly ContentFolderCopy _content = new();
 
@@ -47,14 +47,16 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         SavedTasks.LastLevelXPRequirement = 2 * Handler.GetLevelXpRequirement();
         Game.User.LevelXP = levelXp;
         Game.User.ComingGifts = null;
-        var upcomingRewards = Game.User.GetUpcomingRewardsInLevel(new() { RegularRewards = [new() { RequiredXP = XpRequiredForReward }] });
+        var upcomingRewards = Game.User.GetRewardsLeftBeforeLevelUp(
+            new() { RegularRewards = [new() { RequiredXP = XpRequiredForReward }] }
+        );
         Assert.Equal(isRewardUpcoming, upcomingRewards.Count == 1);
     }
 
     [Theory]
     [InlineData(ConfigRootJsonPath, "GlobalResetTasksVersion")]
-    [InlineData(Level9TierJsonPath, "ResetTasksVersion")]
-    [InlineData(Level9TierJsonPath, "PurgeLevelVersion")]
+    [InlineData(JsonPathOfRatingTierAtLevel9, "ResetTasksVersion")]
+    [InlineData(JsonPathOfRatingTierAtLevel9, "PurgeLevelVersion")]
     public void RaisedResetVersionReplacesTheTasksOnceAndKeepsTheBackupTasks(string jsonPath, string versionName)
     {
         const int BackupTasks = 99,
@@ -84,7 +86,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         int? savedXpRequirement = null
     )
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         var before = TasksInSlots.ConvertAll(task => task.TaskNo);
         (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillDurationIndex) = (backupTaskCount, backupRefillIndex);
         SavedTasks.LastLevelXPRequirement = savedXpRequirement ?? SavedTasks.LastLevelXPRequirement;
@@ -108,11 +110,11 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     /// <summary>The player may no longer be able to get the items of a removed intro task.</summary>
     [Theory]
-    [InlineData(ShoeSetId, Clothes2)]
-    [InlineData(ClothesSetId, Shoes3)]
+    [InlineData(ShoeSetId, ClothesLevel2)]
+    [InlineData(ClothesSetId, ShoesLevel3)]
     public void ResetRemovesIntroTasksThatTheConfigNoLongerHas(int setIdWithoutIntroTasks, string remainingGoal)
     {
-        StartAtLevel(7, SewingBox4, SewingMachine1);
+        StartAtLevel(7, SewingBoxLevel4, SewingMachineLevel1);
         PublishConfigWithoutIntroTasks([setIdWithoutIntroTasks], resetVersion: 1);
         Assert.Equal([remainingGoal], GoalsOfIntroTasks);
         Assert.Empty(SavedTasks.UnlockedItemSetIds);
@@ -123,7 +125,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void NewItemSetsAreUnlockedAtOnceIfAResetRemovesAllTheirIntroTasks()
     {
-        StartAtLevel(7, SewingBox4, SewingMachine1);
+        StartAtLevel(7, SewingBoxLevel4, SewingMachineLevel1);
         PublishConfigWithoutIntroTasks([ClothesSetId, ShoeSetId], resetVersion: 1);
         Assert.Empty(GoalsOfIntroTasks);
         Assert.Equal([ClothesSetId, ShoeSetId], SavedTasks.UnlockedItemSetIds);
@@ -133,9 +135,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void IntroTasksThatTheConfigNoLongerHasStayWithoutAReset()
     {
-        StartAtLevel(7, SewingBox4, SewingMachine1);
+        StartAtLevel(7, SewingBoxLevel4, SewingMachineLevel1);
         var goalsBefore = GoalsOfIntroTasks.ToList();
-        Assert.Equal([Clothes2, Shoes3, Clothes4, Shoes2], goalsBefore);
+        Assert.Equal([ClothesLevel2, ShoesLevel3, ClothesLevel4, ShoesLevel2], goalsBefore);
         PublishConfigWithoutIntroTasks([ClothesSetId, ShoeSetId], resetVersion: 0);
         Assert.Equal(goalsBefore, GoalsOfIntroTasks);
         Assert.Empty(SavedTasks.UnlockedItemSetIds);
@@ -154,10 +156,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Theory]
     [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 0)]
     [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 1)]
-    [InlineData(Level9TierJsonPath, "ResetCountdownVersion", 0)]
+    [InlineData(JsonPathOfRatingTierAtLevel9, "ResetCountdownVersion", 0)]
     public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string jsonPath, string countdownVersion, int controlVersion)
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         // Without a backup task, the slot of a completed task starts a cooldown.
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(TasksInSlots.Find(task => task.Difficulty == Hard)!);
@@ -179,26 +181,26 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData("GlobalResetCountdownVersion")]
     public void NewXpRequirementAppliesFromTheNextLevelOnIfTheControlVersionIsNew(string raisedVersionName)
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         var (before, after) = (SavedTasks.LastLevelXPRequirement, 4 * SavedTasks.LastLevelXPRequirement);
-        PublishXpRequirement(after, raisedVersionName, controlVersion: 1);
+        PublishLevelXpRequirement(after, raisedVersionName, controlVersion: 1);
         Assert.Equal(before, SavedTasks.LastLevelXPRequirement);
-        CompleteLevel9();
+        CompletePlayerLevel9();
         Assert.Equal(after, SavedTasks.LastLevelXPRequirement);
     }
 
     [Fact]
     public void NewXpRequirementAppliesAtOnceIfTheControlVersionIsTheSame()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         var after = 4 * SavedTasks.LastLevelXPRequirement;
-        PublishXpRequirement(after, "GlobalResetTasksVersion", controlVersion: 0);
+        PublishLevelXpRequirement(after, "GlobalResetTasksVersion", controlVersion: 0);
         Assert.Equal(after, SavedTasks.LastLevelXPRequirement);
-        CompleteLevel9();
+        CompletePlayerLevel9();
         Assert.Equal(after, SavedTasks.LastLevelXPRequirement);
     }
 
-    private void PublishXpRequirement(int xp, string versionToRaise, int controlVersion) =>
+    private void PublishLevelXpRequirement(int xp, string versionToRaise, int controlVersion) =>
         PublishConfig(config =>
         {
             foreach (var range in config.SelectTokens("LevelXpConfigs[*].XpRanges[*]"))
@@ -206,7 +208,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             (config[versionToRaise], config["ControlVersion"]) = (1, controlVersion);
         });
 
-    private void CompleteLevel9()
+    private void CompletePlayerLevel9()
     {
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
         CompleteTask(TasksInSlots[0]);
@@ -216,14 +218,14 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void GlobalResetReplacesTheTasksOfANewTierOnlyAtTheSecondStart()
     {
-        var before = PublishTaskResetForNewTier(controlVersion: 0);
+        var before = PublishTaskResetForNewRatingTier(controlVersion: 0);
         AssertRemainingTaskCountAfterRestarts(before, expectedCount: 0);
     }
 
     [Fact]
     public void GlobalResetWithANewControlVersionKeepsTheTasksOfANewTier()
     {
-        var before = PublishTaskResetForNewTier(controlVersion: 1);
+        var before = PublishTaskResetForNewRatingTier(controlVersion: 1);
         AssertRemainingTaskCountAfterRestarts(before, expectedCount: TaskSlotCount);
     }
 
@@ -237,9 +239,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     /// <summary>Publishes the reset, which does not replace the tasks at the next start yet.</summary>
-    private List<int> PublishTaskResetForNewTier(int controlVersion)
+    private List<int> PublishTaskResetForNewRatingTier(int controlVersion)
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         var before = TasksInSlots.ConvertAll(task => task.TaskNo);
         // The player is new to the tier, so no reset was applied to it.
         SavedTasks.AppliedResetTasksVersions.Clear();
@@ -251,8 +253,8 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void ResetOfTheNextLevelReplacesAllTasksAndTheirCardsAtTheLevelUp()
     {
-        StartAtLevel(9, SportsBag4);
-        PublishConfig(config => config.SelectToken(Level10TierJsonPath)!["ResetTasksVersion"] = 1);
+        StartAtLevel(9, SportsBagLevel4);
+        PublishConfig(config => config.SelectToken(JsonPathOfRatingTierAtLevel10)!["ResetTasksVersion"] = 1);
         // Resets do not apply to a tier that is new to the player. This entry makes it a known one.
         SavedTasks.AppliedResetTasksVersions[$"10_{Handler.TaskConfigOfRatingTier!.MinTaskRating}"] = 0;
         var before = TasksInSlots.ConvertAll(task => task.TaskNo);
@@ -268,7 +270,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void PlayerBelowTheFirstConfiguredLevelGetsTheTasksOfThatLevel()
     {
         const int FirstConfiguredLevel = 12;
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         PublishConfig(config =>
         {
             foreach (var table in (string[])["BoardTaskLevelConfigList", "LevelXpConfigs"])
@@ -287,10 +289,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         const int FirstValue = 12,
             SecondValue = 40;
         const float Tolerance = 0.3f;
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         PublishConfig(config =>
         {
-            var tier = config.SelectToken(Level9TierJsonPath)!;
+            var tier = config.SelectToken(JsonPathOfRatingTierAtLevel9)!;
             tier["ResetTasksVersion"] = 1;
             foreach (var slots in tier["TaskTypes"]!)
                 (slots["IsRandom"], slots["CustomGemList"], slots["CustomGemTolerance"]) = (
@@ -310,7 +312,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         const int LevelXp = 30,
             NewGroup = 3;
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         var (requirementBefore, totalXpBefore) = (SavedTasks.LastLevelXPRequirement, Game.User.TotalXP);
         Game.User.LevelXP = LevelXp;
         Game.Board.SavePlayerData();
@@ -396,12 +398,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData(30, 20)]
     [InlineData(41, 21)]
     public void LevelsAfterTheConfigLoopRepeatItsLevels(int level, int configLevel) =>
-        Assert.Equal(configLevel, new GeneratedTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.GetConfigLevelForPlayerLevel(level));
+        Assert.Equal(configLevel, new GeneratedTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.GetPlayerLevelToLookUpInConfig(level));
 
     [Fact]
     public void SwitchingTaskGenerationOffAndOnNeverLeavesThePlayerWithoutTasks()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         PublishConfig(config => config["Enabled"] = false);
         Assert.Empty(TasksInSlots);
         Assert.All(SavedTasks.GetTasksCountedTowardsLimit(), task => Assert.InRange(task.LevelCondition, 8, 9));

@@ -31,7 +31,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void GeneratedTasksAreNearlyAlwaysInTheirGemRangeAndOtherwiseLogWhyNot()
     {
         var tasksInRange = 0;
-        foreach (var (slot, task) in GenerateTasksAtLevel11())
+        foreach (var (slot, task) in GenerateTasksAtPlayerLevel11())
             if (slot.GemMin <= task.GemValue && task.GemValue <= slot.GemMax)
                 tasksInRange++;
             else
@@ -43,7 +43,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void GeneratedTasksAskForAllItemSetsThatCanBeSpawnedAndForNoOthers()
     {
         var wantedSets = new HashSet<int>();
-        foreach (var (_, task) in GenerateTasksAtLevel11())
+        foreach (var (_, task) in GenerateTasksAtPlayerLevel11())
             wantedSets.UnionWith(task.SplitIntoSingleItemGoals().Select(goal => goal.ItemSet));
         Assert.Equal([MakeupSetId, HairSetId, SportswearSetId, SportsGearSetId, ToySetId, ClothesSetId, ShoeSetId], wantedSets.Order());
     }
@@ -52,7 +52,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void GeneratedTaskHasOneToThreeGoalsAndAllRewardsAndDiffersFromOpenTasksAndTheLastOne()
     {
         CustomerTask? last = null;
-        foreach (var (_, task) in GenerateTasksAtLevel11())
+        foreach (var (_, task) in GenerateTasksAtPlayerLevel11())
         {
             Assert.InRange(task.SplitIntoSingleItemGoals().Count, 1, 3);
             Assert.True(task is { CoinReward: > 0, XP: > 0, SeasonPoint: > 0 });
@@ -70,9 +70,19 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private const int GeneratedTaskCount = 500;
 
     /// <summary>When a task is returned, the log contains only the messages about it.</summary>
-    private IEnumerable<(TaskSlotConfig Slot, CustomerTask Task)> GenerateTasksAtLevel11()
+    private IEnumerable<(TaskSlotConfig Slot, CustomerTask Task)> GenerateTasksAtPlayerLevel11()
     {
-        StartAtLevel(11, SportsBag4, WishingTree4, Gift2, SewingBox4, SewingMachine1, CoffeeMachine6, Makeup4, Sportswear3);
+        StartAtLevel(
+            11,
+            SportsBagLevel4,
+            WishingTreeLevel4,
+            GiftLevel2,
+            SewingBoxLevel4,
+            SewingMachineLevel1,
+            CoffeeMachineLevel6,
+            MakeupLevel4,
+            SportswearLevel3
+        );
         var generator = CreateGenerator();
         CustomerTask? last = null;
         for (int i = 0; i < GeneratedTaskCount; i++)
@@ -95,8 +105,8 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartWithManySpawners();
         const int MakeupOfLevel1 = 8;
-        AssertGemPrice(
-            Makeup4,
+        AssertGemPriceOfItem(
+            MakeupLevel4,
             heldItems: "",
             GetGemPriceOfTaps(MakeupOfLevel1 / MakeupItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 60),
             expectedUsedItemCount: 0
@@ -107,16 +117,21 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void ItemPriceFallsWithTheItemsThatThePlayerAlreadyHas()
     {
         StartWithManySpawners();
-        AssertGemPrice(Makeup4, heldItems: $"{Makeup4} {Makeup3}", expectedGems: 0, expectedUsedItemCount: 1);
+        AssertGemPriceOfItem(MakeupLevel4, heldItems: $"{MakeupLevel4} {MakeupLevel3}", expectedGems: 0, expectedUsedItemCount: 1);
         // Makeup4 consists of eight items of level 1. The player has four of them as Makeup3 and one as Makeup1.
         const int MissingMakeupOfLevel1 = 8 - 4 - 1;
-        AssertGemPrice(
-            Makeup4,
-            heldItems: $"{Makeup3} {Makeup1} {Makeup5} {Hair2}",
+        AssertGemPriceOfItem(
+            MakeupLevel4,
+            heldItems: $"{MakeupLevel3} {MakeupLevel1} {MakeupLevel5} {HairLevel2}",
             GetGemPriceOfTaps(MissingMakeupOfLevel1 / MakeupItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 60),
             expectedUsedItemCount: 2
         );
-        AssertGemPrice(Makeup3, heldItems: $"{Makeup2} {Makeup1} {Makeup2} {Makeup2}", expectedGems: 0, expectedUsedItemCount: 2);
+        AssertGemPriceOfItem(
+            MakeupLevel3,
+            heldItems: $"{MakeupLevel2} {MakeupLevel1} {MakeupLevel2} {MakeupLevel2}",
+            expectedGems: 0,
+            expectedUsedItemCount: 2
+        );
     }
 
     /// <summary>The camera gives photos without a tap.</summary>
@@ -128,7 +143,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             Capacity = 6,
             RefillGems = 8;
         const float PhotosPerItem = 1.25f;
-        AssertGemPrice(Photos3, heldItems: "", PhotosOfLevel1 / PhotosPerItem / Capacity * RefillGems, expectedUsedItemCount: 0);
+        AssertGemPriceOfItem(PhotosLevel3, heldItems: "", PhotosOfLevel1 / PhotosPerItem / Capacity * RefillGems, expectedUsedItemCount: 0);
     }
 
     /// <summary>The wishing tree gives parts, and 16 parts merge to one gift box, which gives 12 toys.</summary>
@@ -143,10 +158,15 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         const float ToysPerTap = 1.9f,
             TapsOnGiftBoxes = ToysOfLevel1 / ToysPerTap,
             NeededParts = TapsOnGiftBoxes / TapsPerGiftBox * PartsPerGiftBox;
-        AssertGemPrice(Toy5, heldItems: "", TapsOnGiftBoxes * GemCostPerTap + GetPriceOfParts(NeededParts), expectedUsedItemCount: 0);
-        AssertGemPrice(
-            Toy5,
-            heldItems: Gift3,
+        AssertGemPriceOfItem(
+            ToyLevel5,
+            heldItems: "",
+            TapsOnGiftBoxes * GemCostPerTap + GetPriceOfParts(NeededParts),
+            expectedUsedItemCount: 0
+        );
+        AssertGemPriceOfItem(
+            ToyLevel5,
+            heldItems: GiftLevel3,
             TapsOnGiftBoxes * GemCostPerTap + GetPriceOfParts(NeededParts - PartsInGift3),
             expectedUsedItemCount: 1
         );
@@ -170,8 +190,8 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             TapsOnMachine = SweetsOfLevel1 / SweetsPerTap,
             TapsOnPouch = TapsOnMachine / TapsPerToken / TokensPerTap;
         var priceOfTokens = GetGemPriceOfTaps(TapsOnPouch, gemsPerRefill: 6, tapsPerRefill: 12);
-        AssertGemPrice(Sweets3, heldItems: "", TapsOnMachine * GemCostPerTap + priceOfTokens, expectedUsedItemCount: 0);
-        AssertGemPrice(Sweets3, heldItems: Token3, TapsOnMachine * GemCostPerTap, expectedUsedItemCount: 1);
+        AssertGemPriceOfItem(SweetsLevel3, heldItems: "", TapsOnMachine * GemCostPerTap + priceOfTokens, expectedUsedItemCount: 0);
+        AssertGemPriceOfItem(SweetsLevel3, heldItems: TokenLevel3, TapsOnMachine * GemCostPerTap, expectedUsedItemCount: 1);
     }
 
     /// <summary>After 14 items, the sewing machine must be built again with items of the sewing box.</summary>
@@ -187,7 +207,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             // Only the most expensive item of each machine counts. It consists of two items for one machine, and of one item for the other.
             SewingItems = 2 + ShareOfSecondMachine * 1;
         var priceOfSewingItems = GetGemPriceOfTaps(SewingItems / SewingItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 36);
-        AssertGemPrice(Clothes5, heldItems: "", TapsOnMachine * GemCostPerTap + priceOfSewingItems, expectedUsedItemCount: 0);
+        AssertGemPriceOfItem(ClothesLevel5, heldItems: "", TapsOnMachine * GemCostPerTap + priceOfSewingItems, expectedUsedItemCount: 0);
     }
 
     /// <summary>Without this limit, clothes of level 15 or higher would need more than a thousand sewing machines.</summary>
@@ -205,7 +225,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private const float ClothingItemsPerTap = 1.05f;
 
     private void StartWithManySpawners() =>
-        StartAtLevel(11, WishingTree4, SewingBox4, SewingMachine1, TokenPouch1, VendingMachine1, Camera6);
+        StartAtLevel(11, WishingTreeLevel4, SewingBoxLevel4, SewingMachineLevel1, TokenPouchLevel1, VendingMachineLevel1, CameraLevel6);
 
     /// <summary>Each tap costs energy and a share of the price for refilling the spawner.</summary>
     private static float GetGemPriceOfTaps(float tapCount, float gemsPerRefill, float tapsPerRefill) =>
@@ -213,11 +233,11 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
 
     /// <param name="heldItems">The items that the player already has.</param>
     /// <param name="expectedUsedItemCount">The number of held items that help with the item.</param>
-    private void AssertGemPrice(string item, string heldItems, float expectedGems, int expectedUsedItemCount)
+    private void AssertGemPriceOfItem(string item, string heldItems, float expectedGems, int expectedUsedItemCount)
     {
         var (wanted, pool, generator) = (ParseItems(item)[0], ParseItems(heldItems), CreateGenerator());
         float fullPrice = generator.GetFullGemPrice(wanted.SetID, wanted.Level);
-        float price = generator.CalculateRemainingGemPrice(wanted.SetID, wanted.Level, fullPrice, pool, out var used);
+        float price = generator.CalculateGemPriceReducedByOwnedItems(wanted.SetID, wanted.Level, fullPrice, pool, out var used);
 
         Assert.Equal(expectedGems, price, 0.01f);
         Assert.Equal(expectedUsedItemCount, used.Count);
@@ -269,7 +289,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void TasksHaveEachNumberOfGoalsAsOftenAsConfiguredEvenAfterARestart()
     {
         const int TasksBeforeRestart = 4;
-        StartAtLevel(6, SportsBag4, BathroomSpawner4);
+        StartAtLevel(6, SportsBagLevel4, BathroomSpawnerLevel4);
         SavedTasks.ItemCountBagRemaining = null;
         var frequencies = Handler.TaskConfigOfPlayerLevel!.ItemCountBag!.Dict;
 
@@ -286,40 +306,40 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
 
     /// <summary>At level 20, new item chains have replaced the ones in the config.</summary>
     [Theory]
-    [InlineData(6, SportsBag4, BathroomSpawner4)]
-    [InlineData(LevelWithReplacedChains, StageTrunk5, BeachBag5)]
+    [InlineData(6, SportsBagLevel4, BathroomSpawnerLevel4)]
+    [InlineData(PlayerLevelWithReplacedItemChains, StageTrunkLevel5, BeachBagLevel5)]
     public void TasksAskForEachItemSetAsOftenAsConfigured(int level, params string[] spawners)
     {
         StartAtLevel(level, spawners);
-        var setFrequencies = ConfigureSingleGoalTasks();
+        var setFrequencies = ConfigureTasksAndGetItemSetFrequencies();
 
         var wantedSets = GenerateGoals(setFrequencies.Values.Sum()).ConvertAll(goal => goal.ItemSet);
 
         Assert.Equal(
             setFrequencies.OrderBy(entry => entry.Key),
-            wantedSets.Select(ItemChainManager.GetSetIdInFirstGeneration).Order().CountBy(set => set)
+            wantedSets.Select(ItemChainManager.GetSetIdInFirstChainVersion).Order().CountBy(set => set)
         );
         const int FirstIdOfReplacingSets = 100_000;
-        Assert.All(wantedSets, set => Assert.Equal(level == LevelWithReplacedChains, set > FirstIdOfReplacingSets));
+        Assert.All(wantedSets, set => Assert.Equal(level == PlayerLevelWithReplacedItemChains, set > FirstIdOfReplacingSets));
     }
 
-    private const int LevelWithReplacedChains = 20;
+    private const int PlayerLevelWithReplacedItemChains = 20;
 
     /// <summary>Spawners that use double energy give no items of the lowest levels.</summary>
     [Theory]
-    [InlineData(6, SportsBag4, BathroomSpawner4)]
-    [InlineData(LevelWithReplacedChains, StageTrunk5, BeachBag5)]
+    [InlineData(6, SportsBagLevel4, BathroomSpawnerLevel4)]
+    [InlineData(PlayerLevelWithReplacedItemChains, StageTrunkLevel5, BeachBagLevel5)]
     public void TasksAskForNoItemsBelowTheMinLevelOfTheEnergyMultiplier(int level, params string[] spawners)
     {
         StartAtLevel(level, spawners);
-        var setFrequencies = ConfigureSingleGoalTasks();
+        var setFrequencies = ConfigureTasksAndGetItemSetFrequencies();
         var wantedSets = GenerateGoals(setFrequencies.Values.Sum()).ConvertAll(goal => goal.ItemSet);
         CurrentGame.Features!.EnergyMultiplierHandler.Entity!.Multiplier = 2;
 
         // Even if the configured minimum is zero, items have at least level 1.
         foreach (var minLevel in (int[])[4, 0])
         {
-            var minLevels = wantedSets.ConvertAll(set => new ItemSetMinLevel { SetId = set, MinLevel = minLevel });
+            var minLevels = wantedSets.ConvertAll(set => new MinItemLevelOfItemSet { SetId = set, MinLevel = minLevel });
             Handler.TaskGenerationConfig!.EnergyMultiplierMinLevels = [new() { Multiplier = 2, MinLevels = [.. minLevels] }];
             Assert.All(GenerateGoals(16), goal => Assert.InRange(goal.ItemLevel, Math.Max(1, minLevel), 9));
         }
@@ -327,7 +347,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
 
     /// <summary>Configures tasks with a single goal.</summary>
     /// <returns>How often they ask for each item set.</returns>
-    private Dictionary<int, int> ConfigureSingleGoalTasks()
+    private Dictionary<int, int> ConfigureTasksAndGetItemSetFrequencies()
     {
         SavedTasks.ItemCountBagRemaining = SavedTasks.ItemSetBagRemaining = null;
         var goalCounts = Handler.TaskConfigOfPlayerLevel!.ItemCountBag!.Dict;
@@ -345,11 +365,11 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void ItemsThatOpenTasksNeedAreNotAvailableForNewTasks()
     {
-        StartAtLevel(6, Makeup1, Makeup1, Makeup3, Sportswear1, Sportswear3, Sportswear5, Hair2);
+        StartAtLevel(6, MakeupLevel1, MakeupLevel1, MakeupLevel3, SportswearLevel1, SportswearLevel3, SportswearLevel5, HairLevel2);
         SavedTasks.ActiveTasks = [new() { Goals = [new(MakeupSetId, 3, 1), new(SportswearSetId, 4, 1)] }];
         // The first goal needs the make-up of level 3. The second goal needs the sportswear of levels 1 and 3.
         Assert.Equal(
-            ParseItems($"{Makeup1} {Makeup1} {Sportswear5} {Hair2}"),
+            ParseItems($"{MakeupLevel1} {MakeupLevel1} {SportswearLevel5} {HairLevel2}"),
             new UnneededItemFinder(Game.Board.PlayerSave)
                 .GetItemsNotNeededByTasks()
                 .Where(item => item.SetID is MakeupSetId or HairSetId or SportswearSetId)
@@ -367,7 +387,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             CreateGoal(BathSetId, Spawner, price: 9),
             CreateGoal(ToySetId, UnknownSpawner, price: 3),
         ]);
-        Assert.Equal(10 + 4 + 3, task.RemainingGemPrice);
+        Assert.Equal(10 + 4 + 3, task.GemPriceReducedByOwnedItems);
 
         static TaskItemCandidate CreateGoal(int set, int spawner, float price) => new(set, 1, price, price, spawner, []);
     }
@@ -391,7 +411,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         Game.PressKey(Key.F3);
         Game.RunFor(1);
 
-        string text = PopupManager.FindTopLayerPopup<TaskDebugPopup>()!.ContentText.Text;
+        string text = PopupManager.FindPopupInTopLayer<TaskDebugPopup>()!.ContentText.Text;
         Assert.All(TasksInSlots, task => Assert.Contains($"#{task.TaskNo} [L6] ({task.Difficulty})", text));
         Assert.Contains("Gen: Trigger=", text);
     }

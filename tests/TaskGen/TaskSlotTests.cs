@@ -14,7 +14,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void CompletedTaskIsReplacedByABackupTask()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = 1;
         CompleteTask(EasyTask);
         AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
@@ -24,7 +24,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void WithoutBackupTasksEachCompletedTaskExceptTheLastStartsACooldown()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = 0;
         var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownStartedOrEnded>();
         CompleteFourTasks();
@@ -36,7 +36,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void SlotsAndBackupTasksAreFilledAgainAfterTheCooldowns()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = 0;
         CompleteFourTasks();
         var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownStartedOrEnded>();
@@ -59,7 +59,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void BackupTaskRefillsWithinAMinuteEvenIfTheClockIsSetBack()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         StartBackupTaskRefill();
         Assert.InRange(SavedTasks.BackupRefillEndTime - DateUtils.GetCurrentUnixMilliseconds(), 1, MsPerMinute);
 
@@ -72,7 +72,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void BackupRefillEndsWhenThereAreEnoughBackupTasks()
     {
         const int MoreThanEnough = 99;
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         StartBackupTaskRefill();
         Assert.NotEqual(0, SavedTasks.BackupRefillEndTime);
         SavedTasks.BackupTaskCount = MoreThanEnough;
@@ -83,7 +83,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void DebugReportShowsTheSecondsOfEachBackupRefill()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         StartBackupTaskRefill();
         // The second backup task takes 40 seconds, and 25 of them are left.
         SavedTasks.BackupTaskCount = 1;
@@ -102,7 +102,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [InlineData(3600, 12)]
     public void BackupTasksRefillFromTheEndOfTheLastCooldownWhileTheGameIsClosed(int secondsAfterCooldown, int backupTasks)
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(EasyTask);
 
@@ -123,7 +123,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void CooldownIsNotExtendedByAClockSetBack()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(EasyTask);
         RestartOnBoard(-10 * 3600);
@@ -136,7 +136,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void BackupRefillIsNotExtendedByAClockSetBack()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         LeaveFreeSlot();
         // The free slot takes this backup task.
         SavedTasks.BackupTaskCount = 1;
@@ -160,7 +160,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void CrashDuringALevelUpLeavesAllSlotsFilledAtTheNewLevel()
     {
-        StartAtLevel(11, SportsBag4);
+        StartAtLevel(11, SportsBagLevel4);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
         var card = Game.TaskCards.Single(card => card.CustomerTask == EasyTask);
         Game.PutTaskItemsOnBoard(card);
@@ -168,7 +168,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.RunFor(1);
         // The game crashes before it has generated the tasks of the new level.
         Assert.True(SavedTasks.PendingLevelUpTaskGeneration);
-        Game.SaveCrashAndWaitForTaskStrip();
+        Game.SaveThenCrashAndWaitForTaskStrip();
         Game.RunFrames(30, 0.1f);
 
         Assert.Equal(12, Game.User.Level);
@@ -182,7 +182,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void OtherTasksAskForNewItemSetsOnlyAfterTheLastIntroTask()
     {
-        StartAtLevel(7, SewingBox4, SewingMachine1);
+        StartAtLevel(7, SewingBoxLevel4, SewingMachineLevel1);
         var introConfig = Handler.TaskGenerationConfig!.StaticLevelConfigs!.Single(entry => entry.Level == 7);
         foreach (var expectedIntroTask in introConfig.StaticTasks!)
         {
@@ -217,7 +217,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         var shown = StartWithIntroTasksForArchivedItems();
         // A customer who pays no coins leaves as soon as the last reward item has arrived.
-        (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = Makeup2 }]);
+        (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = MakeupLevel2 }]);
         var card = Game.TaskCards.Single(card => card.CustomerTask == shown);
         Game.PutTaskItemsOnBoard(card);
         Game.TapDoneButton(card);
@@ -233,7 +233,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     /// <summary>Makes all pending intro tasks ask for archived items. Returns the intro task that is shown.</summary>
     private CustomerTask StartWithIntroTasksForArchivedItems()
     {
-        StartAtLevel(7, SewingBox4, SewingMachine1);
+        StartAtLevel(7, SewingBoxLevel4, SewingMachineLevel1);
         var pendingTasks = Assert.Single(SavedTasks.PendingIntroBatches).Tasks!;
         Assert.NotEmpty(pendingTasks);
         pendingTasks.ForEach(task => task.SetGoals([ArchivedMakeupGoal]));
@@ -250,7 +250,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void IntroTasksOfTwoLevelsCanBeOpenAtOnce()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         foreach (var level in (int[])[8, 9])
             SavedTasks.PendingIntroBatches.Add(
                 new() { Level = level, Tasks = [new() { TaskNo = level, Goals = [new(MakeupSetId, 3, 1)] }] }
@@ -262,29 +262,29 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void CustomerForSurplusItemsComesWhenThePlayerHasManyItemsOfTheHighestLevel()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
-        Game.PutItem(Makeup9, 0, 5);
+        Game.PutItem(MakeupLevel9, 0, 5);
         Game.RunFor(1);
         Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
 
         // Items in the bag and among the won items count too.
-        PutMakeup9IntoInventoryAndWonItems();
+        AddMakeupLevel9ToInventoryAndRewardsArea();
         Game.RunFor(1);
         var sweeper = Assert.Single(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
-        Assert.Equal(Makeup9, PlayerLevelLog.DescribeGoals(sweeper));
-        Assert.Equal(Handler.TaskGenerationConfig!.ItemCoin!.Dict[Makeup9], sweeper.CoinReward);
+        Assert.Equal(MakeupLevel9, PlayerLevelLog.DescribeGoals(sweeper));
+        Assert.Equal(Handler.TaskGenerationConfig!.ItemCoin!.Dict[MakeupLevel9], sweeper.CoinReward);
         AssertEveryTaskHasACard();
     }
 
     [Fact]
     public void CustomerForSurplusItemsDoesNotComeIfTheConfigHasNoSurplus()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
         Handler.TaskGenerationConfig!.BoardSweepTriggerSurplus = 0;
-        Game.PutItem(Makeup9, 0, 5);
-        PutMakeup9IntoInventoryAndWonItems();
+        Game.PutItem(MakeupLevel9, 0, 5);
+        AddMakeupLevel9ToInventoryAndRewardsArea();
         Game.RunFor(1);
         Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
     }
@@ -292,10 +292,10 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void CustomerForSurplusItemsTakesNoSlotWhateverTheDifficultyOfHerTask()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
-        Game.PutItem(Makeup9, 0, 5);
-        PutMakeup9IntoInventoryAndWonItems();
+        Game.PutItem(MakeupLevel9, 0, 5);
+        AddMakeupLevel9ToInventoryAndRewardsArea();
         Game.RunFor(1);
         SavedTasks.ActiveTasks.Single(task => task.IsSweeperTask).Difficulty = TaskDifficulty.Easy;
 
@@ -304,7 +304,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(4, TasksInSlots.Count);
     }
 
-    private void PutMakeup9IntoInventoryAndWonItems()
+    private void AddMakeupLevel9ToInventoryAndRewardsArea()
     {
         Game.Master.PlayerSave.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSetId, 9), "DP"));
         Game.User.AddWonItem(MakeupSetId, 9, "gift");
@@ -336,7 +336,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         bool countsForLevel
     )
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillEndTime, SavedTasks.BackupRefillDurationIndex) = (
             backupTasksBefore,
             long.MaxValue,
@@ -375,7 +375,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [InlineData(9)]
     public void EverySlotHasATaskOrACooldownWhateverHappens(int level)
     {
-        StartAtLevel(level, SportsBag4, SewingBox4, SewingMachine1);
+        StartAtLevel(level, SportsBagLevel4, SewingBoxLevel4, SewingMachineLevel1);
         Assert.Equal(level == 7, SavedTasks.ActiveTasks.Exists(task => task.IsStaticTask));
         SavedTasks.BackupTaskCount = 0;
         while (TasksInSlots.Count > 1)
@@ -425,7 +425,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void EmptySlotIsFilledFromTheBackupTasksEvenIfNoTaskFitsItsGemRange()
     {
         const int BackupTasksBefore = 5;
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = BackupTasksBefore;
         Handler.TaskConfigOfRatingTier!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
 
@@ -442,11 +442,11 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void FailedTaskGenerationStartsTheCooldownOfItsSlotAndStillRewardsThePlayer()
     {
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         var coinsBefore = Game.User.Coin;
         var levelConfig = Handler.TaskConfigOfPlayerLevel!;
         var validGoalCounts = levelConfig.ItemCountBag;
-        var invalidGoalCounts = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
+        var invalidGoalCounts = JsonUtils.Deserialize<JsonDictionaryWithIntKeys<int>>("""{"Items":[null]}""");
 
         levelConfig.ItemCountBag = invalidGoalCounts;
         Assert.Contains("GenerateTask exception", Assert.Throws<HeadlessGameException>(() => CompleteTask(EasyTask)).Message);
@@ -469,7 +469,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         const int Coins = 77,
             FirstPoints = 7,
             ChangedPoints = 9;
-        StartAtLevel(9, SportsBag4);
+        StartAtLevel(9, SportsBagLevel4);
         TasksInSlots[0].CoinReward = Coins;
 
         StartSeason(FirstPoints);
@@ -496,11 +496,11 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     /// <summary>All tasks ask for Hair5, which is more expensive, and Makeup4.</summary>
     [Theory]
-    [InlineData("", Hair5)]
+    [InlineData("", HairLevel5)]
     // These items merge to Hair5, so only Makeup4 is missing.
-    [InlineData($"{Hair4} {Hair4}", Makeup4)]
+    [InlineData($"{HairLevel4} {HairLevel4}", MakeupLevel4)]
     // No goal is missing.
-    [InlineData($"{Hair5} {Makeup4}", Hair5)]
+    [InlineData($"{HairLevel5} {MakeupLevel4}", HairLevel5)]
     public void SupportChestGivesAnItemForTheMostExpensiveGoalThatIsMissing(string itemsOnBoard, string expectedGoal)
     {
         StartAtLevel(9, itemsOnBoard.Split(' ', StringSplitOptions.RemoveEmptyEntries));

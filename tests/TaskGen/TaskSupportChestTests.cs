@@ -6,7 +6,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
 {
     private const int HairItemLevelOnBoard = 6;
 
-    private TaskSupportChestBoardItem Chest => (TaskSupportChestBoardItem)Game.Board.BoardData.GetItemInCurrentGeneration(500, 1)!;
+    private TaskSupportChestBoardItem Chest => (TaskSupportChestBoardItem)Game.Board.BoardData.GetItemInCurrentChainVersion(500, 1)!;
 
     [Theory]
     [InlineData(new[] { 1 }, 1)]
@@ -17,7 +17,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     [InlineData(new[] { 1, 1, 1, 1 }, 3)]
     [InlineData(new[] { 5, 1 }, 5)]
     public void HighestAvailableItemLevelIncludesPossibleMerges(int[] levelsOfItems, int highestLevel) =>
-        Assert.Equal(highestLevel, Enumerable.Range(1, 9).Last(new AvailableItemSetLevels(9, levelsOfItems).IsLevelOnBoardOrMergeable));
+        Assert.Equal(highestLevel, Enumerable.Range(1, 9).Last(new ItemSetAvailability(9, levelsOfItems).IsItemLevelAvailable));
 
     [Fact]
     public void ChestGivesUndiscoveredItemsOfItsCategoryAndThenTheWantedItem()
@@ -102,8 +102,8 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         const int MergeableLevel = 9,
             MissingLevel = 3;
         var task = StartWithoutUndiscoveredChestItems();
-        Game.PutItem(Makeup8, 0, 6);
-        Game.PutItem(Makeup8, 1, 6);
+        Game.PutItem(MakeupLevel8, 0, 6);
+        Game.PutItem(MakeupLevel8, 1, 6);
         task.SetGoals([new(MakeupSetId, MergeableLevel, 1), new(SportsGearSetId, MissingLevel, 1)]);
         Assert.Equal([MissingLevel], PickDistinctChestItemLevels());
     }

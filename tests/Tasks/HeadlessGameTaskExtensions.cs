@@ -15,19 +15,19 @@ internal static class HeadlessGameTaskExtensions
 
         public List<TaskCardController> TaskCards => game.TaskStrip.GetTaskCards();
 
-        public TaskCardController? FindCard(BoardTaskType type) => game.TaskCards.Find(card => card.BoardTaskType == type);
+        public TaskCardController? FindTaskCard(BoardTaskType type) => game.TaskCards.Find(card => card.BoardTaskType == type);
 
         public void TapNode(Node node) => game.Tap(Camera.WorldToScreen(node.WorldRect.Center));
 
         /// <summary>The board contains only spawners, and earlier tasks and all introductions are completed.</summary>
-        public HeadlessGame StartAtBeginningOfLevel(int level)
+        public HeadlessGame StartAtBeginningOfLevel(int playerLevel)
         {
             game.Start();
             var user = game.User;
-            (user.Level, user.LevelXP, user.TotalXP) = (level, 0, game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[0]);
+            (user.Level, user.LevelXP, user.TotalXP) = (playerLevel, 0, game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(playerLevel)[0]);
             game.SavedTasks.ActiveTasks.Clear();
             game.SavedTasks.CompletedMaxTaskNoInRow =
-                level == 1 ? 0 : game.Board.DesignedTasks.FindTaskWithClosestTotalXp(user.TotalXP).TaskNo;
+                playerLevel == 1 ? 0 : game.Board.DesignedTasks.FindTaskClosestToTotalXp(user.TotalXP).TaskNo;
             game.Board.PlayerSave.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != MakeupBagSetId)
                 .ToList()
                 .ForEach(position => position.RemoveItemAndItemUnderCloud());
@@ -37,9 +37,9 @@ internal static class HeadlessGameTaskExtensions
             return game;
         }
 
-        public void SaveCrashAndWaitForTaskStrip()
+        public void SaveThenCrashAndWaitForTaskStrip()
         {
-            game.SaveCrashAndRestart();
+            game.SaveThenCrashAndRestart();
             game.WaitForIdleTaskStrip();
         }
 
@@ -56,9 +56,9 @@ internal static class HeadlessGameTaskExtensions
             // If the timed task of the day appears meanwhile, the strip scrolls to it.
             for (int round = 0; round < 10; round++)
             {
-                EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
+                EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
                 game.RunFrames(18, 1 / 30f);
-                if (game.FindCard(BoardTaskType.TimeLimited) is not { ContentNode.Active: false } && IsDoneButtonVisible(card))
+                if (game.FindTaskCard(BoardTaskType.TimeLimited) is not { ContentNode.Active: false } && IsDoneButtonVisible(card))
                     return;
             }
             Assert.Fail("The card did not come into view.");
@@ -85,7 +85,7 @@ internal static class HeadlessGameTaskExtensions
                 game.RunFrames(9, 1 / 30f);
                 if (Pointer.IsBlocked)
                     continue;
-                if (PopupManager.FindTopLayerPopup<BasePopup>() is { } popup)
+                if (PopupManager.FindPopupInTopLayer<BasePopup>() is { } popup)
                 {
                     if (popup is RewardPresentationPopup or SpecialTaskPopup)
                         game.Tap(Screen.Size / 2);

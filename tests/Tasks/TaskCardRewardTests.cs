@@ -12,7 +12,7 @@ public class TaskCardRewardTests
         DaysUntilSaturdayInTwoWeeks = 17,
         DaysUntilSaturdayInThreeWeeks = 24;
 
-    private static List<IEventWithTaskPoints> EventsWithTaskPoints => FeaturesForTasks.GetFeatureHandlers<IEventWithTaskPoints>();
+    private static List<IEventWithTaskPoints> EventsWithTaskPoints => FeaturesUsedByTasks.GetFeatureHandlers<IEventWithTaskPoints>();
 
     [Theory]
     [InlineData(4, DaysUntilSaturday)]
@@ -68,11 +68,11 @@ public class TaskCardRewardTests
     public void TimedTaskHasNoEventPointsOnWeekdaysWithoutEventRewards()
     {
         using var game = StartWithEventsJoined(16, DaysUntilNextWednesday);
-        Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.CustomerTask.HasEventPoints());
+        Assert.False(game.FindTaskCard(BoardTaskType.TimeLimited)!.CustomerTask.HasEventPoints());
         // A restart does not add any points either.
         game.Restart();
         game.WaitForIdleTaskStrip();
-        Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.CustomerTask.HasEventPoints());
+        Assert.False(game.FindTaskCard(BoardTaskType.TimeLimited)!.CustomerTask.HasEventPoints());
         // Other tasks have event points on that day.
         Assert.Contains(game.TaskCards, card => card.CustomerTask.HasEventPoints());
     }
@@ -97,7 +97,7 @@ public class TaskCardRewardTests
     {
         using var game = StartWithEventsJoined(9, DaysUntilSaturday);
         foreach (var cell in game.Board.GetFreeCoordinatesNearestFirst(new Coordinate(3, 3)).Take(3).ToList())
-            game.PutItem(Makeup9, cell.x, cell.y);
+            game.PutItem(MakeupLevel9, cell.x, cell.y);
         game.RunUntil(() => game.TaskCards.Exists(card => card.CustomerTask.IsSweeperTask));
         var card = game.TaskCards.Find(card => card.CustomerTask.IsSweeperTask)!;
         Assert.True(card.CustomerTask is { CoinReward: > 0, SeasonPoint: > 0 });
@@ -108,26 +108,26 @@ public class TaskCardRewardTests
     }
 
     /// <summary>The player has joined all events that are active on that day.</summary>
-    private static HeadlessGame StartWithEventsJoined(int level, int day)
+    private static HeadlessGame StartWithEventsJoined(int playerLevel, int day)
     {
         var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures([.. FeatureList.AllFeatures.Select(feature => feature.Name).Except(["Rating"])]);
         game.Start();
-        game.CallCheat("SkipToGameplayLevel", $"level={level}");
+        game.CallCheat("SkipToGameplayLevel", $"level={playerLevel}");
         game.SkipIntroductionPopups();
         game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
         const int TwoHours = 2 * 3600;
         game.Restart(day * SecondsPerDay + TwoHours);
         game.WaitForIdleTaskStrip();
         foreach (var handler in game.Master.FeatureManager.GetHandlers<RecurringEventHandlerBase>())
-            if (handler.EventState == EventState.StartTime)
+            if (handler.EventState == RecurringEventState.StartTime)
                 handler.StartEventOrTutorial();
         CardAlbumManager.Current?.CurrentAlbum?.StartAlbum();
         CurrentGame.Season?.SavedSeasonProgress.IsOpenedBefore = true;
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
         game.WaitForIdleTaskStrip();
-        if (level >= 11)
-            game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);
+        if (playerLevel >= 11)
+            game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);
         game.WaitForIdleTaskStrip();
         game.RunFor(1);
         return game;
@@ -180,7 +180,7 @@ public class TaskCardRewardTests
             amounts[season.PointSprite] = season.SavedSeasonProgress.Point;
         foreach (
             var handler in EventsWithTaskPoints.Where(handler =>
-                handler.ShouldShowPointsOnTaskCards() && handler.EventState == EventState.Active
+                handler.ShouldShowPointsOnTaskCards() && handler.EventState == RecurringEventState.Active
             )
         )
             amounts[handler.GetPointsSprite()!] = handler switch
@@ -189,10 +189,10 @@ public class TaskCardRewardTests
                 IEventWithCurrencyItems items => user.ActiveRewards.Count(reward => reward.SetID == items.GetCurrencyItemSetId()),
                 _ => ((RecurringEventHandlerBase)handler).PointsInCurrentStep,
             };
-        foreach (var pack in user.ActiveRewards.Where(reward => CardAlbumManager.IsPackOrJoker(new(reward.SetID, reward.Level))))
+        foreach (var pack in user.ActiveRewards.Where(reward => CardAlbumManager.IsCardPackOrJoker(new(reward.SetID, reward.Level))))
         {
             var picture = CurrentGame
-                .MainBoardData.GetItemInCurrentGeneration(new ItemInfo(pack.SetID, pack.Level), skipWarning: true)!
+                .MainBoardData.GetItemInCurrentChainVersion(new ItemInfo(pack.SetID, pack.Level), skipWarning: true)!
                 .Image!;
             amounts[picture] = amounts.GetValueOrDefault(picture) + 1;
         }

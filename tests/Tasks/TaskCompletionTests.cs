@@ -76,7 +76,7 @@ public class TaskCompletionTests
         // If the level-up chest is open at the crash, the next start grants its coins.
         var coinsInOpenChest = game.User.TempLevelUpReward?.MaxCoinCount ?? 0;
 
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
 
         Assert.True(game.SavedTasks.IsTaskCompleted(task.TaskNo));
         Assert.False(task.CanBeCompleted(game.Board.PlayerSave));
@@ -129,7 +129,7 @@ public class TaskCompletionTests
         game.Tap("HomeButton");
         game.WaitForIdleTaskStrip();
 
-        AssertEveryOpenTaskHasACard(game);
+        AssertEveryActiveTaskHasACard(game);
         Assert.Equal(expectedCoins, game.User.Coin);
         Assert.Equal(expectedCoins, CurrentGame.CurrencyCounters!.DisplayedCoins);
     }
@@ -148,7 +148,7 @@ public class TaskCompletionTests
         second.DoneButton.Click();
 
         game.RunUntil(() => RewardPresentationPopup.IsLevelUpShown);
-        Assert.True(second.LeavingCharacterMask.Enabled);
+        Assert.True(second.MaskOfLeavingCharacter.Enabled);
     }
 
     [Fact]
@@ -160,15 +160,15 @@ public class TaskCompletionTests
         game.PutTaskItemsOnBoard(second);
         game.Board.PlayerSave.Inventory.ArchiveTaskItems.Add(
             new(
-                CurrentGame.ItemChains.GetEndTimeOfNewArchiveTask(),
-                CurrentGame.ItemChains.FindGenerationOfItemSet(MakeupSetId)!.GenerationId
+                CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(),
+                CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupSetId)!.VersionId
             )
         );
         first.DoneButton.Click();
         game.RunFor(1);
         second.DoneButton.Click();
 
-        game.RunUntil(PopupManager.IsPopupActive<ArchivePopup>);
+        game.RunUntil(PopupManager.IsPopupActive<ArchiveItemsPopup>);
         Assert.Equal(game.User.Coin, CurrentGame.CurrencyCounters!.DisplayedCoins);
     }
 
@@ -182,7 +182,7 @@ public class TaskCompletionTests
         cards.ForEach(card => card.DoneButton.Click());
         game.WaitForIdleTaskStrip();
 
-        AssertEveryOpenTaskHasACard(game);
+        AssertEveryActiveTaskHasACard(game);
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
         Assert.All(game.TaskCards.Zip(game.TaskCards.Skip(1)), pair =>
             Assert.Equal(pair.First.Node.WorldRect.Max.X, pair.Second.Node.WorldRect.Min.X, 0.01f)
@@ -201,7 +201,7 @@ public class TaskCompletionTests
             var card = game.TaskCards.Where(shown => shown.CustomerTask.CountsTowardsTaskLimit).MinBy(shown => shown.CustomerTask.TaskNo);
             Assert.True(card != null, $"No task after {served}.\n{game.DescribeGameState()}");
             game.CompleteTask(card);
-            AssertEveryOpenTaskHasACard(game);
+            AssertEveryActiveTaskHasACard(game);
             nodeCounts.Add(Node.AliveNodeCount);
         }
 
@@ -225,7 +225,7 @@ public class TaskCompletionTests
 
         TapRewardsArea();
         TapRewardsArea();
-        game.SaveCrashAndWaitForTaskStrip();
+        game.SaveThenCrashAndWaitForTaskStrip();
 
         Assert.Equal(NewestItemLevel, game.Board.Items.Single(item => item.Entity.SetID == BathSetId).Entity.Level);
         Assert.Equal(OlderItemLevel, game.User.ActiveRewards.Single().Level);
@@ -274,7 +274,7 @@ public class TaskCompletionTests
         Assert.InRange(Time.RealSeconds - start, 3, 9);
     }
 
-    private static void AssertEveryOpenTaskHasACard(HeadlessGame game) =>
+    private static void AssertEveryActiveTaskHasACard(HeadlessGame game) =>
         Assert.Equal(
             game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
             game.TaskCards.Select(card => card.CustomerTask.TaskNo).Order()

@@ -36,13 +36,13 @@ public sealed class TaskListTests : IDisposable
     public TaskListTests()
     {
         _boardData.MaxActiveTaskCount = 3;
-        _levelData = _boardData.GetLevelData();
+        _levelData = _boardData.GetPlayerOrEventLevelData();
         _playerSave = new PlayerSave(_boardData);
     }
 
     private SavedTasksEntity SavedTasks => _playerSave.BoardTask;
 
-    private IEnumerable<int> OpenTaskNumbers => SavedTasks.ActiveTasks.Select(task => task.TaskNo);
+    private IEnumerable<int> ActiveTaskNumbers => SavedTasks.ActiveTasks.Select(task => task.TaskNo);
 
     /// <summary>The values of this saved task differ from those in the list.</summary>
     private static CustomerTask CreateSavedTask(int taskNumber) =>
@@ -59,7 +59,7 @@ public sealed class TaskListTests : IDisposable
     {
         SavedTasks.CompletedMaxTaskNoInRow = lastCompletedTask;
         LoadTasks();
-        Assert.Equal(openTasks, OpenTaskNumbers);
+        Assert.Equal(openTasks, ActiveTaskNumbers);
     }
 
     [Fact]
@@ -67,7 +67,7 @@ public sealed class TaskListTests : IDisposable
     {
         SavedTasks.CompletedMaxTaskNoInRow = 9;
         LoadTasks();
-        Assert.Equal([10], OpenTaskNumbers);
+        Assert.Equal([10], ActiveTaskNumbers);
     }
 
     /// <summary>Task 7 needs level 7 and so on. Each time the last four tasks repeat, they need four levels more.</summary>
@@ -80,7 +80,7 @@ public sealed class TaskListTests : IDisposable
         _designedTaskList.TaskList.ForEach(task => task.LevelCondition = task.TaskNo);
         (SavedTasks.CompletedMaxTaskNoInRow, _playerSave.User.Level) = (lastCompletedTask, playerLevel);
         LoadTasks();
-        Assert.Equal(openTasks, OpenTaskNumbers);
+        Assert.Equal(openTasks, ActiveTaskNumbers);
         // Each of these tasks needs the level with its own number.
         Assert.Equal(openTasks, SavedTasks.ActiveTasks.Select(task => task.LevelCondition));
     }
@@ -93,14 +93,14 @@ public sealed class TaskListTests : IDisposable
         SavedTasks.LeftoverDoubleTasks = [CreateSavedTask(5)];
         LoadTasks();
         // One more task from the list fills the third place.
-        Assert.Equal([2, 5, 1], OpenTaskNumbers);
+        Assert.Equal([2, 5, 1], ActiveTaskNumbers);
     }
 
-    private const int UnlockLevelOfItem = 5;
+    private const int MinPlayerLevelForItem = 5;
 
     [Theory]
-    [InlineData(UnlockLevelOfItem - 1, 0)]
-    [InlineData(UnlockLevelOfItem, 1)]
+    [InlineData(MinPlayerLevelForItem - 1, 0)]
+    [InlineData(MinPlayerLevelForItem, 1)]
     public void ExtraTaskAsksForAnItemOnlyFromItsUnlockLevelOn(int playerLevel, int expectedItems)
     {
         const int Coins = 10;
@@ -112,7 +112,7 @@ public sealed class TaskListTests : IDisposable
                 SetID = MakeupSetId,
                 Level = 2,
                 CoinVal = Coins,
-                UnlockLevel = UnlockLevelOfItem,
+                UnlockLevel = MinPlayerLevelForItem,
             }
         );
         Assert.Equal(expectedItems, plan.PickItemsForShortTask(playerLevel, out _).Count);
@@ -123,7 +123,7 @@ public sealed class TaskListTests : IDisposable
     {
         _designedTaskList.TaskList[0].PreCondition = true;
         LoadTasks();
-        Assert.Equal([1], OpenTaskNumbers);
+        Assert.Equal([1], ActiveTaskNumbers);
         var nextTasks = SavedTasks.AddTasksUpToLimit(_playerSave, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!;
         Assert.Equal([2, 3, 4], nextTasks.Select(task => task.TaskNo));
     }
@@ -135,7 +135,7 @@ public sealed class TaskListTests : IDisposable
         foreach (var task in _designedTaskList.TaskList.Where(task => task.TaskNo > 1))
             task.LevelCondition = HigherLevel;
         LoadTasks();
-        Assert.Equal([1], OpenTaskNumbers);
+        Assert.Equal([1], ActiveTaskNumbers);
         var nextTask = SavedTasks.AddTasksUpToLimit(_playerSave, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!.Single();
         Assert.Equal(2, nextTask.TaskNo);
     }
@@ -159,7 +159,7 @@ public sealed class TaskListTests : IDisposable
         SavedTasks.ActiveTasks.Add(new(_boardData.StoryData!.SpecialTaskDataList[0]));
         LoadTasks();
         // Both the special task and the first task of the list have number 1.
-        Assert.Equal([1, 1, 2, 3], OpenTaskNumbers);
+        Assert.Equal([1, 1, 2, 3], ActiveTaskNumbers);
         SavedTasks.CompleteActiveTask(1, BoardTaskType.Default);
         Assert.True(SavedTasks.HasActiveTaskOfType(BoardTaskType.Special));
     }
@@ -171,7 +171,7 @@ public sealed class TaskListTests : IDisposable
         SavedTasks.DynamicTaskEnabled = true;
         SavedTasks.ActiveTasks = [new() { TaskNo = GeneratedTaskNo, BoardTaskType = BoardTaskType.GemIndex }];
         LoadTasks();
-        Assert.Equal([GeneratedTaskNo], OpenTaskNumbers);
+        Assert.Equal([GeneratedTaskNo], ActiveTaskNumbers);
     }
 
     [Fact]
@@ -206,7 +206,7 @@ public sealed class TaskListTests : IDisposable
         int lastCompletedTask = _playerSave.User.TotalXP / XpPerTask;
         Assert.Equal(lastCompletedTask, SavedTasks.CompletedMaxTaskNoInRow);
         // The timed task stays, but grants no XP.
-        Assert.Equal([TimedTaskNo, lastCompletedTask + 1], OpenTaskNumbers.Take(2));
+        Assert.Equal([TimedTaskNo, lastCompletedTask + 1], ActiveTaskNumbers.Take(2));
         Assert.Equal(0, SavedTasks.ActiveTasks[0].XP);
     }
 
@@ -264,11 +264,11 @@ public sealed class TaskListTests : IDisposable
         user.BalanceTestEntity = new();
         SavedTasks.ActiveTasks[0].LevelCondition = 0;
 
-        _designedTaskList.AdaptProgressToNewBalanceGroup(_playerSave, _levelData);
+        _designedTaskList.AdaptProgressToNewBalanceTestGroup(_playerSave, _levelData);
 
         Assert.Equal(xpRange[1] - 1, user.TotalXP);
         Assert.Equal(xpRange[1] - xpRange[0] - 1, user.LevelXP);
-        Assert.Equal([1], OpenTaskNumbers);
+        Assert.Equal([1], ActiveTaskNumbers);
     }
 
     /// <summary>The XP are adjusted to a new balance group only once.</summary>
@@ -281,7 +281,7 @@ public sealed class TaskListTests : IDisposable
         _playerSave.User.TotalXP = _levelData.GetTotalXPAtLevelStartAndEnd(3)[0] - MissingXp;
         _playerSave.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
         _designedTaskList.ClampXpToPlayerLevel(_playerSave, _levelData, _playerSave.User.TotalXP);
-        Assert.Equal(MissingXp, _designedTaskList.CalculateXpMissingForLevel(_levelData, _playerSave));
+        Assert.Equal(MissingXp, _designedTaskList.CalculateXpMissingForReachedLevel(_levelData, _playerSave));
     }
 
     [Fact]
@@ -330,7 +330,7 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void BuiltInTasksNeedAFewMoreItemsWithEachLevel()
     {
-        var list = DesignedTaskPlan.LoadTaskData(_levelData);
+        var list = DesignedTaskListBuilder.LoadTaskData(_levelData);
         // The average size of the tasks at each player level, in items of level 1.
         var sizes = list
             .TaskList.GroupBy(task => task.LevelCondition)
@@ -345,7 +345,7 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void BuiltInTaskListRepeatsItsLastTwelveHundredTasks()
     {
-        var list = DesignedTaskPlan.LoadTaskData(_levelData);
+        var list = DesignedTaskListBuilder.LoadTaskData(_levelData);
         const int TaskCount = 1892;
         const int LoopLength = 1200;
         const int FirstTaskOfLoop = TaskCount - LoopLength + 1;
@@ -356,7 +356,7 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void BuiltInTasksAskForEachItemSetNoLaterThanItsUnlockLevel()
     {
-        var list = DesignedTaskPlan.LoadTaskData(_levelData);
+        var list = DesignedTaskListBuilder.LoadTaskData(_levelData);
         foreach (var set in Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText("tasks/plan.json"))["Sets"]!)
         {
             var tasksForSet = list.TaskList.Where(task => task.GetSavedGoals().Exists(goal => goal.ItemSet == (int)set["Set"]!));

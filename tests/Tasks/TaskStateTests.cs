@@ -53,14 +53,14 @@ public class TaskStateTests
     public void FindsTheTaskWhoseCompletionIsClosestToThePlayersXp(int totalXp, int taskNo, int totalXpOfTask)
     {
         var list = CreateTaskList(repeatedTaskCount: 0, firstRepeatedTaskNo: 0, xpOfEachTask: [10, 20, 30]);
-        Assert.Equal((taskNo, totalXpOfTask), list.FindTaskWithClosestTotalXp(totalXp));
+        Assert.Equal((taskNo, totalXpOfTask), list.FindTaskClosestToTotalXp(totalXp));
     }
 
     [Fact]
     public void SearchForTheTaskClosestToThePlayersXpEndsEvenIfTheRepeatedTasksGrantNoXp()
     {
         var list = CreateTaskList(repeatedTaskCount: 2, firstRepeatedTaskNo: 2, xpOfEachTask: [10, 0, 0]);
-        Assert.Equal(10, list.FindTaskWithClosestTotalXp(100).CumulativeXP);
+        Assert.Equal(10, list.FindTaskClosestToTotalXp(100).CumulativeXP);
     }
 
     [Fact]
@@ -104,7 +104,7 @@ public class TaskStateTests
         Assert.Equal(3, state.CompletedMaxTaskNoInRow);
         Assert.True(state.TryAddToCompletedTasks(4, BoardTaskType.Default));
         Assert.Equal(4, state.CompletedMaxTaskNoInRow);
-        Assert.Equal(5, state.GetHighestCompletedTaskNo());
+        Assert.Equal(5, state.GetHighestCompletedTaskNumber());
         Assert.Equal(5, state.GetCompletedDesignedTaskCount());
     }
 
@@ -152,7 +152,7 @@ public class TaskStateTests
         var state = new SavedTasksEntity(enableSpecialTask: true) { CompletedTasks = [.. completedTasks] };
         if (openTask is { } number)
             state.ActiveTasks = [new(number, preCondition: false, 1, [new(MakeupSetId, 2, 1)], 0, 1, 1)];
-        return state.GetMinUncompletedTaskNo();
+        return state.GetLowestUncompletedTaskNumber();
     }
 
     [Fact]
@@ -161,10 +161,10 @@ public class TaskStateTests
         using var bench = new HeadlessEngine();
         var state = new SavedTasksEntity(enableSpecialTask: true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
 
-        Assert.True(await state.CompactCompletedTaskNumbers());
+        Assert.True(await state.TryShortenCompletedTaskList());
         Assert.Equal(5, state.CompletedMaxTaskNoInRow);
         Assert.Equal([8], state.CompletedTasks);
-        Assert.False(await state.CompactCompletedTaskNumbers());
+        Assert.False(await state.TryShortenCompletedTaskList());
     }
 
     [Fact]
@@ -183,11 +183,11 @@ public class TaskStateTests
             TaskRating = OldTaskRating,
         };
 
-        state.SwitchSkillRatingGroup(OtherGroup, FirstRating, FirstRating);
-        Assert.Equal(FirstRating, state.GetCurrentXpRating());
-        Assert.Equal(FirstRating, state.GetCurrentTaskRating());
+        state.SwitchSkillRatingsToTaskConfigGroup(OtherGroup, FirstRating, FirstRating);
+        Assert.Equal(FirstRating, state.GetCurrentXpSkillRating());
+        Assert.Equal(FirstRating, state.GetCurrentTaskSkillRating());
 
-        state.SwitchSkillRatingGroup(OldGroup, FirstRating, FirstRating);
+        state.SwitchSkillRatingsToTaskConfigGroup(OldGroup, FirstRating, FirstRating);
         Assert.Equal(OldXpRating, state.XpRating);
         Assert.Equal(OldTaskRating, state.TaskRating);
     }
@@ -235,10 +235,10 @@ public class TaskStateTests
             .Range(FirstNumber, 100)
             .Where(number => number != OnlyFreeNumber)
             .Select(number => new CustomerTask { TaskNo = number });
-        Assert.Equal(OnlyFreeNumber, CustomerTask.PickUnusedShortTaskNo([.. openTasks]));
+        Assert.Equal(OnlyFreeNumber, CustomerTask.PickUnusedShortTaskNumber([.. openTasks]));
     }
 
-    private static readonly TimeLimitedTaskConfig ConfigWithMaxLevels10And20 = new()
+    private static readonly TimeLimitedTaskConfig ConfigWithMaxPlayerLevels10And20 = new()
     {
         TaskBuckets = [new() { MaxLevel = 20 }, new() { MaxLevel = 10 }],
     };
@@ -248,7 +248,7 @@ public class TaskStateTests
     [InlineData(15, 20, 1)]
     public void TimedTaskComesFromTheLowestBucketForThePlayersLevel(int playerLevel, int maxLevelOfBucket, int position)
     {
-        var found = ConfigWithMaxLevels10And20.GetTasksForPlayerLevel(playerLevel);
+        var found = ConfigWithMaxPlayerLevels10And20.GetTasksForPlayerLevel(playerLevel);
         Assert.Equal(maxLevelOfBucket, found.Bucket!.MaxLevel);
         Assert.Equal(position, found.Position);
     }
@@ -257,7 +257,7 @@ public class TaskStateTests
     public void TimedTaskComesFromTheHighestBucketIfThePlayersLevelIsAboveAllBuckets()
     {
         const int NoPosition = -1;
-        var found = ConfigWithMaxLevels10And20.GetTasksForPlayerLevel(25);
+        var found = ConfigWithMaxPlayerLevels10And20.GetTasksForPlayerLevel(25);
         Assert.Equal(20, found.Bucket!.MaxLevel);
         Assert.Equal(NoPosition, found.Position);
     }

@@ -61,7 +61,7 @@ public class TaskStripTests
     public void TaskCardsStandSideBySideAndShowWhichItemsAreReadyWhateverHappens()
     {
         using var game = new HeadlessGame();
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         game.StartAtBeginningOfLevel(3);
         CheckCardsAfter("the start", () => { });
         CheckCardsAfter("finding the items for a task", () =>
@@ -94,13 +94,13 @@ public class TaskStripTests
         void RestartAndCheckThatTasksAreReportedAgain()
         {
             var before = game.TaskCards.ConvertAll(card => card.CustomerTask.TaskNo);
-            game.ReportJournal!.GetReportsSinceLastCall();
+            game.AnalyticsReportJournal!.GetReportsSinceLastCall();
             game.Restart();
             game.WaitForIdleTaskStrip();
             Assert.Equal(before, game.TaskCards.Select(card => card.CustomerTask.TaskNo));
             Assert.Equal(
                 before.Order().Select(task => $"static initial_load static_{task}"),
-                game.ReportJournal.GetReportsSinceLastCall("item_task_shown")
+                game.AnalyticsReportJournal.GetReportsSinceLastCall("item_task_shown")
                     .Select(shown => $"{shown["task_source"]} {shown["task_trigger"]} {shown["task_id"]}")
                     .Order()
             );
@@ -111,9 +111,9 @@ public class TaskStripTests
             var canBeCompleted = card.CustomerTask.CanBeCompleted(game.Board.PlayerSave);
             var expectedAnimation = canBeCompleted ? "HAPPY_ANIM" : "IDLE_ANIM";
             Assert.Equal($"{expectedAnimation} after {actionName}", $"{card.CharacterFigure.GetPlayback()?.ClipName} after {actionName}");
-            Assert.Equal(canBeCompleted, card.DeliverableParticles.Node.Active);
+            Assert.Equal(canBeCompleted, card.TaskReadyParticles.Node.Active);
             Assert.Equal(canBeCompleted, card.DoneButtonNode.Active);
-            Assert.Equal(canBeCompleted, card.DoneFrame.Active);
+            Assert.Equal(canBeCompleted, card.TaskReadyFrame.Active);
         }
 
         void AssertCardMarksItemsOnBoard(TaskCardController card)
@@ -168,10 +168,10 @@ public class TaskStripTests
         game.PressPointer(new Vector2(560, 2400));
         game.ReleasePointer();
         // The hand comes after two seconds.
-        Assert.Equal(new(card, IsPointingHandDue: false, IsPointingHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
-        Assert.Equal(new(card, IsPointingHandDue: true, IsPointingHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
+        Assert.Equal(new(card, ShouldShowPointingHand: false, IsPointingHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
+        Assert.Equal(new(card, ShouldShowPointingHand: true, IsPointingHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
         game.RunFor(2.1f);
-        Assert.True(controller.UpdateDoneButtonHint(0.01f).IsPointingHandDue);
+        Assert.True(controller.UpdateDoneButtonHint(0.01f).ShouldShowPointingHand);
 
         game.CompleteTask(card);
         var nextCard = game.TaskCards[0];
@@ -208,12 +208,12 @@ public class TaskStripTests
     public void ExtraTaskGrantsCoinsWithoutCountingAsAStepOfTheTaskList()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.SavedTasks.GetHighestCompletedTaskNo());
+        var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.SavedTasks.GetHighestCompletedTaskNumber());
 
         int reward = CompleteExtraTaskAndGetCoins(game);
 
         Assert.Equal(coinsBefore + reward, game.User.Coin);
-        Assert.Equal(lastTaskBefore, game.SavedTasks.GetHighestCompletedTaskNo());
+        Assert.Equal(lastTaskBefore, game.SavedTasks.GetHighestCompletedTaskNumber());
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
     }
 
@@ -221,7 +221,7 @@ public class TaskStripTests
     public void CompletedExtraTaskIsCountedForTheDayAndReportedAsDynamic()
     {
         using var game = new HeadlessGame();
-        var reports = game.StartReportJournal();
+        var reports = game.StartAnalyticsReportJournal();
         game.StartAtBeginningOfLevel(3);
 
         CompleteExtraTaskAndGetCoins(game);
@@ -236,7 +236,7 @@ public class TaskStripTests
     {
         game.TaskStrip.CustomerTaskController.AddShortTask(BalanceConfig.GetActiveBalanceValues().BoardTasksConfig);
         game.RunFor(1);
-        var card = game.FindCard(BoardTaskType.Short)!;
+        var card = game.FindTaskCard(BoardTaskType.Short)!;
         int reward = card.CustomerTask.CoinReward;
         game.CompleteTask(card);
         game.RunFor(1);
@@ -276,7 +276,7 @@ public class TaskStripTests
 
         var place = second.DoneButton.Node.WorldPosition;
         game.TapDoneButton(first);
-        while (first.IsCompleted && first.VisibilityGroup.Alpha > 0)
+        while (first.IsCompleted && first.CardContentGroup.Alpha > 0)
         {
             Assert.Equal(place, second.DoneButton.Node.WorldPosition);
             game.RunFrames();
@@ -292,7 +292,7 @@ public class TaskStripTests
         var card = game.TaskCards[0];
         game.PutTaskItemsOnBoard(card);
         game.TapDoneButton(card);
-        game.RunUntil(() => card.LeavingCharacterMask.Enabled);
+        game.RunUntil(() => card.MaskOfLeavingCharacter.Enabled);
 
         card.TaskStandImage.Node.KillTweens();
         game.WaitForIdleTaskStrip();
@@ -309,15 +309,15 @@ public class TaskStripTests
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
         // Two things need the card at the same time.
-        strip.StartTemporaryFocus(lastCard);
-        strip.StartTemporaryFocus(lastCard);
+        strip.StartTemporaryScrollToEntry(lastCard);
+        strip.StartTemporaryScrollToEntry(lastCard);
         game.RunFor(0.5f);
-        strip.EndTemporaryFocus();
+        strip.EndTemporaryScrollToEntry();
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
         Assert.False(strip.IsTaskStripIdle);
 
-        strip.EndTemporaryFocus();
+        strip.EndTemporaryScrollToEntry();
         game.RunFor(1.5f);
         Assert.Equal(start, strip.ScrollView.ScrollOffset);
         Assert.True(strip.IsTaskStripIdle);
@@ -330,9 +330,9 @@ public class TaskStripTests
         var strip = game.TaskStrip;
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
-        strip.StartTemporaryFocus(lastCard);
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(lastCard));
-        strip.EndTemporaryFocus();
+        strip.StartTemporaryScrollToEntry(lastCard);
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(lastCard));
+        strip.EndTemporaryScrollToEntry();
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
     }
@@ -343,7 +343,7 @@ public class TaskStripTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var strip = game.TaskStrip;
         var start = strip.ScrollView.ScrollOffset;
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(game.TaskCards[^1].Node));
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(game.TaskCards[^1].Node));
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
 
@@ -361,26 +361,29 @@ public class TaskStripTests
     public void ActiveEventAddsPointsToATaskByItsCoins(int coins, int expectedPoints) =>
         Assert.Equal(
             expectedPoints,
-            AddRacePointsAndGetTotal(new() { EventState = EventState.Active, GrantsPointsForTasks = true }, coins)
+            AddRacePointsAndGetTotal(new() { EventState = RecurringEventState.Active, GrantsPointsForTasks = true }, coins)
         );
 
     [Fact]
     public void ActiveEventAddsNoPointsToATaskThatAlreadyHasSome()
     {
         const int PointsBefore = 2;
-        var race = new TestRaceEvent { EventState = EventState.Active, GrantsPointsForTasks = true };
+        var race = new TestRaceEvent { EventState = RecurringEventState.Active, GrantsPointsForTasks = true };
         Assert.Equal(PointsBefore, AddRacePointsAndGetTotal(race, coinReward: 100, PointsBefore));
     }
 
     [Theory]
-    [InlineData(EventState.StartTime)]
-    [InlineData(EventState.Finished)]
-    public void EventAddsNoPointsToTasksBeforeItsStartAndAfterItsEnd(EventState state) =>
+    [InlineData(RecurringEventState.StartTime)]
+    [InlineData(RecurringEventState.Finished)]
+    public void EventAddsNoPointsToTasksBeforeItsStartAndAfterItsEnd(RecurringEventState state) =>
         Assert.Equal(0, AddRacePointsAndGetTotal(new() { EventState = state, GrantsPointsForTasks = true }, coinReward: 100));
 
     [Fact]
     public void EventThatGrantsNoPointsForTasksAddsNone() =>
-        Assert.Equal(0, AddRacePointsAndGetTotal(new() { EventState = EventState.Active, GrantsPointsForTasks = false }, coinReward: 100));
+        Assert.Equal(
+            0,
+            AddRacePointsAndGetTotal(new() { EventState = RecurringEventState.Active, GrantsPointsForTasks = false }, coinReward: 100)
+        );
 
     private static int AddRacePointsAndGetTotal(TestRaceEvent race, int coinReward, int pointsBefore = 0)
     {
@@ -395,11 +398,11 @@ public class TaskStripTests
     {
         public int ID => 4;
 
-        public EventState EventState { get; set; }
+        public RecurringEventState EventState { get; set; }
 
         public bool GrantsPointsForTasks { get; init; }
 
-        public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinReward => [new(10, 1), new(30, 2), new(60, 3)];
+        public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinRewardOfTask => [new(10, 1), new(30, 2), new(60, 3)];
 
         public Sprite? GetPointsSprite() => null;
 

@@ -16,7 +16,7 @@ public class TimedAndSpecialTaskTests
         WaitForTimedTaskCard(game);
         Device.AdvanceVirtualTime(SecondsPerHour);
         game.RunFor(0.2f);
-        Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
+        Assert.Null(game.FindTaskCard(BoardTaskType.TimeLimited));
 
         game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
@@ -35,7 +35,7 @@ public class TimedAndSpecialTaskTests
         long end = game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime;
         game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
-        Assert.True(game.FindCard(BoardTaskType.TimeLimited)!.ContentNode.Active);
+        Assert.True(game.FindTaskCard(BoardTaskType.TimeLimited)!.ContentNode.Active);
         Assert.Equal(BoardTaskType.TimeLimited, game.TaskCards[0].BoardTaskType);
         Assert.Equal(end, game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime);
     }
@@ -71,7 +71,7 @@ public class TimedAndSpecialTaskTests
         Assert.Equal(game.TaskCards.Exists(card => card.AreGoalsSatisfied), game.Board.Positions.Any(IsHighlighted));
 
         static bool IsHighlighted(BoardPosition position) =>
-            position.Cell.DeliverableHighlight is { Alpha: > 0, Node.IsActiveInTree: true };
+            position.Cell.DeliverableItemHighlight is { Alpha: > 0, Node.IsActiveInTree: true };
     }
 
     [Fact]
@@ -95,12 +95,12 @@ public class TimedAndSpecialTaskTests
         game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.TimeLimitedTasks.Key, config);
         game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
-        Assert.NotNull(game.FindCard(BoardTaskType.TimeLimited));
+        Assert.NotNull(game.FindTaskCard(BoardTaskType.TimeLimited));
 
         game.Restart(SecondsPerDay);
         game.WaitForIdleTaskStrip();
         game.RunFor(5);
-        Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
+        Assert.Null(game.FindTaskCard(BoardTaskType.TimeLimited));
     }
 
     /// <summary>The other tasks ask for make-up worth 20 coins and hair items worth 10.</summary>
@@ -180,7 +180,7 @@ public class TimedAndSpecialTaskTests
     public void TimedTaskThatEndsDuringItsCompletionStillGrantsItsRewards()
     {
         using var game = new HeadlessGame();
-        var journal = game.StartReportJournal();
+        var journal = game.StartAnalyticsReportJournal();
         game.StartAtBeginningOfLevel(11);
         var card = WaitForTimedTaskCard(game);
         var task = card.CustomerTask;
@@ -193,7 +193,7 @@ public class TimedAndSpecialTaskTests
 
         Assert.Equal(coinsBefore + task.CoinReward, game.User.Coin);
         Assert.Equal(gemsBefore + task.GemReward, game.User.Gem);
-        Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
+        Assert.Null(game.FindTaskCard(BoardTaskType.TimeLimited));
         AssertReportedTimer("time_limited_task_shown", minSecondsLeft: 0, maxSecondsLeft: 0);
         AssertReportedTimer("time_limited_task_done", minSecondsLeft: 3500, maxSecondsLeft: 3599);
         game.CompleteTask(game.TaskCards[0]);
@@ -210,7 +210,7 @@ public class TimedAndSpecialTaskTests
     public void AllSpecialTasksCanBePlayedAndRemoveTheirItemsAtTheEnd()
     {
         using var game = new HeadlessGame();
-        var journal = game.StartReportJournal();
+        var journal = game.StartAnalyticsReportJournal();
         game.StartAtBeginningOfLevel(11);
         WaitForTimedTaskCard(game);
         var acceptedReports = new RecordedBusEvents<AnalyticsEvents.SpecialTaskAccepted>();
@@ -221,10 +221,10 @@ public class TimedAndSpecialTaskTests
         {
             int spawnersBefore = CountWonSpawners();
             var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
-            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
+            EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
             game.RunFor(0.5f);
             game.TapNode(icon.Button.Node);
-            var popup = PopupManager.FindTopLayerPopup<SpecialTaskPopup>()!;
+            var popup = PopupManager.FindPopupInTopLayer<SpecialTaskPopup>()!;
             for (int page = 0; page < 2; page++)
             {
                 game.RunFor(1.2f);
@@ -240,7 +240,7 @@ public class TimedAndSpecialTaskTests
                 game.TaskStrip.SpecialTaskIconCreator!.CreateIconIfDue();
                 Assert.Null(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
             }
-            Assert.Equal(specialTask.UI.CharAnimationData, game.FindCard(BoardTaskType.Special)!.CharacterFigure.Art);
+            Assert.Equal(specialTask.UI.CharAnimationData, game.FindTaskCard(BoardTaskType.Special)!.CharacterFigure.Art);
             int gems = game.User.Gem + specialTask.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
             expectedRewards.Add(
                 (
@@ -253,10 +253,10 @@ public class TimedAndSpecialTaskTests
             specialTask.GetSpecialTaskConfig()!.Reward = new();
             var lockedCell = PutItemsOnBoardAndInInventory(game, specialTask.ItemSet);
 
-            game.CompleteTask(game.FindCard(BoardTaskType.Special)!);
+            game.CompleteTask(game.FindTaskCard(BoardTaskType.Special)!);
 
             Assert.Equal(gems, game.User.Gem);
-            Assert.Null(game.FindCard(BoardTaskType.Special));
+            Assert.Null(game.FindTaskCard(BoardTaskType.Special));
             Assert.False(game.Board.AreAutoSpawnersBlocked);
             Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == specialTask.SpawnerSet);
             Assert.DoesNotContain(game.Board.Items, item =>
@@ -316,7 +316,7 @@ public class TimedAndSpecialTaskTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         WaitForTimedTaskCard(game);
         var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
         game.RunFor(0.5f);
         game.TapNode(icon.Button.Node);
         game.RunFor(1.2f);
@@ -339,10 +339,10 @@ public class TimedAndSpecialTaskTests
         game.RunFor(1.2f);
         game.Tap("SpecialTaskPopup/ContinueButton");
         PressUntilClosed();
-        var card = game.FindCard(BoardTaskType.Special)!;
+        var card = game.FindTaskCard(BoardTaskType.Special)!;
         foreach (var byKey in new[] { true, false })
         {
-            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
+            EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
             game.RunFor(0.5f);
             game.TapNode(card.RewardsPanel.SpecialTaskInfoButton.Node);
             game.RunFor(1);
@@ -382,13 +382,13 @@ public class TimedAndSpecialTaskTests
     public void FirstLevelsGrantExactlyThePartsOfTheFirstSpecialTaskSpawner()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(1);
-        while (game.User.Level < SpecialTaskIconCreator.MinPlayerLevel)
+        while (game.User.Level < SpecialTaskIconCreator.MinPlayerLevelForSpecialTasks)
             game.CompleteTask(
                 game.TaskCards.Where(card => card.CustomerTask.CountsTowardsTaskLimit).MinBy(card => card.CustomerTask.TaskNo)!
             );
 
         // The spawner works from level 4 on.
-        Assert.Equal(4, game.Board.GetItemLevelReachableByMerging(ItemSetIDs.LetterBox), 0.01f);
+        Assert.Equal(4, game.Board.GetFractionalLevelReachableByMerging(ItemSetIDs.LetterBox), 0.01f);
         Assert.NotNull(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
     }
 
@@ -413,8 +413,8 @@ public class TimedAndSpecialTaskTests
     private static TaskCardController WaitForTimedTaskCard(HeadlessGame game)
     {
         game.WaitForIdleTaskStrip();
-        game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);
+        game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);
         game.WaitForIdleTaskStrip();
-        return game.FindCard(BoardTaskType.TimeLimited)!;
+        return game.FindTaskCard(BoardTaskType.TimeLimited)!;
     }
 }

@@ -6,8 +6,8 @@ namespace Tests.TutorialTests;
 public sealed class FirstLevelsTutorialTests
 {
     /// <summary>The game no longer has steps 22 to 26, 38 and 39. Step 27 is <see cref="Step.TwoGoals"/>.</summary>
-    private const int RemovedStepsStart = 22,
-        RemovedStepsEnd = 26;
+    private const int FirstStepOfRemovedRange = 22,
+        LastStepOfRemovedRange = 26;
 
     private static readonly Step[] StepsToLevelThree =
     [
@@ -67,7 +67,7 @@ public sealed class FirstLevelsTutorialTests
     public void WayBackToTheBoardIsShownSomeSecondsAfterAMakeover()
     {
         const int CoinsForOneMakeover = 15;
-        using var game = new TutorialTestGame().StartWithTutorials(level: 2);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2);
         game.User.Coin = CoinsForOneMakeover;
         game.Tap("HomeButton");
         game.RunFor(3);
@@ -93,13 +93,13 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void RemovedStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 3);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 3);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, (int)Step.Avatar)];
 
         SkipStepsAfterIntro();
 
-        Assert.True(game.Player.IsTutorialStepCompleted(RemovedStepsStart));
-        Assert.True(game.Player.IsTutorialStepCompleted(RemovedStepsEnd));
+        Assert.True(game.Player.IsTutorialStepCompleted(FirstStepOfRemovedRange));
+        Assert.True(game.Player.IsTutorialStepCompleted(LastStepOfRemovedRange));
         // This step still exists, so the player must complete it.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.TwoGoals));
     }
@@ -107,14 +107,14 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void RemovedStepsBeforeTheLastCompletedStepAreNotMarkedAsCompleted()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 3);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 3);
         const int LastCompletedStep = 37;
-        var removedSteps = Enumerable.Range(RemovedStepsStart, RemovedStepsEnd - RemovedStepsStart + 1);
+        var removedSteps = Enumerable.Range(FirstStepOfRemovedRange, LastStepOfRemovedRange - FirstStepOfRemovedRange + 1);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, LastCompletedStep).Except(removedSteps)];
 
         SkipStepsAfterIntro();
 
-        Assert.False(game.Player.IsTutorialStepCompleted(RemovedStepsStart));
+        Assert.False(game.Player.IsTutorialStepCompleted(FirstStepOfRemovedRange));
         // The next two steps were removed too.
         Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 1));
         Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 2));
@@ -128,7 +128,7 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void SecondMakeoverIsShownAtHomeAsSoonAsThePlayerCanPayForIt()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.SecondMakeover);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2, Step.SecondMakeover);
         const int MoreCoinsThanMakeoverCosts = 100;
         game.User.Coin = MoreCoinsThanMakeoverCosts;
         game.Tap("HomeButton");
@@ -149,7 +149,7 @@ public sealed class FirstLevelsTutorialTests
 
         Assert.Equal(stateBefore, game.DescribeGameState());
         var itemToMerge = game.FindItem(1, 5)!;
-        Assert.Same(itemToMerge.Node, game.Guide.Target);
+        Assert.Same(itemToMerge.Node, game.Overlay.HandOrArrowTarget);
 
         void TryOtherMerges()
         {
@@ -238,7 +238,7 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void HandShowsIdleBeginnersTheSpawnerAndThenTheDoneButton()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 1);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 1);
         // For the first three tasks, the tutorial itself shows what to do.
         game.Board.SavedTasks.CompletedMaxTaskNoInRow = 3;
         game.Board.SavedTasks.ActiveTasks.Clear();
@@ -246,15 +246,15 @@ public sealed class FirstLevelsTutorialTests
 
         game.RunFor(2.5f);
         var spawner = game.FindItem(3, 3)!;
-        Assert.Same(spawner.Node, game.Guide.Target);
+        Assert.Same(spawner.Node, game.Overlay.HandOrArrowTarget);
 
         var card = game.Board.GetTaskCards()![0];
         var goal = card.CustomerTask.SplitIntoSingleItemGoals()[0];
         game.PutItem($"{goal.ItemSet}_{goal.ItemLevel}", 3, 5);
         // A tap hides the hand until the player is idle again.
         game.Tap("1,5");
-        Assert.Null(game.Guide.Target);
+        Assert.Null(game.Overlay.HandOrArrowTarget);
         game.RunFor(2.5f);
-        Assert.Same(card.DoneButton.Node, game.Guide.Target);
+        Assert.Same(card.DoneButton.Node, game.Overlay.HandOrArrowTarget);
     }
 }

@@ -13,7 +13,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void EnergyPopupOffersNoFreeRefillWhileThereIsEnergy()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2, Step.FreeRefill);
         game.User.Energy = 40;
 
         EnergyPopup.Open(isAutomatic: true);
@@ -29,7 +29,7 @@ public sealed class OptionalTutorialTests
     [InlineData(true)]
     public void FreeRefillIsOfferedAgainAfterThePlayerClosedItsPopup(bool pressesEscape)
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2, Step.FreeRefill);
         game.User.Energy = 0;
         OpenFreeEnergyRefill(game);
         Assert.Equal(FreeRefillDescription, DescribeEnergyOffer());
@@ -50,7 +50,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void FreeRefillCostsNothingAndIsGrantedOnce()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2, Step.FreeRefill);
         game.User.Energy = 0;
         var gemsBefore = game.User.Gem;
         OpenFreeEnergyRefill(game);
@@ -73,7 +73,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void EnergyPopupOpensAtHomeOnlyAfterTheFreeRefillWasTaken()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2, Step.FreeRefill);
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.Tap("EnergyPanel");
@@ -89,7 +89,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void OnlyTheFirstRefillOfASpawnerIsFree()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 12, Step.EmptySpawner);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.EmptySpawner);
         // The tutorial about empty spawners must not open during this test.
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         var gemsBefore = game.User.Gem;
@@ -102,11 +102,11 @@ public sealed class OptionalTutorialTests
 
         bool RefillEmptyCameraAndCheckIfFree()
         {
-            game.TapItem(game.PutItem($"{Camera6} empty", 2, 5));
+            game.TapItem(game.PutItem($"{CameraLevel6} empty", 2, 5));
             game.RunFor(0.5f);
-            var refillButton = HeadlessEngine.FindVisibleNode("RechargeWithGemsButtonView")!.GetComponent<GemPriceButton>()!;
+            var refillButton = HeadlessEngine.FindVisibleNode("RechargeSpawnerWithGemsButtonView")!.GetComponent<GemPriceButton>()!;
             var isFree = refillButton.FreeText.Node.Active;
-            game.Tap("RechargeWithGemsButtonView");
+            game.Tap("RechargeSpawnerWithGemsButtonView");
             game.RunFor(1);
             Assert.Equal(Step.None, game.ActiveStepId);
             return isFree;
@@ -116,7 +116,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ChargerTutorialEndsWhenTheSpawnerRefillsWithoutACharger()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 12, Step.Charger, Step.UseCharger);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.Charger, Step.UseCharger);
         EmptySpawner();
         game.PlayUntilStep(Step.Charger);
         game.RunFor(0.5f);
@@ -144,23 +144,23 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ChargerTutorialUsesASpawnerThatThePlayerTapsAndNoAutoSpawner()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 12, Step.Charger, Step.UseCharger);
-        var autoSpawner = $"{CoffeeMachine6} empty";
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.Charger, Step.UseCharger);
+        var autoSpawner = $"{CoffeeMachineLevel6} empty";
         game.PutItem(autoSpawner, 2, 5);
         MakeGameCheckForTutorials();
         Assert.Equal(Step.None, game.ActiveStepId);
 
-        var bag = game.PutItem($"{MakeupBag5} empty", 3, 5);
+        var bag = game.PutItem($"{MakeupBagLevel5} empty", 3, 5);
         MakeGameCheckForTutorials();
         game.PlayUntilStep(Step.UseCharger);
         game.RunFor(1);
-        Assert.Same(bag.Node, game.Guide.Hand.Target);
+        Assert.Same(bag.Node, game.Overlay.Hand.Target);
 
         // The game does this after each merge.
         void MakeGameCheckForTutorials()
         {
-            game.PutItem(Makeup1, 4, 5);
-            game.PutItem(Makeup1, 5, 5);
+            game.PutItem(MakeupLevel1, 4, 5);
+            game.PutItem(MakeupLevel1, 5, 5);
             game.Drag("4,5", "5,5");
             game.RunFor(2);
         }
@@ -169,13 +169,13 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void BoosterIsFreeBeforeItsTutorial()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 9, Step.Scissors, Step.UseScissors);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors);
         var scissors = BoosterButtonTutorialStep.FindBoosterButton(BoosterType.Axe);
         scissors.BoosterEntity!.BoosterCount = 0;
         // The tutorial about scissors does not open yet.
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         var gemsBefore = game.User.Gem;
-        game.PutItem(SportsGear3, 2, 5);
+        game.PutItem(SportsGearLevel3, 2, 5);
         game.RunFor(1);
         Assert.Equal(Step.None, game.ActiveStepId);
         Assert.False(scissors.LockIcon.Active);
@@ -194,20 +194,20 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void TutorialMayUseAnItemThatATaskNeedsOnlyIfThereIsASecondOne()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 9);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9);
         game.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
         game.SavedTasks.ActiveTasks[0].SetGoals([new(SportsGearSetId, 3, 1)]);
-        var wanted = game.PutItem(SportsGear3, 2, 5);
+        var wanted = game.PutItem(SportsGearLevel3, 2, 5);
         Assert.True(TutorialStepBase.IsNeededByTaskOrMachine(wanted));
-        game.PutItem(SportsGear3, 3, 5);
+        game.PutItem(SportsGearLevel3, 3, 5);
         Assert.False(TutorialStepBase.IsNeededByTaskOrMachine(wanted));
     }
 
     [Fact]
     public void ClosedTutorialReopensOnlyAtTheNextVisitToTheBoard()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 7, Step.SewingMachineStartsOver);
-        game.PutItem(SewingMachine1, 2, 2);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 7, Step.SewingMachineStartsOver);
+        game.PutItem(SewingMachineLevel1, 2, 2);
         game.RunUntil(() => game.ActiveStepId == Step.SewingMachineStartsOver);
         game.RunFor(1);
         game.PressKey(Key.Escape);
@@ -233,10 +233,15 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void NextTutorialTopicWaitsUntilACustomerWasServed()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 7, Step.Bubble, Step.PopBubble, Step.SewingMachineStartsOver);
-        game.PutItem(SewingMachine1, 2, 2);
+        using var game = new TutorialTestGame().StartWithTutorials(
+            playerLevel: 7,
+            Step.Bubble,
+            Step.PopBubble,
+            Step.SewingMachineStartsOver
+        );
+        game.PutItem(SewingMachineLevel1, 2, 2);
         game.Follower.FollowTutorial();
-        game.PutItem($"{Makeup4} bubbled", 3, 5);
+        game.PutItem($"{MakeupLevel4} bubbled", 3, 5);
         game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
@@ -249,7 +254,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void NewTopicNeedsACustomerSinceTheLastOne()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 9);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9);
         Assert.False(
             CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 0, minutesSinceScissors: 60)
         );
@@ -264,7 +269,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void NewTopicAlsoNeedsAPauseOfFiveMinutesAfterTheFirstDay()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 9);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9);
         Assert.False(
             CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 1, minutesSinceScissors: 4)
         );
@@ -276,7 +281,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void MostRecentTopicMayContinueAtOnce()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 9);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9);
         Assert.True(
             CanStartTopicAfterScissorsTutorial(game, Step.Scissors, daysSinceInstall: 2, customersSinceScissors: 0, minutesSinceScissors: 0)
         );
@@ -304,8 +309,8 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void MachineCanBeStoredInTheInventoryOnlyAfterItsTutorial()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 9, Step.VendingMachineBar);
-        var machine = game.PutItem(VendingMachine1, 3, 5);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, Step.VendingMachineBar);
+        var machine = game.PutItem(VendingMachineLevel1, 3, 5);
         game.RunFor(0.5f);
         game.Drag("3,5", "InventoryButton");
         game.RunFor(0.3f);
@@ -324,7 +329,7 @@ public sealed class OptionalTutorialTests
     public void SleepingVendingMachineCanBeStoredAfterThePlayerHasWokenAnotherOne()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
-            level: 9,
+            playerLevel: 9,
             Step.GetToken,
             Step.SelectToken,
             Step.InsertToken,
@@ -334,12 +339,12 @@ public sealed class OptionalTutorialTests
             Step.TopUpVendingMachine,
             Step.VendingMachineBar
         );
-        game.PutItem(VendingMachine1, 2, 5);
-        game.PutItem(Token1, 4, 5);
+        game.PutItem(VendingMachineLevel1, 2, 5);
+        game.PutItem(TokenLevel1, 4, 5);
         // The token wakes the first machine.
         game.Drag("4,5", "2,5");
 
-        game.PutItem(VendingMachine1, 3, 5);
+        game.PutItem(VendingMachineLevel1, 3, 5);
         game.Follower.FollowTutorial();
         Assert.Equal([Step.UseVendingMachine, Step.VendingMachineCharge], game.SeenSteps);
         game.Drag("3,5", "InventoryButton");
@@ -350,7 +355,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ChestTutorialStartsOnTheSelectedChestAfterAnotherChestHasOpened()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 5, Step.SelectChest, Step.UnlockChest, Step.SkipChest);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 5, Step.SelectChest, Step.UnlockChest, Step.SkipChest);
         game.PutItem($"{WoodenChest} charging", 2, 5);
         game.TapItem(game.PutItem(WelcomeChest, 3, 5));
         game.RunFor(1);

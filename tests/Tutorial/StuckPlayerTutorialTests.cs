@@ -9,7 +9,7 @@ public sealed class StuckPlayerTutorialTests
 {
     /// <param name="HelpfulSteps">The tutorial steps that help the player.</param>
     private sealed record StuckSituation(
-        int Level,
+        int PlayerLevel,
         Step[] HelpfulSteps,
         Action<TutorialTestGame> BlockPlayer,
         Func<TutorialTestGame, bool> IsSolved
@@ -49,37 +49,37 @@ public sealed class StuckPlayerTutorialTests
                 return HasFreeCell(game);
             }
         ),
-        ["tasks that need a closed box, at level 4"] = CreateSituationSolvedByBox(
+        ["tasks that need a closed box, at level 4"] = CreateSituationSolvedByDiscoveryBox(
             4,
             Step.BathroomBox,
             ItemSetIDs.BathroomDiscoveryBox,
             BathSetId
         ),
-        ["tasks that need a closed box, at level 5"] = CreateSituationSolvedByBox(
+        ["tasks that need a closed box, at level 5"] = CreateSituationSolvedByDiscoveryBox(
             5,
             Step.GardenBox,
             ItemSetIDs.GardenDiscoveryBox,
             ToySetId
         ),
-        ["tasks that need a closed box, at level 6"] = CreateSituationSolvedByBox(
+        ["tasks that need a closed box, at level 6"] = CreateSituationSolvedByDiscoveryBox(
             6,
             Step.CoffeeBox,
             ItemSetIDs.CoffeeDiscoveryBox,
             CoffeeSetId
         ),
-        ["tasks that need a closed box, at level 7"] = CreateSituationSolvedByBox(
+        ["tasks that need a closed box, at level 7"] = CreateSituationSolvedByDiscoveryBox(
             7,
             Step.SewingBox,
             ItemSetIDs.SewingDiscoveryBox,
             ClothesSetId
         ),
-        ["tasks that need a closed box, at level 8"] = CreateSituationSolvedByBox(
+        ["tasks that need a closed box, at level 8"] = CreateSituationSolvedByDiscoveryBox(
             8,
             Step.SnackBox,
             ItemSetIDs.SnackDiscoveryBox,
             SweetSetId
         ),
-        ["tasks that need a closed box, at level 10"] = CreateSituationSolvedByBox(
+        ["tasks that need a closed box, at level 10"] = CreateSituationSolvedByDiscoveryBox(
             10,
             Step.LaterBox,
             ItemSetIDs.CameraDiscoveryBox,
@@ -91,14 +91,14 @@ public sealed class StuckPlayerTutorialTests
             game =>
             {
                 SetTaskGoals(game, ClothesSetId);
-                game.PutItem(SewingMachine1, 2, 5);
-                game.PutItem(SewingBox4, 4, 5);
+                game.PutItem(SewingMachineLevel1, 2, 5);
+                game.PutItem(SewingBoxLevel4, 4, 5);
             },
             _ => true
         ),
     };
 
-    public static TheoryData<string, string> SituationNamesAndServiceProfiles
+    public static TheoryData<string, string> SituationNamesAndConfigProfiles
     {
         get
         {
@@ -113,11 +113,11 @@ public sealed class StuckPlayerTutorialTests
     }
 
     [Theory]
-    [MemberData(nameof(SituationNamesAndServiceProfiles))]
+    [MemberData(nameof(SituationNamesAndConfigProfiles))]
     public void StuckPlayerIsHelpedRightAfterAnotherTutorial(string problem, string profile)
     {
         var situation = StuckSituationsByName[problem];
-        using var game = new TutorialTestGame(profile).StartWithTutorials(situation.Level, Step.Bubble, Step.PopBubble);
+        using var game = new TutorialTestGame(profile).StartWithTutorials(situation.PlayerLevel, Step.Bubble, Step.PopBubble);
         FollowBubbleTutorial();
 
         foreach (var step in (Step[])[.. situation.HelpfulSteps, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
@@ -130,7 +130,7 @@ public sealed class StuckPlayerTutorialTests
 
         void FollowBubbleTutorial()
         {
-            game.PutItem($"{Makeup4} bubbled", 3, 5);
+            game.PutItem($"{MakeupLevel4} bubbled", 3, 5);
             game.Follower.FollowTutorial();
             Assert.Equal([Step.Bubble, Step.PopBubble], game.SeenSteps);
         }
@@ -162,7 +162,7 @@ public sealed class StuckPlayerTutorialTests
     public void RemovingItemsIsNotTaughtRightAfterStoringThemInTheInventory()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
-            level: 6,
+            playerLevel: 6,
             Step.StoreItem,
             Step.OpenBag,
             Step.RemoveItem,
@@ -179,9 +179,9 @@ public sealed class StuckPlayerTutorialTests
     }
 
     /// <summary>All customers want items of one set, whose spawner is still in the new box of the level.</summary>
-    private static StuckSituation CreateSituationSolvedByBox(int level, Step step, int boxSetId, int wantedSetId) =>
+    private static StuckSituation CreateSituationSolvedByDiscoveryBox(int playerLevel, Step step, int boxSetId, int wantedSetId) =>
         new(
-            level,
+            playerLevel,
             [step],
             game =>
             {
@@ -201,7 +201,7 @@ public sealed class StuckPlayerTutorialTests
 
     private static void FillBoard(TutorialTestGame game)
     {
-        game.FillBoardWith(Makeup3, freeCellCount: 1);
+        game.FillBoardWith(MakeupLevel3, freeCellCount: 1);
         TapFirstSpawnerTwice(game);
     }
 

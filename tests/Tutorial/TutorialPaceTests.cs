@@ -6,8 +6,8 @@ namespace Tests.TutorialTests;
 
 public sealed class TutorialPaceTests
 {
-    private const int TopicsBetweenCrashes = 5,
-        HighestPlayedLevel = 8;
+    private const int TopicsTaughtBeforeEachCrash = 5,
+        PlayerLevelToReach = 8;
 
     private static readonly TimeSpan PeriodWithMaxTwoTopics = TimeSpan.FromMinutes(9);
 
@@ -23,16 +23,16 @@ public sealed class TutorialPaceTests
     public void NewPlayerIsTaughtAtMostTwoTopicsInNineMinutes(string profile)
     {
         using var game = new TutorialTestGame(profile);
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.Start();
         // On the first day, the pauses between topics are shorter.
         game.Player.InstallDate = DateUtils.GetCurrentUnixMilliseconds() - DateUtils.MsPerDay;
-        game.FrameCompleted += () => RecordTopic(game);
+        game.FrameCompleted += () => RecordStartedTopic(game);
         var player = new SimulatedPlayer(game);
         var taught = 0;
-        while (game.User.Level < HighestPlayedLevel)
+        while (game.User.Level < PlayerLevelToReach)
         {
-            player.PlayUntil(() => game.User.Level >= HighestPlayedLevel || _topicsSinceCrash.Count >= TopicsBetweenCrashes);
+            player.PlayUntil(() => game.User.Level >= PlayerLevelToReach || _topicsSinceCrash.Count >= TopicsTaughtBeforeEachCrash);
             Assert.All(_topicsSinceCrash, first =>
             {
                 var topicsInWindow = _topicsSinceCrash.Count(topic =>
@@ -46,7 +46,7 @@ public sealed class TutorialPaceTests
             _topicsSinceCrash.Clear();
         }
 
-        Assert.InRange(taught, TopicsBetweenCrashes, 100);
+        Assert.InRange(taught, TopicsTaughtBeforeEachCrash, 100);
     }
 
     // The rules for interstitials in the format of the config. With zeros, an ad is due after each served customer.
@@ -84,12 +84,12 @@ public sealed class TutorialPaceTests
     {
         var game = new TutorialTestGame(developer: true);
         HeadlessEngine.EnableFeatures("Rating");
-        game.StartWithTutorials(level: 7, Step.SewingMachineStartsOver);
+        game.StartWithTutorials(playerLevel: 7, Step.SewingMachineStartsOver);
         AdCheats.SetInterstitialRules(interstitialRules);
         game.Player.BoardTask.TotalCompletedTaskCount = 12;
         // The tutorial about the sewing machine waits for the next customer.
         game.MarkTopicAsJustTaught(Step.Avatar);
-        game.PutItem(SewingMachine1, 2, 2);
+        game.PutItem(SewingMachineLevel1, 2, 2);
         game.RunFor(2);
         Assert.Equal(Step.None, game.ActiveStepId);
         return game;
@@ -113,7 +113,7 @@ public sealed class TutorialPaceTests
         game.Tap("DoneButton");
     }
 
-    private void RecordTopic(TutorialTestGame game)
+    private void RecordStartedTopic(TutorialTestGame game)
     {
         if (game.ActiveStepId == Step.None || game.Player.LastLesson is not { Topic: var topic } || UrgentTopicIds.Contains(topic))
             return;

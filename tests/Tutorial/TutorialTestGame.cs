@@ -8,13 +8,13 @@ public sealed class TutorialTestGame : HeadlessGame
     public TutorialTestGame(string profile = "default", bool developer = false)
         : base(isDeveloper: developer, hasTutorials: true)
     {
-        AppSettings.OverridesByName["ServiceProfile"] = profile;
+        AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
         Device.Language = Environment.GetEnvironmentVariable("LESSON_LANGUAGE") ?? Device.Language;
         Follower = new(this) { StepOpened = AssertStepIsShownCorrectly };
     }
 
     public TutorialFollower Follower { get; }
-    public TutorialOverlay Guide => TutorialController.Instance.Guide;
+    public TutorialOverlay Overlay => TutorialController.Instance.Overlay;
     public int ActiveStepNumber => (int)ActiveStepId;
     public TutorialStepId ActiveStepId => TutorialController.Instance.ActiveTutorialStepId;
 
@@ -24,15 +24,15 @@ public sealed class TutorialTestGame : HeadlessGame
         LogMessages.Where(message => message.Contains("is skipped, because the item or button"));
 
     /// <inheritdoc cref="StartWithTutorials(int, int[])"/>
-    public TutorialTestGame StartWithTutorials(int level, TutorialStepId firstStep, params TutorialStepId[] otherSteps) =>
-        StartWithTutorials(level, [(int)firstStep, .. otherSteps.Select(step => (int)step)]);
+    public TutorialTestGame StartWithTutorials(int playerLevel, TutorialStepId firstStep, params TutorialStepId[] otherSteps) =>
+        StartWithTutorials(playerLevel, [(int)firstStep, .. otherSteps.Select(step => (int)step)]);
 
     /// <summary>The player is on a nearly empty board and has completed all tutorial steps except these.</summary>
-    public TutorialTestGame StartWithTutorials(int level, params int[] stepsToLearn)
+    public TutorialTestGame StartWithTutorials(int playerLevel, params int[] stepsToLearn)
     {
         SetTutorialsEnabled(false);
-        this.StartAtBeginningOfLevel(level);
-        User.UnlockBoostersOfLevel(level);
+        this.StartAtBeginningOfLevel(playerLevel);
+        User.UnlockBoostersOfLevel(playerLevel);
         foreach (var step in Enumerable.Range(1, 153).Except(stepsToLearn))
             Player.CompleteTutorialStep(step);
         SkipIntroductionPopups();
@@ -64,7 +64,7 @@ public sealed class TutorialTestGame : HeadlessGame
         GoToBoard();
     }
 
-    public void SimulateCrashAfterSaving() => this.SaveCrashAndRestart();
+    public void SimulateCrashAfterSaving() => this.SaveThenCrashAndRestart();
 
     public void CrashInEveryStep()
     {
@@ -102,27 +102,27 @@ public sealed class TutorialTestGame : HeadlessGame
     {
         if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder)
             SaveScreenshot($"{folder}/s{step:000}.png", 0.33f);
-        var (tutorial, textArea) = (TutorialController.Instance, Guide.TextBox.Node.WorldRect);
+        var (tutorial, textArea) = (TutorialController.Instance, Overlay.TextBox.Node.WorldRect);
         Assert.False(tutorial.IsInputBlocked, $"Step {step} is open, but input is still blocked");
         if (tutorial.ActiveStep is { } open && open.CanBeShownNow())
             Assert.Equal(
                 open.Config.HasTextToShow(tutorial.FeatureTutorialSequence.TextTableName) ? open.Config : null,
-                Guide.TextBox.Config
+                Overlay.TextBox.Config
             );
-        if (Guide.Target is not { } target)
+        if (Overlay.HandOrArrowTarget is not { } target)
             return;
-        var pointer = Guide.Hand.Target == null ? Guide.Arrow.Node : Guide.Hand.Node;
-        if (Guide.Hand.Destination != null && target.GetComponent<ItemController>() is { } draggedItem)
-            Assert.Equal(draggedItem.Data.Image, Guide.Hand.DraggedItemImage.Sprite);
+        var pointer = Overlay.Hand.Target == null ? Overlay.Arrow.Node : Overlay.Hand.Node;
+        if (Overlay.Hand.Destination != null && target.GetComponent<ItemController>() is { } draggedItem)
+            Assert.Equal(draggedItem.Data.Image, Overlay.Hand.DraggedItemImage.Sprite);
         // The icons on the home screen stand in columns, so the pointer must be at the height of its icon.
         if (tutorial.ActiveTutorialStepId == TutorialStepId.FeatureIcon && ScreenName == "home")
             Assert.Equal(target.WorldRect.Center.Y, pointer.WorldPosition.Y, 0.01f);
-        if (Guide.Hand.Destination == null)
+        if (Overlay.Hand.Destination == null)
             Assert.True(target.WorldRect.Expand(1).Contains(pointer.WorldPosition), $"Step {step} points past its target");
-        if (Guide.TextBox.Config == null)
+        if (Overlay.TextBox.Config == null)
             return;
         Assert.False(textArea.Overlaps(target.WorldRect), $"The text of step {step} covers its target");
         Assert.DoesNotContain(Board.Items, item => tutorial.IsItemAboveDimBackground(item) && textArea.Overlaps(item.Node.WorldRect));
-        Assert.False(Guide.TextBox.HeroineText.IsTooLargeForNode, $"The text of step {step} is too long");
+        Assert.False(Overlay.TextBox.HeroineText.IsTooLargeForNode, $"The text of step {step} is too long");
     }
 }

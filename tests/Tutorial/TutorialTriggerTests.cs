@@ -11,10 +11,10 @@ public sealed class TutorialTriggerTests
     /// <param name="TriggerTutorial">Does what makes the tutorial open.</param>
     /// <param name="OtherUncompletedSteps">Other steps that the player has not completed yet.</param>
     private sealed record TestedTutorial(
-        int Level,
+        int PlayerLevel,
         Step[] Steps,
         Action<TutorialTestGame> TriggerTutorial,
-        string ServiceProfile = "default",
+        string ConfigProfile = "default",
         Step[]? OtherUncompletedSteps = null
     );
 
@@ -50,15 +50,15 @@ public sealed class TutorialTriggerTests
         }),
         ["bag"] = new(6, [Step.StoreItem, Step.OpenBag], FillBoard),
         ["remove and undo"] = new(6, [Step.RemoveItem, Step.UndoRemoval], FillBoard),
-        ["bubble"] = new(5, [Step.Bubble, Step.PopBubble], game => game.PutItem($"{Makeup4} bubbled", 3, 5)),
-        ["scissors"] = new(9, [Step.Scissors, Step.UseScissors], game => MergeTwoItems(game, SportsGear2)),
+        ["bubble"] = new(5, [Step.Bubble, Step.PopBubble], game => game.PutItem($"{MakeupLevel4} bubbled", 3, 5)),
+        ["scissors"] = new(9, [Step.Scissors, Step.UseScissors], game => MergeTwoItems(game, SportsGearLevel2)),
         ["wand"] = new(9, [Step.Wand, Step.UseWand], game => TapFirstSpawnerTwice(game)),
         ["charger"] = new(12, [Step.Charger, Step.UseCharger], game =>
         {
             FindFirstSpawner(game).Entity.CurrentCapacity = 1;
             TapFirstSpawnerTwice(game);
         }),
-        ["dart"] = new(12, [Step.Dart, Step.UseDart], game => game.PutItem($"{Makeup4} bubbled", 3, 5)),
+        ["dart"] = new(12, [Step.Dart, Step.UseDart], game => game.PutItem($"{MakeupLevel4} bubbled", 3, 5)),
         ["bathroom box"] = new(
             4,
             [Step.BathroomBox],
@@ -119,43 +119,43 @@ public sealed class TutorialTriggerTests
             ],
             game =>
             {
-                game.PutItem(SewingMachine1, 2, 5);
-                game.PutItem(SewingBox4, 4, 5);
+                game.PutItem(SewingMachineLevel1, 2, 5);
+                game.PutItem(SewingBoxLevel4, 4, 5);
             }
         ),
-        ["sewing anew"] = new(7, [Step.SewingMachineStartsOver], game => game.PutItem(SewingMachine1, 2, 2)),
+        ["sewing anew"] = new(7, [Step.SewingMachineStartsOver], game => game.PutItem(SewingMachineLevel1, 2, 2)),
         ["long sewing"] = new(
             7,
             [Step.AskSewingMachineLast, Step.SewingLastPiece, Step.FeedSewingMachineLast, Step.UseSewingMachine],
             game =>
             {
-                game.PutItem(SewingMachine3, 2, 5).Entity.CurrentTaskIndex = 3;
-                game.PutItem(SewingBox4, 4, 5);
-                game.PutItem(Knitwear2, 2, 4);
+                game.PutItem(SewingMachineLevel3, 2, 5).Entity.CurrentTaskIndex = 3;
+                game.PutItem(SewingBoxLevel4, 4, 5);
+                game.PutItem(KnitwearLevel2, 2, 4);
                 game.RestartOnBoard();
             },
             "group-a"
         ),
         ["vending"] = new(8, [Step.GetToken, Step.SelectToken, Step.InsertToken, Step.UseVendingMachine, Step.VendingMachineCharge], game =>
         {
-            game.PutItem(VendingMachine1, 2, 5);
-            game.PutItem(TokenPouch1, 4, 5);
+            game.PutItem(VendingMachineLevel1, 2, 5);
+            game.PutItem(TokenPouchLevel1, 4, 5);
             game.RestartOnBoard();
         }),
         ["charge"] = new(8, [Step.VendingMachineCharge], game =>
         {
-            game.PutItem(VendingMachine1, 2, 5);
+            game.PutItem(VendingMachineLevel1, 2, 5);
             game.RestartOnBoard();
         }),
         ["tokens"] = new(8, [Step.MergeTokens, Step.TopUpVendingMachine], game =>
         {
-            game.PutItem(VendingMachine1, 2, 5);
-            game.PutItem(Token1, 3, 5);
-            game.PutItem(Token1, 4, 4);
+            game.PutItem(VendingMachineLevel1, 2, 5);
+            game.PutItem(TokenLevel1, 3, 5);
+            game.PutItem(TokenLevel1, 4, 4);
         }),
         ["charge bar"] = new(8, [Step.VendingMachineBar], game =>
         {
-            game.PutItem(VendingMachine2, 2, 7);
+            game.PutItem(VendingMachineLevel2, 2, 7);
             game.RestartOnBoard();
         }),
         // A new box among the won items would need its own tutorial first.
@@ -173,11 +173,11 @@ public sealed class TutorialTriggerTests
             game.Tap("ShopButton");
             game.RunUntil(() => game.ActiveStepId != Step.None);
         }),
-        ["second spawner"] = new(2, [Step.SecondSpawner, Step.GoalChain], game => MergeTwoItems(game, SportsBag3)),
+        ["second spawner"] = new(2, [Step.SecondSpawner, Step.GoalChain], game => MergeTwoItems(game, SportsBagLevel3)),
         ["second spawner out of jelly"] = new(2, [Step.SecondSpawner, Step.GoalChain], game =>
         {
             game.User.Gem = 50;
-            game.TapItem(game.PutItem($"{SportsBag4} jelly", 2, 5));
+            game.TapItem(game.PutItem($"{SportsBagLevel4} jelly", 2, 5));
             game.RunFor(0.5f);
             game.Tap("RemoveJellyWithGemsButton");
         }),
@@ -192,7 +192,7 @@ public sealed class TutorialTriggerTests
         }),
         ["jelly"] = new(2, [Step.FirstJelly], game =>
         {
-            game.PutItem($"{Makeup1} jelly", 2, 5);
+            game.PutItem($"{MakeupLevel1} jelly", 2, 5);
             for (var tap = 0; tap < 20 && game.ActiveStepId == Step.None; tap++)
             {
                 game.TapItem(FindFirstSpawner(game));
@@ -220,7 +220,7 @@ public sealed class TutorialTriggerTests
         game.Follower.StepOpened += step =>
         {
             snapshot.AddEntry($"{(Step)step}");
-            DragTargetItemAway(game);
+            TryToDragTutorialTargetAway(game);
         };
 
         game.Follower.FollowTutorial();
@@ -277,7 +277,7 @@ public sealed class TutorialTriggerTests
     public void MachineTutorialsNeedNoEnergy(string name)
     {
         var tutorial = TutorialsByName[name];
-        using var game = new TutorialTestGame().StartWithTutorials(tutorial.Level, tutorial.Steps[0], tutorial.Steps[1..]);
+        using var game = new TutorialTestGame().StartWithTutorials(tutorial.PlayerLevel, tutorial.Steps[0], tutorial.Steps[1..]);
         game.User.Energy = 0;
         tutorial.TriggerTutorial(game);
 
@@ -299,7 +299,7 @@ public sealed class TutorialTriggerTests
         game.RunFor(3);
         Assert.Equal(nameof(ShopPopup), game.PopupName);
         Assert.Equal(Step.FreeSupply, game.ActiveStepId);
-        Assert.NotNull(game.Guide.Target);
+        Assert.NotNull(game.Overlay.HandOrArrowTarget);
     }
 
     [Fact]
@@ -316,9 +316,9 @@ public sealed class TutorialTriggerTests
             Step.UseSewingMachine,
             Step.SewingMachineStartsOver,
         ];
-        using var game = new TutorialTestGame().StartWithTutorials(level: 7, sewingSteps[0], sewingSteps[1..]);
-        var machine = game.PutItem(SewingMachine1, 2, 5);
-        var wantedItem = machine.ItemRuntimeData.WantedItem!;
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 7, sewingSteps[0], sewingSteps[1..]);
+        var machine = game.PutItem(SewingMachineLevel1, 2, 5);
+        var wantedItem = machine.ItemRuntimeData.ItemWantedByThisMachine!;
         game.PutItem($"{wantedItem.SetID}_{wantedItem.Level}", 4, 5);
         game.Drag("4,5", "2,5");
         game.RunFor(3);
@@ -332,15 +332,15 @@ public sealed class TutorialTriggerTests
     public void WakingTheVendingMachineWithoutHelpSkipsToTheStepThatUsesIt()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
-            level: 8,
+            playerLevel: 8,
             Step.GetToken,
             Step.SelectToken,
             Step.InsertToken,
             Step.UseVendingMachine,
             Step.VendingMachineCharge
         );
-        game.PutItem(VendingMachine1, 2, 5);
-        game.PutItem(Token1, 4, 5);
+        game.PutItem(VendingMachineLevel1, 2, 5);
+        game.PutItem(TokenLevel1, 4, 5);
         game.Drag("4,5", "2,5");
         game.RunUntil(() => game.ActiveStepId == Step.UseVendingMachine);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.InsertToken));
@@ -348,13 +348,13 @@ public sealed class TutorialTriggerTests
 
     [Theory]
     // The player already has the sports bag to which totes would merge.
-    [InlineData(Step.MergeTotes, "3,5", SportsBag4, SportsDiscoveryBox)]
-    [InlineData(Step.Bubble, "2,2", $"{Makeup4} bubbled")]
+    [InlineData(Step.MergeTotes, "3,5", SportsBagLevel4, SportsDiscoveryBox)]
+    [InlineData(Step.Bubble, "2,2", $"{MakeupLevel4} bubbled")]
     // No item is in jelly.
     [InlineData(Step.FirstJelly, "3,3")]
     public void StepIsCompletedWithoutBeingShownIfThePlayerDoesNotNeedIt(Step step, string tappedCell, params string[] items)
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 2, step);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2, step);
         foreach (var (column, item) in items.Index())
             game.PutItem(item, 2 + column, 5);
 
@@ -370,7 +370,7 @@ public sealed class TutorialTriggerTests
     [Fact]
     public void OpenedTutorialStepsAreLoggedForTesters()
     {
-        using var game = new TutorialTestGame(developer: true).StartWithTutorials(level: 12, Step.Dart, Step.UseDart);
+        using var game = new TutorialTestGame(developer: true).StartWithTutorials(playerLevel: 12, Step.Dart, Step.UseDart);
         TutorialsByName["dart"].TriggerTutorial(game);
         game.Follower.FollowTutorial();
 
@@ -382,7 +382,7 @@ public sealed class TutorialTriggerTests
     {
         var chargerInput = $"TutorialNoEnd={(int)Step.Charger}";
         using var game = new TutorialTestGame(developer: true).StartWithTutorials(
-            level: 12,
+            playerLevel: 12,
             Step.Wand,
             Step.UseWand,
             Step.Charger,
@@ -397,7 +397,7 @@ public sealed class TutorialTriggerTests
             message.EndsWith($"Tutorial {(int)Step.Charger} does not open: it has nothing to point at")
         );
 
-        game.PutItem($"{SportsBag4} empty", 2, 5);
+        game.PutItem($"{SportsBagLevel4} empty", 2, 5);
         game.CallCheat("TriggerTutorial", chargerInput);
         game.RunFor(1);
         Assert.Equal(Step.Charger, game.ActiveStepId);
@@ -406,15 +406,15 @@ public sealed class TutorialTriggerTests
     [Fact]
     public void ScissorsTutorialDoesNotUseAnItemThatACustomerWants()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 9, Step.Scissors, Step.UseScissors);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors);
         game.Player.BoardTask.ActiveTasks[0].Goals = [new(HairSetId, 3, 1)];
 
-        MergeTwoItems(game, Hair2);
+        MergeTwoItems(game, HairLevel2);
         game.RunFor(2);
         Assert.Equal(Step.None, game.ActiveStepId);
 
-        game.PutItem(SportsGear2, 4, 5);
-        game.PutItem(SportsGear2, 5, 5);
+        game.PutItem(SportsGearLevel2, 4, 5);
+        game.PutItem(SportsGearLevel2, 5, 5);
         game.Drag("4,5", "5,5");
         game.Follower.FollowTutorial();
         Assert.Contains(game.Board.Items, item => item.Entity is { SetID: HairSetId, Level: 3 });
@@ -426,11 +426,11 @@ public sealed class TutorialTriggerTests
     {
         using var game = new TutorialTestGame();
         HeadlessEngine.EnableFeatures("Rating");
-        game.StartWithTutorials(level: 9, Step.Scissors, Step.UseScissors).Player.BoardTask.TotalCompletedTaskCount = 60;
+        game.StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors).Player.BoardTask.TotalCompletedTaskCount = 60;
 
-        MergeTwoItems(game, SportsGear2);
+        MergeTwoItems(game, SportsGearLevel2);
         Assert.Equal(Step.None, game.ActiveStepId);
-        RatingHandler.Current!.OpenRatingPopupIfDue();
+        GameRatingHandler.Current!.OpenRatingPopupIfDue();
         game.RunFor(2);
 
         Assert.Equal(Step.Scissors, game.ActiveStepId);
@@ -441,13 +441,13 @@ public sealed class TutorialTriggerTests
     public void MostUrgentTutorialOpensFirstAndTheNextTopicIsTaughtAsAWhole()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
-            level: 8,
+            playerLevel: 8,
             Step.SewingMachineStartsOver,
             Step.VendingMachineCharge,
             Step.VendingMachineBar
         );
-        game.PutItem(VendingMachine2, 2, 7);
-        game.PutItem(SewingMachine1, 4, 5);
+        game.PutItem(VendingMachineLevel2, 2, 7);
+        game.PutItem(SewingMachineLevel1, 4, 5);
 
         game.RestartOnBoard();
         game.Follower.FollowTutorial();
@@ -462,13 +462,13 @@ public sealed class TutorialTriggerTests
     }
 
     [Theory]
-    [InlineData(Step.SewingThread, SewingBox4, SewingMachine1)]
-    [InlineData(Step.SewingThread, SewingMachine1, SewingBox4)]
-    [InlineData(Step.GetToken, TokenPouch1, VendingMachine1)]
-    [InlineData(Step.GetToken, VendingMachine1, TokenPouch1)]
+    [InlineData(Step.SewingThread, SewingBoxLevel4, SewingMachineLevel1)]
+    [InlineData(Step.SewingThread, SewingMachineLevel1, SewingBoxLevel4)]
+    [InlineData(Step.GetToken, TokenPouchLevel1, VendingMachineLevel1)]
+    [InlineData(Step.GetToken, VendingMachineLevel1, TokenPouchLevel1)]
     public void MachineTutorialOpensAsSoonAsTheMachineAndItsSpawnerAreOnTheBoard(Step step, string first, string last)
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 8, step);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 8, step);
         game.PutItem(first, 2, 5);
         game.RunFor(2);
         Assert.Equal(Step.None, game.ActiveStepId);
@@ -479,7 +479,7 @@ public sealed class TutorialTriggerTests
     [Fact]
     public void ArrowAtAButtonCanBeShownAgainUntilTheHandHasShownTheButton()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(level: 5, Step.ButtonByArrow, Step.ButtonByHand);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 5, Step.ButtonByArrow, Step.ButtonByHand);
         object button = BoardSceneController.Instance!.BoardScreenView.InventoryButton;
         foreach (var step in (Step[])[Step.ButtonByArrow, Step.ButtonByArrow, Step.ButtonByHand])
         {
@@ -487,16 +487,16 @@ public sealed class TutorialTriggerTests
             Tutorials.RequestStep(step, button);
             game.RunFor(1);
             Assert.Equal(step, game.ActiveStepId);
-            Tutorials.NotifyStepDone(step);
+            Tutorials.NotifyOfStepActionDone(step);
             game.RunFor(1);
         }
         Assert.True(game.Player.IsTutorialStepCompleted(Step.ButtonByArrow));
     }
 
-    private static void DragTargetItemAway(TutorialTestGame game)
+    private static void TryToDragTutorialTargetAway(TutorialTestGame game)
     {
         if (
-            game.Guide.Target?.GetComponent<ItemController>() is not { } item
+            game.Overlay.HandOrArrowTarget?.GetComponent<ItemController>() is not { } item
             || game.Board.GetFreePositions().LastOrDefault() is not { } free
         )
             return;
@@ -516,10 +516,10 @@ public sealed class TutorialTriggerTests
 
     private static TutorialTestGame StartGameBeforeTutorial(TestedTutorial tutorial)
     {
-        var game = new TutorialTestGame(tutorial.ServiceProfile);
-        game.StartReportJournal();
+        var game = new TutorialTestGame(tutorial.ConfigProfile);
+        game.StartAnalyticsReportJournal();
         return game.StartWithTutorials(
-            tutorial.Level,
+            tutorial.PlayerLevel,
             tutorial.Steps[0],
             [.. tutorial.Steps[1..], .. tutorial.OtherUncompletedSteps ?? []]
         );
@@ -558,7 +558,7 @@ public sealed class TutorialTriggerTests
 
     private static void FillBoard(TutorialTestGame game)
     {
-        game.FillBoardWith(Makeup3, freeCellCount: 1);
+        game.FillBoardWith(MakeupLevel3, freeCellCount: 1);
         TapFirstSpawnerTwice(game);
     }
 }

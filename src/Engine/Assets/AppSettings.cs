@@ -6,16 +6,16 @@ namespace Engine;
 /// </summary>
 public static class AppSettings
 {
-    private static readonly Lazy<Dictionary<string, string>> FileValuesByName = new(() =>
+    private static readonly Lazy<Dictionary<string, string>> SettingsFromFileByName = new(() =>
         Assets.ReadJson<Dictionary<string, string>>("settings.json")
     );
 
     /// <summary>Settings from tests and command lines. They override the settings file and the environment variables.</summary>
-    public static Dictionary<string, string> OverridesByName { get; } = [];
+    public static Dictionary<string, string> SettingOverridesByName { get; } = [];
 
     public static string Get(string settingName, string defaultValue = "") =>
-        OverridesByName.GetValueOrDefault(settingName)
+        SettingOverridesByName.GetValueOrDefault(settingName)
         ?? Environment.GetEnvironmentVariable("RIBBONROOM_" + settingName)
-        ?? FileValuesByName.Value.GetValueOrDefault(settingName)
+        ?? SettingsFromFileByName.Value.GetValueOrDefault(settingName)
         ?? defaultValue;
 }

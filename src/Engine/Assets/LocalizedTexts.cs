@@ -9,7 +9,7 @@ public static class LocalizedTexts
 {
     public const string EnglishLanguageCode = "en";
 
-    private static readonly Dictionary<(string Folder, string Language), Dictionary<string, string>> TextsByFolderAndLanguage = [];
+    private static readonly Dictionary<(string Folder, string Language), Dictionary<string, string>> TextsByContentFolderAndLanguage = [];
 
     /// <summary>Labels update automatically when the current language changes.</summary>
     public static string CurrentLanguage { get; set; } = EnglishLanguageCode;
@@ -22,28 +22,28 @@ public static class LocalizedTexts
 
     public static IReadOnlyDictionary<string, string> GetAllTexts(string language)
     {
-        lock (TextsByFolderAndLanguage)
+        lock (TextsByContentFolderAndLanguage)
         {
             var key = (Assets.ContentFolder, language);
-            if (TextsByFolderAndLanguage.TryGetValue(key, out var cachedTexts))
+            if (TextsByContentFolderAndLanguage.TryGetValue(key, out var cachedTexts))
                 return cachedTexts;
             var texts = new Dictionary<string, string>();
             foreach (var file in Assets.ListFiles($"texts/{language}", "*.json"))
-            foreach (var (textKey, text) in ParseTextFile(Assets.ReadText(file)))
+            foreach (var (textKey, text) in ParseLanguageFile(Assets.ReadText(file)))
                 texts[textKey] = text;
-            TextsByFolderAndLanguage[key] = texts;
+            TextsByContentFolderAndLanguage[key] = texts;
             return texts;
         }
     }
 
     /// <summary>Parses a text file of a language.</summary>
     /// <exception cref="JsonException">The text is not a JSON object of texts.</exception>
-    public static Dictionary<string, string> ParseTextFile(string fileContent) =>
+    public static Dictionary<string, string> ParseLanguageFile(string fileContent) =>
         JsonConvert.DeserializeObject<Dictionary<string, string>>(fileContent) ?? throw new JsonException("The file is empty");
 
     internal static void ClearCache()
     {
-        lock (TextsByFolderAndLanguage)
-            TextsByFolderAndLanguage.Clear();
+        lock (TextsByContentFolderAndLanguage)
+            TextsByContentFolderAndLanguage.Clear();
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class Sprite
 
     // The number of running calls that rasterize sprites. While it is above 0, nothing is freed, because a thread could be about to use
     // what another thread frees.
-    private static int _runningRasterBatchCount;
+    private static int _runningRasterJobBatchCount;
 
     private static readonly HashSet<Sprite> CachedSprites = [];
 
@@ -25,7 +25,7 @@ public sealed partial class Sprite
     /// <summary>The size of all cached drawings and pixels.</summary>
     public static long TotalCachedBytes { get; private set; }
 
-    internal static bool HasRunningRasterJobs => Volatile.Read(ref _runningRasterBatchCount) > 0;
+    internal static bool HasRunningRasterJobs => Volatile.Read(ref _runningRasterJobBatchCount) > 0;
 
     private SKPicture Drawing
     {
@@ -46,8 +46,8 @@ public sealed partial class Sprite
     /// <summary>Runs all jobs on all cores, and returns when they are done.</summary>
     internal static void RunRasterJobs(IEnumerable<(Sprite Sprite, Action Make)> jobs)
     {
-        Interlocked.Increment(ref _runningRasterBatchCount);
-        RunJobsAndDecrementBatchCount(jobs, Environment.ProcessorCount);
+        Interlocked.Increment(ref _runningRasterJobBatchCount);
+        RunRasterJobsAndDecrementBatchCount(jobs, Environment.ProcessorCount);
     }
 
     /// <summary>
@@ -56,11 +56,11 @@ public sealed partial class Sprite
     /// </summary>
     internal static Task RunRasterJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
-        Interlocked.Increment(ref _runningRasterBatchCount);
-        return Task.Run(() => RunJobsAndDecrementBatchCount(jobs, Math.Max(1, Environment.ProcessorCount / 2)));
+        Interlocked.Increment(ref _runningRasterJobBatchCount);
+        return Task.Run(() => RunRasterJobsAndDecrementBatchCount(jobs, Math.Max(1, Environment.ProcessorCount / 2)));
     }
 
-    private static void RunJobsAndDecrementBatchCount(IEnumerable<(Sprite Sprite, Action Make)> jobs, int coreCount)
+    private static void RunRasterJobsAndDecrementBatchCount(IEnumerable<(Sprite Sprite, Action Make)> jobs, int coreCount)
     {
         try
         {
@@ -76,7 +76,7 @@ public sealed partial class Sprite
         }
         finally
         {
-            Interlocked.Decrement(ref _runningRasterBatchCount);
+            Interlocked.Decrement(ref _runningRasterJobBatchCount);
         }
     }
 
@@ -128,7 +128,7 @@ public sealed partial class Sprite
     private void RemovePixelsFromCache()
     {
         _image = null;
-        _imageWithKnownOpaqueArea = null;
+        _imageUsedForOpaqueArea = null;
         _drawing = null;
         TotalCachedBytes -= _cachedBytes;
         _cachedBytes = 0;

@@ -6,17 +6,17 @@ public sealed partial class Sprite
 {
     private const float MaxPixelsPerSide = 3000,
         MinPixelsForBackgroundRasterJob = 400_000;
-    private const float MaxImageEnlargement = 1.1f,
-        OversamplingForGrowingSprites = 1.3f,
+    private const float MaxUpscalingBeforeRasterizingAgain = 1.1f,
+        OversamplingWhenResolutionIncreases = 1.3f,
         OversamplingForFigureParts = 1.25f;
 
     private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear),
         MipmapSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
-    private static int _resolutionIncreaseCount;
+    private static int _totalResolutionIncreaseCount;
 
     private SKImage? _image,
-        _imageWithKnownOpaqueArea;
+        _imageUsedForOpaqueArea;
     private Lazy<SKImage>? _pendingImage;
     private SKRectI _opaqueArea;
     private float _imagePixelsPerPoint,
@@ -27,10 +27,10 @@ public sealed partial class Sprite
     private volatile bool _isIncreasingResolution;
 
     // True for a picture of soft light without edges, which looks the same at a low resolution.
-    private bool _isBlurry;
+    private bool _hasNoSharpEdges;
     private SKRect? _areaAfterCropping;
 
-    internal static int ResolutionIncreaseCount => _resolutionIncreaseCount;
+    internal static int TotalResolutionIncreaseCount => _totalResolutionIncreaseCount;
 
     /// <summary>The area that the sprite's pixels cover, in points. It is never empty, even if the sprite draws nothing.</summary>
     internal SKRect AreaInPoints
@@ -51,7 +51,7 @@ public sealed partial class Sprite
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {
         _lastUsedTime = Time.RealSeconds;
-        var areMinPixelsEnough = _isBlurry && minPixelsPerPoint > 0;
+        var areMinPixelsEnough = _hasNoSharpEdges && minPixelsPerPoint > 0;
         var neededPixelsPerPoint = areMinPixelsEnough ? MathF.Min(pixelsPerPoint, minPixelsPerPoint) : pixelsPerPoint;
         if (HasEnoughResolution(neededPixelsPerPoint))
             return _image!;
@@ -69,7 +69,7 @@ public sealed partial class Sprite
 
     /// <summary>True if a blurry picture may be shown until another thread has rasterized a sharper one.</summary>
     private bool CanIncreaseResolutionLater(float pixelsPerPoint) =>
-        PixelPreloader.IsWindowOpen
+        PixelPreloader.IsGameWindowOpen
         && GameThread.IsCurrentThread
         && AreaInPoints.Width * AreaInPoints.Height * pixelsPerPoint * pixelsPerPoint > MinPixelsForBackgroundRasterJob;
 
@@ -95,7 +95,7 @@ public sealed partial class Sprite
     }
 
     private bool HasEnoughResolution(float pixelsPerPoint) =>
-        _image is not null && (_readSvg is null || pixelsPerPoint <= _imagePixelsPerPoint * MaxImageEnlargement);
+        _image is not null && (_readSvg is null || pixelsPerPoint <= _imagePixelsPerPoint * MaxUpscalingBeforeRasterizingAgain);
 
     private void Rasterize(float pixelsPerPoint, float minPixelsPerPoint)
     {
@@ -107,8 +107,8 @@ public sealed partial class Sprite
         }
         var isResolutionIncrease = _image is not null;
         if (isResolutionIncrease)
-            Interlocked.Increment(ref _resolutionIncreaseCount);
-        var oversampling = isResolutionIncrease ? OversamplingForGrowingSprites : 1;
+            Interlocked.Increment(ref _totalResolutionIncreaseCount);
+        var oversampling = isResolutionIncrease ? OversamplingWhenResolutionIncreases : 1;
         var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * oversampling, minPixelsPerPoint);
         // The image is set first: a thread that reads the new resolution must also find the new image.
         _image = PaintImage(targetPixelsPerPoint);
@@ -147,11 +147,11 @@ public sealed partial class Sprite
     /// <summary>Returns a large area around the middle in which every pixel is opaque.</summary>
     internal SKRectI GetOpaqueArea(SKImage image)
     {
-        if (_imageWithKnownOpaqueArea != image)
+        if (_imageUsedForOpaqueArea != image)
         {
             using var pixels = image.PeekPixels();
             _opaqueArea = FindOpaqueArea(pixels);
-            _imageWithKnownOpaqueArea = image;
+            _imageUsedForOpaqueArea = image;
         }
         return _opaqueArea;
     }
@@ -208,7 +208,7 @@ public sealed partial class Sprite
         var originalSize = state.PixelsPerScreenUnit * Screen.UnitsPerPoint;
         if (_isCropped)
             return GetImage(neededNow, OversamplingForFigureParts * MathF.Max(neededNow, neededAtFullSize));
-        if (_isBlurry)
+        if (_hasNoSharpEdges)
             return GetImage(neededNow, originalSize);
         return GetImage(neededNow, MathF.Max(originalSize, neededAtFullSize));
     }

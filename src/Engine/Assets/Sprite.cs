@@ -34,7 +34,7 @@ public sealed partial class Sprite
     internal Edges Margin { get; private init; }
 
     /// <summary>The height at which the corners and edges of a stretchable picture, such as a button, have their original size.</summary>
-    internal float? SliceReferenceHeight { get; private init; }
+    internal float? HeightWithUnscaledCorners { get; private init; }
 
     /// <summary>The picture of a pressed button, with its group "face" moved down.</summary>
     internal Sprite PressedSprite => _pressedSprite ??= CreatePressedSprite();
@@ -71,7 +71,7 @@ public sealed partial class Sprite
         var file = $"photographs-{App.Version}/" + CacheFiles.ComputeHash($"{figure.ContentHash} {name}");
         if (!App.UsesVirtualTime)
             return ReadCachedSnapshot(file) ?? TakeAndCacheSnapshot(file, takeSnapshot);
-        var isRecordingCacheFiles = CacheFiles.UsedFilesByName is not null;
+        var isRecordingCacheFiles = CacheFiles.FilesToAddToBuiltInArchive is not null;
         if (isRecordingCacheFiles)
             return TakeAndCacheSnapshot(file, takeSnapshot);
         var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
@@ -95,7 +95,7 @@ public sealed partial class Sprite
     }
 
     /// <summary>True in a published game, which contains a cache of its drawings.</summary>
-    public static bool HasBuiltInDrawingCache => CacheFiles.HasBuiltInArchive;
+    public static bool IsDrawingCacheBuiltIntoGame => CacheFiles.HasBuiltInArchive;
 
     public static void PreloadInBackground(params string[] folders)
     {
@@ -195,9 +195,9 @@ public sealed partial class Sprite
         {
             SliceEdges = ReadEdges("data-slice"),
             Margin = ReadEdges("data-margin") ?? default,
-            SliceReferenceHeight = ReadNumber("data-height"),
+            HeightWithUnscaledCorners = ReadNumber("data-height"),
             _shadowSize = ReadNumber("data-shadow") ?? 0,
-            _isBlurry = header.GetAttribute("data-soft") is not null,
+            _hasNoSharpEdges = header.GetAttribute("data-soft") is not null,
         };
 
         float? ReadNumber(string attribute) =>

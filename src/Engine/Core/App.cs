@@ -18,7 +18,7 @@ public interface IAppListener
     /// Called when the player returns, before all other notifications, and before the first input after a minute without input. Returns
     /// false if the game must be restarted because the player was away too long.
     /// </summary>
-    bool CanContinueAfterAbsence() => true;
+    bool CanContinueAfterPlayerAbsence() => true;
 
     /// <summary>Called when the player closes the window. Returns false to keep the window open.</summary>
     bool CanClose() => true;
@@ -36,8 +36,8 @@ public interface IAppListener
 /// <summary>The frame loop. A window or a test calls <see cref="RunFrame"/>, which defines the order of all updates.</summary>
 public static class App
 {
-    private const int MinComputerSleepSeconds = 10,
-        SaveTimeoutSeconds = 2,
+    private const int MinComputerSleepSecondsToNotifyListeners = 10,
+        SaveTimeoutSecondsWhenClosing = 2,
         MaxFixedUpdatesPerFrame = 50;
 
     private static GameThread _gameThread = new();
@@ -73,7 +73,7 @@ public static class App
         Initialize(options);
         PlayerDataFiles.WaitUntilFilesAreReadable();
         Device.LoadId();
-        Store.Open();
+        Store.LoadValuesFromFile();
     }
 
     /// <summary>Closes the game before the next frame and starts it again in the same window.</summary>
@@ -87,10 +87,10 @@ public static class App
         ApplyOptions(options);
         ResetFrameLoop();
         _gameThread = new GameThread();
-        RestoreGameThreadContext();
+        RestoreSynchronizationContext();
         Time.Reset();
         Rng.SetSeed(options.RandomSeed ?? Random.Shared.Next());
-        PlayerDataFiles.Open(options.DataFolder);
+        PlayerDataFiles.SetFolderAndAllowWriting(options.DataFolder);
     }
 
     private static void ApplyOptions(AppStartOptions options)
@@ -109,13 +109,13 @@ public static class App
         IsRestartPending = false;
         TargetFrameRate = 0;
         _secondsSinceFixedUpdate = 0;
-        _clocksAtPreviousFrame = Device.CurrentClocks;
+        _clocksAtPreviousFrame = Device.CurrentTimeAndUptime;
     }
 
     public static void RunFrame(float seconds)
     {
-        RestoreGameThreadContext();
-        RestartIfNecessary();
+        RestoreSynchronizationContext();
+        RestartIfRequestedOrAfterAbsence();
         AdvanceClocks(seconds);
 
         RunDueFixedUpdates();
@@ -129,20 +129,20 @@ public static class App
         ViewReloader.ReloadIfFilesChanged();
     }
 
-    private static void RestartIfNecessary()
+    private static void RestartIfRequestedOrAfterAbsence()
     {
         if (IsRestartPending)
             RestartGame(CloseGameAndInitializeEngine);
         // If the window stayed open while the player was away, only input shows that the player has returned.
-        if (Pointer.HasInputAfterIdlePeriod)
-            RestartIfAwayTooLong();
+        if (Pointer.HasQueuedInputAfterIdlePeriod)
+            RestartIfPlayerWasAwayTooLong();
     }
 
     private static void AdvanceClocks(float seconds)
     {
         Time.AdvanceFrame(seconds);
         Device.AdvanceVirtualTime(seconds);
-        _clocksAtPreviousFrame = Device.CurrentClocks;
+        _clocksAtPreviousFrame = Device.CurrentTimeAndUptime;
     }
 
     private static void UpdateComponents()
@@ -182,12 +182,12 @@ public static class App
             return;
         if (!paused)
         {
-            var hasRestarted = RestartIfAwayTooLong();
+            var hasRestarted = RestartIfPlayerWasAwayTooLong();
             if (hasRestarted)
                 return;
         }
         IsPaused = paused;
-        _clocksAtPreviousFrame = Device.CurrentClocks;
+        _clocksAtPreviousFrame = Device.CurrentTimeAndUptime;
         if (paused)
             Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
         NotifyAppListeners(listener => listener.OnApplicationPause(paused));
@@ -200,10 +200,10 @@ public static class App
     /// Notifies listeners of a pause if the last frame was long ago, because the computer has then been asleep. The pause starts at the
     /// time of the last frame.
     /// </summary>
-    public static bool TryReportComputerSleep()
+    public static bool TryNotifyListenersOfComputerSleep()
     {
         var secondsSinceLastFrame = (Device.UtcNow - _clocksAtPreviousFrame.UtcNow).TotalSeconds;
-        if (IsPaused || secondsSinceLastFrame < MinComputerSleepSeconds)
+        if (IsPaused || secondsSinceLastFrame < MinComputerSleepSecondsToNotifyListeners)
             return false;
         Device.RunWithClockSetTo(_clocksAtPreviousFrame, () => SetPaused(true));
         SetPaused(false);
@@ -229,14 +229,14 @@ public static class App
     public static void Close()
     {
         NotifyListenersOfQuit();
-        Log.RunAndLogErrors(() => PlayerDataFiles.RetryUntilTimeout(Store.Flush, SaveTimeoutSeconds));
+        Log.RunAndLogErrors(() => PlayerDataFiles.RetryUntilTimeout(Store.Flush, SaveTimeoutSecondsWhenClosing));
         CloseWithoutSaving();
     }
 
     /// <summary>Closes the game without saving anything, as a crash would.</summary>
     public static void CloseWithoutSaving()
     {
-        PlayerDataFiles.Close();
+        PlayerDataFiles.DisallowWriting();
         var logWriter = Log.LogWriter;
         Log.LogWriter = static (_, _) => { };
         DestroyAllNodesAndTweens();
@@ -261,18 +261,18 @@ public static class App
         Button.Reset();
         Audio.Reset();
         ViewReloader.Reset();
-        ContentPacks.Close();
+        ContentPacks.Reset();
         LocalizedTexts.CurrentLanguage = LocalizedTexts.EnglishLanguageCode;
     }
 
     /// <summary>
     /// Restores the game's synchronization context, which a host such as a test runner may have replaced since the last frame.
     /// </summary>
-    internal static void RestoreGameThreadContext() => SynchronizationContext.SetSynchronizationContext(_gameThread);
+    internal static void RestoreSynchronizationContext() => SynchronizationContext.SetSynchronizationContext(_gameThread);
 
-    private static bool RestartIfAwayTooLong()
+    private static bool RestartIfPlayerWasAwayTooLong()
     {
-        if (RestartCallback is null || CanContinueAfterAbsence())
+        if (RestartCallback is null || CanContinueAfterPlayerAbsence())
             return false;
         RestartGame(CloseAsOfLastFrameAndStart);
         return true;
@@ -285,12 +285,12 @@ public static class App
         }
     }
 
-    private static bool CanContinueAfterAbsence()
+    private static bool CanContinueAfterPlayerAbsence()
     {
         var canContinue = true;
         NotifyAppListeners(listener =>
         {
-            if (!listener.CanContinueAfterAbsence())
+            if (!listener.CanContinueAfterPlayerAbsence())
                 canContinue = false;
         });
         return canContinue;
@@ -314,7 +314,10 @@ public static class App
     {
         NotifyListenersOfQuit();
         Initialize(_options);
-        PlayerDataFiles.TryOrLogError("Some data could not be saved before the restart", PlayerDataFiles.WaitUntilFilesAreReadable);
+        PlayerDataFiles.TryFileActionOrLogError(
+            "Some data could not be saved before the restart",
+            PlayerDataFiles.WaitUntilFilesAreReadable
+        );
     }
 
     private static void NotifyListenersOfQuit()

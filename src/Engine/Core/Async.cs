@@ -88,7 +88,7 @@ public static class Async
     {
         if (cancellationToken.IsCancellationRequested)
             return Task.FromCanceled(cancellationToken);
-        App.RestoreGameThreadContext();
+        App.RestoreSynchronizationContext();
         var wait = new Wait(isDue, cancellationToken);
         waits.Add(wait);
         return wait.Task;

@@ -10,7 +10,7 @@ public sealed partial class LogFile
         PreviousPath = "log/before.txt";
 
     private const int MaxBytes = 150_000,
-        MinDigitsInIdOrToken = 3;
+        MinDigitsInRemovedWord = 3;
 
     private static readonly string UserHomeFolder = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
@@ -82,10 +82,11 @@ public sealed partial class LogFile
     /// </summary>
     private static string RemovePrivateData(string text)
     {
-        text = LongWordPattern().Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsInIdOrToken ? word.Value : "...");
+        text = PossibleIdOrPasswordPattern()
+            .Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsInRemovedWord ? word.Value : "...");
         return UserHomeFolder.Length > 1 ? text.Replace(UserHomeFolder, "~") : text;
     }
 
     [GeneratedRegex("[A-Za-z0-9+_=-]{24,}")]
-    private static partial Regex LongWordPattern();
+    private static partial Regex PossibleIdOrPasswordPattern();
 }

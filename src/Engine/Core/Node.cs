@@ -159,7 +159,7 @@ public sealed partial class Node
             component.DestroyComponent();
         _destroyTokenSource?.Cancel();
         if (HasTweens)
-            Tweens.KillOwnedBy(this);
+            Tweens.KillTweensOwnedBy(this);
     }
 
     public void DestroyChildren()
@@ -173,9 +173,9 @@ public sealed partial class Node
     internal bool HasTweens { get; set; }
 
     private Node? FindDescendant(ReadOnlySpan<string> names, bool activeOnly) =>
-        names.IsEmpty ? this : FindInMatchingChildren(names, activeOnly) ?? FindInAllChildren(names, activeOnly);
+        names.IsEmpty ? this : FindDescendantInMatchingChildren(names, activeOnly) ?? FindDescendantInAllChildren(names, activeOnly);
 
-    private Node? FindInMatchingChildren(ReadOnlySpan<string> names, bool activeOnly)
+    private Node? FindDescendantInMatchingChildren(ReadOnlySpan<string> names, bool activeOnly)
     {
         foreach (var child in _children)
         {
@@ -188,7 +188,7 @@ public sealed partial class Node
         return null;
     }
 
-    private Node? FindInAllChildren(ReadOnlySpan<string> names, bool activeOnly)
+    private Node? FindDescendantInAllChildren(ReadOnlySpan<string> names, bool activeOnly)
     {
         foreach (var child in _children)
         {

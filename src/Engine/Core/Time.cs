@@ -24,7 +24,7 @@ public static class Time
     {
         FrameNumber++;
         RealDeltaSeconds = seconds;
-        DeltaSeconds = seconds * TimeScale * Pointer.GameTimeScale;
+        DeltaSeconds = seconds * TimeScale * Pointer.TimeScaleWhileTapsAreQueued;
         RealSeconds += RealDeltaSeconds;
         GameSeconds += DeltaSeconds;
     }

@@ -8,5 +8,5 @@ public sealed class Clip : Component
     /// <summary>Extends the visible area on each side.</summary>
     public Edges Outset { get; set; }
 
-    internal Rect VisibleArea => new(Node.Rect.Min - new Vector2(Outset.Left, Outset.Bottom), Node.Size + Outset.TotalSize);
+    internal Rect VisibleArea => new(Node.Rect.Min - new Vector2(Outset.Left, Outset.Bottom), Node.Size + Outset.TotalWidthAndHeight);
 }

@@ -13,8 +13,8 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         MaxDamagedAreas = 6;
 
     private readonly List<SKRectI> _tiles = [];
-    private bool[] _isDamagedByTile = [];
-    private int[] _opaqueVisualIndexesByTile = [];
+    private bool[] _areTilesDamaged = [];
+    private int[] _coveringVisualIndexesByTile = [];
     private int _columnCount;
 
     public int TileSize { get; private set; } = 1;
@@ -30,26 +30,26 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
             field = value;
             TileSize = Math.Max(32, (value.Height + TileRowCount - 1) / TileRowCount);
             _columnCount = (value.Width + TileSize - 1) / TileSize;
-            _isDamagedByTile = new bool[_columnCount * ((value.Height + TileSize - 1) / TileSize)];
-            _opaqueVisualIndexesByTile = new int[_isDamagedByTile.Length];
+            _areTilesDamaged = new bool[_columnCount * ((value.Height + TileSize - 1) / TileSize)];
+            _coveringVisualIndexesByTile = new int[_areTilesDamaged.Length];
             MarkAllDamaged();
         }
     }
 
     public bool HasDamagedTiles { get; private set; }
 
-    public float DamagedTileFraction => (float)_isDamagedByTile.AsSpan().Count(true) / _isDamagedByTile.Length;
+    public float DamagedTileFraction => (float)_areTilesDamaged.AsSpan().Count(true) / _areTilesDamaged.Length;
 
     public void Clear()
     {
-        Array.Clear(_isDamagedByTile);
+        Array.Clear(_areTilesDamaged);
         HasDamagedTiles = false;
     }
 
     public void MarkAllDamaged()
     {
         outerDamage?.MarkAllDamaged();
-        Array.Fill(_isDamagedByTile, true);
+        Array.Fill(_areTilesDamaged, true);
         HasDamagedTiles = true;
     }
 
@@ -65,10 +65,10 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         var columnCount = (area.Right - 1) / TileSize - firstColumn + 1;
         var lastRow = (area.Bottom - 1) / TileSize;
         for (var row = area.Top / TileSize; row <= lastRow; row++)
-            Array.Fill(_isDamagedByTile, true, row * _columnCount + firstColumn, columnCount);
+            Array.Fill(_areTilesDamaged, true, row * _columnCount + firstColumn, columnCount);
     }
 
-    public void ClearOpaqueAreas() => Array.Clear(_opaqueVisualIndexesByTile);
+    public void ClearOpaqueAreas() => Array.Clear(_coveringVisualIndexesByTile);
 
     /// <summary>Marks the tiles inside the area as covered: visuals with a lower index in the draw order are hidden there.</summary>
     public void AddOpaqueArea(SKRectI area, int drawOrderIndex)
@@ -76,12 +76,12 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         // The last row and column of tiles may reach beyond the picture. They count as covered if their part inside the picture is covered.
         var bottom = area.Bottom >= PictureSize.Height ? int.MaxValue : area.Bottom;
         var right = area.Right >= PictureSize.Width ? int.MaxValue : area.Right;
-        var rowCount = _isDamagedByTile.Length / _columnCount;
+        var rowCount = _areTilesDamaged.Length / _columnCount;
         var firstRow = (area.Top + TileSize - 1) / TileSize;
         var firstColumn = (area.Left + TileSize - 1) / TileSize;
         for (var row = firstRow; row < rowCount && (row + 1) * TileSize <= bottom; row++)
         for (var column = firstColumn; column < _columnCount && (column + 1) * TileSize <= right; column++)
-            _opaqueVisualIndexesByTile[row * _columnCount + column] = drawOrderIndex;
+            _coveringVisualIndexesByTile[row * _columnCount + column] = drawOrderIndex;
     }
 
     /// <summary>Returns the bounds of the damaged tiles in which a visual with this area and index in the draw order is visible.</summary>
@@ -94,8 +94,8 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         for (var column = area.Left / TileSize; column <= lastColumn; column++)
         {
             var tile = row * _columnCount + column;
-            var isHidden = _opaqueVisualIndexesByTile[tile] > drawOrderIndex;
-            if (!_isDamagedByTile[tile] || isHidden)
+            var isHidden = _coveringVisualIndexesByTile[tile] > drawOrderIndex;
+            if (!_areTilesDamaged[tile] || isHidden)
                 continue;
             leftColumn = Math.Min(leftColumn, column);
             topRow = Math.Min(topRow, row);
@@ -112,8 +112,8 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
     public List<SKRectI> GetDamagedTiles()
     {
         _tiles.Clear();
-        for (var i = 0; i < _isDamagedByTile.Length; i++)
-            if (_isDamagedByTile[i])
+        for (var i = 0; i < _areTilesDamaged.Length; i++)
+            if (_areTilesDamaged[i])
                 _tiles.Add(ClipToPicture(SKRectI.Create(i % _columnCount * TileSize, i / _columnCount * TileSize, TileSize, TileSize)));
         return _tiles;
     }

@@ -39,7 +39,7 @@ internal sealed class DrawOrder
     /// <summary>The number of clips. An outer clip comes before the clips inside it.</summary>
     public int ClipCount => _clips.Count;
 
-    public (Clip Clip, int Outer) GetClipAndOuterIndex(int clipIndex) => _clips[clipIndex];
+    public (Clip Clip, int Outer) GetClipAndOuterClipIndex(int clipIndex) => _clips[clipIndex];
 
     private void CollectNodeAndDescendants(Node node, SortedNode inheritedState)
     {
@@ -60,14 +60,14 @@ internal sealed class DrawOrder
                     inheritedState.IsInteractable &= group.Interactable;
                     break;
                 case Sorting { LayerIndex: < 0 } shift:
-                    inheritedState.OrderOffset += shift.Order;
+                    inheritedState.OrderInSortingComponent += shift.Order;
                     break;
                 case Sorting sorting:
                     _sortingComponentCount++;
                     inheritedState.LayerIndex = sorting.LayerIndex;
                     inheritedState.OrderInLayer = sorting.Order;
                     inheritedState.SortingComponentIndex = _sortingComponentCount;
-                    inheritedState.OrderOffset = 0;
+                    inheritedState.OrderInSortingComponent = 0;
                     inheritedState.ClipIndex = -1;
                     break;
                 case Clip own:
@@ -112,7 +112,7 @@ internal sealed class DrawOrder
         public int LayerIndex,
             OrderInLayer,
             SortingComponentIndex,
-            OrderOffset,
+            OrderInSortingComponent,
             IndexInTree,
             ClipIndex;
         public float Alpha;
@@ -122,7 +122,7 @@ internal sealed class DrawOrder
             LayerIndex != other.LayerIndex ? LayerIndex - other.LayerIndex
             : OrderInLayer != other.OrderInLayer ? OrderInLayer.CompareTo(other.OrderInLayer)
             : SortingComponentIndex != other.SortingComponentIndex ? SortingComponentIndex - other.SortingComponentIndex
-            : OrderOffset != other.OrderOffset ? OrderOffset - other.OrderOffset
+            : OrderInSortingComponent != other.OrderInSortingComponent ? OrderInSortingComponent - other.OrderInSortingComponent
             : IndexInTree - other.IndexInTree;
     }
 }

@@ -8,7 +8,7 @@ namespace Engine;
 internal sealed class InMemoryPicture : IDisposable
 {
     // Up to this number of tiles, one thread is faster than several.
-    private const int MaxTilesOnOneThread = 40;
+    private const int MaxTilesDrawnOnOneThread = 40;
 
     private readonly SKPictureRecorder _recorder = new();
 
@@ -23,7 +23,7 @@ internal sealed class InMemoryPicture : IDisposable
         using var recording = _recorder.EndRecording();
 
         var tiles = damage.GetDamagedTiles();
-        if (tiles.Count <= MaxTilesOnOneThread)
+        if (tiles.Count <= MaxTilesDrawnOnOneThread)
             tiles.ForEach(DrawTile);
         else
             Parallel.ForEach(tiles, DrawTile);

@@ -33,7 +33,7 @@ internal sealed partial class IncrementalRenderer
             if (!IsVeil(sortedNodes[i]))
                 continue;
             var veil = sortedNodes[i].Visual!;
-            if (IsAppearingOrFading(veil, sortedNodes[i].Alpha))
+            if (IsVeilAppearingOrFading(veil, sortedNodes[i].Alpha))
             {
                 _veilAboveBackdrop = veil;
                 return i;
@@ -54,7 +54,7 @@ internal sealed partial class IncrementalRenderer
         return veilIndex;
     }
 
-    private bool IsAppearingOrFading(Visual veil, float groupAlpha) =>
+    private bool IsVeilAppearingOrFading(Visual veil, float groupAlpha) =>
         !_drawnVisualsByVisual.TryGetValue(veil, out var drawnVeil) || drawnVeil.Alpha != groupAlpha * veil.Alpha;
 
     /// <summary>Updates the backdrop. Returns null if there is no veil.</summary>
@@ -82,7 +82,7 @@ internal sealed partial class IncrementalRenderer
         }
         if (_damagedBackdropTiles.HasDamagedTiles)
             _backdrop.DrawDamagedTiles(
-                canvas => Draw(canvas, _damagedBackdropTiles, from: 0, to: BackdropVisualCount, backdrop: null),
+                canvas => Draw(canvas, _damagedBackdropTiles, firstVisualIndex: 0, visualEndIndex: BackdropVisualCount, backdrop: null),
                 _damagedBackdropTiles
             );
         _damagedBackdropTiles.Clear();

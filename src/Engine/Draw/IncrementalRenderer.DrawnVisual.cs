@@ -8,7 +8,7 @@ internal sealed partial class IncrementalRenderer
     private const float MinMovementPixelsToRedraw = 0.25f;
 
     // A complete fade counts as a movement of this many pixels when the speed of changes is measured.
-    private const float MovementPixelsPerFade = 16;
+    private const float MovementPixelsEqualToFullFade = 16;
 
     /// <summary>The position and look of a visual when it was last drawn.</summary>
     private sealed class DrawnVisual(Visual visual)
@@ -23,7 +23,7 @@ internal sealed partial class IncrementalRenderer
         public float Alpha { get; private set; }
         public int ClipIndex { get; set; }
         public int DrawOrderIndex { get; set; }
-        public int LastUpdateNumber { get; set; }
+        public int LastChangeDetectionNumber { get; set; }
         public bool IsInBackdrop { get; set; }
 
         /// <summary>The area in which the visual hides everything behind it.</summary>
@@ -52,9 +52,9 @@ internal sealed partial class IncrementalRenderer
             (_previouslyDrawnParts, _drawnParts) = (_drawnParts, _previouslyDrawnParts);
             CollectParts(fingerprint, contextHash, clip);
             var alpha = DrawState.GroupAlpha * visual.Alpha;
-            var fadeMovement = MovementPixelsPerFade * MathF.Abs(alpha - Alpha);
+            var fadeMovement = MovementPixelsEqualToFullFade * MathF.Abs(alpha - Alpha);
             Alpha = alpha;
-            var partMovement = MarkChangesAndMeasureMovement(damage, damageAllParts);
+            var partMovement = MarkChangedPartsAndMeasureMovement(damage, damageAllParts);
             return MathF.Max(fadeMovement, partMovement);
         }
 
@@ -83,7 +83,7 @@ internal sealed partial class IncrementalRenderer
         /// <summary>
         /// Marks the old and new areas of changed parts as damaged, and returns the largest movement of a part, in pixels.
         /// </summary>
-        private float MarkChangesAndMeasureMovement(DamagedTiles damage, bool damageAllParts)
+        private float MarkChangedPartsAndMeasureMovement(DamagedTiles damage, bool damageAllParts)
         {
             var maxMovement = 0f;
             for (var i = 0; i < Math.Max(_drawnParts.Count, _previouslyDrawnParts.Count); i++)

@@ -18,7 +18,7 @@ internal sealed partial class IncrementalRenderer
         _previousVisuals = [];
     private SKRect _targetArea;
     private Matrix3x2 _worldToPixels;
-    private int _updateNumber;
+    private int _changeDetectionNumber;
 
     public IncrementalRenderer() => _damagedBackdropTiles = new(DamagedTiles);
 
@@ -43,11 +43,11 @@ internal sealed partial class IncrementalRenderer
         bool hasIncreasedResolution;
         do
         {
-            var previousIncreaseCount = Sprite.ResolutionIncreaseCount;
+            var previousIncreaseCount = Sprite.TotalResolutionIncreaseCount;
             DetectChangesOfAllVisuals();
-            hasIncreasedResolution = Sprite.ResolutionIncreaseCount != previousIncreaseCount;
+            hasIncreasedResolution = Sprite.TotalResolutionIncreaseCount != previousIncreaseCount;
         } while (hasIncreasedResolution);
-        PixelPreloader.ProcessRequests(_worldToPixels, targetArea.Height / Screen.Height);
+        PixelPreloader.ContinuePendingRequests(_worldToPixels, targetArea.Height / Screen.Height);
     }
 
     public void ForceFullRedraw() => _damagedBackdropTiles.MarkAllDamaged();
@@ -64,7 +64,14 @@ internal sealed partial class IncrementalRenderer
         Draw(canvas, DamagedTiles, backdrop is null ? 0 : BackdropVisualCount, _orderedVisuals.Count, backdrop, includeHiddenVisuals);
     }
 
-    private void Draw(SKCanvas canvas, DamagedTiles damage, int from, int to, SKImage? backdrop, bool includeHiddenVisuals = false)
+    private void Draw(
+        SKCanvas canvas,
+        DamagedTiles damage,
+        int firstVisualIndex,
+        int visualEndIndex,
+        SKImage? backdrop,
+        bool includeHiddenVisuals = false
+    )
     {
         var unclipped = canvas.Save();
         canvas.ClipRect(_targetArea);
@@ -72,7 +79,7 @@ internal sealed partial class IncrementalRenderer
         if (backdrop is not null)
             canvas.DrawImage(backdrop, 0, 0, SKSamplingOptions.Default);
 
-        var visuals = CollectionsMarshal.AsSpan(_orderedVisuals)[from..to];
+        var visuals = CollectionsMarshal.AsSpan(_orderedVisuals)[firstVisualIndex..visualEndIndex];
         damage.ClearOpaqueAreas();
         if (!includeHiddenVisuals)
             AddOpaqueAreas(visuals, damage);
@@ -131,7 +138,7 @@ internal sealed partial class IncrementalRenderer
 
     private void DetectChangesOfAllVisuals()
     {
-        _updateNumber++;
+        _changeDetectionNumber++;
         (_previousVisuals, _orderedVisuals) = (_orderedVisuals, _previousVisuals);
         _orderedVisuals.Clear();
         var view = Camera.CurrentVisibleArea;
@@ -166,7 +173,7 @@ internal sealed partial class IncrementalRenderer
     {
         foreach (var previous in _previousVisuals)
         {
-            if (previous.LastUpdateNumber == _updateNumber)
+            if (previous.LastChangeDetectionNumber == _changeDetectionNumber)
                 continue;
             previous.MarkAreasDamaged(previous.IsInBackdrop ? _damagedBackdropTiles : DamagedTiles);
             _drawnVisualsByVisual.Remove(previous.Visual);
@@ -287,7 +294,7 @@ internal sealed partial class IncrementalRenderer
     private void AddToOrderedVisuals(DrawnVisual drawn, int clipIndex)
     {
         drawn.ClipIndex = clipIndex;
-        drawn.LastUpdateNumber = _updateNumber;
+        drawn.LastChangeDetectionNumber = _changeDetectionNumber;
         drawn.DrawOrderIndex = _orderedVisuals.Count;
         drawn.OpaqueArea = drawn.Visual is Picture picture ? GetOpaqueArea(picture, drawn, GetClipArea(clipIndex).Inner) : SKRectI.Empty;
         _orderedVisuals.Add(drawn);
@@ -304,7 +311,7 @@ internal sealed partial class IncrementalRenderer
         _clipAreas.Clear();
         for (var i = 0; i < _drawOrder.ClipCount; i++)
         {
-            var (clip, outerIndex) = _drawOrder.GetClipAndOuterIndex(i);
+            var (clip, outerIndex) = _drawOrder.GetClipAndOuterClipIndex(i);
             var outer = GetClipArea(outerIndex);
             var matrix = Renderer.GetMatrixToPixels(clip.Node, _worldToPixels);
             var visibleArea = matrix.ToSkia().MapRect(clip.VisibleArea.ToCanvasRect());

@@ -85,7 +85,7 @@ public sealed partial class Particles
     private static SKRotationScaleMatrix GetImagePlacement(SKImage image, in ParticleAppearance appearance) =>
         SKRotationScaleMatrix.CreateDegrees(
             appearance.Size / Math.Max(image.Width, image.Height),
-            appearance.Angle,
+            appearance.RotationDegrees,
             appearance.Position.X,
             appearance.Position.Y,
             image.Width / 2f,
@@ -113,10 +113,10 @@ public sealed partial class Particles
         return new ParticleAppearance(
             new Vector2(Rounded(position.X, step), Rounded(-position.Y, step)),
             size,
-            Rounded(-particle.Angle, DegreeStep),
+            Rounded(-particle.RotationDegrees, DegreeStep),
             tint.WithAlpha(Rounded(tint.A * AlphaOverLife.Evaluate(lifeShare), AlphaStep))
         );
     }
 
-    private readonly record struct ParticleAppearance(Vector2 Position, float Size, float Angle, Color Tint);
+    private readonly record struct ParticleAppearance(Vector2 Position, float Size, float RotationDegrees, Color Tint);
 }

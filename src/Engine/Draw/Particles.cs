@@ -126,7 +126,7 @@ public sealed partial class Particles : Visual, IAnimated
             particle.AgeSeconds += seconds;
             particle.Velocity = (particle.Velocity - new Vector2(0, Gravity * seconds)) * MathF.Exp(-Drag * seconds);
             particle.Position += particle.Velocity * seconds;
-            particle.Angle += particle.Spin * seconds;
+            particle.RotationDegrees += particle.Spin * seconds;
             if (particle.AgeSeconds >= particle.Lifetime)
                 continue;
             _particles[keptCount] = particle;
@@ -221,7 +221,7 @@ public sealed partial class Particles : Visual, IAnimated
                 Velocity = direction * Speed.PickRandom(),
                 Lifetime = Lifetime.PickRandom(),
                 Size = ParticleSize.PickRandom(),
-                Angle = Angle.PickRandom(),
+                RotationDegrees = Angle.PickRandom(),
                 Spin = Spin.PickRandom(),
                 SpriteIndex = PickIndex(Sprites.Length),
                 Color = Colors[PickIndex(Colors.Length)],
@@ -239,7 +239,7 @@ public sealed partial class Particles : Visual, IAnimated
         public float AgeSeconds,
             Lifetime,
             Size,
-            Angle,
+            RotationDegrees,
             Spin;
         public int SpriteIndex;
         public Color Color;

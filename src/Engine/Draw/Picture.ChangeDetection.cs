@@ -9,11 +9,11 @@ public sealed partial class Picture
     internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint fingerprint)
     {
         var area = NodeAreaOnCanvas;
-        if (HasNothingToDrawIn(area))
+        if (HasNothingToDraw(area))
             return;
 
         var drawnArea = area;
-        var hash = HashSettings(area);
+        var hash = HashAppearanceSettings(area);
         if (CurrentSprite is { } sprite)
         {
             (var image, drawnArea) = GetImageAndDrawnArea(sprite, area, state);
@@ -27,7 +27,7 @@ public sealed partial class Picture
         fingerprint.AddPart(hash.ToHashCode(), drawnArea);
     }
 
-    private HashCode HashSettings(SKRect area)
+    private HashCode HashAppearanceSettings(SKRect area)
     {
         var hash = new HashCode();
         hash.Add(area);
@@ -65,9 +65,9 @@ public sealed partial class Picture
         if (Fit == PictureFit.Tile)
             return (sprite.GetImageForCanvasArea(SKRect.Create(sprite.Size.X * SliceScale, sprite.Size.Y * SliceScale), state), area);
         if (sprite.SliceEdges is null)
-            return (sprite.GetImageForCanvasArea(area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state), area);
+            return (sprite.GetImageForCanvasArea(area.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state), area);
 
-        var unitsPerPoint = GetSliceUnitsPerPoint(sprite, area);
+        var unitsPerPoint = GetUnitsPerPointOfSlicedSprite(sprite, area);
         var margin = sprite.Margin * unitsPerPoint;
         var areaWithMargin = new SKRect(
             area.Left - margin.Left,
@@ -78,8 +78,8 @@ public sealed partial class Picture
         return (GetImageOfSlicedSprite(sprite, unitsPerPoint, state), areaWithMargin);
     }
 
-    private float GetSliceUnitsPerPoint(Sprite sprite, SKRect area) =>
-        SliceScale * (area.Height / sprite.SliceReferenceHeight ?? Screen.UnitsPerPoint);
+    private float GetUnitsPerPointOfSlicedSprite(Sprite sprite, SKRect area) =>
+        SliceScale * (area.Height / sprite.HeightWithUnscaledCorners ?? Screen.UnitsPerPoint);
 
     private static SKImage GetImageOfSlicedSprite(Sprite sprite, float unitsPerPoint, in DrawState state) =>
         sprite.GetImage(unitsPerPoint * state.PixelsPerUnit, state.PixelsPerScreenUnit * Screen.UnitsPerPoint * 1.25f);

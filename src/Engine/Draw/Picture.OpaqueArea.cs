@@ -6,7 +6,7 @@ namespace Engine;
 public sealed partial class Picture
 {
     // The inset, as a share of the corner radius, that makes a rectangle with round corners small enough to be completely filled.
-    private const float CornerInsetPerRadius = 0.3f;
+    private const float CornerInsetAsShareOfRadius = 0.3f;
 
     // Scaling a picture down mixes neighbouring pixels, which makes transparent edges wider by this number of pixels.
     internal const float SoftEdgePixels = 2;
@@ -38,7 +38,7 @@ public sealed partial class Picture
     /// <summary>Returns the part of a rectangle that does not touch its round corners.</summary>
     internal static SKRect ExcludeCorners(SKRect area, float radius, float softEdge)
     {
-        var corner = radius <= 0 ? 0 : CornerInsetPerRadius * radius + softEdge;
+        var corner = radius <= 0 ? 0 : CornerInsetAsShareOfRadius * radius + softEdge;
         return SKRect.Inflate(area, -corner, -corner);
     }
 
@@ -49,9 +49,9 @@ public sealed partial class Picture
             return ExcludeCorners(area, Radius, SoftEdgePixels / state.PixelsPerUnit);
         if (Fit != PictureFit.Stretch && sprite.SliceEdges is { } slice)
             return GetOpaqueAreaOfSlicedSprite(sprite, slice, area, state);
-        var drawnArea = Fit == PictureFit.Stretch ? area : area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
+        var drawnArea = Fit == PictureFit.Stretch ? area : area.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
         var image = sprite.GetImageForCanvasArea(drawnArea, state);
-        return MapOpaqueAreaToCanvas(sprite, image, middle: image.Info.Rect, outer: drawnArea, scale: 1, state);
+        return MapOpaqueAreaToCanvas(sprite, image, stretchedMiddle: image.Info.Rect, drawnArea: drawnArea, scale: 1, state);
     }
 
     private SKRect GetOpaqueAreaOfSlicedSprite(Sprite sprite, Edges slice, SKRect area, in DrawState state)
@@ -65,14 +65,21 @@ public sealed partial class Picture
     /// <summary>
     /// Returns the area that the opaque part of an image covers on the canvas, if only the middle of the image is stretched.
     /// </summary>
-    private static SKRect MapOpaqueAreaToCanvas(Sprite sprite, SKImage image, SKRectI middle, SKRect outer, float scale, in DrawState state)
+    private static SKRect MapOpaqueAreaToCanvas(
+        Sprite sprite,
+        SKImage image,
+        SKRectI stretchedMiddle,
+        SKRect drawnArea,
+        float scale,
+        in DrawState state
+    )
     {
         var opaque = sprite.GetOpaqueArea(image);
         if (opaque.IsEmpty)
             return SKRect.Empty;
         var softEdge = SoftEdgePixels / state.PixelsPerUnit;
-        var horizontal = new StretchedImageAxis(image.Width, middle.Left, middle.Right, outer.Left, outer.Right);
-        var vertical = new StretchedImageAxis(image.Height, middle.Top, middle.Bottom, outer.Top, outer.Bottom);
+        var horizontal = new StretchedImageAxis(image.Width, stretchedMiddle.Left, stretchedMiddle.Right, drawnArea.Left, drawnArea.Right);
+        var vertical = new StretchedImageAxis(image.Height, stretchedMiddle.Top, stretchedMiddle.Bottom, drawnArea.Top, drawnArea.Bottom);
         var (left, right) = horizontal.GetDrawnRange(opaque.Left, opaque.Right, scale, softEdge);
         var (top, bottom) = vertical.GetDrawnRange(opaque.Top, opaque.Bottom, scale, softEdge);
         return left < right && top < bottom ? new SKRect(left, top, right, bottom) : SKRect.Empty;

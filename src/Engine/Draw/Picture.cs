@@ -57,7 +57,7 @@ public sealed partial class Picture : Visual
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
         var area = NodeAreaOnCanvas;
-        if (HasNothingToDrawIn(area))
+        if (HasNothingToDraw(area))
             return;
         var changesCanvas = Fill < 1 || HasOverlay;
         var unchangedCanvas = changesCanvas ? canvas.Save() : 0;
@@ -89,7 +89,7 @@ public sealed partial class Picture : Visual
         Paint.ImageFilter = GetShadowFilter();
     }
 
-    private bool HasNothingToDrawIn(SKRect area)
+    private bool HasNothingToDraw(SKRect area)
     {
         var hasContent = Sprite is not null || Solid;
         return !hasContent || Fill <= 0 || area.Width <= 0 || area.Height <= 0;
@@ -104,7 +104,7 @@ public sealed partial class Picture : Visual
         else if (sprite.SliceEdges is { } slice)
             DrawSliced(canvas, sprite, slice, area, state);
         else
-            sprite.Draw(canvas, area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state, Paint);
+            sprite.Draw(canvas, area.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state, Paint);
     }
 
     private void DrawSliced(SKCanvas canvas, Sprite sprite, Edges slice, SKRect area, in DrawState state)
@@ -128,7 +128,7 @@ public sealed partial class Picture : Visual
         in DrawState state
     )
     {
-        var unitsPerPoint = GetSliceUnitsPerPoint(sprite, area);
+        var unitsPerPoint = GetUnitsPerPointOfSlicedSprite(sprite, area);
         var image = GetImageOfSlicedSprite(sprite, unitsPerPoint, state);
         var pixelsPerPoint = image.Height / sprite.SizeInPoints.Y;
         var middle = GetStretchedMiddle(image, slice * pixelsPerPoint);

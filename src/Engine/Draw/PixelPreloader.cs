@@ -13,7 +13,7 @@ public static class PixelPreloader
     private static readonly List<PreloadRequest> PendingRequests = [];
 
     /// <summary>True if a window shows the game.</summary>
-    internal static bool IsWindowOpen { get; set; }
+    internal static bool IsGameWindowOpen { get; set; }
 
     internal static bool HasPendingRequests => PendingRequests.Count > 0;
 
@@ -23,16 +23,16 @@ public static class PixelPreloader
     /// <summary>Prepares a node that is not visible yet. The task completes when the node can be drawn without a delay.</summary>
     public static Task PreloadNode(Node node)
     {
-        if (!IsWindowOpen)
+        if (!IsGameWindowOpen)
             return Task.CompletedTask;
-        App.RestoreGameThreadContext();
+        App.RestoreSynchronizationContext();
         var request = new PreloadRequest(node);
         PendingRequests.Add(request);
         return request.Task;
     }
 
     /// <summary>Continues the pending requests. A window calls this in each frame.</summary>
-    internal static void ProcessRequests(in Matrix3x2 toPixels, float pixelsPerScreenUnit)
+    internal static void ContinuePendingRequests(in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
         var start = Stopwatch.GetTimestamp();
         HasRequestFromThisFrame = false;

@@ -48,7 +48,7 @@ public static class Renderer
 
         // If there is a window, another thread makes the picture, so that the next popup can be built at the same time. Without a window,
         // the picture is made only when needed.
-        if (PixelPreloader.IsWindowOpen)
+        if (PixelPreloader.IsGameWindowOpen)
             Task.Run(() => image.Value);
         return Sprite.CreateFromImage(width, height, image);
     }
@@ -86,7 +86,7 @@ public static class Renderer
     {
         while (clipIndex >= 0)
         {
-            var (clip, outerIndex) = order.GetClipAndOuterIndex(clipIndex);
+            var (clip, outerIndex) = order.GetClipAndOuterClipIndex(clipIndex);
             canvas.SetMatrix(GetMatrixToPixels(clip.Node, toPixels).ToSkia());
             ClipShape.SetRect(clip.VisibleArea.ToCanvasRect(), clip.Radius, clip.Radius);
             canvas.ClipRoundRect(ClipShape, antialias: clip.Radius > 0);

@@ -20,12 +20,12 @@ internal struct TintFilter
         var isOnlyTint = (hue, saturation, brightness) == (0, 1, 1);
         _filter = isOnlyTint
             ? SKColorFilter.CreateBlendMode(tint.WithAlpha(1).ToSkia(), SKBlendMode.Modulate)
-            : CreateMatrixFilter(tint, hue, saturation, brightness);
+            : CreateColorMatrixFilter(tint, hue, saturation, brightness);
         return _filter;
     }
 
     /// <summary>Creates a filter that rotates colours about the grey axis by the hue, and moves them towards this axis for low saturation.</summary>
-    private static SKColorFilter CreateMatrixFilter(Color tint, float hue, float saturation, float brightness)
+    private static SKColorFilter CreateColorMatrixFilter(Color tint, float hue, float saturation, float brightness)
     {
         var cos = saturation * MathF.Cos(hue * Maths.DegreesToRadians);
         var sin = saturation * MathF.Sin(hue * Maths.DegreesToRadians);

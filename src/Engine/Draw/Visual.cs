@@ -68,7 +68,7 @@ internal static class SkiaConversions
     public static SKRectI RoundInwards(this SKRect rect) => SKRectI.Floor(SKRect.Inflate(rect, 0.2f, 0.2f), inwards: true);
 
     /// <summary>Returns the largest rectangle with the given proportions that fits into the middle of this one.</summary>
-    public static SKRect FitAspectRatioInside(this SKRect area, float width, float height)
+    public static SKRect FitRectWithAspectRatio(this SKRect area, float width, float height)
     {
         var half = MathF.Min(area.Width / width, area.Height / height) / 2;
         return new SKRect(area.MidX - width * half, area.MidY - height * half, area.MidX + width * half, area.MidY + height * half);

@@ -18,7 +18,7 @@ public sealed partial class Figure
         if (Rig is not { } rig)
             return;
         var toCanvas = GetCanvasMatrix();
-        var inner = GetDrawStateInArtUnits(state, toCanvas);
+        var inner = GetDrawStateInSvgUnits(state, toCanvas);
         UpdatePose(inner.PixelsPerUnit);
         var figureHash = HashCode.Combine(Color, Saturation, toCanvas);
         foreach (var piece in rig.Pieces)
@@ -39,7 +39,7 @@ public sealed partial class Figure
     {
         if (Rig is not { } rig)
             return [];
-        var inner = GetDrawStateInArtUnits(state, GetCanvasMatrix());
+        var inner = GetDrawStateInSvgUnits(state, GetCanvasMatrix());
         UpdatePose(inner.PixelsPerUnit);
         return rig
             .Pieces.Where(IsPieceShown)
@@ -52,7 +52,7 @@ public sealed partial class Figure
         if (Rig is not { } rig)
             return;
         var toCanvas = GetCanvasMatrix();
-        var inner = GetDrawStateInArtUnits(state, toCanvas);
+        var inner = GetDrawStateInSvgUnits(state, toCanvas);
         UpdatePose(inner.PixelsPerUnit);
 
         // The figure is faded as a whole. If each part were faded, the arms would be visible through the dress.
@@ -84,7 +84,7 @@ public sealed partial class Figure
         }
     }
 
-    private static DrawState GetDrawStateInArtUnits(in DrawState state, in Matrix3x2 toCanvas) =>
+    private static DrawState GetDrawStateInSvgUnits(in DrawState state, in Matrix3x2 toCanvas) =>
         new(state.GroupAlpha, state.PixelsPerUnit * toCanvas.M11, state.PixelsPerScreenUnit * toCanvas.M11);
 
     private static Matrix3x2 GetPieceMatrix(in Matrix3x2 boneMatrix, FigureRig rig, in Matrix3x2 toCanvas) =>
@@ -107,7 +107,7 @@ public sealed partial class Figure
     {
         if (piece.Slot is null)
             return piece.IsShownByDefault;
-        if (!_clipPiecesBySlot.TryGetValue(piece.Slot, out var shownPiece))
+        if (!_piecesFromClipsBySlot.TryGetValue(piece.Slot, out var shownPiece))
             shownPiece = _wornPiecesBySlot.GetValueOrDefault(piece.Slot);
         return ReferenceEquals(piece, shownPiece);
     }
@@ -115,7 +115,7 @@ public sealed partial class Figure
     private Matrix3x2 GetCanvasMatrix()
     {
         var frame = Crop ?? _rig!.ViewBox;
-        var area = NodeAreaOnCanvas.FitAspectRatioInside(frame.Width, frame.Height);
+        var area = NodeAreaOnCanvas.FitRectWithAspectRatio(frame.Width, frame.Height);
         return Matrix3x2.CreateTranslation(-frame.Min)
             * Matrix3x2.CreateScale(area.Width / frame.Width)
             * Matrix3x2.CreateTranslation(area.Left, area.Top);

@@ -2,11 +2,11 @@ namespace Engine;
 
 public sealed partial class Figure
 {
-    private const int PoseChannelCount = 7;
+    private const int PoseValuesPerBone = 7;
     private const float MinVisibleMovementPixels = 0.25f;
 
     private readonly Dictionary<string, FigureRig.Piece?> _wornPiecesBySlot = [],
-        _clipPiecesBySlot = [];
+        _piecesFromClipsBySlot = [];
     private readonly Dictionary<FigureRig.Piece, Sprite> _spritesByPiece = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<string, string> _colorsByDye = [];
     private string[] _skins = [];
@@ -43,7 +43,7 @@ public sealed partial class Figure
     }
 
     /// <summary>Returns the variant that is worn in a slot.</summary>
-    public string? GetWornVariant(string slot) => Rig is null ? null : _wornPiecesBySlot.GetValueOrDefault(slot)?.Variant;
+    public string? GetVariantWornInSlot(string slot) => Rig is null ? null : _wornPiecesBySlot.GetValueOrDefault(slot)?.Variant;
 
     /// <summary>
     /// Returns the current position of a bone's pivot, for nodes that follow it, or the position of the node if there is no such bone.
@@ -66,7 +66,7 @@ public sealed partial class Figure
         var rig = FigureRig.Load(art);
         _rig = rig;
         _parentsAndPivotsByBone = [.. rig.Bones.Select(bone => GetParentAndPivot(rig, bone))];
-        _poseValues = new float[rig.Bones.Count * PoseChannelCount];
+        _poseValues = new float[rig.Bones.Count * PoseValuesPerBone];
         _blendStartPose = null;
         _transformsByBone = new (Matrix3x2, float, bool, bool)[rig.Bones.Count];
         ApplySkins();
@@ -142,7 +142,7 @@ public sealed partial class Figure
         for (var i = 0; i < _poseValues.Length; i++)
             _poseValues[i] = GetDefaultPoseValue(i);
         Array.Clear(_transformsByBone);
-        _clipPiecesBySlot.Clear();
+        _piecesFromClipsBySlot.Clear();
         foreach (var playback in _playbacksByTrack)
             if (playback is not null)
                 ApplyClipToPose(playback.Clip, playback.ClipPositionSeconds);
@@ -157,7 +157,7 @@ public sealed partial class Figure
         {
             var boneIndex = _rig!.FindBoneIndex(bone);
             if (boneIndex >= 0)
-                _poseValues[boneIndex * PoseChannelCount + (int)channel] = curve.Evaluate(time);
+                _poseValues[boneIndex * PoseValuesPerBone + (int)channel] = curve.Evaluate(time);
         }
         foreach (var (slot, steps) in clip.VariantChanges)
             ShowVariantAtTime(slot, steps, time);
@@ -181,7 +181,7 @@ public sealed partial class Figure
         var stepPerBoneLength = minVisibleDistance / typicalBoneLength;
         for (var i = 0; i < _poseValues.Length; i++)
         {
-            var minChange = (PoseChannel)(i % PoseChannelCount) switch
+            var minChange = (PoseChannel)(i % PoseValuesPerBone) switch
             {
                 PoseChannel.X or PoseChannel.Y => minVisibleDistance,
                 PoseChannel.Rotation => stepPerBoneLength / Maths.DegreesToRadians,
@@ -194,7 +194,7 @@ public sealed partial class Figure
     }
 
     private static float GetDefaultPoseValue(int index) =>
-        (PoseChannel)(index % PoseChannelCount) is PoseChannel.ScaleX or PoseChannel.ScaleY or PoseChannel.Alpha ? 1 : 0;
+        (PoseChannel)(index % PoseValuesPerBone) is PoseChannel.ScaleX or PoseChannel.ScaleY or PoseChannel.Alpha ? 1 : 0;
 
     // Shows the variant that a clip defines for a slot at the given time. For example, "closed" shows "closed-evening" if the face belongs
     // to the outfit "evening", and "*" keeps the variant that lower tracks have set.
@@ -205,7 +205,7 @@ public sealed partial class Figure
             if (step.Time <= time)
                 variant = step.Value;
         if (variant != "*")
-            _clipPiecesBySlot[slot] = FindPieceMatchingWornOutfit(slot, variant);
+            _piecesFromClipsBySlot[slot] = FindPieceMatchingWornOutfit(slot, variant);
     }
 
     private FigureRig.Piece? FindPieceMatchingWornOutfit(string slot, string variant)
@@ -245,7 +245,7 @@ public sealed partial class Figure
     {
         var (parentIndex, pivot) = _parentsAndPivotsByBone[boneIndex];
         var parent = GetBoneTransform(parentIndex);
-        var pose = _poseValues.AsSpan(boneIndex * PoseChannelCount, PoseChannelCount);
+        var pose = _poseValues.AsSpan(boneIndex * PoseValuesPerBone, PoseValuesPerBone);
         var matrix =
             Matrix3x2.CreateScale(pose[(int)PoseChannel.ScaleX], pose[(int)PoseChannel.ScaleY], pivot)
             * Matrix3x2.CreateRotation(pose[(int)PoseChannel.Rotation] * Maths.DegreesToRadians, pivot)

@@ -130,7 +130,7 @@ public sealed partial class Figure : Visual, IAnimated
 
     internal void OnClipEndReached(FigureClipPlayback playback) => ClipEndReached?.Invoke(playback);
 
-    internal void OnClipEventRaised(FigureClipPlayback playback, int value) => ClipEventRaised?.Invoke(playback, value);
+    internal void OnClipEventRaised(FigureClipPlayback playback, int eventNumber) => ClipEventRaised?.Invoke(playback, eventNumber);
 
     private FigureClipPlayback CreatePlayback(string clip, bool loop, int track) =>
         new(track, Data?.ClipsByName.GetValueOrDefault(clip) ?? FigureClip.CreatePlaceholder(clip), loop);

@@ -4,7 +4,7 @@ namespace Engine;
 public sealed class FigureClipPlayback
 {
     // A loop may play for days. Its time is reduced after an hour, because a very large number would swallow the short time of a frame.
-    private const float FloatPrecisionLimitSeconds = 3600;
+    private const float MaxPlayedSecondsBeforeSubtractingLoops = 3600;
 
     private bool _hasStarted;
 
@@ -40,7 +40,7 @@ public sealed class FigureClipPlayback
 
     internal void Advance(float seconds, Figure figure)
     {
-        if (CompletedLoopCount > 1 && PlayedSeconds > FloatPrecisionLimitSeconds)
+        if (CompletedLoopCount > 1 && PlayedSeconds > MaxPlayedSecondsBeforeSubtractingLoops)
             SubtractCompletedLoopsFromTime();
         // The start of the clip is included in the first call, so that events at second 0 are raised as well.
         var justBeforeNow = PlayedSeconds - 1e-4f;
@@ -56,14 +56,14 @@ public sealed class FigureClipPlayback
             var isRoundIncomplete = PlayedSeconds < roundStart + ClipDuration - RoundingTolerance;
             if (isRoundIncomplete)
                 return;
-            CompleteLoop(figure);
+            CountAndReportCompletedLoop(figure);
             var wasReplaced = figure.GetPlayback(TrackIndex) != this;
             if (ClipDuration <= 0 || wasReplaced)
                 return;
         }
     }
 
-    private void CompleteLoop(Figure figure)
+    private void CountAndReportCompletedLoop(Figure figure)
     {
         CompletedLoopCount++;
         EndReached?.Invoke(this);

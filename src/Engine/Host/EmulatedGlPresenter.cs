@@ -17,14 +17,14 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         UnpackRowLength = 0x0CF2,
         ReadFramebuffer = 0x8CA8,
         ColorAttachment = 0x8CE0,
-        ColorBuffer = 0x4000,
+        ColorBufferBit = 0x4000,
         NearestFilter = 0x2600;
 
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
-    private readonly delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void> _setImage,
-        _setImagePart;
-    private readonly delegate* unmanaged<uint, int, void> _setPixelStore;
+    private readonly delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void> _setTextureImage,
+        _setTextureImagePart;
+    private readonly delegate* unmanaged<uint, int, void> _setPixelLayoutOption;
     private readonly delegate* unmanaged<uint, uint, uint, uint, int, void> _attachTexture;
     private readonly delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void> _copyFramebuffer;
     private readonly uint _texture;
@@ -35,9 +35,11 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
     {
         _window = window;
         _context = context;
-        _setImage = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)GetOpenGlFunction("glTexImage2D");
-        _setImagePart = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)GetOpenGlFunction("glTexSubImage2D");
-        _setPixelStore = (delegate* unmanaged<uint, int, void>)GetOpenGlFunction("glPixelStorei");
+        _setTextureImage = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)GetOpenGlFunction("glTexImage2D");
+        _setTextureImagePart = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)GetOpenGlFunction(
+            "glTexSubImage2D"
+        );
+        _setPixelLayoutOption = (delegate* unmanaged<uint, int, void>)GetOpenGlFunction("glPixelStorei");
         _attachTexture = (delegate* unmanaged<uint, uint, uint, uint, int, void>)GetOpenGlFunction("glFramebufferTexture2D");
         _copyFramebuffer = (delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void>)GetOpenGlFunction(
             "glBlitFramebuffer"
@@ -69,18 +71,18 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
     {
         var pixels = InMemoryPicture.Pixels;
         var size = damage.PictureSize;
-        _setPixelStore(UnpackRowLength, pixels.Width);
+        _setPixelLayoutOption(UnpackRowLength, pixels.Width);
         if (_textureSize != size)
         {
             _textureSize = size;
             // With Rgba as the internal format, OpenGL can store the texture in the colour order of the window, which makes copying five
             // times as fast.
-            _setImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, UnsignedByte, pixels.GetPixels());
+            _setTextureImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, UnsignedByte, pixels.GetPixels());
             _attachTexture(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);
             return;
         }
         foreach (var area in damage.GetDamagedAreas())
-            _setImagePart(
+            _setTextureImagePart(
                 Texture2D,
                 0,
                 area.Left,
@@ -98,7 +100,7 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         // The picture is flipped vertically, because OpenGL counts rows from the bottom.
         const int Left = 0,
             Top = 0;
-        _copyFramebuffer(Left, Top, right, bottom, Left, bottom, right, Top, ColorBuffer, NearestFilter);
+        _copyFramebuffer(Left, Top, right, bottom, Left, bottom, right, Top, ColorBufferBit, NearestFilter);
     }
 
     public bool TrySetDisplayRefreshesPerFrame(int refreshes) => GlPresenter.TrySetSwapInterval(refreshes);

@@ -8,11 +8,11 @@ internal sealed class FrameScheduler
 {
     private const int DefaultFrameRate = 60,
         MinFastDisplayRefreshRate = 2 * DefaultFrameRate;
-    private const double SecondsFromFrameStartToRefresh = 0.001,
-        DriftShareCorrectedPerFrame = 0.1;
+    private const double SecondsFromFrameStartToDisplayRefresh = 0.001,
+        TimeDriftShareCorrectedPerFrame = 0.1;
 
     private double _nextFrameTime,
-        _pendingGameSeconds,
+        _elapsedSecondsNotYetPlayed,
         _refreshRate = DefaultFrameRate;
 
     /// <summary>The number of display refreshes for which each frame is visible.</summary>
@@ -40,7 +40,7 @@ internal sealed class FrameScheduler
     {
         // The frame starts slightly before the refresh of the display, and showing it then waits for the refresh.
         if (IsPacedByDisplay)
-            return Math.Max(0, frameStartSeconds + SecondsPerFrame - SecondsFromFrameStartToRefresh - nowSeconds);
+            return Math.Max(0, frameStartSeconds + SecondsPerFrame - SecondsFromFrameStartToDisplayRefresh - nowSeconds);
         _nextFrameTime += SecondsPerFrame;
         if (_nextFrameTime < nowSeconds || _nextFrameTime > nowSeconds + SecondsPerFrame)
             _nextFrameTime = nowSeconds;
@@ -51,13 +51,13 @@ internal sealed class FrameScheduler
     /// Returns how many seconds the game advances in a frame: the elapsed time, rounded to a whole number of frame times. It is rounded
     /// because frames start irregularly but are shown at regular intervals.
     /// </summary>
-    public double SmoothElapsedSeconds(double elapsedSeconds)
+    public double RoundElapsedSecondsToFrames(double elapsedSeconds)
     {
-        _pendingGameSeconds += elapsedSeconds;
-        var wholeFrameSeconds = Math.Round(_pendingGameSeconds / SecondsPerFrame) * SecondsPerFrame;
-        var remainder = _pendingGameSeconds - wholeFrameSeconds;
-        var step = wholeFrameSeconds > 0 ? wholeFrameSeconds + remainder * DriftShareCorrectedPerFrame : _pendingGameSeconds;
-        _pendingGameSeconds -= step;
+        _elapsedSecondsNotYetPlayed += elapsedSeconds;
+        var wholeFrameSeconds = Math.Round(_elapsedSecondsNotYetPlayed / SecondsPerFrame) * SecondsPerFrame;
+        var remainder = _elapsedSecondsNotYetPlayed - wholeFrameSeconds;
+        var step = wholeFrameSeconds > 0 ? wholeFrameSeconds + remainder * TimeDriftShareCorrectedPerFrame : _elapsedSecondsNotYetPlayed;
+        _elapsedSecondsNotYetPlayed -= step;
         return step;
     }
 }

@@ -14,7 +14,7 @@ public sealed unsafe partial class GameWindow
     private readonly FrameScheduler _frameScheduler = new();
 
     /// <summary>Simulates a display with another refresh rate; 0 uses the rate of the real display.</summary>
-    public float RefreshRateOverride { get; set; }
+    public float SimulatedDisplayRefreshRate { get; set; }
 
     public void RunUntilClosed()
     {
@@ -44,10 +44,10 @@ public sealed unsafe partial class GameWindow
                 }
                 continue;
             }
-            RememberPlacementOnceStable();
+            RememberPlacementIfStable();
             // If the computer was asleep, the elapsed time is ignored, because on some systems it includes the sleep.
-            var hasSlept = App.TryReportComputerSleep();
-            var frameSeconds = hasSlept ? _frameScheduler.SecondsPerFrame : _frameScheduler.SmoothElapsedSeconds(elapsedSeconds);
+            var hasSlept = App.TryNotifyListenersOfComputerSleep();
+            var frameSeconds = hasSlept ? _frameScheduler.SecondsPerFrame : _frameScheduler.RoundElapsedSecondsToFrames(elapsedSeconds);
             App.RunFrame((float)frameSeconds);
             WindowState.SetHandCursor(Pointer.HoveredNode is not null);
             var isDrawingDue = Stopwatch.GetElapsedTime(lastDrawTime, now).TotalSeconds >= 1 / DefaultFrameRate;
@@ -60,7 +60,7 @@ public sealed unsafe partial class GameWindow
         }
         SavePlacement();
         // The window is hidden before the game closes, because saving and the last requests to servers may take a moment.
-        UserFolders.MarkThisGameAsClosing();
+        UserFolders.MarkThisProcessAsClosing();
         SDL_HideWindow(_window);
         _soundDevice?.SetPaused(true);
     }
@@ -69,8 +69,8 @@ public sealed unsafe partial class GameWindow
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
         var rate = mode is null ? 0 : mode->refresh_rate;
-        if (RefreshRateOverride > 0)
-            rate = RefreshRateOverride;
+        if (SimulatedDisplayRefreshRate > 0)
+            rate = SimulatedDisplayRefreshRate;
         _frameScheduler.SetRefreshRate(rate);
         _frameScheduler.IsPacedByDisplay =
             _waitsForDisplayRefresh && _presenter.TrySetDisplayRefreshesPerFrame(_frameScheduler.DisplayRefreshesPerFrame);

@@ -8,8 +8,8 @@ namespace Engine;
 public sealed unsafe partial class GameWindow
 {
     private const string PlacementFile = "window";
-    private const string MaximisedKeyword = "maximised",
-        FullScreenKeyword = "full";
+    private const string MaximisedKeywordInPlacementFile = "maximised",
+        FullScreenKeywordInPlacementFile = "full";
     private const ulong MsBeforeRememberingPlacement = 500;
 
     private SKRectI _rememberedPlacement,
@@ -32,13 +32,13 @@ public sealed unsafe partial class GameWindow
     private void RestorePlacement()
     {
         var text = "";
-        PlayerDataFiles.TryOrLogError("The position of the window cannot be read", () =>
+        PlayerDataFiles.TryFileActionOrLogError("The position of the window cannot be read", () =>
             text = PlayerDataFiles.ReadText(PlacementFile) ?? ""
         );
         var words = text.Split(' ');
         RestorePositionAndSize(words);
-        _isMaximised = words.Contains(MaximisedKeyword);
-        _isFullScreen = words.Contains(FullScreenKeyword);
+        _isMaximised = words.Contains(MaximisedKeywordInPlacementFile);
+        _isFullScreen = words.Contains(FullScreenKeywordInPlacementFile);
         if (_isMaximised)
             WindowState.Maximise();
         if (_isFullScreen)
@@ -68,7 +68,7 @@ public sealed unsafe partial class GameWindow
     /// Stores the placement in memory once it has not changed for a while. A window that is being maximised has its new size before it
     /// reports its new state.
     /// </summary>
-    private void RememberPlacementOnceStable(ulong minStableMs = MsBeforeRememberingPlacement)
+    private void RememberPlacementIfStable(ulong minStableMs = MsBeforeRememberingPlacement)
     {
         if (WindowState.IsMinimised)
             return;
@@ -183,17 +183,19 @@ public sealed unsafe partial class GameWindow
     /// <summary>Saves the placement. If the window fills a display, its normal position is moved to this display.</summary>
     private void SavePlacement()
     {
-        RememberPlacementOnceStable(minStableMs: 0);
+        RememberPlacementIfStable(minStableMs: 0);
         _rememberedPlacement = FitToDisplay(_rememberedPlacement, SDL_GetDisplayForWindow(_window));
         var text = string.Create(
             CultureInfo.InvariantCulture,
             $"{_rememberedPlacement.Left} {_rememberedPlacement.Top} {_rememberedPlacement.Width} {_rememberedPlacement.Height}"
         );
         if (_isMaximised)
-            text += " " + MaximisedKeyword;
+            text += " " + MaximisedKeywordInPlacementFile;
         if (_isFullScreen)
-            text += " " + FullScreenKeyword;
-        PlayerDataFiles.TryOrLogError("The position of the window cannot be saved", () => PlayerDataFiles.WriteText(PlacementFile, text));
+            text += " " + FullScreenKeywordInPlacementFile;
+        PlayerDataFiles.TryFileActionOrLogError("The position of the window cannot be saved", () =>
+            PlayerDataFiles.WriteText(PlacementFile, text)
+        );
     }
 
     private SKRectI ReadPlacement()

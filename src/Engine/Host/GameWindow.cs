@@ -12,8 +12,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     private const double IdleSecondsBeforeSkippingFrames = 4;
     private const float MaxDamageShareForSkippingFrames = 0.4f,
         MinVisibleMovementPixels = 1;
-    private const int FrameIntervalForSmallMovements = 2,
-        FrameIntervalForTinyMovements = 4;
+    private const int FramesPerRedrawOfSmallMovements = 2,
+        FramesPerRedrawOfTinyMovements = 4;
 
     private readonly SDL_Window* _window;
     private readonly IPresenter _presenter;
@@ -69,9 +69,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         SetWindowIcon(icon);
 
         _soundDevice = SoundDevice.TryOpen();
-        RegisterSystemFunctions();
+        RegisterClipboardUrlAndNotificationFunctions();
         SetLocaleFromSystem();
-        PixelPreloader.IsWindowOpen = true;
+        PixelPreloader.IsGameWindowOpen = true;
     }
 
     private static void InitializeSdl(string title, bool useDummyDrivers)
@@ -103,7 +103,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
     }
 
-    private void RegisterSystemFunctions()
+    private void RegisterClipboardUrlAndNotificationFunctions()
     {
         var displayMode = SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window));
         if (displayMode is not null)
@@ -113,7 +113,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             Device.DisplaySize = (width, height);
         }
         Device.UrlOpener = address => SDL_OpenURL(address);
-        Device.ShowNotification = _notifications.Show;
+        Device.SystemNotificationSender = _notifications.Show;
         Device.ClipboardWriter = text => SDL_SetClipboardText(text);
     }
 
@@ -126,7 +126,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
         catch (DllNotFoundException)
         {
-            SdlFallback.ShowError(title, text);
+            SystemFunctionsWithoutSdl.ShowError(title, text);
         }
     }
 
@@ -145,7 +145,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
         catch (DllNotFoundException)
         {
-            Device.Language = SdlFallback.SystemLanguageCode;
+            Device.Language = SystemFunctionsWithoutSdl.SystemLanguageCode;
         }
     }
 
@@ -205,8 +205,8 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     public void Dispose()
     {
-        Device.ShowNotification = null;
-        PixelPreloader.IsWindowOpen = false;
+        Device.SystemNotificationSender = null;
+        PixelPreloader.IsGameWindowOpen = false;
         _soundDevice?.Dispose();
         _presenter.Dispose();
         WindowState.Dispose();
@@ -220,7 +220,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (Time.RealSeconds <= Pointer.LastInputTime + IdleSecondsBeforeSkippingFrames)
             return false;
         var frameInterval =
-            _movementPixelsSinceLastShownFrame < MinVisibleMovementPixels ? FrameIntervalForTinyMovements : FrameIntervalForSmallMovements;
+            _movementPixelsSinceLastShownFrame < MinVisibleMovementPixels
+                ? FramesPerRedrawOfTinyMovements
+                : FramesPerRedrawOfSmallMovements;
         if (_framesSinceLastShownFrame >= frameInterval)
             return false;
         var damagedPixels = _renderer.DamagedTiles.DamagedTileFraction * size.Width * size.Height;
@@ -250,7 +252,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     private static SKRect GetGameArea(SKSizeI windowSize) =>
-        SKRectI.Round(SKRect.Create(windowSize).FitAspectRatioInside(Screen.Width, Screen.Height));
+        SKRectI.Round(SKRect.Create(windowSize).FitRectWithAspectRatio(Screen.Width, Screen.Height));
 
     private void SetWindowIcon(string icon)
     {

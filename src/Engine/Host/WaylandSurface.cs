@@ -9,12 +9,12 @@ namespace Engine;
 internal static unsafe partial class WaylandSurface
 {
     private const string LibraryFileName = "libwayland-client.so.0";
-    private const uint FrameRequestCode = 3;
+    private const uint FrameCallbackRequestCode = 3;
 
     // The listener must stay at the same address, because the library reads it for each callback.
-    private static readonly delegate* unmanaged[Cdecl]<nint, nint, uint, void>* CallbackListener = CreateListener();
+    private static readonly delegate* unmanaged[Cdecl]<nint, nint, uint, void>* FrameCallbackListener = CreateFrameCallbackListener();
 
-    private static nint _callbackInterface;
+    private static nint _callbackInterfacePointer;
     private static Action _onFrameShown = () => { };
 
     /// <summary>Returns null if no detector is needed, because the system itself reports hidden windows.</summary>
@@ -24,7 +24,7 @@ internal static unsafe partial class WaylandSurface
             return null;
         if (!NativeLibrary.TryLoad(LibraryFileName, out var library))
             return null;
-        if (!NativeLibrary.TryGetExport(library, "wl_callback_interface", out _callbackInterface))
+        if (!NativeLibrary.TryGetExport(library, "wl_callback_interface", out _callbackInterfacePointer))
             return null;
         return new HiddenWindowDetector(onFrameShown => RequestFrameCallback(window, onFrameShown));
     }
@@ -38,8 +38,8 @@ internal static unsafe partial class WaylandSurface
             return false;
         _onFrameShown = onFrameShown;
         nint idToBeGiven = 0;
-        var question = wl_proxy_marshal_array_constructor(surface, FrameRequestCode, &idToBeGiven, _callbackInterface);
-        return wl_proxy_add_listener(question, CallbackListener, 0) == 0;
+        var question = wl_proxy_marshal_array_constructor(surface, FrameCallbackRequestCode, &idToBeGiven, _callbackInterfacePointer);
+        return wl_proxy_add_listener(question, FrameCallbackListener, 0) == 0;
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -49,7 +49,7 @@ internal static unsafe partial class WaylandSurface
         _onFrameShown();
     }
 
-    private static delegate* unmanaged[Cdecl]<nint, nint, uint, void>* CreateListener()
+    private static delegate* unmanaged[Cdecl]<nint, nint, uint, void>* CreateFrameCallbackListener()
     {
         var listener = (delegate* unmanaged[Cdecl]<nint, nint, uint, void>*)
             RuntimeHelpers.AllocateTypeAssociatedMemory(typeof(WaylandSurface), sizeof(nint));

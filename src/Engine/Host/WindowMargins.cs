@@ -5,22 +5,22 @@ namespace Engine;
 /// <summary>Draws the margins of a window beside the game: quilted velvet with a brass edge.</summary>
 internal sealed class WindowMargins
 {
-    private const float TilesPerGameHeight = 20;
+    private const float VelvetTilesPerGameHeight = 20;
 
     private readonly SKPaint _velvetPaint = new(),
         _dimPaint = new() { Color = new SKColor(0x42, 0x19, 0x3A, 0x88) };
     private readonly SKPaint _brassPaint = new() { Color = new SKColor(0xF7, 0xBA, 0x52) };
-    private int _tileSize;
+    private int _velvetTileSize;
 
     public void Draw(SKCanvas canvas, SKRect windowArea, SKRect gameArea)
     {
         if (windowArea == gameArea)
             return;
         const int MinTileSize = 8;
-        var tileSize = Math.Max(MinTileSize, (int)(gameArea.Height / TilesPerGameHeight));
-        if (tileSize != _tileSize)
+        var tileSize = Math.Max(MinTileSize, (int)(gameArea.Height / VelvetTilesPerGameHeight));
+        if (tileSize != _velvetTileSize)
         {
-            _tileSize = tileSize;
+            _velvetTileSize = tileSize;
             _velvetPaint.Shader = CreateVelvetPattern(tileSize);
         }
 

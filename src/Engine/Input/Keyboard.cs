@@ -17,7 +17,7 @@ public static class Keyboard
     private static int _queuedKeyFlags,
         _pressedKeyFlags;
     private static string _queuedText = "";
-    private static Node? _exclusiveInputNode;
+    private static Node? _onlyNodeReceivingInput;
 
     public static string TypedText { get; private set; } = "";
 
@@ -39,7 +39,8 @@ public static class Keyboard
     /// frame.
     /// </summary>
     public static bool CanComponentReceiveKeys(Component? listener) =>
-        _exclusiveInputNode is null || (listener is { IsDestroyed: false } && listener.Node.IsSelfOrDescendantOf(_exclusiveInputNode));
+        _onlyNodeReceivingInput is null
+        || (listener is { IsDestroyed: false } && listener.Node.IsSelfOrDescendantOf(_onlyNodeReceivingInput));
 
     internal static void Update()
     {
@@ -47,7 +48,7 @@ public static class Keyboard
         TypedText = _queuedText;
         _queuedKeyFlags = 0;
         _queuedText = "";
-        _exclusiveInputNode = Pointer.ExclusiveInputNode;
+        _onlyNodeReceivingInput = Pointer.OnlyNodeReceivingInput;
         if (_pressedKeyFlags != 0 || TypedText != "")
             Pointer.LastInputTime = Time.RealSeconds;
     }

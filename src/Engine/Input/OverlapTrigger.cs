@@ -84,7 +84,7 @@ public sealed class OverlapTrigger : Component
         }
         var hasAnyShapeChanged = UpdateShapesAndDetectChange();
         for (var i = 0; i < CurrentShapes.Count; i++)
-            Instances[i].CheckOverlapsIfNecessary(CurrentShapes[i], hasAnyShapeChanged);
+            Instances[i].CheckOverlapsIfShapesChanged(CurrentShapes[i], hasAnyShapeChanged);
     }
 
     private static bool UpdateShapesAndDetectChange()
@@ -97,7 +97,7 @@ public sealed class OverlapTrigger : Component
         return true;
     }
 
-    private void CheckOverlapsIfNecessary((Vector2, Vector2, float) shape, bool hasAnyShapeChanged)
+    private void CheckOverlapsIfShapesChanged((Vector2, Vector2, float) shape, bool hasAnyShapeChanged)
     {
         var needsCheck = NeedsOverlapCheck;
         // A trigger that has already been checked is only checked again if any shape has changed.
@@ -137,8 +137,8 @@ public sealed class OverlapTrigger : Component
 
         try
         {
-            NotifyOfExits(listener);
-            NotifyOfEntries(listener);
+            NotifyOfEndedOverlaps(listener);
+            NotifyOfStartedOverlaps(listener);
         }
         catch (Exception failure)
         {
@@ -147,7 +147,7 @@ public sealed class OverlapTrigger : Component
         }
     }
 
-    private void NotifyOfExits(IOverlapListener listener)
+    private void NotifyOfEndedOverlaps(IOverlapListener listener)
     {
         for (var i = _enteredTriggers.Count - 1; i >= 0; i--)
         {
@@ -160,7 +160,7 @@ public sealed class OverlapTrigger : Component
         }
     }
 
-    private void NotifyOfEntries(IOverlapListener listener)
+    private void NotifyOfStartedOverlaps(IOverlapListener listener)
     {
         for (var i = 0; i < _triggersOverlappingNow.Count; i++)
         {

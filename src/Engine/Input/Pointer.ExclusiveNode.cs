@@ -3,22 +3,22 @@ namespace Engine;
 // Lets a single node, such as the debug panel, receive all input, even while the game's own input is blocked.
 public static partial class Pointer
 {
-    private static Node? _exclusiveInputNode;
+    private static Node? _onlyNodeReceivingInput;
 
     /// <summary>A node that receives all pointer and keyboard input while it is active, even if <see cref="IsBlocked"/> is set.</summary>
-    public static Node? ExclusiveInputNode
+    public static Node? OnlyNodeReceivingInput
     {
-        get => _exclusiveInputNode is { IsDestroyed: false, IsActiveInTree: true } ? _exclusiveInputNode : null;
+        get => _onlyNodeReceivingInput is { IsDestroyed: false, IsActiveInTree: true } ? _onlyNodeReceivingInput : null;
         set
         {
             // The current press is ended before the exclusive node changes, because its handlers could not be notified afterwards.
             _clickTarget = null;
             if (IsDown)
                 Release();
-            _exclusiveInputNode = value;
+            _onlyNodeReceivingInput = value;
             SetHoveredNode(null);
         }
     }
 
-    private static bool IsGameInputBlocked => IsBlocked && ExclusiveInputNode is null;
+    private static bool IsGameInputBlocked => IsBlocked && OnlyNodeReceivingInput is null;
 }

@@ -19,10 +19,10 @@ public static partial class Pointer
 
     private static void UpdateTargetUnderPointer(Node? hitNode)
     {
-        var target = FindNearestHandlerNode<IClickHandler>(hitNode);
+        var target = FindNodeOrAncestorWithHandler<IClickHandler>(hitNode);
         if (target != _targetUnderPointer.Node)
         {
-            var hasButtonChanged = HasButtonAppearedOrDisappeared(target, hitNode);
+            var hasButtonChanged = HasButtonUnderPointerAppearedOrDisappeared(target, hitNode);
             _targetUnderPointer.Node = target;
             _targetUnderPointer.NewUntil = hasButtonChanged ? Time.RealSeconds + SecondsBeforeNewTargetIsClickable : 0;
         }
@@ -32,20 +32,20 @@ public static partial class Pointer
     /// <summary>
     /// True if the target under the pointer has changed because a button appeared or disappeared there, and not because something moved.
     /// </summary>
-    private static bool HasButtonAppearedOrDisappeared(Node? newTarget, Node? hitNode)
+    private static bool HasButtonUnderPointerAppearedOrDisappeared(Node? newTarget, Node? hitNode)
     {
-        if (IsScrolling(hitNode))
+        if (IsInMovingScrollView(hitNode))
             return false;
         var (previousTarget, previousPosition) = (_targetUnderPointer.Node, _targetUnderPointer.Position);
         var hasPointerMoved = Vector2.Distance(Position, previousPosition) >= MaxPointerMovementForClick;
         var isButton = (previousTarget ?? newTarget)?.GetComponent<Button>() is not null;
         if (hasPointerMoved || !isButton)
             return false;
-        var currentTargetAtPreviousPosition = FindNearestHandlerNode<IClickHandler>(HitTest(previousPosition));
+        var currentTargetAtPreviousPosition = FindNodeOrAncestorWithHandler<IClickHandler>(HitTest(previousPosition));
         return currentTargetAtPreviousPosition != previousTarget;
     }
 
-    private static bool IsScrolling(Node? hitNode)
+    private static bool IsInMovingScrollView(Node? hitNode)
     {
         var scrollView = hitNode?.GetComponentInParents<ScrollView>();
         return scrollView is not null && scrollView.Velocity != Vector2.Zero;
@@ -66,7 +66,7 @@ public static partial class Pointer
         if (IsGameInputBlocked)
             return;
         var target = interactable && IsOnScreen(Position) ? _targetUnderPointer.Node : null;
-        var nearestNodeReactingToPress = FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.CanBeHovered);
+        var nearestNodeReactingToPress = FindNodeOrAncestorWithHandler<IHoverHandler>(target, static handler => handler.CanBeHovered);
         SetHoveredNode(nearestNodeReactingToPress == target ? target : null);
     }
 

@@ -9,7 +9,10 @@ public static partial class Pointer
 
     private static bool IsOnScreen(Vector2 screenPosition) => new Rect(Vector2.Zero, Screen.Size).Contains(screenPosition);
 
-    private static (Node? Node, bool Interactable) FindTargetForWindowMargin(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, float screenY)
+    private static (Node? Node, bool Interactable) FindTargetForPointerInWindowMargin(
+        ReadOnlySpan<DrawOrder.SortedNode> sortedNodes,
+        float screenY
+    )
     {
         var lowerEdge = ScreenEdgeMargin.Y;
         var upperEdge = Screen.Height - ScreenEdgeMargin.Y;

@@ -16,35 +16,35 @@ public static partial class Pointer
     private static double _lastPerformedTapTime;
     private static bool _isPlayerImpatient;
 
-    internal static float GameTimeScale => _isPlayerImpatient && IsGameInputBlocked ? ImpatientPlayerTimeScale : 1;
+    internal static float TimeScaleWhileTapsAreQueued => _isPlayerImpatient && IsGameInputBlocked ? ImpatientPlayerTimeScale : 1;
 
     private static bool IsLatestClickFromThisFrame => _latestClick.Time >= Time.RealSeconds;
 
     /// <summary>Queues the action of a key while the game is blocked.</summary>
-    public static void QueueTap(Action keyAction)
+    public static void QueueTap(Action keyPressAction)
     {
         _isPlayerImpatient = true;
-        if (QueuedTaps.LastOrDefault().KeyAction != keyAction)
-            QueuedTaps.Add(new(Time.RealSeconds, Position, Target: null, keyAction));
+        if (QueuedTaps.LastOrDefault().KeyPressAction != keyPressAction)
+            QueuedTaps.Add(new(Time.RealSeconds, Position, Target: null, keyPressAction));
     }
 
     /// <summary>
     /// Drops queued taps that had no target. Call this when something new has appeared, because these taps were not meant for it.
     /// </summary>
-    /// <param name="dropTapsBefore">
+    /// <param name="dropAllTapsBeforeTime">
     /// Taps before this time are dropped even if they hit the new target, because they were meant for what was there before.
     /// </param>
-    public static void DropTapsWithoutTarget(double dropTapsBefore = 0)
+    public static void DropTapsWithoutTarget(double dropAllTapsBeforeTime = 0)
     {
         _isPlayerImpatient = false;
-        QueuedTaps.RemoveAll(tap => tap.Time < dropTapsBefore || (tap.Target is null && tap.KeyAction is null));
+        QueuedTaps.RemoveAll(tap => tap.Time < dropAllTapsBeforeTime || (tap.Target is null && tap.KeyPressAction is null));
     }
 
     private static void QueueTap()
     {
         _isPlayerImpatient = true;
         if (!IsGameInputBlocked || !IsRepeatedTap())
-            QueuedTaps.Add(new(Time.RealSeconds, Position, _targetUnderPointer.Node, KeyAction: null));
+            QueuedTaps.Add(new(Time.RealSeconds, Position, _targetUnderPointer.Node, KeyPressAction: null));
     }
 
     private static bool IsRepeatedTap()
@@ -55,7 +55,7 @@ public static partial class Pointer
         if (QueuedTaps.Count == 0)
             return false;
         var lastTap = QueuedTaps[^1];
-        return lastTap.KeyAction is null && Vector2.Distance(Position, lastTap.Position) < MaxDistanceBetweenRepeatedTaps;
+        return lastTap.KeyPressAction is null && Vector2.Distance(Position, lastTap.Position) < MaxDistanceBetweenRepeatedTaps;
     }
 
     private static void PerformNextQueuedTap()
@@ -71,7 +71,7 @@ public static partial class Pointer
         if (isOutdated)
             return;
         _lastPerformedTapTime = Time.RealSeconds;
-        if (tap.KeyAction is { } key)
+        if (tap.KeyPressAction is { } key)
             Log.RunAndLogErrors(key);
         else
             PerformTap(tap);
@@ -80,7 +80,7 @@ public static partial class Pointer
     private static void PerformTap(QueuedTap tap)
     {
         // A tap during a transition between screens counts for the button that appears at its position.
-        var target = FindNearestHandlerNode<IClickHandler>(HitTest(tap.Position));
+        var target = FindNodeOrAncestorWithHandler<IClickHandler>(HitTest(tap.Position));
         if (target is null || (tap.Target is not null && tap.Target != target))
             return;
 
@@ -109,5 +109,5 @@ public static partial class Pointer
         PressTarget();
     }
 
-    private readonly record struct QueuedTap(double Time, Vector2 Position, Node? Target, Action? KeyAction);
+    private readonly record struct QueuedTap(double Time, Vector2 Position, Node? Target, Action? KeyPressAction);
 }

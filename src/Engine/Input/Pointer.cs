@@ -22,7 +22,7 @@ public static partial class Pointer
         MinIdlePeriodSeconds = 60;
 
     private static readonly Queue<(PointerAction Action, Vector2 Value)> QueuedActions = [];
-    private static readonly DrawOrder DrawOrder = new();
+    private static readonly DrawOrder HitTestDrawOrder = new();
     private static Node? _hitNodeAtPress,
         _pressedNode,
         _clickTarget,
@@ -51,15 +51,15 @@ public static partial class Pointer
         internal set
         {
             _lastInputTime = value;
-            _systemUptimeAtLastInput = Device.SystemUptime;
+            _systemUptimeAtLastInput = Device.SystemUptimeSeconds;
         }
     }
 
     /// <summary>The time since the last input. It includes sleep and is not affected by changes of the system clock.</summary>
-    public static double IdleSeconds => Device.SystemUptime - _systemUptimeAtLastInput;
+    public static double IdleSeconds => Device.SystemUptimeSeconds - _systemUptimeAtLastInput;
 
     /// <summary>True if there is new input after a long pause, before a frame has processed it.</summary>
-    internal static bool HasInputAfterIdlePeriod =>
+    internal static bool HasQueuedInputAfterIdlePeriod =>
         (Keyboard.HasQueuedInput || QueuedActions.Any(static input => input.Action != PointerAction.Cancel))
         && IdleSeconds > MinIdlePeriodSeconds;
 
@@ -70,17 +70,18 @@ public static partial class Pointer
 
     public static Node? SelectedNode { get; private set; }
 
-    public static void QueueAction(PointerAction action, Vector2 positionOrNotches) => QueuedActions.Enqueue((action, positionOrNotches));
+    public static void QueueAction(PointerAction action, Vector2 positionOrWheelNotches) =>
+        QueuedActions.Enqueue((action, positionOrWheelNotches));
 
     /// <param name="node">The new selection, or null.</param>
-    /// <param name="hitNode">The node that was hit, for the handler of the old selection; by default the new selection.</param>
-    public static void SelectNode(Node? node, Node? hitNode = null)
+    /// <param name="pressedNode">The node that was hit, for the handler of the old selection; by default the new selection.</param>
+    public static void SelectNode(Node? node, Node? pressedNode = null)
     {
         if (node == SelectedNode)
             return;
         var previousNode = SelectedNode;
         SelectedNode = node;
-        NotifyHandlersOnNode<IDeselectHandler>(previousNode, handler => handler.OnDeselect(hitNode ?? node));
+        NotifyHandlersOnNode<IDeselectHandler>(previousNode, handler => handler.OnDeselect(pressedNode ?? node));
     }
 
     /// <summary>Returns the topmost node that catches the pointer at a screen position, even if input is blocked.</summary>
@@ -101,27 +102,27 @@ public static partial class Pointer
         UpdateHover();
     }
 
-    private static void PerformAction(PointerAction action, Vector2 positionOrNotches)
+    private static void PerformAction(PointerAction action, Vector2 positionOrWheelNotches)
     {
         if (action != PointerAction.Cancel)
             LastInputTime = Time.RealSeconds;
         switch (action)
         {
             case PointerAction.Press:
-                Move(positionOrNotches);
+                Move(positionOrWheelNotches);
                 if (!IsDown)
                     Press();
                 break;
             case PointerAction.Move:
-                Move(positionOrNotches);
+                Move(positionOrWheelNotches);
                 break;
             case PointerAction.Release:
-                Move(positionOrNotches);
+                Move(positionOrWheelNotches);
                 if (IsDown)
                     Release();
                 break;
             case PointerAction.Wheel:
-                ScrollWithWheel(positionOrNotches.Y);
+                ScrollWithWheel(positionOrWheelNotches.Y);
                 break;
             case PointerAction.Cancel:
                 CancelPress();
@@ -141,7 +142,7 @@ public static partial class Pointer
         _latestClick = default;
         _lastPerformedTapTime = 0;
         _nextHoverCheckTime = 0;
-        _hitNodeAtPress = _pressedNode = _clickTarget = _draggedNode = _exclusiveInputNode = SelectedNode = HoveredNode = null;
+        _hitNodeAtPress = _pressedNode = _clickTarget = _draggedNode = _onlyNodeReceivingInput = SelectedNode = HoveredNode = null;
         IsDown = IsBlocked = WasPressedThisFrame = _isPlayerImpatient = false;
         Position = default;
         _targetUnderPointer = default;
@@ -150,7 +151,7 @@ public static partial class Pointer
     private static void Press()
     {
         IsDown = true;
-        WasPressedThisFrame = ExclusiveInputNode is null;
+        WasPressedThisFrame = OnlyNodeReceivingInput is null;
         _pressPosition = Position;
         _hasTriedToStartDrag = false;
         _hitNodeAtPress = _pressedNode = _clickTarget = null;
@@ -170,13 +171,13 @@ public static partial class Pointer
     {
         var (hit, interactable) = FindTopTarget(Position);
         var isOutsideSelection = SelectedNode is not null && hit?.IsSelfOrDescendantOf(SelectedNode) != true;
-        if (isOutsideSelection && ExclusiveInputNode is null)
+        if (isOutsideSelection && OnlyNodeReceivingInput is null)
             SelectNode(node: null, hit);
         if (!interactable)
             return;
         _hitNodeAtPress = hit;
-        _pressedNode = FindNearestHandlerNode<IPressHandler>(hit);
-        _clickTarget = FindNearestHandlerNode<IClickHandler>(hit);
+        _pressedNode = FindNodeOrAncestorWithHandler<IPressHandler>(hit);
+        _clickTarget = FindNodeOrAncestorWithHandler<IClickHandler>(hit);
         StopScrollViewsUnderPointer(hit);
         NotifyHandlersOnNode<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
     }
@@ -225,7 +226,7 @@ public static partial class Pointer
 
     private static void StartDrag(PointerEvent pointer)
     {
-        _draggedNode = FindNearestHandlerNode<IDragHandler>(_hitNodeAtPress, handler => handler.CanDrag(pointer));
+        _draggedNode = FindNodeOrAncestorWithHandler<IDragHandler>(_hitNodeAtPress, handler => handler.CanDrag(pointer));
         if (_draggedNode is null)
             return;
         _clickTarget = null;
@@ -243,7 +244,7 @@ public static partial class Pointer
         _clickTarget = null;
         _nextHoverCheckTime = 0;
         DropQueuedTapIfSwiped();
-        var isClick = clickTarget is not null && CanClickAtPointer(clickTarget);
+        var isClick = clickTarget is not null && CanStillClickTarget(clickTarget);
         ReleasePressedNode();
         var release = CreateEvent();
         // A reference to the node would keep its whole scene in memory after the scene is destroyed.
@@ -260,11 +261,11 @@ public static partial class Pointer
         // A press that has become a swipe is not a tap, so its queued tap is dropped.
         var isSwipe = Vector2.Distance(Position, _pressPosition) >= DragThreshold;
         if (isSwipe)
-            QueuedTaps.RemoveAll(tap => tap.KeyAction is null && tap.Position == _pressPosition);
+            QueuedTaps.RemoveAll(tap => tap.KeyPressAction is null && tap.Position == _pressPosition);
     }
 
-    private static bool CanClickAtPointer(Node target) =>
-        !IsGameInputBlocked && FindNearestHandlerNode<IClickHandler>(HitTest(Position)) == target;
+    private static bool CanStillClickTarget(Node target) =>
+        !IsGameInputBlocked && FindNodeOrAncestorWithHandler<IClickHandler>(HitTest(Position)) == target;
 
     private static void CancelPress()
     {
@@ -288,7 +289,7 @@ public static partial class Pointer
         var (hit, interactable) = FindTopTarget(Position);
         if (!interactable)
             return;
-        var handlerNode = FindNearestHandlerNode<IWheelHandler>(hit, handler => handler.CanScroll);
+        var handlerNode = FindNodeOrAncestorWithHandler<IWheelHandler>(hit, handler => handler.CanScroll);
         NotifyHandlersOnNode<IWheelHandler>(handlerNode, handler => handler.OnWheel(notches));
     }
 
@@ -303,11 +304,11 @@ public static partial class Pointer
 
     private static (Node? Node, bool Interactable) FindTopTarget(Vector2 screenPosition)
     {
-        var entries = DrawOrder.CollectSortedNodes(ExclusiveInputNode ?? Node.Root, forHitTest: true);
+        var entries = HitTestDrawOrder.CollectSortedNodes(OnlyNodeReceivingInput ?? Node.Root, forHitTest: true);
         var top = IsOnScreen(screenPosition)
             ? FindTopTarget(entries, Camera.ScreenToWorld(screenPosition))
-            : FindTargetForWindowMargin(entries, screenPosition.Y);
-        DrawOrder.Clear();
+            : FindTargetForPointerInWindowMargin(entries, screenPosition.Y);
+        HitTestDrawOrder.Clear();
         return top;
     }
 
@@ -333,7 +334,7 @@ public static partial class Pointer
     {
         while (clipIndex >= 0)
         {
-            var (clip, outerIndex) = DrawOrder.GetClipAndOuterIndex(clipIndex);
+            var (clip, outerIndex) = HitTestDrawOrder.GetClipAndOuterClipIndex(clipIndex);
             if (!clip.VisibleArea.Contains(clip.Node.WorldToLocal(worldPosition)))
                 return false;
             clipIndex = outerIndex;
@@ -341,7 +342,7 @@ public static partial class Pointer
         return true;
     }
 
-    private static Node? FindNearestHandlerNode<T>(Node? node, Func<T, bool>? condition = null)
+    private static Node? FindNodeOrAncestorWithHandler<T>(Node? node, Func<T, bool>? condition = null)
     {
         while (node.IsAlive())
         {

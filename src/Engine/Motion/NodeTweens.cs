@@ -21,10 +21,10 @@ public static class NodeTweens
         public Tween MoveLocalX(float to, float seconds) =>
             Tween.AnimateValue(() => node.Position.X, x => node.Position = node.Position.WithX(x), to, seconds, node);
 
-        public Tween MoveAnchored(Vector2 to, float seconds) =>
+        public Tween MoveToAnchoredPosition(Vector2 to, float seconds) =>
             Tween.AnimateValue(() => node.AnchoredPosition, at => node.AnchoredPosition = at, to, seconds, node);
 
-        public Tween MoveAnchoredX(float to, float seconds) =>
+        public Tween MoveToAnchoredX(float to, float seconds) =>
             Tween.AnimateValue(
                 () => node.AnchoredPosition.X,
                 x => node.AnchoredPosition = node.AnchoredPosition.WithX(x),
@@ -33,7 +33,7 @@ public static class NodeTweens
                 node
             );
 
-        public Tween MoveAnchoredY(float to, float seconds) =>
+        public Tween MoveToAnchoredY(float to, float seconds) =>
             Tween.AnimateValue(
                 () => node.AnchoredPosition.Y,
                 y => node.AnchoredPosition = node.AnchoredPosition.WithY(y),
@@ -50,11 +50,11 @@ public static class NodeTweens
         public Tween AnimatePressScale(float to, float seconds) =>
             Tween.AnimateValue(() => node.PressScale, scale => node.PressScale = scale, to, seconds, node).UseRealTime();
 
-        public Tween AnimateSizeDelta(Vector2 sizeDelta, float seconds) =>
-            Tween.AnimateValue(() => node.SizeDelta, size => node.SizeDelta = size, sizeDelta, seconds, node);
+        public Tween AnimateSizeDelta(Vector2 to, float seconds) =>
+            Tween.AnimateValue(() => node.SizeDelta, size => node.SizeDelta = size, to, seconds, node);
 
         /// <summary>Rotates the node to an angle. It does not take the shortest way: from 0 to 720 degrees is two full rotations.</summary>
-        public Tween Rotate(float degrees, float seconds) =>
+        public Tween RotateTo(float degrees, float seconds) =>
             Tween.AnimateValue(() => node.Rotation, angle => node.Rotation = angle, degrees, seconds, node);
 
         public Tween Jump(Vector2 to, float height, int jumps, float seconds) =>
@@ -73,7 +73,7 @@ public static class NodeTweens
             });
 
         public Tween PunchScale(Vector2 strength, float seconds, int swingsPerSecond = 10, float elasticity = 1) =>
-            CreateOffsetTween(
+            CreateTweenAroundStartValue(
                 node,
                 () => node.Scale,
                 scale => node.Scale = scale,
@@ -82,7 +82,7 @@ public static class NodeTweens
             );
 
         public Tween PunchRotation(float degrees, float seconds, int swingsPerSecond = 10, float elasticity = 1) =>
-            CreateOffsetTween(
+            CreateTweenAroundStartValue(
                 node,
                 () => new Vector2(node.Rotation),
                 angle => node.Rotation = angle.X,
@@ -91,7 +91,7 @@ public static class NodeTweens
             );
 
         public Tween ShakePosition(Vector2 strength, float seconds, int swingsPerSecond = 10) =>
-            CreateOffsetTween(
+            CreateTweenAroundStartValue(
                 node,
                 () => node.Position,
                 at => node.Position = at,
@@ -101,7 +101,7 @@ public static class NodeTweens
 
         /// <param name="fadeOut">True if the movement becomes weaker, false if it stays equally strong.</param>
         public Tween ShakeScale(Vector2 strength, float seconds, int swingsPerSecond = 10, bool fadeOut = true) =>
-            CreateOffsetTween(
+            CreateTweenAroundStartValue(
                 node,
                 () => node.Scale,
                 scale => node.Scale = scale,
@@ -137,7 +137,13 @@ public static class NodeTweens
             })
             .SetEase(Ease.Linear);
 
-    private static Tween CreateOffsetTween(Node node, Func<Vector2> get, Action<Vector2> set, float seconds, Func<float, Vector2> offset) =>
+    private static Tween CreateTweenAroundStartValue(
+        Node node,
+        Func<Vector2> get,
+        Action<Vector2> set,
+        float seconds,
+        Func<float, Vector2> offset
+    ) =>
         Tween
             .Create(node, target: null, seconds, () =>
             {

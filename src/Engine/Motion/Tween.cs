@@ -8,7 +8,7 @@ public abstract partial class Tween
 {
     // An endless tween may play for days. Its time is reduced after an hour, because a very large number would swallow the short time of a
     // frame.
-    private const float FloatPrecisionLimitSeconds = 3600;
+    private const float MaxElapsedSecondsBeforeSubtractingLoops = 3600;
 
     private TaskCompletionSource? _endCompletionSource;
     private bool _hasStarted;
@@ -99,7 +99,7 @@ public abstract partial class Tween
     /// </summary>
     public async Task WaitForEnd(CancellationToken cancellationToken)
     {
-        App.RestoreGameThreadContext();
+        App.RestoreSynchronizationContext();
         if (!IsKilled && !IsComplete)
         {
             _endCompletionSource ??= new TaskCompletionSource();
@@ -126,7 +126,7 @@ public abstract partial class Tween
         _elapsedSeconds += frameSeconds * PlaybackSpeed;
         if (_elapsedSeconds >= DelaySeconds)
             SeekAndFinishIfComplete(_elapsedSeconds - DelaySeconds);
-        if (LoopCount < 0 && _elapsedSeconds > FloatPrecisionLimitSeconds)
+        if (LoopCount < 0 && _elapsedSeconds > MaxElapsedSecondsBeforeSubtractingLoops)
             SubtractCompletedLoopsFromTime();
     }
 
@@ -181,7 +181,7 @@ public abstract partial class Tween
         IsComplete = false;
         _completedLoopCount = 0;
         if (_hasStarted && !IsKilled)
-            RewindLoop();
+            RewindToLoopStart();
     }
 
     private protected virtual void ReadStartValues() { }
@@ -191,7 +191,7 @@ public abstract partial class Tween
 
     private protected abstract void ApplyProgress(float progress);
 
-    private protected virtual void RewindLoop() => ApplyProgress(0);
+    private protected virtual void RewindToLoopStart() => ApplyProgress(0);
 
     private protected virtual void KillSequenceParts() { }
 
@@ -213,7 +213,7 @@ public abstract partial class Tween
             ApplyLoopProgress(1);
             _completedLoopCount++;
             if (!IsYoyo)
-                RewindLoop();
+                RewindToLoopStart();
         }
     }
 

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Tweens, pauses and callbacks on one timeline. Set the delay and loops of a tween before adding it.</summary>
 public sealed class TweenSequence : Tween
 {
-    private readonly List<(float Start, Tween Tween)> _partsByStartTime = [];
+    private readonly List<(float Start, Tween Tween)> _partsSortedByStartTime = [];
     private float _lastAppendedPartStartSeconds,
         _currentSeconds;
 
@@ -20,8 +20,8 @@ public sealed class TweenSequence : Tween
                 return true;
             if (LoopCount >= 0)
                 return false;
-            var hasDestroyedNode = _partsByStartTime.Exists(static part => part.Tween.IsOwnerDestroyed);
-            return hasDestroyedNode && !_partsByStartTime.Exists(static part => part.Tween.Owner is { IsDestroyed: false });
+            var hasDestroyedNode = _partsSortedByStartTime.Exists(static part => part.Tween.IsOwnerDestroyed);
+            return hasDestroyedNode && !_partsSortedByStartTime.Exists(static part => part.Tween.Owner is { IsDestroyed: false });
         }
     }
 
@@ -32,7 +32,7 @@ public sealed class TweenSequence : Tween
     }
 
     /// <summary>Starts the tween at the same time as the last appended one.</summary>
-    public TweenSequence Join(Tween? tween) => Insert(_lastAppendedPartStartSeconds, tween);
+    public TweenSequence AppendInParallel(Tween? tween) => Insert(_lastAppendedPartStartSeconds, tween);
 
     public TweenSequence Insert(float startSeconds, Tween? tween)
     {
@@ -43,8 +43,8 @@ public sealed class TweenSequence : Tween
         if (isEndless)
             tween.LoopCount = 1;
         var start = startSeconds + tween.DelaySeconds;
-        var lastEarlierPart = _partsByStartTime.FindLastIndex(part => part.Start <= start);
-        _partsByStartTime.Insert(lastEarlierPart + 1, (start, tween));
+        var lastEarlierPart = _partsSortedByStartTime.FindLastIndex(part => part.Start <= start);
+        _partsSortedByStartTime.Insert(lastEarlierPart + 1, (start, tween));
         Duration = MathF.Max(Duration, start + tween.TotalDuration);
         return this;
     }
@@ -59,8 +59,8 @@ public sealed class TweenSequence : Tween
     /// <summary>Adds a pause at the beginning. Unlike a delay, it is repeated in each loop.</summary>
     public TweenSequence PrependInterval(float seconds)
     {
-        for (var i = 0; i < _partsByStartTime.Count; i++)
-            _partsByStartTime[i] = (_partsByStartTime[i].Start + seconds, _partsByStartTime[i].Tween);
+        for (var i = 0; i < _partsSortedByStartTime.Count; i++)
+            _partsSortedByStartTime[i] = (_partsSortedByStartTime[i].Start + seconds, _partsSortedByStartTime[i].Tween);
         Duration += seconds;
         _lastAppendedPartStartSeconds += seconds;
         return this;
@@ -75,7 +75,7 @@ public sealed class TweenSequence : Tween
     /// </summary>
     private protected override void ApplyStartValues()
     {
-        foreach (var (start, tween) in _partsByStartTime)
+        foreach (var (start, tween) in _partsSortedByStartTime)
             if (start <= 0 && tween is { TotalDuration: <= 0, Completed: null, Updated: null })
                 tween.Seek(0);
     }
@@ -88,38 +88,38 @@ public sealed class TweenSequence : Tween
         if (time < previousTime)
             SeekPartsBack(previousTime, time);
         else
-            SeekParts(time, toEnd: progress >= 1);
+            SeekParts(time, toEndOfParts: progress >= 1);
     }
 
     private void SeekPartsBack(float previousTime, float time)
     {
-        for (var i = _partsByStartTime.Count - 1; i >= 0; i--)
-            if (_partsByStartTime[i].Start <= previousTime)
-                _partsByStartTime[i].Tween.SeekBack(time - _partsByStartTime[i].Start);
+        for (var i = _partsSortedByStartTime.Count - 1; i >= 0; i--)
+            if (_partsSortedByStartTime[i].Start <= previousTime)
+                _partsSortedByStartTime[i].Tween.SeekBack(time - _partsSortedByStartTime[i].Start);
     }
 
-    private void SeekParts(float time, bool toEnd)
+    private void SeekParts(float time, bool toEndOfParts)
     {
-        for (var i = 0; i < _partsByStartTime.Count; i++)
+        for (var i = 0; i < _partsSortedByStartTime.Count; i++)
         {
-            var (start, tween) = _partsByStartTime[i];
+            var (start, tween) = _partsSortedByStartTime[i];
             var isDue = start <= time + 1e-5f;
             if (!isDue || IsKilled)
                 return;
-            tween.Seek(toEnd ? tween.TotalDuration : MathF.Max(0, time - start));
+            tween.Seek(toEndOfParts ? tween.TotalDuration : MathF.Max(0, time - start));
         }
     }
 
-    private protected override void RewindLoop()
+    private protected override void RewindToLoopStart()
     {
         _currentSeconds = 0;
-        for (var i = _partsByStartTime.Count - 1; i >= 0; i--)
-            _partsByStartTime[i].Tween.Rewind();
+        for (var i = _partsSortedByStartTime.Count - 1; i >= 0; i--)
+            _partsSortedByStartTime[i].Tween.Rewind();
     }
 
     private protected override void KillSequenceParts()
     {
-        foreach (var (_, tween) in _partsByStartTime)
+        foreach (var (_, tween) in _partsSortedByStartTime)
             tween.Kill();
     }
 }

@@ -22,7 +22,7 @@ public static class Tweens
 
     internal static void Add(Tween tween) => AllTweens.Add(tween);
 
-    internal static void KillOwnedBy(Node node) =>
+    internal static void KillTweensOwnedBy(Node node) =>
         AllTweens.FindAll(tween => tween.Owner == node && !tween.IsInSequence).ForEach(static tween => tween.Kill());
 
     internal static void Update()

@@ -6,9 +6,9 @@ namespace Engine;
 public static partial class ContentPacks
 {
     private const int MaxParallelDownloads = 4;
-    private const float CatalogTimeoutSeconds = 5,
-        FileTimeoutSeconds = 10,
-        MinBytesPerSecond = 20_000;
+    private const float CatalogDownloadTimeoutSeconds = 5,
+        MinFileDownloadTimeoutSeconds = 10,
+        MinDownloadBytesPerSecond = 20_000;
 
     private static bool _isDownloading,
         _isDiskFull;
@@ -18,7 +18,9 @@ public static partial class ContentPacks
     {
         if (!HasDownloadHost || !Device.IsOnline)
             return false;
-        var answer = await Http.Send(new HttpRequest($"{_downloadHostUrl}/catalog.json") { TimeoutSeconds = CatalogTimeoutSeconds });
+        var answer = await Http.Send(
+            new HttpRequest($"{_downloadHostUrl}/catalog.json") { TimeoutSeconds = CatalogDownloadTimeoutSeconds }
+        );
         try
         {
             if (!answer.IsSuccess)
@@ -33,7 +35,7 @@ public static partial class ContentPacks
         }
     }
 
-    public static long GetMissingBytes(params IEnumerable<string> packLabels) => FindMissingFiles(packLabels).Sum(file => file.Size);
+    public static long GetMissingByteCount(params IEnumerable<string> packLabels) => FindMissingFiles(packLabels).Sum(file => file.Size);
 
     /// <summary>
     /// True if the pack can be used without a download: a complete version was downloaded or installed with the game, or the host offers no
@@ -65,7 +67,7 @@ public static partial class ContentPacks
             if (_isDiskFull)
                 downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
             ActivateCompletePacks(packLabels);
-            return GetMissingBytes(packLabels) == 0;
+            return GetMissingByteCount(packLabels) == 0;
         }
         finally
         {
@@ -109,7 +111,7 @@ public static partial class ContentPacks
 
     private static async Task<bool> DownloadFile(ContentPackFile file)
     {
-        var timeoutSeconds = FileTimeoutSeconds + file.Size / MinBytesPerSecond;
+        var timeoutSeconds = MinFileDownloadTimeoutSeconds + file.Size / MinDownloadBytesPerSecond;
         var answer = await Http.Send(new HttpRequest($"{_downloadHostUrl}/{file.Hash}") { TimeoutSeconds = timeoutSeconds });
         var error = answer.Error ?? $"status {answer.StatusCode}";
         if (answer.IsSuccess)
@@ -152,7 +154,7 @@ public static partial class ContentPacks
     {
         foreach (var (label, files) in catalog.ToList())
         {
-            var refusedFile = files.Find(file => !CanPackContain(file.Path) || file.Size == 0);
+            var refusedFile = files.Find(file => !CanPackContainFile(file.Path) || file.Size == 0);
             if (refusedFile is null)
                 continue;
             var reason = refusedFile.Size == 0 ? "is empty" : "is not allowed in a pack";
@@ -164,7 +166,9 @@ public static partial class ContentPacks
     /// <summary>Activates packs whose files are all downloaded, unless this would change files that are already in use.</summary>
     private static void ActivateCompletePacks(IEnumerable<string> packLabels)
     {
-        var newLabels = packLabels.Where(label => HasCompleteNewVersion(label) && ValidateFiles(label, _packIndex.Offered[label])).ToList();
+        var newLabels = packLabels
+            .Where(label => IsNewerPackVersionComplete(label) && ValidateFiles(label, _packIndex.Offered[label]))
+            .ToList();
         if (newLabels.Count == 0)
             return;
         var isSaved = TryAddPacksToIndex(newLabels);
@@ -191,7 +195,7 @@ public static partial class ContentPacks
         return isSaved;
     }
 
-    private static bool HasCompleteNewVersion(string packLabel)
+    private static bool IsNewerPackVersionComplete(string packLabel)
     {
         if (!_packIndex.Offered.TryGetValue(packLabel, out var files))
             return false;

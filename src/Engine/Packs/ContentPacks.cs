@@ -12,9 +12,9 @@ public static partial class ContentPacks
     public const string ContentFolderPrefix = "content/",
         ArtFolderPrefix = "art/";
 
-    private const string PackFolder = "packs";
+    private const string DownloadedPacksFolder = "packs";
 
-    private static readonly Dictionary<string, string> NoFiles = [];
+    private static readonly Dictionary<string, string> EmptyDiskPaths = [];
 
     private static string _downloadHostUrl = "";
     private static IReadOnlyDictionary<string, Action<string, string>> _fileValidatorsByFolder =
@@ -25,7 +25,7 @@ public static partial class ContentPacks
     private static Dictionary<string, List<ContentPackFile>> _activeFilesByPackLabel = [];
 
     // Other threads read this dictionary, so it is never changed, only replaced.
-    private static volatile Dictionary<string, string> _diskPathsByContentPath = NoFiles;
+    private static volatile Dictionary<string, string> _diskPathsByContentPath = EmptyDiskPaths;
 
     public static bool HasDownloadHost => _downloadHostUrl != "";
 
@@ -38,7 +38,7 @@ public static partial class ContentPacks
     /// <summary>True if files that are in use must not be replaced by newer ones. Newer files are then used after the next start.</summary>
     public static bool AreActiveFilesFrozen { get; set; }
 
-    private static string IndexFileName => $"{PackFolder}/{App.Version}.json";
+    private static string IndexFileName => $"{DownloadedPacksFolder}/{App.Version}.json";
 
     /// <summary>Activates the packs that were downloaded in earlier runs.</summary>
     /// <param name="hostUrl">The URL of a folder on any web server, or an empty text for no host.</param>
@@ -46,9 +46,9 @@ public static partial class ContentPacks
     /// The folders of <c>content/</c> that packs may contain, each with a method that gets the path below <c>content/</c> and the text of a
     /// file, and throws if the game cannot use the file.
     /// </param>
-    public static void Open(string hostUrl, IReadOnlyDictionary<string, Action<string, string>> fileValidatorsByFolder)
+    public static void Initialize(string hostUrl, IReadOnlyDictionary<string, Action<string, string>> fileValidatorsByFolder)
     {
-        Close();
+        Reset();
         _fileValidatorsByFolder = fileValidatorsByFolder;
         if (hostUrl == "")
             return;
@@ -79,7 +79,7 @@ public static partial class ContentPacks
     /// True if packs may contain the file. Configs, texts and pictures are allowed, but no files that contain names of classes or set
     /// prices.
     /// </summary>
-    public static bool CanPackContain(string path)
+    public static bool CanPackContainFile(string path)
     {
         if (path.Contains(".."))
             return false;
@@ -131,7 +131,7 @@ public static partial class ContentPacks
             ? []
             : _diskPathsByContentPath.Keys.Where(path => path.StartsWith(folder, StringComparison.Ordinal));
 
-    internal static void Close()
+    internal static void Reset()
     {
         _downloadHostUrl = "";
         _packIndex = new();
@@ -139,7 +139,7 @@ public static partial class ContentPacks
         AreActiveFilesFrozen = false;
         _isDownloading = false;
         UnreadableFiles.Clear();
-        SetDiskPaths(NoFiles);
+        SetDiskPaths(EmptyDiskPaths);
     }
 
     private static bool IsSecureHost(string host)
@@ -149,7 +149,7 @@ public static partial class ContentPacks
         return address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback);
     }
 
-    private static string GetDownloadedFileName(ContentPackFile file) => $"{PackFolder}/{file.Hash}";
+    private static string GetDownloadedFileName(ContentPackFile file) => $"{DownloadedPacksFolder}/{file.Hash}";
 
     private static bool IsDownloadedOrBuiltIn(ContentPackFile file) => IsDownloaded(file) || IsBuiltIn(file);
 
@@ -203,8 +203,8 @@ public static partial class ContentPacks
     private static PackIndex ReadIndexOfPreviousGameVersion()
     {
         var index = new PackIndex();
-        var latestIndexName = FindLatestIndexName();
-        var previousIndex = latestIndexName is null ? null : ReadIndex($"{PackFolder}/{latestIndexName}");
+        var latestIndexName = FindLatestIndexFileName();
+        var previousIndex = latestIndexName is null ? null : ReadIndex($"{DownloadedPacksFolder}/{latestIndexName}");
         if (previousIndex is null)
             return index;
         foreach (var (label, files) in previousIndex.Served)
@@ -216,9 +216,12 @@ public static partial class ContentPacks
         return index;
     }
 
-    private static string? FindLatestIndexName()
+    private static string? FindLatestIndexFileName()
     {
-        return PlayerDataFiles.ListFileNames(PackFolder).Where(name => name.EndsWith(".json", StringComparison.Ordinal)).MaxBy(GetVersion);
+        return PlayerDataFiles
+            .ListFileNames(DownloadedPacksFolder)
+            .Where(name => name.EndsWith(".json", StringComparison.Ordinal))
+            .MaxBy(GetVersion);
 
         static Version GetVersion(string indexName) =>
             Version.TryParse(Path.GetFileNameWithoutExtension(indexName), out var version) ? version : new();
@@ -244,7 +247,7 @@ public static partial class ContentPacks
     }
 
     private static bool SaveIndex() =>
-        PlayerDataFiles.TryOrLogError("The list of packs cannot be written", () =>
+        PlayerDataFiles.TryFileActionOrLogError("The list of packs cannot be written", () =>
             PlayerDataFiles.WriteText(IndexFileName, JsonConvert.SerializeObject(_packIndex))
         );
 
@@ -255,9 +258,9 @@ public static partial class ContentPacks
             return;
         var usedFiles = _packIndex.Offered.Values.Concat(_packIndex.Served.Values).SelectMany(files => files);
         var usedNames = usedFiles.Select(GetDownloadedFileName).Append(IndexFileName).ToHashSet();
-        foreach (var path in Directory.EnumerateFiles(PlayerDataFiles.GetPath(PackFolder)))
+        foreach (var path in Directory.EnumerateFiles(PlayerDataFiles.GetPath(DownloadedPacksFolder)))
         {
-            var name = $"{PackFolder}/{Path.GetFileName(path)}";
+            var name = $"{DownloadedPacksFolder}/{Path.GetFileName(path)}";
             if (!usedNames.Contains(name))
                 DeleteFile(name);
         }
@@ -265,7 +268,7 @@ public static partial class ContentPacks
 
     /// <summary>If deleting fails, the next start tries again.</summary>
     private static void DeleteFile(string name) =>
-        PlayerDataFiles.TryOrLogError($"{name} cannot be deleted", () => PlayerDataFiles.Delete(name));
+        PlayerDataFiles.TryFileActionOrLogError($"{name} cannot be deleted", () => PlayerDataFiles.Delete(name));
 
     /// <summary>The saved list of packs. Each version of the game has its own list.</summary>
     private sealed class PackIndex

@@ -19,7 +19,7 @@ internal static class CacheFiles
     /// <summary>If less space than this is free on the disk, nothing is cached, so that the player's save can still be written.</summary>
     private const long MinFreeDiskBytes = 50 << 20;
 
-    private static int _hasDeletedOldFiles;
+    private static int _oldFileDeletionFlag;
 
     private static readonly Lazy<CacheArchive?> BuiltInArchive = new(() =>
         CacheArchive.TryOpen(Path.Combine(Assets.ArtFolder, BuiltInArchiveName))
@@ -28,7 +28,7 @@ internal static class CacheFiles
     public static bool HasBuiltInArchive => BuiltInArchive.Value is not null;
 
     /// <summary>If set, the files that are read or written from now on are added to it.</summary>
-    public static ConcurrentDictionary<string, byte[]>? UsedFilesByName { get; set; }
+    public static ConcurrentDictionary<string, byte[]>? FilesToAddToBuiltInArchive { get; set; }
 
     /// <summary>Returns the free space on the disk. Tests replace this.</summary>
     internal static Func<string, long> GetFreeDiskBytes { get; set; } = folder => new DriveInfo(folder).AvailableFreeSpace;
@@ -45,7 +45,7 @@ internal static class CacheFiles
             if (bytes is null && File.Exists(path))
                 bytes = ReadAndUpdateLastReadTime(path);
             if (bytes is not null)
-                UsedFilesByName?.TryAdd(name, bytes);
+                FilesToAddToBuiltInArchive?.TryAdd(name, bytes);
             return bytes;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -56,7 +56,7 @@ internal static class CacheFiles
 
     public static void Write(string name, byte[] bytes)
     {
-        UsedFilesByName?.TryAdd(name, bytes);
+        FilesToAddToBuiltInArchive?.TryAdd(name, bytes);
         DeleteOldFilesBeforeFirstWrite();
         var path = Path.Combine(UserFolders.CacheFolder, name);
         var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
@@ -78,7 +78,7 @@ internal static class CacheFiles
     private static void DeleteOldFilesBeforeFirstWrite()
     {
         // Old files are deleted when the first new file is written.
-        var isFirstWrite = Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0;
+        var isFirstWrite = Interlocked.Exchange(ref _oldFileDeletionFlag, 1) == 0;
         if (isFirstWrite)
             BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.CacheFolder));
     }

@@ -10,7 +10,7 @@ namespace Engine;
 public static class Device
 {
     /// <summary>The platform for the game's rules on all systems, because the game was balanced for Android.</summary>
-    public const string Platform = "Android";
+    public const string PlatformForGameRules = "Android";
 
     private static readonly long ProgramStartTickCount = Environment.TickCount64;
     private const string IdFileName = "device-id";
@@ -23,21 +23,21 @@ public static class Device
     /// <summary>The date and time in virtual time. It continues after a restart, like a real clock.</summary>
     public static DateTime VirtualUtcNow { get; set; } = new(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
 
-    public static double VirtualSystemUptime { get; set; } = 3600;
+    public static double VirtualSystemUptimeSeconds { get; set; } = 3600;
 
     public static DateTime UtcNow => _clockOverride?.UtcNow ?? (App.UsesVirtualTime ? VirtualUtcNow : DateTime.UtcNow);
     public static DateTime LocalNow => TimeZoneInfo.ConvertTimeFromUtc(UtcNow, TimeZone);
     public static TimeZoneInfo TimeZone { get; set; } = TimeZoneInfo.Local;
 
     /// <summary>Seconds since the program started, which are not affected by changes of the system clock.</summary>
-    public static double ProgramUptime =>
+    public static double ProgramUptimeSeconds =>
         App.UsesVirtualTime ? Time.RealSeconds : (Environment.TickCount64 - ProgramStartTickCount) / 1000.0;
 
     /// <summary>
-    /// Seconds since the computer started, including sleep. Unlike <see cref="ProgramUptime"/>, they continue when the game is restarted.
+    /// Seconds since the computer started, including sleep. Unlike <see cref="ProgramUptimeSeconds"/>, they continue when the game is restarted.
     /// </summary>
-    public static double SystemUptime =>
-        _clockOverride?.SystemUptime ?? (App.UsesVirtualTime ? VirtualSystemUptime : UptimeClock.SecondsSinceBoot);
+    public static double SystemUptimeSeconds =>
+        _clockOverride?.SystemUptime ?? (App.UsesVirtualTime ? VirtualSystemUptimeSeconds : UptimeClock.SecondsSinceBoot);
 
     public static string ComputerNameHash { get; set; } =
         Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Environment.MachineName)).AsSpan(0, 4));
@@ -97,7 +97,7 @@ public static class Device
     }
 
     private static void SaveId() =>
-        _cachedId.IsKept = PlayerDataFiles.TryOrLogError("The device's id cannot be written yet", () =>
+        _cachedId.IsKept = PlayerDataFiles.TryFileActionOrLogError("The device's id cannot be written yet", () =>
             PlayerDataFiles.WriteText(IdFileName, _cachedId.Id)
         );
 
@@ -105,7 +105,7 @@ public static class Device
     /// Shows a notification of the system. The parameters are title, text and click callback. Returns an action that removes the
     /// notification, or null if none is shown.
     /// </summary>
-    public static Func<string, string, Action, Action?>? ShowNotification { get; set; }
+    public static Func<string, string, Action, Action?>? SystemNotificationSender { get; set; }
 
     /// <summary>Opens a web page or a new mail.</summary>
     public static Action<string>? UrlOpener { get; set; }
@@ -119,7 +119,7 @@ public static class Device
             Log.Warning($"The URL cannot be opened: '{url}'");
     }
 
-    internal static (DateTime UtcNow, double SystemUptime) CurrentClocks => (UtcNow, SystemUptime);
+    internal static (DateTime UtcNow, double SystemUptime) CurrentTimeAndUptime => (UtcNow, SystemUptimeSeconds);
 
     /// <summary>
     /// Runs an action that should have run earlier. While it runs, the date and the system uptime are set to that earlier time.
@@ -141,6 +141,6 @@ public static class Device
     {
         if (App.UsesVirtualTime)
             VirtualUtcNow = VirtualUtcNow.AddSeconds(seconds);
-        VirtualSystemUptime += seconds;
+        VirtualSystemUptimeSeconds += seconds;
     }
 }

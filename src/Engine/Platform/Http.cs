@@ -133,7 +133,7 @@ public static class Http
     // Sends a request without blocking a thread until the response arrives.
     private static async Task<HttpResponse> SendOverNetwork(HttpRequest request)
     {
-        using var message = CreateMessage(request);
+        using var message = CreateRequestMessage(request);
         using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
         var client = request.FollowsRedirects ? Client.Value : ClientWithoutRedirects.Value;
         using var reply = await client.SendAsync(message, timeout.Token);
@@ -141,7 +141,7 @@ public static class Http
         return CreateResponse(reply, bytes);
     }
 
-    private static HttpRequestMessage CreateMessage(HttpRequest request)
+    private static HttpRequestMessage CreateRequestMessage(HttpRequest request)
     {
         var message = new HttpRequestMessage(new HttpMethod(request.Method), request.Url);
         if (request.Body is not null)

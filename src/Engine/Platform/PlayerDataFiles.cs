@@ -9,17 +9,17 @@ public static class PlayerDataFiles
     public const string DamagedFilesFolder = "damaged";
 
     private const string TemporaryFileSuffix = ".new";
-    private const double AccessTimeoutSeconds = 8,
+    private const double ReadAccessTimeoutSeconds = 8,
         MoveTimeoutSeconds = 2,
         SecondsBetweenRetries = 0.1;
 
     private static readonly Lock WriteLock = new();
-    private static bool _isOpen;
+    private static bool _isWritingAllowed;
 
     public static string Folder { get; private set; } = "";
 
     /// <summary>For tests in virtual time: returns true for files that another program has locked.</summary>
-    public static Predicate<string>? IsLockedByOtherProgram { get; set; }
+    public static Predicate<string>? IsFileLockSimulated { get; set; }
 
     /// <summary>Returns the path of a file. Names may come from outside the game, so a path outside the folder is an error.</summary>
     public static string GetPath(string name)
@@ -86,7 +86,7 @@ public static class PlayerDataFiles
     {
         lock (WriteLock)
         {
-            if (!_isOpen)
+            if (!_isWritingAllowed)
                 return;
             var path = GetPath(name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
@@ -99,7 +99,7 @@ public static class PlayerDataFiles
 
     /// <summary>Runs file access that the game can do without. Errors such as a full disk or a locked file are only logged.</summary>
     /// <returns>True if there was no error.</returns>
-    public static bool TryOrLogError(string errorText, Action fileAction)
+    public static bool TryFileActionOrLogError(string errorText, Action fileAction)
     {
         try
         {
@@ -127,7 +127,7 @@ public static class PlayerDataFiles
 
     public static void Delete(string name)
     {
-        if (_isOpen && Exists(name))
+        if (_isWritingAllowed && Exists(name))
             File.Delete(GetPathOrThrowIfLocked(name));
     }
 
@@ -159,10 +159,10 @@ public static class PlayerDataFiles
     private static void MoveFile(string from, string to) =>
         RetryUntilTimeout(() => File.Move(GetPathOrThrowIfLocked(from), GetPathOrThrowIfLocked(to), overwrite: true), MoveTimeoutSeconds);
 
-    internal static void Open(string folder)
+    internal static void SetFolderAndAllowWriting(string folder)
     {
         Folder = Path.TrimEndingDirectorySeparator(Directory.CreateDirectory(folder).FullName);
-        _isOpen = true;
+        _isWritingAllowed = true;
     }
 
     /// <summary>
@@ -170,10 +170,10 @@ public static class PlayerDataFiles
     /// it.
     /// </summary>
     /// <exception cref="UnreadableFileException">A file still cannot be read.</exception>
-    internal static void WaitUntilFilesAreReadable() => RetryUntilTimeout(ThrowIfAnyFileIsUnreadable, AccessTimeoutSeconds);
+    internal static void WaitUntilFilesAreReadable() => RetryUntilTimeout(ThrowIfAnyFileIsUnreadable, ReadAccessTimeoutSeconds);
 
     /// <summary>True if all files can be read now.</summary>
-    public static bool CanReadAllFiles => TryOrLogError("Another program is using a data file", ThrowIfAnyFileIsUnreadable);
+    public static bool CanReadAllFiles => TryFileActionOrLogError("Another program is using a data file", ThrowIfAnyFileIsUnreadable);
 
     /// <summary>Retries until the timeout, and blocks the thread meanwhile.</summary>
     internal static void RetryUntilTimeout(Action attempt, double timeoutSeconds)
@@ -197,7 +197,7 @@ public static class PlayerDataFiles
 
         // Returns a time that also advances while an attempt waits. <see cref="Device.SystemUptime"/> cannot be used, because it stands
         // still inside <see cref="Device.RunWithClockSetTo"/>.
-        static double Now() => App.UsesVirtualTime ? Device.VirtualSystemUptime : Environment.TickCount64 / 1000.0;
+        static double Now() => App.UsesVirtualTime ? Device.VirtualSystemUptimeSeconds : Environment.TickCount64 / 1000.0;
     }
 
     private static void ThrowIfAnyFileIsUnreadable()
@@ -223,15 +223,15 @@ public static class PlayerDataFiles
 
     private static string GetPathOrThrowIfLocked(string name)
     {
-        if (IsLockedByOtherProgram?.Invoke(name) == true)
+        if (IsFileLockSimulated?.Invoke(name) == true)
             throw new IOException($"{name} is used by another program");
         return GetPath(name);
     }
 
-    internal static void Close()
+    internal static void DisallowWriting()
     {
         lock (WriteLock)
-            _isOpen = false;
+            _isWritingAllowed = false;
     }
 }
 

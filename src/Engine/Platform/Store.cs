@@ -13,7 +13,7 @@ namespace Engine;
 public static class Store
 {
     public const string FileName = "store.json";
-    public const string PreviousFileName = "store.previous.json";
+    public const string PreviousFlushFileName = "store.previous.json";
 
     private static readonly Lock ValuesLock = new(),
         FlushLock = new();
@@ -27,13 +27,13 @@ public static class Store
         _flushedChangeCount;
     private static bool _isCurrentFileValid,
         _isBackupPending;
-    private static string? _previousFileTextAtStart,
-        _damagedFileTextAtStart;
+    private static string? _previousFlushTextAtGameStart,
+        _damagedFileTextAtGameStart;
 
     public static int FlushCount { get; private set; }
 
     /// <summary>True if the file was damaged and the values of the previous flush were loaded.</summary>
-    public static bool WasRestoredFromPreviousFile { get; private set; }
+    public static bool WasRestoredFromPreviousFlush { get; private set; }
 
     public static bool HasFlushFailed { get; private set; }
 
@@ -46,13 +46,13 @@ public static class Store
             return _valuesByKey.ContainsKey(key);
     }
 
-    public static string GetString(string key, string defaultValue = "") => FindText(key) ?? defaultValue;
+    public static string GetString(string key, string defaultValue = "") => FindValueAsText(key) ?? defaultValue;
 
     public static int GetInt(string key, int defaultValue = 0) =>
-        int.TryParse(FindText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+        int.TryParse(FindValueAsText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
 
     public static float GetFloat(string key, float defaultValue = 0) =>
-        float.TryParse(FindText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+        float.TryParse(FindValueAsText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
 
     public static void SetString(string key, string? value) => SetValue(key, new Value(value ?? ""));
 
@@ -98,15 +98,15 @@ public static class Store
     /// Returns older values of a key whose current value is damaged: from the previous flush, from before this run, and from the file that
     /// was damaged at the start. The first flushes of a run may already have copied the damage into the previous file.
     /// </summary>
-    public static IEnumerable<string> GetPreviousValues(string key)
+    public static IEnumerable<string> GetOlderValuesFromFiles(string key)
     {
-        string?[] texts = [ReadText(PreviousFileName), _previousFileTextAtStart, _damagedFileTextAtStart];
+        string?[] texts = [ReadText(PreviousFlushFileName), _previousFlushTextAtGameStart, _damagedFileTextAtGameStart];
         return texts.Select(text => FindValueInFile(text, key)).OfType<string>();
     }
 
     private static string? FindValueInFile(string? fileText, string key)
     {
-        var values = ParseFile(fileText, PreviousFileName) ?? ReadValuesLineByLine(fileText);
+        var values = ParseFile(fileText, PreviousFlushFileName) ?? ReadValuesLineByLine(fileText);
         return values.GetValueOrDefault(key);
     }
 
@@ -151,22 +151,22 @@ public static class Store
 
     /// <exception cref="IOException">A file cannot be opened, which does not mean that it is damaged.</exception>
     /// <exception cref="UnauthorizedAccessException">The user may not open a file.</exception>
-    internal static void Open()
+    internal static void LoadValuesFromFile()
     {
         var text = PlayerDataFiles.ReadText(FileName);
         var currentValues = ParseFile(text, FileName);
-        _previousFileTextAtStart = PlayerDataFiles.ReadText(PreviousFileName);
+        _previousFlushTextAtGameStart = PlayerDataFiles.ReadText(PreviousFlushFileName);
         _isCurrentFileValid = currentValues is not null;
         ResetFlushState();
 
-        WasRestoredFromPreviousFile = currentValues is null && PlayerDataFiles.Exists(FileName);
-        _damagedFileTextAtStart = WasRestoredFromPreviousFile ? text : null;
-        if (WasRestoredFromPreviousFile)
+        WasRestoredFromPreviousFlush = currentValues is null && PlayerDataFiles.Exists(FileName);
+        _damagedFileTextAtGameStart = WasRestoredFromPreviousFlush ? text : null;
+        if (WasRestoredFromPreviousFlush)
             BackUpFiles();
 
         var values = currentValues
-            ?? ParseFile(_previousFileTextAtStart, PreviousFileName)
-            ?? ReadValuesLineByLine(text, _previousFileTextAtStart);
+            ?? ParseFile(_previousFlushTextAtGameStart, PreviousFlushFileName)
+            ?? ReadValuesLineByLine(text, _previousFlushTextAtGameStart);
         _valuesByKey = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
     }
 
@@ -202,7 +202,7 @@ public static class Store
     private static void WriteFileAndRetryOnFullDisk(byte[] bytes)
     {
         // If the current file was damaged at the start, it must not replace the previous file, which is valid.
-        var backupName = _isCurrentFileValid ? PreviousFileName : null;
+        var backupName = _isCurrentFileValid ? PreviousFlushFileName : null;
         try
         {
             PlayerDataFiles.WriteBytes(FileName, bytes, backupName);
@@ -235,7 +235,7 @@ public static class Store
         return bytes.WrittenSpan.ToArray();
     }
 
-    private static string? FindText(string key)
+    private static string? FindValueAsText(string key)
     {
         Value value;
         lock (ValuesLock)
@@ -280,14 +280,14 @@ public static class Store
     private static void CopyFilesToBackup()
     {
         PlayerDataFiles.BackUpDamagedFile(FileName);
-        PlayerDataFiles.BackUpDamagedFile(PreviousFileName);
+        PlayerDataFiles.BackUpDamagedFile(PreviousFlushFileName);
         _isBackupPending = false;
     }
 
     private static string? ReadText(string fileName)
     {
         string? text = null;
-        PlayerDataFiles.TryOrLogError($"{fileName} cannot be read", () => text = PlayerDataFiles.ReadText(fileName));
+        PlayerDataFiles.TryFileActionOrLogError($"{fileName} cannot be read", () => text = PlayerDataFiles.ReadText(fileName));
         return text;
     }
 

@@ -7,7 +7,7 @@ public static class UserFolders
 {
     internal const string LockFileName = "in-use";
     private const int MaxLockTries = 10,
-        MaxLockTriesWhileOwnerCloses = 80;
+        MaxLockTriesWhileOtherProcessCloses = 80;
 
     private static FileStream? _lockFile;
 
@@ -56,23 +56,25 @@ public static class UserFolders
         // If a second file can be created in the folder, the first file must be locked. Systems report this with different exceptions.
         void ThrowIfFolderIsNotWritable() =>
             File.Create($"{path}.{Environment.ProcessId}", bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
-        int GetMaxTries() => IsLockOwnerClosing(path) ? MaxLockTriesWhileOwnerCloses : MaxLockTries;
+        int GetMaxTries() => IsLockingProcessClosing(path) ? MaxLockTriesWhileOtherProcessCloses : MaxLockTries;
     }
 
     /// <summary>Marks this game as closing. A new game then waits for it instead of reporting that the game is already running.</summary>
-    internal static void MarkThisGameAsClosing()
+    internal static void MarkThisProcessAsClosing()
     {
         if (_lockFile is { CanWrite: true })
-            PlayerDataFiles.TryOrLogError("The lock file cannot be updated at the end of the program", () => _lockFile.SetLength(1));
+            PlayerDataFiles.TryFileActionOrLogError("The lock file cannot be updated at the end of the program", () =>
+                _lockFile.SetLength(1)
+            );
     }
 
     // Other processes cannot open the lock file, but they can read its length.
-    private static bool IsLockOwnerClosing(string lockFilePath) => new FileInfo(lockFilePath).Length > 0;
+    private static bool IsLockingProcessClosing(string lockFilePath) => new FileInfo(lockFilePath).Length > 0;
 
     /// <summary>Lets the game start faster: the methods that the last run needed are compiled on another core.</summary>
-    public static void PrecompileCodeInBackground(string profileName)
+    public static void PrecompileCodeInBackground(string compilationProfileName)
     {
         ProfileOptimization.SetProfileRoot(CacheFolder);
-        ProfileOptimization.StartProfile(profileName + ".profile");
+        ProfileOptimization.StartProfile(compilationProfileName + ".profile");
     }
 }

@@ -12,16 +12,16 @@ public sealed record AudioClip(string Name, short[] Samples)
         : this(name, Array.ConvertAll(samples, sample => (short)MathF.Round(Math.Clamp(sample, -1, 1) * MaxSampleValue))) { }
 
     /// <summary>
-    /// Returns a clip from the cache on disk, or generates it, which takes much longer. If <paramref name="source"/> has changed, the clip
+    /// Returns a clip from the cache on disk, or generates it, which takes much longer. If <paramref name="sourceText"/> has changed, the clip
     /// is generated again.
     /// </summary>
-    /// <param name="source">A text that contains everything on which the samples depend.</param>
-    public static AudioClip GetOrCreate(string name, string source, Func<float[]> createSamples)
+    /// <param name="sourceText">A text that contains everything on which the samples depend.</param>
+    public static AudioClip GetOrCreate(string name, string sourceText, Func<float[]> createSamples)
     {
         if (App.UsesVirtualTime)
             return new AudioClip(name, createSamples());
         var file = $"sounds/{CacheFiles.ComputeHash(name)}";
-        var sourceHash = Convert.FromHexString(CacheFiles.ComputeHash(source));
+        var sourceHash = Convert.FromHexString(CacheFiles.ComputeHash(sourceText));
         var cachedSamples = ReadCachedSamples(file, sourceHash);
         if (cachedSamples is not null)
             return new AudioClip(name, cachedSamples);

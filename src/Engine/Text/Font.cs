@@ -10,7 +10,7 @@ namespace Engine;
 internal sealed class Font
 {
     /// <summary>The font size at which text is measured and drawn before it is scaled.</summary>
-    public const float BaseFontSize = 100;
+    public const float UnscaledFontSize = 100;
 
     private const int FirstNonLatinCodePoint = 0x250;
     private static readonly Dictionary<string, Font> FontsByFile = [];
@@ -19,14 +19,14 @@ internal sealed class Font
     /// <summary>Characters that are shown as empty boxes until a system font is found for them.</summary>
     private static readonly List<(int Letter, int Weight)> LettersWithoutFont = [];
     private static bool _isSearchingSystemFonts;
-    private static bool _usesSystemFonts;
+    private static bool _areGameFontsMissing;
 
     private readonly Dictionary<int, (ushort Glyph, float Advance)> _glyphsByCodePoint = [];
     private readonly Dictionary<(int, int), float> _kerningByPair = [];
     private SKShaper? _shaper;
 
     private Font(SKTypeface typeface) =>
-        SkiaFont = new SKFont(typeface, BaseFontSize)
+        SkiaFont = new SKFont(typeface, UnscaledFontSize)
         {
             Hinting = SKFontHinting.None,
             Subpixel = true,
@@ -104,12 +104,15 @@ internal sealed class Font
             var typefacesByLetter = await BackgroundJobs.Run(() =>
                 SystemFonts.FindTypefaces(missingLetters.Select(missing => missing.Letter))
             );
-            UseFoundTypefaces(missingLetters, typefacesByLetter);
+            AssignTypefacesToMissingLetters(missingLetters, typefacesByLetter);
         }
         _isSearchingSystemFonts = false;
     }
 
-    private static void UseFoundTypefaces(List<(int Letter, int Weight)> missingLetters, Dictionary<int, SKTypeface> typefacesByLetter)
+    private static void AssignTypefacesToMissingLetters(
+        List<(int Letter, int Weight)> missingLetters,
+        Dictionary<int, SKTypeface> typefacesByLetter
+    )
     {
         var fontsByTypeface = typefacesByLetter.Values.Distinct().ToDictionary(typeface => typeface, typeface => new Font(typeface));
         foreach (var missing in missingLetters)
@@ -126,7 +129,7 @@ internal sealed class Font
     public static bool CanGameFontsShowLetter(int codePoint)
     {
         var font = GetFontForLetter(codePoint, 600);
-        return _usesSystemFonts || (FontsByFile.ContainsValue(font) && font.GetGlyphAndAdvance(codePoint).Glyph != 0);
+        return _areGameFontsMissing || (FontsByFile.ContainsValue(font) && font.GetGlyphAndAdvance(codePoint).Glyph != 0);
     }
 
     public (ushort Glyph, float Advance) GetGlyphAndAdvance(int codePoint)
@@ -134,7 +137,7 @@ internal sealed class Font
         if (_glyphsByCodePoint.TryGetValue(codePoint, out var cachedGlyph))
             return cachedGlyph;
         var glyph = SkiaFont.GetGlyph(codePoint);
-        var advance = SkiaFont.MeasureText([glyph]) / BaseFontSize;
+        var advance = SkiaFont.MeasureText([glyph]) / UnscaledFontSize;
         _glyphsByCodePoint[codePoint] = (glyph, advance);
         return (glyph, advance);
     }
@@ -147,7 +150,7 @@ internal sealed class Font
             return cachedKerning;
         _shaper ??= new SKShaper(SkiaFont.Typeface);
         var pair = _shaper.Shape($"{(char)first}{(char)second}", SkiaFont);
-        var kerning = pair.Points.Length == 2 ? pair.Points[1].X / BaseFontSize - GetGlyphAndAdvance(first).Advance : 0;
+        var kerning = pair.Points.Length == 2 ? pair.Points[1].X / UnscaledFontSize - GetGlyphAndAdvance(first).Advance : 0;
         _kerningByPair[(first, second)] = kerning;
         return kerning;
     }
@@ -160,22 +163,22 @@ internal sealed class Font
         var typeface = File.Exists(path) ? SKTypeface.FromFile(path) : null;
         if (typeface is null)
             WarnOnceAboutMissingFonts();
-        var font = new Font(typeface ?? FindSystemTypeface());
+        var font = new Font(typeface ?? FindSystemTypefaceForMissingFont());
         FontsByFile[fileName] = font;
         return font;
     }
 
     private static void WarnOnceAboutMissingFonts()
     {
-        if (_usesSystemFonts)
+        if (_areGameFontsMissing)
             return;
-        _usesSystemFonts = true;
+        _areGameFontsMissing = true;
         Log.Warning(
             "The game's fonts are missing, so the fonts of the system are used. If npm is installed, the next build downloads them."
         );
     }
 
-    private static SKTypeface FindSystemTypeface()
+    private static SKTypeface FindSystemTypefaceForMissingFont()
     {
         if (!AllowsSystemFonts)
             return SKTypeface.Empty;

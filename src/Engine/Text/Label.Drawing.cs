@@ -10,9 +10,9 @@ public sealed partial class Label
         BaselineOffsetEms = 0.35f;
 
     private const float MaxTextImageSidePixels = 4000,
-        MaxTextImageScaleError = 0.15f,
-        GlyphOverhang = 0.3f;
-    private const float UnderlineTop = 10,
+        MaxTextImageScaleDeviation = 0.15f,
+        MaxGlyphOverhangEms = 0.3f;
+    private const float UnderlineOffsetBelowBaseline = 10,
         UnderlineThickness = 7;
     private static readonly SKRect InlineSpriteArea = SKRect.Create(4, -91, 112, 112);
     private static readonly SKPaint ImagePaint = new();
@@ -21,15 +21,15 @@ public sealed partial class Label
     private SKRect _textImageAreaInEms;
     private PaintedTextStyle _paintedStyle;
     private float _textImageScale,
-        _previousScale;
+        _previousDrawScale;
     private long _lastImageUpdateFrame;
 
     public Color Outline { get; set; } = Color.Transparent;
 
     /// <summary>The colour that replaces <see cref="Outline"/>, if the text has an outline.</summary>
-    public Color? OutlineOverride { get; set; }
+    public Color? OutlineColorOverride { get; set; }
 
-    private Color CurrentOutline => Outline.A > 0 ? OutlineOverride ?? Outline : Outline;
+    private Color CurrentOutlineColor => Outline.A > 0 ? OutlineColorOverride ?? Outline : Outline;
 
     /// <summary>The width of the outline, as a share of the font size.</summary>
     public float OutlineWidth { get; set; } = 0.2f;
@@ -74,7 +74,7 @@ public sealed partial class Label
     /// </summary>
     internal void PreloadTextImage(in DrawState finalState)
     {
-        _previousScale = finalState.PixelsPerUnit;
+        _previousDrawScale = finalState.PixelsPerUnit;
         UpdateTextImage(finalState);
     }
 
@@ -85,15 +85,15 @@ public sealed partial class Label
             return false;
         var style = GetTextStyleToPaint();
         var scale = state.PixelsPerUnit;
-        var isScaleStable = scale == _previousScale;
+        var isScaleStable = scale == _previousDrawScale;
         if (style != _paintedStyle || MustRepaintForScale(scale, isScaleStable))
         {
             _paintedStyle = style;
             var largestScaleDuringAnimation = MathF.Max(scale, state.PixelsPerScreenUnit);
             _textImageScale = isScaleStable ? scale : largestScaleDuringAnimation;
-            PaintTextIntoImage(_textImageScale * _currentFontSize * Oversampling);
+            PaintTextIntoImage(_textImageScale * _fontSizeAfterShrinking * Oversampling);
         }
-        _previousScale = scale;
+        _previousDrawScale = scale;
         _lastImageUpdateFrame = Time.FrameNumber;
         return true;
     }
@@ -104,7 +104,7 @@ public sealed partial class Label
             Align,
             Color.WithAlpha(1),
             LowerColor,
-            CurrentOutline,
+            CurrentOutlineColor,
             OutlineWidth,
             Shadow,
             ShadowDrop,
@@ -118,17 +118,17 @@ public sealed partial class Label
         if (hasTooFewPixels)
             return true;
         var isAtRest = isScaleStable && Time.FrameNumber != _lastImageUpdateFrame;
-        return isAtRest && MathF.Abs(scale / _textImageScale - 1) > MaxTextImageScaleError;
+        return isAtRest && MathF.Abs(scale / _textImageScale - 1) > MaxTextImageScaleDeviation;
     }
 
     private SKRect GetTextImageArea()
     {
         var anchor = Anchor;
         return SKRect.Create(
-            anchor.X + _textImageAreaInEms.Left * _currentFontSize,
-            anchor.Y + _textImageAreaInEms.Top * _currentFontSize,
-            _textImageAreaInEms.Width * _currentFontSize,
-            _textImageAreaInEms.Height * _currentFontSize
+            anchor.X + _textImageAreaInEms.Left * _fontSizeAfterShrinking,
+            anchor.Y + _textImageAreaInEms.Top * _fontSizeAfterShrinking,
+            _textImageAreaInEms.Width * _fontSizeAfterShrinking,
+            _textImageAreaInEms.Height * _fontSizeAfterShrinking
         );
     }
 
@@ -142,17 +142,17 @@ public sealed partial class Label
         for (var i = 0; i < glyph.LineIndex; i++)
             y += _layout.LineWidthsAndScales[i].Scale * LineHeight;
         var (width, scale) = _layout.LineWidthsAndScales[glyph.LineIndex];
-        return new Vector2(glyph.X - width * shares.X, y + scale * (LineHeight / 2 + BaselineOffsetEms));
+        return new Vector2(glyph.XFromLineStart - width * shares.X, y + scale * (LineHeight / 2 + BaselineOffsetEms));
     }
 
     private SKRect CalculateTextImageAreaInEms()
     {
         var pivot = Align.ToPivot();
-        var width = _layout.Width;
+        var width = _layout.WidthOfWidestLine;
         var height = _layout.GetHeight(LineHeight);
         var textArea = SKRect.Create(-width * pivot.X, -height * (1 - pivot.Y), width, height);
-        var archMargin = MathF.Abs(ArcDegrees) * Maths.DegreesToRadians * (width / 8 + GlyphOverhang);
-        var margin = GlyphOverhang + OutlineWidth / 2 + archMargin;
+        var archMargin = MathF.Abs(ArcDegrees) * Maths.DegreesToRadians * (width / 8 + MaxGlyphOverhangEms);
+        var margin = MaxGlyphOverhangEms + OutlineWidth / 2 + archMargin;
         return SKRect.Inflate(textArea, margin, margin);
     }
 
@@ -176,13 +176,13 @@ public sealed partial class Label
         {
             IsAntialias = true,
             StrokeJoin = SKStrokeJoin.Round,
-            StrokeWidth = OutlineWidth * Font.BaseFontSize,
+            StrokeWidth = OutlineWidth * Font.UnscaledFontSize,
         };
         paint.Style = Outline.A > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
         if (Shadow.A > 0)
             PaintGlyphs(canvas, paint, Shadow, ShadowDrop);
         if (Outline.A > 0)
-            PaintGlyphs(canvas, paint, CurrentOutline, offsetY: 0);
+            PaintGlyphs(canvas, paint, CurrentOutlineColor, offsetY: 0);
         paint.Style = SKPaintStyle.Fill;
         PaintGlyphs(canvas, paint, overrideColor: null, offsetY: 0);
     }
@@ -218,7 +218,7 @@ public sealed partial class Label
 
     private static SKShader CreateGradient(Color upper, Color lower) =>
         SKShader.CreateLinearGradient(
-            new SKPoint(0, -0.7f * Font.BaseFontSize),
+            new SKPoint(0, -0.7f * Font.UnscaledFontSize),
             SKPoint.Empty,
             [upper.ToSkia(), lower.ToSkia()],
             SKShaderTileMode.Clamp
@@ -228,7 +228,7 @@ public sealed partial class Label
     {
         if (glyph.Sprite is { } sprite)
         {
-            var area = InlineSpriteArea.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
+            var area = InlineSpriteArea.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
             var state = new DrawState(GroupAlpha: 1, PixelsPerUnit: canvas.TotalMatrix.ScaleY, PixelsPerScreenUnit: 0);
             sprite.Draw(canvas, area, state, paint);
         }
@@ -236,15 +236,15 @@ public sealed partial class Label
         {
             canvas.DrawText(char.ConvertFromUtf32(glyph.CodePoint), 0, 0, SKTextAlign.Left, glyph.Font.SkiaFont, paint);
         }
-        if (glyph.Style.Underline)
+        if (glyph.Style.IsUnderlined)
             PaintUnderline(canvas, paint, glyph);
     }
 
     private static void PaintUnderline(SKCanvas canvas, SKPaint paint, in Glyph glyph)
     {
         const float OverlapWithNextGlyph = 1;
-        var unscaledWidth = glyph.Advance / glyph.Style.Scale * Font.BaseFontSize;
-        canvas.DrawRect(0, UnderlineTop, unscaledWidth + OverlapWithNextGlyph, UnderlineThickness, paint);
+        var unscaledWidth = glyph.Advance / glyph.Style.Scale * Font.UnscaledFontSize;
+        canvas.DrawRect(0, UnderlineOffsetBelowBaseline, unscaledWidth + OverlapWithNextGlyph, UnderlineThickness, paint);
     }
 
     private void MoveCanvasOriginToGlyph(SKCanvas canvas, in Glyph glyph, float offsetY)
@@ -254,14 +254,14 @@ public sealed partial class Label
             MoveCanvasOriginOntoArc(canvas, glyph, origin, offsetY);
         else
             canvas.Translate(origin.X, origin.Y + offsetY);
-        canvas.Scale(glyph.Style.Scale / Font.BaseFontSize);
+        canvas.Scale(glyph.Style.Scale / Font.UnscaledFontSize);
     }
 
     private void MoveCanvasOriginOntoArc(SKCanvas canvas, in Glyph glyph, Vector2 originOnStraightLine, float offsetY)
     {
-        var radius = _layout.Width / (ArcDegrees * Maths.DegreesToRadians);
+        var radius = _layout.WidthOfWidestLine / (ArcDegrees * Maths.DegreesToRadians);
         var (x, y) = (originOnStraightLine.X, originOnStraightLine.Y);
-        var lineStart = x - glyph.X;
+        var lineStart = x - glyph.XFromLineStart;
         var lineMiddle = lineStart + _layout.LineWidthsAndScales[glyph.LineIndex].Width / 2;
         var distanceFromMiddle = x + glyph.Advance / 2 - lineMiddle;
         canvas.RotateRadians(distanceFromMiddle / radius, lineMiddle, y + radius);
@@ -273,9 +273,9 @@ public sealed partial class Label
         Align Align,
         Color Color,
         Color? LowerColor,
-        Color Outline,
+        Color OutlineColor,
         float OutlineWidth,
-        Color Shadow,
+        Color ShadowColor,
         float ShadowDrop,
         float ArcDegrees,
         int VisibleGlyphCount

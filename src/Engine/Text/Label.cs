@@ -24,7 +24,7 @@ public static class AlignExtensions
 public sealed partial class Label : Visual
 {
     /// <summary>Text shrinks to this share of its size to keep Japanese phrases on one line.</summary>
-    private const float MinFontScaleToFitPhrases = 0.75f;
+    private const float MinFontScaleToKeepPhrasesUnsplit = 0.75f;
 
     private readonly TextLayout _layout = new();
     private string _text = "";
@@ -32,7 +32,7 @@ public sealed partial class Label : Visual
         _textKeyLanguage;
     private LayoutSettings _layoutSettings;
     private bool _hasMissingGlyphs;
-    private float _currentFontSize,
+    private float _fontSizeAfterShrinking,
         _maxFontSize = float.PositiveInfinity;
 
     /// <summary>
@@ -101,31 +101,31 @@ public sealed partial class Label : Visual
     public int LineCount => GetUpdatedLayout().LineWidthsAndScales.Count;
 
     /// <summary>The font size after shrinking.</summary>
-    public float CurrentFontSize
+    public float FontSizeAfterShrinking
     {
         get
         {
             GetUpdatedLayout();
-            return _currentFontSize;
+            return _fontSizeAfterShrinking;
         }
     }
 
     /// <summary>The size of the text at its full font size. Wrapped text is limited to the width of the node.</summary>
-    public Vector2 PreferredSize
+    public Vector2 TextSizeWithoutShrinking
     {
         get
         {
             var layout = GetUpdatedLayout();
-            layout.BreakLines(Wrap ? AvailableSize.X / FontSize : float.PositiveInfinity);
-            var size = new Vector2(layout.Width, layout.GetHeight(LineHeight)) * FontSize;
-            layout.BreakLines(Wrap ? AvailableSize.X / _currentFontSize : float.PositiveInfinity);
+            layout.BreakTextIntoLines(Wrap ? SizeAvailableForText.X / FontSize : float.PositiveInfinity);
+            var size = new Vector2(layout.WidthOfWidestLine, layout.GetHeight(LineHeight)) * FontSize;
+            layout.BreakTextIntoLines(Wrap ? SizeAvailableForText.X / _fontSizeAfterShrinking : float.PositiveInfinity);
             return size;
         }
     }
 
-    public bool IsTooLargeForNode => !DoesTextFitNode(GetUpdatedLayout(), _currentFontSize);
+    public bool IsTooLargeForNode => !DoesTextFitNode(GetUpdatedLayout(), _fontSizeAfterShrinking);
 
-    private Vector2 AvailableSize
+    private Vector2 SizeAvailableForText
     {
         get
         {
@@ -148,7 +148,7 @@ public sealed partial class Label : Visual
     {
         foreach (var label in labels)
             label._maxFontSize = float.PositiveInfinity;
-        var size = labels.Min(label => label.CurrentFontSize);
+        var size = labels.Min(label => label.FontSizeAfterShrinking);
         foreach (var label in labels)
             label._maxFontSize = size;
     }
@@ -175,9 +175,9 @@ public sealed partial class Label : Visual
         var point = Node.WorldToLocal(worldPosition);
         foreach (var glyph in GetUpdatedLayout().Glyphs)
         {
-            var origin = GetGlyphBaselineStart(glyph) * _currentFontSize + Anchor;
-            var bottom = -origin.Y - Descent * _currentFontSize;
-            var glyphArea = new Rect(origin.X, bottom, glyph.Advance * _currentFontSize, GlyphHeight * _currentFontSize);
+            var origin = GetGlyphBaselineStart(glyph) * _fontSizeAfterShrinking + Anchor;
+            var bottom = -origin.Y - Descent * _fontSizeAfterShrinking;
+            var glyphArea = new Rect(origin.X, bottom, glyph.Advance * _fontSizeAfterShrinking, GlyphHeight * _fontSizeAfterShrinking);
             if (glyphArea.Contains(point))
                 return glyph.Style.LinkId;
         }
@@ -199,8 +199,8 @@ public sealed partial class Label : Visual
             return;
         var layout = GetUpdatedLayout();
         Node.Size = new Vector2(
-            FitWidth ? layout.Width * _currentFontSize : Node.Size.X,
-            FitHeight ? layout.GetHeight(LineHeight) * _currentFontSize : Node.Size.Y
+            FitWidth ? layout.WidthOfWidestLine * _fontSizeAfterShrinking : Node.Size.X,
+            FitHeight ? layout.GetHeight(LineHeight) * _fontSizeAfterShrinking : Node.Size.Y
         );
     }
 
@@ -231,7 +231,7 @@ public sealed partial class Label : Visual
             Wrap,
             ReadsTags,
             LineHeight,
-            AvailableSize,
+            SizeAvailableForText,
             _hasMissingGlyphs ? Font.FallbackFontRevision : 0
         );
 
@@ -240,25 +240,25 @@ public sealed partial class Label : Visual
         const float LowestFontScale = 0.1f,
             ShrinkFactor = 0.96f;
         var minFontSize = FontSize * MathF.Max(MinFontScale, LowestFontScale);
-        _currentFontSize = MathF.Min(FontSize, _maxFontSize);
+        _fontSizeAfterShrinking = MathF.Min(FontSize, _maxFontSize);
         while (true)
         {
-            _layout.BreakLines(Wrap ? AvailableSize.X / _currentFontSize : float.PositiveInfinity);
-            if (_currentFontSize <= minFontSize || DoesTextFitNode(_layout, _currentFontSize))
+            _layout.BreakTextIntoLines(Wrap ? SizeAvailableForText.X / _fontSizeAfterShrinking : float.PositiveInfinity);
+            if (_fontSizeAfterShrinking <= minFontSize || DoesTextFitNode(_layout, _fontSizeAfterShrinking))
                 return;
-            _currentFontSize = MathF.Max(_currentFontSize * ShrinkFactor, minFontSize);
+            _fontSizeAfterShrinking = MathF.Max(_fontSizeAfterShrinking * ShrinkFactor, minFontSize);
         }
     }
 
     // True if the text fits at a font size. The height of a single line is ignored, because its node is often as small as the characters.
     private bool DoesTextFitNode(TextLayout layout, float fontSize)
     {
-        var mustKeepPhrases = fontSize > FontSize * MinFontScaleToFitPhrases;
-        if (layout.HasBrokenWord || (layout.HasBrokenPhrase && mustKeepPhrases))
+        var mustKeepPhrases = fontSize > FontSize * MinFontScaleToKeepPhrasesUnsplit;
+        if (layout.HasSplitWord || (layout.HasSplitJapanesePhrase && mustKeepPhrases))
             return false;
-        if (layout.Width * fontSize > AvailableSize.X * 1.001f)
+        if (layout.WidthOfWidestLine * fontSize > SizeAvailableForText.X * 1.001f)
             return false;
-        return layout.LineWidthsAndScales.Count < 2 || layout.GetHeight(LineHeight) * fontSize <= AvailableSize.Y * 1.02f;
+        return layout.LineWidthsAndScales.Count < 2 || layout.GetHeight(LineHeight) * fontSize <= SizeAvailableForText.Y * 1.02f;
     }
 
     private readonly record struct LayoutSettings(
@@ -270,7 +270,7 @@ public sealed partial class Label : Visual
         bool Wrap,
         bool ReadsTags,
         float LineHeight,
-        Vector2 AvailableSize,
+        Vector2 SizeAvailableForText,
         int FallbackFontRevision
     );
 }

@@ -3,8 +3,9 @@ namespace Engine;
 /// <summary>Decides where a line may end. Korean and European languages break at spaces, Japanese between phrases.</summary>
 internal static class LineBreaks
 {
-    private const string ForbiddenLineStarts = " 、。，．！？：；）」』】ー〜…・っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,):;%％–—»";
-    private const string ForbiddenLineEnds = "（「『【¡¿(«";
+    private const string CharactersForbiddenAtLineStart =
+        " 、。，．！？：；）」』】ー〜…・っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,):;%％–—»";
+    private const string CharactersForbiddenAtLineEnd = "（「『【¡¿(«";
     private const string PhraseEndPunctuation = "、。！？…",
         ClosingBrackets = "）」』】",
         SentenceEndPunctuation = ".!?…";
@@ -18,7 +19,7 @@ internal static class LineBreaks
     {
         var before = glyphs[index - 1].CodePoint;
         var after = glyphs[index].CodePoint;
-        if (ContainsCodePoint(ForbiddenLineStarts, after) || ContainsCodePoint(ForbiddenLineEnds, before))
+        if (ContainsCodePoint(CharactersForbiddenAtLineStart, after) || ContainsCodePoint(CharactersForbiddenAtLineEnd, before))
             return false;
         return before is ' ' or '-' ? CanBreakAfterSpaceOrHyphen(glyphs, index) : CanBreakBetweenCharacters(glyphs, index);
     }
@@ -28,7 +29,8 @@ internal static class LineBreaks
         // A short part after a hyphen, such as "moi" in "donne-moi", stays on the line of its word, but "garde-robe" may be split.
         if (glyphs[index - 1].CodePoint == '-' && CountLetters(glyphs[index..]) < MinLettersAfterHyphen)
             return false;
-        return !ContainsCodePoint(ForbiddenLineEnds, GetCodePointTwoBefore(glyphs, index)) && !IsBadLineEnd(glyphs[..(index - 1)]);
+        return !ContainsCodePoint(CharactersForbiddenAtLineEnd, GetCodePointTwoPlacesBefore(glyphs, index))
+            && !EndsWithWordUnsuitableAtLineEnd(glyphs[..(index - 1)]);
     }
 
     private static bool CanBreakBetweenCharacters(ReadOnlySpan<Glyph> glyphs, int index)
@@ -40,14 +42,14 @@ internal static class LineBreaks
         if (ContainsCodePoint(ClosingBrackets, before))
             return !IsHiragana(after);
         if (IsHiragana(before))
-            return CanBreakAfterHiragana(glyphs, index, GetCodePointTwoBefore(glyphs, index));
-        var isBeforeOpeningBracket = ContainsCodePoint(ForbiddenLineEnds, after);
+            return CanBreakAfterHiragana(glyphs, index, GetCodePointTwoPlacesBefore(glyphs, index));
+        var isBeforeOpeningBracket = ContainsCodePoint(CharactersForbiddenAtLineEnd, after);
         return isBeforeOpeningBracket && IsJapanese(before);
     }
 
-    private static int GetCodePointTwoBefore(ReadOnlySpan<Glyph> glyphs, int index) => index > 1 ? glyphs[index - 2].CodePoint : 0;
+    private static int GetCodePointTwoPlacesBefore(ReadOnlySpan<Glyph> glyphs, int index) => index > 1 ? glyphs[index - 2].CodePoint : 0;
 
-    private static bool CanBreakAfterHiragana(ReadOnlySpan<Glyph> glyphs, int index, int codePointTwoBefore)
+    private static bool CanBreakAfterHiragana(ReadOnlySpan<Glyph> glyphs, int index, int codePointTwoPlacesBefore)
     {
         var before = glyphs[index - 1].CodePoint;
         var after = glyphs[index].CodePoint;
@@ -55,23 +57,23 @@ internal static class LineBreaks
         if (isPrefix)
             return false;
         if (IsHiragana(after))
-            return before == 'を' || IsPolitePrefix(glyphs, index);
-        var isDemonstrative = before == 'の' && codePointTwoBefore is 'こ' or 'そ' or 'あ';
+            return before == 'を' || IsJapanesePolitePrefix(glyphs, index);
+        var isDemonstrative = before == 'の' && codePointTwoPlacesBefore is 'こ' or 'そ' or 'あ';
         if (isDemonstrative)
             return false;
-        var isBetweenKanji = IsKanji(codePointTwoBefore) && IsKanji(after);
+        var isBetweenKanji = IsKanji(codePointTwoPlacesBefore) && IsKanji(after);
         return !isBetweenKanji || ContainsCodePoint(JapaneseParticles, before);
     }
 
     /// <summary>
     /// True if a line may end between these two characters inside a phrase. This is only used for phrases that are wider than a line.
     /// </summary>
-    public static bool CanBreakPhraseBetween(int codePointBefore, int codePointAfter) =>
-        !ContainsCodePoint(ForbiddenLineStarts, codePointAfter) && (IsJapanese(codePointBefore) || IsJapanese(codePointAfter));
+    public static bool CanSplitJapanesePhraseBetween(int codePointBefore, int codePointAfter) =>
+        !ContainsCodePoint(CharactersForbiddenAtLineStart, codePointAfter) && (IsJapanese(codePointBefore) || IsJapanese(codePointAfter));
 
     // True if the text ends with a single letter, as in "a comb", or with a short word at the start of a sentence. A line should not end
     // there.
-    private static bool IsBadLineEnd(ReadOnlySpan<Glyph> glyphs)
+    private static bool EndsWithWordUnsuitableAtLineEnd(ReadOnlySpan<Glyph> glyphs)
     {
         var wordStart = glyphs.Length;
         while (wordStart > 0 && IsLatin(glyphs[wordStart - 1].CodePoint))
@@ -96,7 +98,7 @@ internal static class LineBreaks
 
     private static bool IsLatin(int codePoint) => codePoint < 0x250 && char.IsLetter((char)codePoint);
 
-    private static bool IsPolitePrefix(ReadOnlySpan<Glyph> glyphs, int index) =>
+    private static bool IsJapanesePolitePrefix(ReadOnlySpan<Glyph> glyphs, int index) =>
         glyphs[index].CodePoint is 'お' or 'ご'
         && index + 1 < glyphs.Length
         && (IsKanji(glyphs[index + 1].CodePoint) || IsKatakana(glyphs[index + 1].CodePoint));

@@ -9,7 +9,7 @@ internal record struct GlyphStyle(
     int Weight,
     Color? Color = null,
     Color? LowerColor = null,
-    bool Underline = false,
+    bool IsUnderlined = false,
     string? LinkId = null
 );
 
@@ -21,7 +21,7 @@ internal struct Glyph
     public GlyphStyle Style;
     public Font Font;
     public float Advance,
-        X;
+        XFromLineStart;
     public int LineIndex;
 }
 
@@ -79,7 +79,7 @@ internal static class RichText
             case "i":
                 break;
             case "u":
-                next.Underline = true;
+                next.IsUnderlined = true;
                 break;
             case "link":
                 next.LinkId = value;

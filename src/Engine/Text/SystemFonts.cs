@@ -7,13 +7,13 @@ internal static class SystemFonts
 {
     private const string LinuxFontFolder = "/usr/share/fonts";
 
-    private static readonly string[] FileExtensions = [".ttf", ".otf", ".ttc"];
+    private static readonly string[] FontFileExtensions = [".ttf", ".otf", ".ttc"];
 
     private static IEnumerable<string> FontFiles =>
         Directory.Exists(LinuxFontFolder)
             ? Directory
                 .EnumerateFiles(LinuxFontFolder, "*.*", new EnumerationOptions { RecurseSubdirectories = true })
-                .Where(path => FileExtensions.Contains(Path.GetExtension(path)))
+                .Where(path => FontFileExtensions.Contains(Path.GetExtension(path)))
                 .OrderByDescending(path => path.EndsWith("Sans-Bold.ttf", StringComparison.Ordinal))
                 .ThenBy(path => path, StringComparer.Ordinal)
             : [];

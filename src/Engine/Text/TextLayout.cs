@@ -10,13 +10,13 @@ internal sealed class TextLayout
     /// <summary>The width and largest font scale of each line.</summary>
     public List<(float Width, float Scale)> LineWidthsAndScales { get; } = [];
 
-    public float Width { get; private set; }
+    public float WidthOfWidestLine { get; private set; }
 
     /// <summary>True if a word was wider than a line and had to be broken.</summary>
-    public bool HasBrokenWord { get; private set; }
+    public bool HasSplitWord { get; private set; }
 
     /// <summary>True if a Japanese phrase was wider than a line and had to be continued on the next one.</summary>
-    public bool HasBrokenPhrase { get; private set; }
+    public bool HasSplitJapanesePhrase { get; private set; }
 
     public float GetHeight(float lineHeight)
     {
@@ -27,12 +27,12 @@ internal sealed class TextLayout
     }
 
     /// <summary>Breaks the text into as few lines as the width allows. The lines of a paragraph are as equal as possible.</summary>
-    public void BreakLines(float maxWidth)
+    public void BreakTextIntoLines(float maxWidth)
     {
         LineWidthsAndScales.Clear();
-        Width = 0;
-        HasBrokenWord = false;
-        HasBrokenPhrase = false;
+        WidthOfWidestLine = 0;
+        HasSplitWord = false;
+        HasSplitJapanesePhrase = false;
         var start = 0;
         while (start < Glyphs.Count)
         {
@@ -45,7 +45,7 @@ internal sealed class TextLayout
 
     private float FindBalancedLineWidth(int start, int end, float maxWidth)
     {
-        var (lineCount, isBroken) = CountLines(start, end, maxWidth);
+        var (lineCount, isBroken) = CountLinesAndCheckForSplits(start, end, maxWidth);
         if (lineCount < 2 || isBroken)
             return maxWidth;
         var tooNarrow = 0f;
@@ -53,7 +53,7 @@ internal sealed class TextLayout
         while (wideEnough - tooNarrow > 0.1f)
         {
             var width = (tooNarrow + wideEnough) / 2;
-            var (narrowLineCount, isNarrowBroken) = CountLines(start, end, width);
+            var (narrowLineCount, isNarrowBroken) = CountLinesAndCheckForSplits(start, end, width);
             if (narrowLineCount > lineCount || isNarrowBroken)
                 tooNarrow = width;
             else
@@ -63,7 +63,7 @@ internal sealed class TextLayout
     }
 
     /// <summary>Returns how many lines the text needs at a width, and whether a word or phrase is broken.</summary>
-    private (int Count, bool IsBroken) CountLines(int start, int end, float maxWidth)
+    private (int Count, bool IsBroken) CountLinesAndCheckForSplits(int start, int end, float maxWidth)
     {
         var glyphs = CollectionsMarshal.AsSpan(Glyphs)[..end];
         var count = 0;
@@ -84,8 +84,8 @@ internal sealed class TextLayout
         while (start < end)
         {
             var lineEnd = FindBestLineEnd(glyphs, start, maxWidth);
-            HasBrokenWord |= lineEnd.BreaksWord;
-            HasBrokenPhrase |= lineEnd.BreaksPhrase;
+            HasSplitWord |= lineEnd.BreaksWord;
+            HasSplitJapanesePhrase |= lineEnd.BreaksPhrase;
             AddLine(glyphs[start..lineEnd.Index]);
             start = lineEnd.Index;
         }
@@ -98,7 +98,7 @@ internal sealed class TextLayout
         var scale = 0f;
         foreach (ref var glyph in glyphs)
         {
-            glyph.X = x;
+            glyph.XFromLineStart = x;
             glyph.LineIndex = LineWidthsAndScales.Count;
             x += glyph.Advance;
             scale = MathF.Max(scale, glyph.Style.Scale);
@@ -106,7 +106,7 @@ internal sealed class TextLayout
                 widthWithoutSpaces = x;
         }
         LineWidthsAndScales.Add((widthWithoutSpaces, scale));
-        Width = MathF.Max(Width, widthWithoutSpaces);
+        WidthOfWidestLine = MathF.Max(WidthOfWidestLine, widthWithoutSpaces);
     }
 
     private static (int Index, bool BreaksWord, bool BreaksPhrase) FindBestLineEnd(ReadOnlySpan<Glyph> glyphs, int start, float maxWidth)
@@ -120,7 +120,7 @@ internal sealed class TextLayout
                 return (i + 1, BreaksWord: false, BreaksPhrase: false);
             if (i > start && LineBreaks.CanBreakLineAt(glyphs, i))
                 lastBreak = i;
-            else if (i > start && LineBreaks.CanBreakPhraseBetween(glyphs[i - 1].CodePoint, glyphs[i].CodePoint))
+            else if (i > start && LineBreaks.CanSplitJapanesePhraseBetween(glyphs[i - 1].CodePoint, glyphs[i].CodePoint))
                 lastBreakInPhrase = i;
             x += glyphs[i].Advance;
             const float RoundingTolerance = 1e-3f;
@@ -128,12 +128,16 @@ internal sealed class TextLayout
             var mayStickOut = glyphs[i].CodePoint == ' ' || i == start;
             if (!isTooWide || mayStickOut)
                 continue;
-            return ChooseLineEnd(i, lastBreak, lastBreakInPhrase);
+            return ChooseEndOfTooWideLine(i, lastBreak, lastBreakInPhrase);
         }
         return (glyphs.Length, BreaksWord: false, BreaksPhrase: false);
     }
 
-    private static (int Index, bool BreaksWord, bool BreaksPhrase) ChooseLineEnd(int tooWideIndex, int lastBreak, int lastBreakInPhrase)
+    private static (int Index, bool BreaksWord, bool BreaksPhrase) ChooseEndOfTooWideLine(
+        int tooWideIndex,
+        int lastBreak,
+        int lastBreakInPhrase
+    )
     {
         if (lastBreak >= 0)
             return (lastBreak, BreaksWord: false, BreaksPhrase: false);

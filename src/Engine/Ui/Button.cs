@@ -6,8 +6,8 @@ namespace Engine;
 /// </summary>
 public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHandler
 {
-    private const float PressedOffsetPerHeight = 3f / 48,
-        HoverGrowthUnits = 20,
+    private const float PressedContentOffsetPerButtonHeight = 3f / 48,
+        MaxWidthGrowthWhileHovered = 20,
         HoverBrightness = 1.08f;
 
     private Tween? _scaleTween;
@@ -61,7 +61,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
             return;
         Content.GetOrAddComponent<Group>().Alpha = isDimmed ? 0.6f : 1;
         foreach (var label in Content.GetComponentsInChildren<Label>())
-            label.OutlineOverride = isDimmed ? DisabledOutline : null;
+            label.OutlineColorOverride = isDimmed ? DisabledOutline : null;
     }
 
     public void RemoveClickListeners() => Clicked = null;
@@ -118,7 +118,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
 
     internal static void Reset() => AnyButtonClicked = null;
 
-    private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, HoverGrowthUnits / Math.Max(1, Node.Size.X)) : 1;
+    private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, MaxWidthGrowthWhileHovered / Math.Max(1, Node.Size.X)) : 1;
 
     /// <summary>True if a list clips the button so far that neither its middle nor the middle of any text on it is visible.</summary>
     private bool IsMostlyClipped()
@@ -140,7 +140,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
 
     private void UpdatePressedAppearance(bool pressed)
     {
-        UpdatePressedPicture(pressed);
+        UpdatePictureAndContentPosition(pressed);
         _scaleTween?.Kill();
         _scaleTween = Node.AnimatePressScale(pressed ? PressScale : UnpressedScale, pressed ? 0.08f : 0.18f)
             .SetEase(pressed ? Ease.OutQuad : Ease.OutBack)
@@ -148,14 +148,14 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
             .SetTarget(this);
     }
 
-    private void UpdatePressedPicture(bool pressed)
+    private void UpdatePictureAndContentPosition(bool pressed)
     {
         var picture = Node.GetComponent<Picture>();
         var hasPressedPicture = picture?.Sprite is not null && picture.Sprite.PressedSprite != picture.Sprite;
         if (!hasPressedPicture)
             return;
         picture!.IsPressed = pressed;
-        var offset = pressed ? Node.Size.Y * PressedOffsetPerHeight : 0;
+        var offset = pressed ? Node.Size.Y * PressedContentOffsetPerButtonHeight : 0;
         Content?.AnchoredPosition -= new Vector2(0, offset - _contentOffset);
         _contentOffset = offset;
     }

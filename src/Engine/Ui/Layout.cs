@@ -110,7 +110,7 @@ public sealed class Layout : Component
 
     private void ShrinkLabel(Label label)
     {
-        var room = Node.Size.X - Padding.TotalSize.X;
+        var room = Node.Size.X - Padding.TotalWidthAndHeight.X;
         foreach (var item in _childrenToPlace)
             if (item != label.Node)
                 room -= item.Size.X + Spacing.X;
@@ -126,7 +126,7 @@ public sealed class Layout : Component
         var room = FitNodeAndGetInnerSize(contentSize);
         var spare = room[axis] - contentSize[axis];
         var cursor = Vector2.Zero;
-        cursor[axis] = totalFlex > 0 ? 0 : spare * FreeSpaceShareBeforeContent[axis];
+        cursor[axis] = totalFlex > 0 ? 0 : spare * ShareOfFreeSpaceBeforeContent[axis];
         foreach (var item in _childrenToPlace)
         {
             var size = item.Size;
@@ -134,7 +134,7 @@ public sealed class Layout : Component
                 size[axis] = GetPreferredLength(item, axis) + MathF.Max(0, spare) * GetFlex(item) / totalFlex;
             if (FillAcross)
                 size[across] = room[across];
-            cursor[across] = (room[across] - size[across]) * FreeSpaceShareBeforeContent[across];
+            cursor[across] = (room[across] - size[across]) * ShareOfFreeSpaceBeforeContent[across];
             PlaceChild(item, cursor, size);
             cursor[axis] += size[axis] + Spacing[axis];
         }
@@ -173,7 +173,7 @@ public sealed class Layout : Component
             var column = i % columns;
             var childrenInRow = Math.Min(columns, _childrenToPlace.Count - row * columns);
             var rowSize = contentSize.WithX(childrenInRow * step.X - spacing.X);
-            var rowStart = (room - rowSize) * FreeSpaceShareBeforeContent;
+            var rowStart = (room - rowSize) * ShareOfFreeSpaceBeforeContent;
             PlaceChild(_childrenToPlace[i], rowStart + new Vector2(column, row) * step, cell);
         }
     }
@@ -181,7 +181,7 @@ public sealed class Layout : Component
     private int CountFittingColumns(float columnStep, float spacing)
     {
         const float RoundingTolerance = 0.01f;
-        var roomWithSpacingAfterLastColumn = Node.Size.X - Padding.TotalSize.X + spacing;
+        var roomWithSpacingAfterLastColumn = Node.Size.X - Padding.TotalWidthAndHeight.X + spacing;
         return Math.Max(1, (int)((roomWithSpacingAfterLastColumn + RoundingTolerance) / columnStep));
     }
 
@@ -191,7 +191,7 @@ public sealed class Layout : Component
     /// </summary>
     private (float Scale, int Columns) FindGridWithLargestCells()
     {
-        var room = Vector2.Max(Node.Size - Padding.TotalSize, Vector2.One);
+        var room = Vector2.Max(Node.Size - Padding.TotalWidthAndHeight, Vector2.One);
         var best = (Scale: 0f, Columns: 1);
         for (var rows = 1; rows <= _childrenToPlace.Count && best.Scale < 1; rows++)
         {
@@ -206,7 +206,7 @@ public sealed class Layout : Component
     }
 
     /// <summary>The share of the free space that is left of the content (X) and above it (Y).</summary>
-    private Vector2 FreeSpaceShareBeforeContent => new(Align.ToPivot().X, 1 - Align.ToPivot().Y);
+    private Vector2 ShareOfFreeSpaceBeforeContent => new(Align.ToPivot().X, 1 - Align.ToPivot().Y);
 
     private static float GetFlex(Node child) => child.GetComponent<LayoutItem>()?.Flex ?? 0;
 
@@ -215,10 +215,10 @@ public sealed class Layout : Component
 
     private Vector2 FitNodeAndGetInnerSize(Vector2 contentSize)
     {
-        PreferredSize = contentSize + Padding.TotalSize;
+        PreferredSize = contentSize + Padding.TotalWidthAndHeight;
         if (FitWidth || FitHeight)
             Node.Size = new Vector2(FitWidth ? PreferredSize.X : Node.Size.X, FitHeight ? PreferredSize.Y : Node.Size.Y);
-        return Node.Size - Padding.TotalSize;
+        return Node.Size - Padding.TotalWidthAndHeight;
     }
 
     private void PlaceChild(Node child, Vector2 fromTopLeft, Vector2 size)

@@ -6,7 +6,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     private const float SpeedPerWheelNotch = 900,
         MinScrollSpeed = 8;
     private const float VelocitySmoothingRate = 15,
-        OverscrollBrakeRate = 30,
+        OverscrollSpeedDecayRate = 30,
         OverscrollReturnRate = 12,
         OverscrollResistance = 0.55f;
 
@@ -25,16 +25,16 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public bool Vertical { get; set; } = true;
 
     /// <summary>True if the player can also scroll by dragging a button in the content.</summary>
-    public bool CanDragFromButtons { get; set; } = true;
+    public bool CanScrollByDraggingButtons { get; set; } = true;
 
     /// <summary>The share of the scrolling speed that remains one second after a fling.</summary>
-    public float Deceleration { get; set; } = 0.135f;
+    public float SpeedShareLeftAfterOneSecond { get; set; } = 0.135f;
 
     /// <summary>How far the player can pull the content beyond its ends.</summary>
     public float MaxOverscroll { get; set; } = 300;
 
     /// <summary>Called when the mouse wheel is turned, instead of scrolling.</summary>
-    public Action<float>? WheelAction { get; set; }
+    public Action<float>? WheelActionInsteadOfScrolling { get; set; }
 
     public Vector2 Velocity { get; set; }
     public bool IsDragging { get; private set; }
@@ -50,7 +50,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
             var corner = Content.Position + new Vector2(Content.Rect.Min.X, Content.Rect.Max.Y) * Content.Scale;
             return new Vector2(Node.Rect.Min.X - corner.X, corner.Y - Node.Rect.Max.Y);
         }
-        set => Content.Position += (value - ScrollOffset) * new Vector2(-1, 1) * ScrollableAxes;
+        set => Content.Position += (value - ScrollOffset) * new Vector2(-1, 1) * ScrollableAxisFactors;
     }
 
     /// <summary>The horizontal scroll position, from 0 (left end) to 1 (right end).</summary>
@@ -72,11 +72,11 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public event Action<PointerEvent>? DragStarted,
         DragEnded;
 
-    private Vector2 ScrollableAxes => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
+    private Vector2 ScrollableAxisFactors => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
 
     /// <summary>How far the content has moved beyond its ends.</summary>
     private Vector2 Overscroll =>
-        (ScrollOffset - Vector2.Clamp(ScrollOffset, Vector2.Zero, MaxScrollOffset)) * new Vector2(-1, 1) * ScrollableAxes;
+        (ScrollOffset - Vector2.Clamp(ScrollOffset, Vector2.Zero, MaxScrollOffset)) * new Vector2(-1, 1) * ScrollableAxisFactors;
 
     public void StopMovement() => Velocity = Vector2.Zero;
 
@@ -88,7 +88,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     {
         var button = pointer.HitNode?.GetComponentInParents<Button>();
         var startsOnButton = button?.Node.IsSelfOrDescendantOf(Node) == true;
-        if (startsOnButton && !CanDragFromButtons)
+        if (startsOnButton && !CanScrollByDraggingButtons)
             return false;
         var distance = Vector2.Abs(pointer.Position - pointer.PressPosition);
         var scrollsInDirection = distance.X > distance.Y ? Horizontal : Vertical;
@@ -108,7 +108,8 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     {
         if (!IsDragging)
             return;
-        Content.Position = _contentPositionAtDragStart + (Node.WorldToLocal(pointer.WorldPosition) - _dragStartPosition) * ScrollableAxes;
+        Content.Position =
+            _contentPositionAtDragStart + (Node.WorldToLocal(pointer.WorldPosition) - _dragStartPosition) * ScrollableAxisFactors;
         var excess = Overscroll;
         Content.Position += new Vector2(GetDampedOverscroll(excess.X), GetDampedOverscroll(excess.Y)) - excess;
     }
@@ -123,8 +124,8 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
     public virtual void OnWheel(float notches)
     {
-        if (WheelAction is not null)
-            WheelAction(notches);
+        if (WheelActionInsteadOfScrolling is not null)
+            WheelActionInsteadOfScrolling(notches);
         else
             Velocity += (Vertical ? -Vector2.UnitY : Vector2.UnitX) * notches * SpeedPerWheelNotch;
     }
@@ -168,16 +169,21 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         Scrolled?.Invoke(new Vector2(NormalizedHorizontalPosition, NormalizedVerticalPosition));
     }
 
-    private float GetDampedOverscroll(float excess) =>
-        MaxOverscroll <= 0 ? 0 : excess * MaxOverscroll * OverscrollResistance / (MaxOverscroll + MathF.Abs(excess) * OverscrollResistance);
+    private float GetDampedOverscroll(float undampedOverscroll) =>
+        MaxOverscroll <= 0
+            ? 0
+            : undampedOverscroll
+                * MaxOverscroll
+                * OverscrollResistance
+                / (MaxOverscroll + MathF.Abs(undampedOverscroll) * OverscrollResistance);
 
     private void AdvanceScrollMovement(float seconds)
     {
         if (Velocity != Vector2.Zero)
-            Content.Position += Velocity * ScrollableAxes * seconds;
+            Content.Position += Velocity * ScrollableAxisFactors * seconds;
         var excess = Overscroll;
         var isBeyondEnd = excess.LengthSquared() > 1e-4f;
-        Velocity *= isBeyondEnd ? MathF.Exp(-OverscrollBrakeRate * seconds) : MathF.Pow(Deceleration, seconds);
+        Velocity *= isBeyondEnd ? MathF.Exp(-OverscrollSpeedDecayRate * seconds) : MathF.Pow(SpeedShareLeftAfterOneSecond, seconds);
         if (Velocity.Length() < MinScrollSpeed)
             StopMovement();
         if (isBeyondEnd)

@@ -46,7 +46,7 @@ public sealed class TextField : Component
     {
         if (!IsEditing)
             return;
-        StopTextInput();
+        StopEditWithoutNotifying();
         EditEnded?.Invoke(Text);
     }
 
@@ -55,7 +55,7 @@ public sealed class TextField : Component
     protected override void OnDisable()
     {
         if (IsEditing)
-            StopTextInput();
+            StopEditWithoutNotifying();
     }
 
     protected override void Update()
@@ -78,7 +78,7 @@ public sealed class TextField : Component
     // Angle brackets are not allowed because a label would read them as tags, and half of a surrogate pair cannot be drawn.
     private static bool IsAllowedLetter(char letter) => !char.IsControl(letter) && !char.IsSurrogate(letter) && letter is not ('<' or '>');
 
-    private void StopTextInput()
+    private void StopEditWithoutNotifying()
     {
         IsEditing = false;
         Keyboard.IsTextInputActive = false;

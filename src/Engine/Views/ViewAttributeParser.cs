@@ -57,7 +57,7 @@ internal static class ViewAttributeParser
     public static object? ParseAsType(string text, Type type)
     {
         if (type == typeof(string))
-            return text.StartsWith('@') ? LocalizedTexts.Get(GetTextKey(text)) : text.Replace("\\n", "\n");
+            return text.StartsWith('@') ? LocalizedTexts.Get(ParseTextKey(text)) : text.Replace("\\n", "\n");
         if (Nullable.GetUnderlyingType(type) is { } inner)
             return text == "" ? null : ParseAsType(text, inner);
         if (text == "" && !type.IsValueType)
@@ -103,7 +103,7 @@ internal static class ViewAttributeParser
         return reader.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [text], null);
     }
 
-    public static string GetTextKey(string attributeValue)
+    public static string ParseTextKey(string attributeValue)
     {
         var key = attributeValue[1..];
         if (ViewFactory.ThrowsOnMissingContent && LocalizedTexts.Find(key) is null)

@@ -8,7 +8,7 @@ internal sealed partial class ViewBuilder
     /// Returns the position at which an attribute is applied. Anchors and pivot come before the offsets that depend on them, and the text
     /// comes after everything that affects its layout.
     /// </summary>
-    private static int GetApplyOrder(XAttribute attribute) =>
+    private static int GetOrderForApplyingAttribute(XAttribute attribute) =>
         attribute.Name.LocalName switch
         {
             "anchor" or "pivot" or "data" or "horizontal" => 0,
@@ -19,7 +19,7 @@ internal sealed partial class ViewBuilder
 
     /// <summary>Applies a single attribute again to an existing node.</summary>
     public void ReapplyAttribute(Node node, XElement element, XAttribute attribute) =>
-        RunAndAddLocationToErrors(element, () => ApplyAttribute(node, element, attribute));
+        RunAndAddFileAndLineToErrors(element, () => ApplyAttribute(node, element, attribute));
 
     private void ApplyAttribute(Node node, XElement element, XAttribute attribute)
     {
@@ -71,15 +71,15 @@ internal sealed partial class ViewBuilder
             case "id":
                 if (element.Name != "with" && element.Attribute("name") is null && element.Parent is not null)
                     node.Name = value.Split(' ')[0].Split('.')[^1];
-                _deferredBindings.Add((element, () => SetMembersById(value, node, boundComponent: null)));
+                _bindingsToRunAfterBuilding.Add((element, () => SetMembersNamedByIds(value, node, boundComponent: null)));
                 break;
             case "click":
                 GetOrAddComponent<Button>(node);
-                _deferredBindings.Add((element, () => ConnectClickToMethod(value, node)));
+                _bindingsToRunAfterBuilding.Add((element, () => ConnectClickToMethod(value, node)));
                 break;
             case "text" when FindLabel(node) is { } label:
                 if (value.StartsWith('@'))
-                    label.TextKey = ViewAttributeParser.GetTextKey(value);
+                    label.TextKey = ViewAttributeParser.ParseTextKey(value);
                 else
                     label.Text = value.Replace("\\n", "\n");
                 break;
@@ -93,12 +93,12 @@ internal sealed partial class ViewBuilder
 
     private static Component? FindComponentWithMember(Node node, string name)
     {
-        var component = node.Components.FirstOrDefault(component => ViewMember.Find(component, name) is not null);
+        var component = node.Components.FirstOrDefault(component => MemberSettableByView.Find(component, name) is not null);
         if (component is not null || node.GetComponent<Button>() is null)
             return component;
         // If a button does not have the member that the attribute sets, the attribute applies to the button's caption.
         var caption = FindLabel(node);
-        return caption is not null && ViewMember.Find(caption, name) is not null ? caption : null;
+        return caption is not null && MemberSettableByView.Find(caption, name) is not null ? caption : null;
     }
 
     private static bool TryApplyTransformAttribute(Node node, string name, string value)

@@ -15,12 +15,13 @@ internal sealed partial class ViewBuilder
     {
         var name = attribute.Name.LocalName;
         var value = attribute.Value;
-        var member = ViewMember.Find(target, name) ?? throw new FormatException($"{target.GetType().Name} has no member '{name}'");
+        var member = MemberSettableByView.Find(target, name)
+            ?? throw new FormatException($"{target.GetType().Name} has no member '{name}'");
         var type = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
         var isReference = type == typeof(Node) || type.IsAssignableTo(typeof(Component)) || type.IsInterface;
         if (isReference)
         {
-            _deferredBindings.Add((element, () => SetMemberToNamedNodes(member, type, target, node, value)));
+            _bindingsToRunAfterBuilding.Add((element, () => SetMemberToNamedNodes(member, type, target, node, value)));
             return;
         }
         member.SetValue(target, ViewAttributeParser.ParseAsType(value, member.Type));
@@ -35,12 +36,12 @@ internal sealed partial class ViewBuilder
             scrollView.Vertical = false;
     }
 
-    private static void SetMemberToNamedNodes(ViewMember member, Type type, object target, Node node, string paths)
+    private static void SetMemberToNamedNodes(MemberSettableByView member, Type type, object target, Node node, string paths)
     {
         foreach (var path in paths.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             var namedNode = FindNamedNode(node, path.TrimStart('#'));
-            member.SetValueOrAddToCollection(GetReplacementOrSelf(target), GetNodeOrComponent(type, namedNode));
+            member.SetValueOrAddToCollection(GetReplacingComponentOrSelf(target), GetNodeOrComponent(type, namedNode));
         }
     }
 
@@ -48,12 +49,12 @@ internal sealed partial class ViewBuilder
     /// Creates the object that a "data" element describes, and stores it in the owner's member that the element's id names. If this member
     /// is a list, the object is added to it.
     /// </summary>
-    private void SetMemberToDataObject(object[] components, Node node, XElement element)
+    private void CreateDataObjectAndSetMember(object[] components, Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
-        var owner = Array.Find(components, owner => ViewMember.Find(owner, id) is not null)
+        var owner = Array.Find(components, owner => MemberSettableByView.Find(owner, id) is not null)
             ?? throw new FormatException($"no class of this node has a member '{id}'");
-        var member = ViewMember.Find(owner, id)!;
+        var member = MemberSettableByView.Find(owner, id)!;
         var className = (string?)element.Attribute("class");
         var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
         var type = className is null ? memberType : ViewFactory.GetClassByName(className);
@@ -96,51 +97,51 @@ internal sealed partial class ViewBuilder
     /// <summary>
     /// Returns the component that is on the node now. A component is replaced if an instance of a subclass is added to its node.
     /// </summary>
-    private static object GetReplacementOrSelf(object target) =>
+    private static object GetReplacingComponentOrSelf(object target) =>
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
     /// <summary>
-    /// Returns the game's components on the node and its ancestors within this view, nearest first. If <paramref name="ownComponentsFirst"/> is
+    /// Returns the game's components on the node and its ancestors within this view, nearest first. If <paramref name="nodeItselfFirst"/> is
     /// false, the node's own components come last.
     /// </summary>
-    private IEnumerable<Component> FindGameComponentsInParents(Node node, bool ownComponentsFirst)
+    private IEnumerable<Component> FindNonEngineComponentsOnNodeAndParents(Node node, bool nodeItselfFirst)
     {
         var nodes = new List<Node>();
         for (var ancestor = node.Parent; ancestor is not null && _elementsByNode.ContainsKey(ancestor); ancestor = ancestor.Parent)
             nodes.Add(ancestor);
-        nodes.Insert(ownComponentsFirst ? 0 : nodes.Count, node);
-        return nodes.SelectMany(owner => owner.Components).Where(IsGameComponent);
+        nodes.Insert(nodeItselfFirst ? 0 : nodes.Count, node);
+        return nodes.SelectMany(owner => owner.Components).Where(IsNonEngineComponent);
     }
 
-    private static bool IsGameComponent(Component component) => component.GetType().Assembly != typeof(Node).Assembly;
+    private static bool IsNonEngineComponent(Component component) => component.GetType().Assembly != typeof(Node).Assembly;
 
-    private void SetMembersById(string ids, Node node, Component? boundComponent)
+    private void SetMembersNamedByIds(string ids, Node node, Component? boundComponent)
     {
         foreach (var id in ids.Split(' '))
-            SetMemberById(id, node, boundComponent);
+            SetMemberNamedById(id, node, boundComponent);
     }
 
-    private void SetMemberById(string id, Node node, Component? boundComponent)
+    private void SetMemberNamedById(string id, Node node, Component? boundComponent)
     {
         var idParts = id.Split('.');
         var hasClassName = idParts.Length == 2;
         var className = hasClassName ? idParts[0] : null;
         var memberName = hasClassName ? idParts[1] : id;
-        var owner = FindGameComponentsInParents(node, ownComponentsFirst: boundComponent is not null).FirstOrDefault(CanOwn);
+        var owner = FindNonEngineComponentsOnNodeAndParents(node, nodeItselfFirst: boundComponent is not null).FirstOrDefault(CanOwn);
         if (owner is null)
         {
-            if (HasGameComponentAtRoot(node))
+            if (HasNonEngineComponentAtRoot(node))
                 throw CreateMissingMemberError(id, node, boundComponent);
             return;
         }
-        var member = ViewMember.Find(owner, memberName)!;
+        var member = MemberSettableByView.Find(owner, memberName)!;
         var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
-        var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacementOrSelf(boundComponent);
+        var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacingComponentOrSelf(boundComponent);
         member.SetValueOrAddToCollection(owner, value);
 
         bool CanOwn(Component component)
         {
-            if (component == boundComponent || ViewMember.Find(component, memberName) is null)
+            if (component == boundComponent || MemberSettableByView.Find(component, memberName) is null)
                 return false;
             return className is null || ViewFactory.GetClassByName(className).IsInstanceOfType(component);
         }
@@ -150,7 +151,7 @@ internal sealed partial class ViewBuilder
     {
         // The message lists the searched classes, because the id may be right in a template, while the view that uses the template has the
         // wrong class.
-        var classes = FindGameComponentsInParents(node, ownComponentsFirst: true)
+        var classes = FindNonEngineComponentsOnNodeAndParents(node, nodeItselfFirst: true)
             .Where(component => component != boundComponent)
             .Select(component => component.GetType().Name);
         return new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
@@ -158,7 +159,7 @@ internal sealed partial class ViewBuilder
 
     private void ConnectClickToMethod(string methodName, Node node)
     {
-        foreach (var owner in FindGameComponentsInParents(node, ownComponentsFirst: true))
+        foreach (var owner in FindNonEngineComponentsOnNodeAndParents(node, nodeItselfFirst: true))
         {
             var method = FindClickMethod(owner, methodName);
             if (method is null)
@@ -171,7 +172,7 @@ internal sealed partial class ViewBuilder
             };
             return;
         }
-        if (HasGameComponentAtRoot(node))
+        if (HasNonEngineComponentAtRoot(node))
             throw new FormatException($"no class above has a method '{methodName}'");
     }
 
@@ -190,9 +191,9 @@ internal sealed partial class ViewBuilder
     }
 
     // True if the root of the view has a class to which names in the view can refer.
-    private bool HasGameComponentAtRoot(Node node)
+    private bool HasNonEngineComponentAtRoot(Node node)
     {
         var root = _builtNodes[0].Node;
-        return node != root && root.Components.Any(IsGameComponent);
+        return node != root && root.Components.Any(IsNonEngineComponent);
     }
 }

@@ -7,7 +7,7 @@ namespace Engine;
 /// </summary>
 internal sealed partial class ViewBuilder
 {
-    private readonly List<(XElement Element, Action Work)> _deferredBindings = [];
+    private readonly List<(XElement Element, Action Work)> _bindingsToRunAfterBuilding = [];
     private readonly Dictionary<Node, XElement> _elementsByNode = [];
     private readonly Dictionary<Node, Node> _childContainersByTemplateRoot = [];
     private readonly List<(Node Node, XElement Element, List<XAttribute> Attributes)> _builtNodes = [];
@@ -20,11 +20,11 @@ internal sealed partial class ViewBuilder
         {
             BuildNode(node, source);
             foreach (var (builtNode, element, _) in _builtNodes)
-                RunAndAddLocationToErrors(element, () => ResizeToSprite(builtNode));
+                RunAndAddFileAndLineToErrors(element, () => ResizeToSprite(builtNode));
 
             // References between nodes and components are resolved last, when all of them exist.
-            foreach (var (element, work) in _deferredBindings)
-                RunAndAddLocationToErrors(element, work);
+            foreach (var (element, work) in _bindingsToRunAfterBuilding)
+                RunAndAddFileAndLineToErrors(element, work);
             if (ViewReloader.IsEnabled)
                 ViewReloader.TrackView(view, _builtNodes);
             return node;
@@ -36,16 +36,16 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    public IEnumerable<string> FindUnsetFieldErrors() =>
+    public IEnumerable<string> FindErrorsForUnsetFields() =>
         from source in _elementsByNode
         from component in source.Key.Components
-        from member in ViewMember.FindUnsetFields(component)
+        from member in MemberSettableByView.FindUnsetFields(component)
         select $"{ViewFiles.GetFileAndLine(source.Value)}: {component.GetType().Name}.{member} is not filled";
 
     /// <summary>The nodes that were built, each with its XML element and the attributes that were applied to it.</summary>
     public IReadOnlyList<(Node Node, XElement Element, List<XAttribute> Attributes)> BuiltNodes => _builtNodes;
 
-    private static void RunAndAddLocationToErrors(XElement element, Action work)
+    private static void RunAndAddFileAndLineToErrors(XElement element, Action work)
     {
         try
         {
@@ -57,7 +57,7 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    private void BuildNode(Node node, XElement element) => RunAndAddLocationToErrors(element, () =>
+    private void BuildNode(Node node, XElement element) => RunAndAddFileAndLineToErrors(element, () =>
         {
             // The template is applied first, so that this element can override it.
             if ((string?)element.Attribute("use") is { } template)
@@ -70,7 +70,7 @@ internal sealed partial class ViewBuilder
 
             var childContainer = _childContainersByTemplateRoot.GetValueOrDefault(node, node);
             foreach (var child in element.Elements())
-                RunAndAddLocationToErrors(child, () => ProcessChildElement(node, childContainer, child));
+                RunAndAddFileAndLineToErrors(child, () => BuildChildElement(node, childContainer, child));
         });
 
     private void ApplyTemplate(Node node, string template)
@@ -95,11 +95,11 @@ internal sealed partial class ViewBuilder
             .. element.Attributes(),
         ];
         _builtNodes.Add((node, element, attributes));
-        foreach (var attribute in attributes.OrderBy(GetApplyOrder))
+        foreach (var attribute in attributes.OrderBy(GetOrderForApplyingAttribute))
             ApplyAttribute(node, element, attribute);
     }
 
-    private void ProcessChildElement(Node node, Node childContainer, XElement child)
+    private void BuildChildElement(Node node, Node childContainer, XElement child)
     {
         switch (child.Name.LocalName)
         {
@@ -111,7 +111,7 @@ internal sealed partial class ViewBuilder
                 AddComponentFromElement(node, child);
                 break;
             case "data":
-                SetMemberToDataObject(node.Components.Reverse().ToArray(), node, child);
+                CreateDataObjectAndSetMember(node.Components.Reverse().ToArray(), node, child);
                 break;
             default:
                 var isOutsideContainer = (bool?)child.Attribute("outside") == true;
@@ -126,7 +126,7 @@ internal sealed partial class ViewBuilder
         var component = GetOrAddComponent(node, ViewFactory.GetClassByName(className));
         SetMembersFromAttributes(component, node, element);
         if ((string?)element.Attribute("id") is { } id)
-            _deferredBindings.Add((element, () => SetMembersById(id, node, component)));
+            _bindingsToRunAfterBuilding.Add((element, () => SetMembersNamedByIds(id, node, component)));
     }
 
     private void AddComponentsByElementName(Node node, string elementName)
@@ -203,7 +203,7 @@ internal sealed partial class ViewBuilder
 
     private static void ReplaceComponent(Node node, Component oldComponent, Component newComponent)
     {
-        ViewMember.CopyMemberValues(oldComponent, newComponent);
+        MemberSettableByView.CopyMemberValues(oldComponent, newComponent);
         node.DetachComponent(oldComponent);
         node.AttachComponent(newComponent);
     }

@@ -12,7 +12,7 @@ public static class ViewFactory
     private static readonly HashSet<Assembly> RegisteredAssemblies = [];
     private static ViewFiles? _viewFiles;
 
-    static ViewFactory() => RegisterClasses(typeof(ViewFactory).Assembly);
+    static ViewFactory() => RegisterClassesForViews(typeof(ViewFactory).Assembly);
 
     public static IEnumerable<string> ViewNames => ViewFiles.ViewNames;
 
@@ -33,7 +33,7 @@ public static class ViewFactory
     }
 
     /// <summary>Lets views use the classes of an assembly.</summary>
-    public static unsafe void RegisterClasses(Assembly assembly)
+    public static unsafe void RegisterClassesForViews(Assembly assembly)
     {
         var isNew = RegisteredAssemblies.Add(assembly);
         if (!isNew || !assembly.TryGetRawMetadata(out var metadata, out var length))
@@ -44,11 +44,11 @@ public static class ViewFactory
             var type = reader.GetTypeDefinition(handle);
             var canBeCreated = (type.Attributes & TypeAttributes.Abstract) == 0 && type.GetGenericParameters().Count == 0;
             if (canBeCreated)
-                RegisterClass(reader.GetString(type.Name), assembly.ManifestModule, MetadataTokens.GetToken(handle));
+                RegisterClassForViews(reader.GetString(type.Name), assembly.ManifestModule, MetadataTokens.GetToken(handle));
         }
     }
 
-    private static void RegisterClass(string name, Module module, int metadataToken)
+    private static void RegisterClassForViews(string name, Module module, int metadataToken)
     {
         if (!TypeMetadataTokensByName.TryGetValue(name, out var types))
         {
@@ -103,7 +103,7 @@ public static class ViewFactory
         {
             var builder = new ViewBuilder();
             builder.Build(view, holder);
-            return [.. builder.FindUnsetFieldErrors()];
+            return [.. builder.FindErrorsForUnsetFields()];
         }
         catch (ViewException failure)
         {
@@ -120,7 +120,7 @@ public static class ViewFactory
     public static void ApplyNamedStyle(this Component component, string style)
     {
         foreach (var attribute in ViewFiles.GetAttributesOfStyles(style))
-            if (ViewMember.Find(component, attribute.Name.LocalName) is { } member)
+            if (MemberSettableByView.Find(component, attribute.Name.LocalName) is { } member)
                 member.SetValue(component, ViewAttributeParser.ParseAsType(attribute.Value, member.Type));
     }
 

@@ -70,14 +70,14 @@ internal sealed class ViewFiles
     }
 
     /// <summary>Returns the attributes that one or more styles set, including those of the styles that they are based on.</summary>
-    public XAttribute[] GetAttributesOfStyles(string? names)
+    public XAttribute[] GetAttributesOfStyles(string? styleNames)
     {
-        if (names is null)
+        if (styleNames is null)
             return [];
-        if (!_styleAttributesByName.TryGetValue(names, out var attributes))
+        if (!_styleAttributesByName.TryGetValue(styleNames, out var attributes))
         {
-            attributes = [.. ReadStyleAttributes(names)];
-            _styleAttributesByName[names] = attributes;
+            attributes = [.. ReadStyleAttributes(styleNames)];
+            _styleAttributesByName[styleNames] = attributes;
         }
         return attributes;
     }

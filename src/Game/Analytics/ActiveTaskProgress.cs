@@ -21,7 +21,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
     {
         var tasks = player.BoardTask.ActiveTasks;
         var goalsBySetId = tasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToLookup(goal => goal.ItemSet);
-        var items = GetItemsForGoals(player, goalsBySetId);
+        var items = GetOwnedItemsForGoals(player, goalsBySetId);
         var reportedTasks = ReportedTaskGroups.SelectMany(group => PickTasksToReport(tasks, group.Places, group.Types)).ToList();
         return new(
             GetTotalProgress(goalsBySetId, items),
@@ -30,7 +30,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         );
     }
 
-    private static List<ItemInfo> GetItemsForGoals(PlayerSave player, ILookup<int, TaskGoal> goalsBySetId) =>
+    private static List<ItemInfo> GetOwnedItemsForGoals(PlayerSave player, ILookup<int, TaskGoal> goalsBySetId) =>
         player
             .Positions.Select(position => position.Item)
             .Concat(player.Inventory.InventoryItems)
@@ -44,10 +44,10 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             totalHeldWeight = 0;
         foreach (var goalsOfSet in goalsBySetId)
         {
-            float neededWeight = goalsOfSet.Sum(goal => CountLevelOneItemsPerItem(goal.ItemLevel));
+            float neededWeight = goalsOfSet.Sum(goal => CountLevelOneItemsNeededForLevel(goal.ItemLevel));
             int maxLevel = goalsOfSet.Max(goal => goal.ItemLevel);
             var usableItems = items.Where(item => item.SetID == goalsOfSet.Key && item.Level <= maxLevel);
-            float heldWeight = usableItems.Sum(item => CountLevelOneItemsPerItem(item.Level));
+            float heldWeight = usableItems.Sum(item => CountLevelOneItemsNeededForLevel(item.Level));
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
         }
@@ -75,26 +75,26 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             totalHeldWeight = 0;
         foreach (var goal in task.SplitIntoSingleItemGoals().OrderByDescending(goal => goal.ItemLevel))
         {
-            float neededWeight = CountLevelOneItemsPerItem(goal.ItemLevel);
-            float heldWeight = TakeItemsForGoal(unusedItems, goal, neededWeight);
+            float neededWeight = CountLevelOneItemsNeededForLevel(goal.ItemLevel);
+            float heldWeight = TakeItemsForGoalAndGetWeight(unusedItems, goal, neededWeight);
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
         }
         return totalNeededWeight == 0 ? 1 : Math.Min(1, totalHeldWeight / totalNeededWeight);
     }
 
-    private static float TakeItemsForGoal(List<ItemInfo> unusedItems, TaskGoal goal, float neededWeight)
+    private static float TakeItemsForGoalAndGetWeight(List<ItemInfo> unusedItems, TaskGoal goal, float neededWeight)
     {
         float takenWeight = 0;
         foreach (var item in unusedItems.FindAll(item => item.SetID == goal.ItemSet && item.Level <= goal.ItemLevel))
         {
             if (takenWeight >= neededWeight)
                 break;
-            takenWeight += CountLevelOneItemsPerItem(item.Level);
+            takenWeight += CountLevelOneItemsNeededForLevel(item.Level);
             unusedItems.Remove(item);
         }
         return takenWeight;
     }
 
-    private static float CountLevelOneItemsPerItem(int itemLevel) => MathF.Pow(2, itemLevel - 1);
+    private static float CountLevelOneItemsNeededForLevel(int itemLevel) => MathF.Pow(2, itemLevel - 1);
 }

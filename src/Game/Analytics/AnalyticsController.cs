@@ -5,9 +5,9 @@ namespace RibbonRoom;
 /// <summary>Connects the game to the analytics service: the event service if its URL is set, or the log for developers.</summary>
 public sealed partial class AnalyticsController : Component
 {
-    public const string FirstLoadReportSentKey = "is_sent_first_scene_load_time";
+    public const string StoreKeyOfFirstLoadTimeReport = "is_sent_first_scene_load_time";
 
-    private const string NotificationPermissionKey = "tavrel.permission.notification";
+    private const string ReportedNotificationPermissionKey = "tavrel.permission.notification";
 
     /// <summary>Creates the analytics service of a platform. A build for such a platform sets this before the game starts.</summary>
     public static Func<IAnalyticsService?>? PlatformAnalyticsServiceFactory { get; set; }
@@ -35,7 +35,7 @@ public sealed partial class AnalyticsController : Component
         reports.TryCallPlugin(service => service.SetPlayerId(analyticsSave?.IdentifierEntity.DeviceID ?? Device.Id));
         AnalyticsStatus = AnalyticsStatus.INIT_SUCCESS;
         LogManager.LogAlways($"Firebase status: {AnalyticsStatus}");
-        if (Store.GetInt(FirstLoadReportSentKey) < 1)
+        if (Store.GetInt(StoreKeyOfFirstLoadTimeReport) < 1)
             SetUserPropertiesOfFirstSession();
         UpdateUserProperties();
         await ReportNotificationPermission();
@@ -49,7 +49,7 @@ public sealed partial class AnalyticsController : Component
     }
 
     /// <summary>Like <see cref="WaitUntilServiceResponds"/>, but also waits until the player has a save.</summary>
-    public async Task<bool> WaitForServiceAndPlayer()
+    public async Task<bool> WaitForServiceAndPlayerSave()
     {
         await Async.WaitUntil(() => HasReportingFailed() || (IsReadyToReport() && CurrentGame.Player is not null), DestroyToken);
         return IsReadyToReport();
@@ -76,13 +76,13 @@ public sealed partial class AnalyticsController : Component
 
     private async Task ReportNotificationPermission()
     {
-        var isReady = await WaitForServiceAndPlayer();
+        var isReady = await WaitForServiceAndPlayerSave();
         if (!isReady)
             return;
         int allowed = CurrentGame.Player!.Settings.IsNotificationDisabled ? 0 : 1;
-        if (Store.GetInt(NotificationPermissionKey, -1) == allowed)
+        if (Store.GetInt(ReportedNotificationPermissionKey, -1) == allowed)
             return;
-        Store.SetInt(NotificationPermissionKey, allowed);
+        Store.SetInt(ReportedNotificationPermissionKey, allowed);
         EventBus<AnalyticsEvents.NotificationPermissionChanged>.Raise(new(allowed == 1));
     }
 

@@ -19,7 +19,7 @@ public static partial class AnalyticsEvents
         public static readonly ReportReasonPrefix Bubble = new("bubble");
         public static readonly ReportReasonPrefix Booster = new("booster");
         public static readonly ReportReasonPrefix LevelUp = new("level_up");
-        public static readonly ReportReasonPrefix GemSpend = new("gem_spend");
+        public static readonly ReportReasonPrefix GemsSpent = new("gem_spend");
         public static readonly ReportReasonPrefix FixMissingXP = new("fix_missing_xp");
         public static readonly ReportReasonPrefix RewardedAd = new("rewarded");
         public static readonly ReportReasonPrefix Tutorial = new("tutorial");

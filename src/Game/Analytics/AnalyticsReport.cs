@@ -3,14 +3,14 @@ namespace RibbonRoom;
 public abstract class AnalyticsReport(string name)
 {
     /// <summary>DescribesPlayer is true if the value describes the player and not the event.</summary>
-    protected sealed record ReportColumn(string Name, string TypeName, bool DescribesPlayer);
+    protected sealed record ReportColumn(string Name, string TypeName, bool IsPlayerValue);
 
     public string Name => name;
 
     protected List<ReportColumn> Columns { get; } = [];
 
     /// <summary>True if the value describes the player and not the event.</summary>
-    public bool IsPlayerValue(string valueName) => Columns.Find(column => column.Name == valueName) is { DescribesPlayer: true };
+    public bool IsPlayerValue(string valueName) => Columns.Find(column => column.Name == valueName) is { IsPlayerValue: true };
 
     public override string ToString() => $"{name}  {string.Join(' ', Columns.Select(column => $"{column.Name}:{column.TypeName}"))}";
 
@@ -23,7 +23,7 @@ public abstract class AnalyticsReport(string name)
 public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEventReceiver<T>
     where T : struct, IEvent
 {
-    private enum WaitMode
+    private enum WaitModeBeforeSending
     {
         None,
         ForService,
@@ -35,10 +35,10 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     private Func<T, PlayerSave?> _getPlayer = _ => CurrentGame.Player;
     private Func<T, bool> _sendCondition = _ => true;
     private Action<T>? _sentCallback;
-    private string? _reportSentKey;
-    private WaitMode _waitMode;
-    private float _delaySeconds;
-    private bool _allowsMissingPlayer,
+    private string? _storeKeyOfSentFlag;
+    private WaitModeBeforeSending _waitModeBeforeSending;
+    private float _sendDelaySeconds;
+    private bool _isSentWithoutPlayer,
         _omitsTimestamp;
 
     public AnalyticsReport<T> AddText(string name, Func<T, string?> getValue) =>
@@ -54,11 +54,11 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     public AnalyticsReport<T> AddTextOrZero(string name, Func<T, string?> getValue) =>
         AddValue(name, "text|0", (e, _) => getValue(e) is { } text ? new(name, text) : new(name, 0));
 
-    public AnalyticsReport<T> AddZeroOrOne(string name, Func<T, bool> getValue) => AddWholeNumber(name, e => getValue(e) ? 1 : 0);
+    public AnalyticsReport<T> AddBoolAsZeroOrOne(string name, Func<T, bool> getValue) => AddWholeNumber(name, e => getValue(e) ? 1 : 0);
 
-    public AnalyticsReport<T> AddValuesNamedByEvent(string typeName, Func<T, IEnumerable<AnalyticsController.ReportValue>> getValues)
+    public AnalyticsReport<T> AddValuesWithNamesFromEvent(string typeName, Func<T, IEnumerable<AnalyticsController.ReportValue>> getValues)
     {
-        Columns.Add(new("…", typeName, DescribesPlayer: false));
+        Columns.Add(new("…", typeName, IsPlayerValue: false));
         _valueAdders.Add((e, _, list) => list.AddRange(getValues(e)));
         return this;
     }
@@ -71,15 +71,15 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         foreach (string name in valueNames.Split(' '))
         {
             var value = PlayerReportValues.GetPlayerValue(name);
-            AddValue(name, value.TypeName, (_, player) => value.ReadFromPlayer(player!), describesPlayer: true);
+            AddValue(name, value.TypeName, (_, player) => value.ReadFromPlayerSave(player!), isPlayerValue: true);
         }
         return this;
     }
 
-    public AnalyticsReport<T> AddCommonPlayerValues() => AddPlayerValues(PlayerReportValues.CommonValueNames);
+    public AnalyticsReport<T> AddPlayerLevelsAndCurrencies() => AddPlayerValues(PlayerReportValues.ValueNamesInManyReports);
 
     /// <summary>Adds the points and the id of the season pass.</summary>
-    public AnalyticsReport<T> AddSeasonValues() => AddPlayerValues(PlayerReportValues.SeasonValueNames);
+    public AnalyticsReport<T> AddSeasonPassValues() => AddPlayerValues(PlayerReportValues.SeasonPassValueNames);
 
     public AnalyticsReport<T> TakePlayerFromEvent(Func<T, PlayerSave?> getPlayer)
     {
@@ -88,9 +88,9 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     }
 
     /// <summary>Sends the report even if there is no player yet.</summary>
-    public AnalyticsReport<T> AllowMissingPlayer()
+    public AnalyticsReport<T> SendEvenWithoutPlayer()
     {
-        _allowsMissingPlayer = true;
+        _isSentWithoutPlayer = true;
         return this;
     }
 
@@ -113,28 +113,28 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     /// </summary>
     public AnalyticsReport<T> SendWhenServiceIsReady()
     {
-        _waitMode = WaitMode.ForService;
+        _waitModeBeforeSending = WaitModeBeforeSending.ForService;
         return this;
     }
 
     /// <summary>Like <see cref="SendWhenServiceIsReady"/>, but also waits until a new player has a save.</summary>
     public AnalyticsReport<T> SendWhenPlayerExists()
     {
-        _waitMode = WaitMode.ForPlayer;
+        _waitModeBeforeSending = WaitModeBeforeSending.ForPlayer;
         return this;
     }
 
     /// <summary>Like <see cref="SendWhenServiceIsReady"/>, but with the values from the time of the event.</summary>
-    public AnalyticsReport<T> CaptureValuesAndSendWhenReady()
+    public AnalyticsReport<T> SendCapturedValuesWhenServiceIsReady()
     {
-        _waitMode = WaitMode.AfterBuilding;
+        _waitModeBeforeSending = WaitModeBeforeSending.AfterBuilding;
         return this;
     }
 
     /// <summary>Sends the report only once per save.</summary>
     public AnalyticsReport<T> SendOncePerSave(string storeKey)
     {
-        _reportSentKey = storeKey;
+        _storeKeyOfSentFlag = storeKey;
         return SendOnlyIf(_ => Store.GetInt(storeKey) < 1);
     }
 
@@ -147,20 +147,20 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     /// <summary>Sends the report some seconds after the event, with the values from that later time.</summary>
     public AnalyticsReport<T> DelayBySeconds(float seconds)
     {
-        _delaySeconds = seconds;
+        _sendDelaySeconds = seconds;
         return this;
     }
 
     public void OnEvent(T e)
     {
-        if (SDKController.Instance?.AnalyticsController is not { } controller)
+        if (AdsAndAnalyticsController.Instance?.AnalyticsController is not { } controller)
             return;
-        if (_waitMode == WaitMode.None && !controller.IsReadyToReport())
+        if (_waitModeBeforeSending == WaitModeBeforeSending.None && !controller.IsReadyToReport())
             return;
-        bool mustWaitBeforeBuilding = _waitMode switch
+        bool mustWaitBeforeBuilding = _waitModeBeforeSending switch
         {
-            WaitMode.None => _delaySeconds != 0,
-            WaitMode.AfterBuilding => false,
+            WaitModeBeforeSending.None => _sendDelaySeconds != 0,
+            WaitModeBeforeSending.AfterBuilding => false,
             _ => true,
         };
         if (mustWaitBeforeBuilding)
@@ -177,20 +177,22 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         string name,
         string typeName,
         Func<T, PlayerSave?, AnalyticsController.ReportValue> getValue,
-        bool describesPlayer = false
+        bool isPlayerValue = false
     )
     {
-        Columns.Add(new(name, typeName, describesPlayer));
+        Columns.Add(new(name, typeName, isPlayerValue));
         _valueAdders.Add((e, player, list) => list.Add(getValue(e, player)));
         return this;
     }
 
     private async Task SendAfterWaiting(T e, AnalyticsController controller)
     {
-        if (_delaySeconds > 0)
-            await Async.Delay(_delaySeconds, controller.DestroyToken);
+        if (_sendDelaySeconds > 0)
+            await Async.Delay(_sendDelaySeconds, controller.DestroyToken);
         bool isReady =
-            _waitMode == WaitMode.ForPlayer ? await controller.WaitForServiceAndPlayer() : await controller.WaitUntilServiceResponds();
+            _waitModeBeforeSending == WaitModeBeforeSending.ForPlayer
+                ? await controller.WaitForServiceAndPlayerSave()
+                : await controller.WaitUntilServiceResponds();
         if (isReady)
             Send(e, controller);
     }
@@ -198,14 +200,14 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     private void Send(T e, AnalyticsController controller)
     {
         var player = _getPlayer(e);
-        if (player is null && !_allowsMissingPlayer)
+        if (player is null && !_isSentWithoutPlayer)
             return;
         if (!_sendCondition(e))
             return;
         var values = new List<AnalyticsController.ReportValue>();
         _valueAdders.ForEach(add => add(e, player, values));
-        if (_reportSentKey != null)
-            Store.SetInt(_reportSentKey, 1);
+        if (_storeKeyOfSentFlag != null)
+            Store.SetInt(_storeKeyOfSentFlag, 1);
         if (_omitsTimestamp)
             controller.AnalyticsService?.TryCallPlugin(service => service.Send(Name, values));
         else

@@ -30,12 +30,12 @@ public abstract class AnalyticsReportGroup
     /// Returns the key of an item, which consists of its item set and level, or "0_0" for null. The key contains the set that replaces the
     /// item's set at the player's current level.
     /// </summary>
-    protected static string GetItemKeyInCurrentGeneration(BoardItemData? item) =>
-        item == null ? "0_0" : $"{item.ToItemInfo().GetItemInCurrentGeneration()}";
+    protected static string GetItemKeyInCurrentChainVersion(BoardItemData? item) =>
+        item == null ? "0_0" : $"{item.ToItemInfo().GetItemInCurrentChainVersion()}";
 
-    /// <summary>Like <see cref="GetItemKeyInCurrentGeneration"/>, but the key contains the set that was in use first.</summary>
-    protected static string GetItemKeyInFirstGeneration(BoardItemData? item) =>
-        item == null ? "0_0" : $"{ItemChainManager.GetSetIdInFirstGeneration(item.SetID)}_{item.Level}";
+    /// <summary>Like <see cref="GetItemKeyInCurrentChainVersion"/>, but the key contains the set that was in use first.</summary>
+    protected static string GetItemKeyInFirstChainVersion(BoardItemData? item) =>
+        item == null ? "0_0" : $"{ItemChainManager.GetSetIdInFirstChainVersion(item.SetID)}_{item.Level}";
 
     /// <summary>Returns the player's progress in a feature as the feature reports it, or an empty text.</summary>
     protected static string GetFeatureProgressText(int featureID, int receivedPoints = 0) =>

@@ -27,7 +27,7 @@ internal sealed class BatchingAnalyticsService : IAnalyticsService
             enabled: true,
             AppSettings.Get(ServiceSecretSettingName)
         );
-        SDKController.Instance?.Node.AddComponent<ConfigSdkUpdater>();
+        AdsAndAnalyticsController.Instance?.Node.AddComponent<ConfigSdkFrameUpdater>();
     }
 
     public void SetUserProperty(string name, string value) => AnalyticsEventCollector.SetUserProperty(name, value);

@@ -10,10 +10,10 @@ public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginH
 
     private List<SourceAmount> _sourceAmounts = [];
 
-    public static int GetCurrencyAmount(ItemInfo itemInfo) =>
-        (CurrentGame.ShownBoardData.GetItemInCurrentGeneration(itemInfo) as CollectableBoardItem)?.GetRewardAmount() ?? 0;
+    public static int GetCurrencyAmountOfItem(ItemInfo itemInfo) =>
+        (CurrentGame.ShownBoardData.GetItemInCurrentChainVersion(itemInfo) as CollectableBoardItem)?.GetRewardAmount() ?? 0;
 
-    public void CalculateSourceAmounts()
+    public void DivideAmountAmongSources()
     {
         var history = rewardHistoryEntity?.HistoryRecordList;
         if (history == null)
@@ -23,13 +23,16 @@ public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginH
             ? history.Where(record => !gainedItemInfo.Equals(record.ItemInfo))
             : history;
         var sources = sourceRecords
-            .GroupBy(record => record.Trigger ?? "", (reason, records) => (Reason: reason, Weight: records.Sum(GetLevelOneItemCount)))
+            .GroupBy(
+                record => record.Trigger ?? "",
+                (reason, records) => (Reason: reason, Weight: records.Sum(CountLevelOneItemsNeededForItem))
+            )
             .ToList();
-        var amountPerWeight = (float)GetCurrencyAmount(gainedItemInfo) / sources.Sum(source => source.Weight);
+        var amountPerWeight = (float)GetCurrencyAmountOfItem(gainedItemInfo) / sources.Sum(source => source.Weight);
         _sourceAmounts = sources.ConvertAll(source => new SourceAmount(source.Reason, source.Weight, amountPerWeight * source.Weight));
     }
 
     public List<SourceAmount> GetSourceAmounts() => [.. _sourceAmounts];
 
-    private static int GetLevelOneItemCount(ItemOriginRecord record) => 1 << Math.Max(0, record.ItemInfo.Level - 1);
+    private static int CountLevelOneItemsNeededForItem(ItemOriginRecord record) => 1 << Math.Max(0, record.ItemInfo.Level - 1);
 }

@@ -6,12 +6,12 @@ public class DeeplinkController
     public const string DevelopmentEnvironment = "dev";
     public const string ProductionEnvironment = "prod";
     public const string QAEnvironment = "qa";
-    public const string RewardedTesterMediaSource = "qr_tester_rew";
-    public const string UnrewardedTesterMediaSource = "qr_tester_nonrew";
+    public const string MediaSourceOfRewardedTesters = "qr_tester_rew";
+    public const string MediaSourceOfUnrewardedTesters = "qr_tester_nonrew";
 
     public static bool IsInitialized { get; private set; }
 
-    public string EnvironmentName { get; private set; } = "";
+    public string ConfigEnvironmentName { get; private set; } = "";
     public string TesterMediaSource { get; private set; } = "";
 
     public void Initialize()
@@ -29,8 +29,8 @@ public class DeeplinkController
     private void ApplyUrlParameter(string[] keyAndValue)
     {
         if (keyAndValue is ["env", var environment])
-            EnvironmentName = environment is DevelopmentEnvironment or ProductionEnvironment or QAEnvironment ? environment : "";
+            ConfigEnvironmentName = environment is DevelopmentEnvironment or ProductionEnvironment or QAEnvironment ? environment : "";
         else if (keyAndValue is ["qr_tester_media", var source])
-            TesterMediaSource = source is RewardedTesterMediaSource or UnrewardedTesterMediaSource ? source : "";
+            TesterMediaSource = source is MediaSourceOfRewardedTesters or MediaSourceOfUnrewardedTesters ? source : "";
     }
 }

@@ -6,20 +6,20 @@ public static class InstalledAppsReporter
     public static void ReportInstalledApps()
     {
         if (EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers)
-            RaiseInstalledAppsFound(GetInstalledStateByApp(() => false));
+            RaiseInstalledAppsFound(GetInstalledStateOfEachApp(() => false));
     }
 
-    public static void LogInstalledApps() => LogInstalledApps(GetInstalledStateByApp(() => false));
+    public static void LogInstalledApps() => LogInstalledApps(GetInstalledStateOfEachApp(() => false));
 
     /// <summary>For testers: reports random apps as installed.</summary>
-    public static void SimulateInstalledApps()
+    public static void ReportRandomAppsAsInstalled()
     {
-        var apps = GetInstalledStateByApp(() => Random.Shared.Next(2) == 0);
+        var apps = GetInstalledStateOfEachApp(() => Random.Shared.Next(2) == 0);
         LogInstalledApps(apps);
         RaiseInstalledAppsFound(apps);
     }
 
-    private static Dictionary<string, bool> GetInstalledStateByApp(Func<bool> getInstalledState) =>
+    private static Dictionary<string, bool> GetInstalledStateOfEachApp(Func<bool> getInstalledState) =>
         Assets
             .ReadJson<ReportedAppCodes>("defaults/default_install_app_tracker.json")
             .CodedNames.ToDictionary(code => code, _ => getInstalledState());

@@ -3,26 +3,26 @@ namespace RibbonRoom;
 /// <summary>Values about the player that many reports contain.</summary>
 public static class PlayerReportValues
 {
-    public const string CommonValueNames =
+    public const string ValueNamesInManyReports =
         "level meta_level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    /// <summary>The same names as in <see cref="CommonValueNames"/>, but the makeover level comes before the player level.</summary>
-    public const string CommonValueNamesWithMetaLevelFirst =
+    /// <summary>The same names as in <see cref="ValueNamesInManyReports"/>, but the makeover level comes before the player level.</summary>
+    public const string ValueNamesWithMakeoverLevelFirst =
         "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
     /// <summary>
-    /// The same names as in <see cref="CommonValueNames"/>, but the energy is also contained a second time near the start.
+    /// The same names as in <see cref="ValueNamesInManyReports"/>, but the energy is also contained a second time near the start.
     /// </summary>
-    public const string CommonValueNamesWithEnergyFirst =
+    public const string ValueNamesWithEnergyFirst =
         "level meta_level energy_balance level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    public const string SeasonValueNames = "badge_balance season_id";
+    public const string SeasonPassValueNames = "badge_balance season_id";
 
     /// <summary>Nine values that the reports of many features contain, in this order.</summary>
-    public const string FeatureReportValueNames =
+    public const string ValueNamesInFeatureReports =
         "coin_balance energy_balance gem_balance item_task_max level level_balance meta_level meta_task_max total_level_balance";
 
     private static readonly Value[] AllPlayerValues =
@@ -35,9 +35,9 @@ public static class PlayerReportValues
         CreateNumberValue("gem_balance", player => player.User.Gem),
         CreateTextValue("booster_balance", player => player.User.GetBoosterCountsAsString()),
         CreateNumberValue("energy_balance", player => player.User.Energy),
-        CreateTextValue("meta_task_max", player => $"{player.Meta.MetaLevel}_{player.Meta.GetHighestCompletedTaskNo()}"),
-        CreateNumberValue("item_task_max", player => player.BoardTask.GetHighestCompletedTaskNo()),
-        CreateNumberValue("is_tester", _ => TesterFlag),
+        CreateTextValue("meta_task_max", player => $"{player.Meta.MetaLevel}_{player.Meta.GetHighestCompletedMakeoverTaskNumber()}"),
+        CreateNumberValue("item_task_max", player => player.BoardTask.GetHighestCompletedTaskNumber()),
+        CreateNumberValue("is_tester", _ => TesterStatusForReports),
         CreateNumberValue("badge_balance", _ => LatestJoinedSeason.Points),
         CreateNumberValue("season_id", _ => LatestJoinedSeason.ID),
         CreateTextValue("shop_tier", player => player.GetDailyBundleTierForReports()),
@@ -45,7 +45,7 @@ public static class PlayerReportValues
     ];
 
     /// <summary>1 for a tester, 0 for other players, and -1 if the device's analytics data is missing.</summary>
-    public static int TesterFlag
+    public static int TesterStatusForReports
     {
         get
         {
@@ -76,5 +76,5 @@ public static class PlayerReportValues
     private static Value CreateTextValue(string name, Func<PlayerSave, string> read) =>
         new(name, "text", player => new(name, read(player)));
 
-    internal sealed record Value(string Name, string TypeName, Func<PlayerSave, AnalyticsController.ReportValue> ReadFromPlayer);
+    internal sealed record Value(string Name, string TypeName, Func<PlayerSave, AnalyticsController.ReportValue> ReadFromPlayerSave);
 }

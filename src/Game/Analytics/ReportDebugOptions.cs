@@ -4,7 +4,7 @@ public sealed partial class DebugOptions
         MediaSourceMenuGroup = "70 - Appsflyer";
 
     private static AdAttributionController AttributionController =>
-        SDKController.Instance?.AttributionController ?? throw new CheatRefusedException("The game has not started yet");
+        AdsAndAnalyticsController.Instance?.AttributionController ?? throw new CheatRefusedException("The game has not started yet");
 
     [Option(UtilityMenuGroup)]
     public bool HideFirebaseEvents { get; set; }
@@ -17,7 +17,7 @@ public sealed partial class DebugOptions
     public void LogInstalledApps() => InstalledAppsReporter.LogInstalledApps();
 
     [Option(InstalledAppsMenuGroup)]
-    public void LogInstalledAppsSimForEditor() => InstalledAppsReporter.SimulateInstalledApps();
+    public void LogInstalledAppsSimForEditor() => InstalledAppsReporter.ReportRandomAppsAsInstalled();
 
     [Option(MediaSourceMenuGroup)]
     public void SetMediaSourceToApplovin() => AttributionController.SimulateInstallFromAd();

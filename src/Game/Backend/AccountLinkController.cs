@@ -13,10 +13,10 @@ public sealed class AccountLinkController
     /// </summary>
     public const string DeveloperIdSettingName = "SocialLoginPlatformUserID";
 
-    private const string AccountLinkStoreKey = "CorvaneAuthController",
+    private const string AccountLinkSaveKey = "CorvaneAuthController",
         SocialLoginErrorType = "social_login";
 
-    private const float SecondsBeforeRestart = 1.5f;
+    private const float GameRestartDelaySeconds = 1.5f;
 
     private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _platformLogin = new(() => PlatformLoginFunction);
 
@@ -39,12 +39,12 @@ public sealed class AccountLinkController
     /// True if the account was linked or unlinked, so that the game must restart. The game saves nothing until then, because the stored
     /// save may be a different one.
     /// </summary>
-    public bool IsRestartDue { get; private set; }
+    public bool IsGameRestartDue { get; private set; }
 
     /// <summary>The id of the account that owns the player's purchases. It is kept after unlinking. Null before the first login.</summary>
     public string? AccountIdForPurchases => IsAccountLinked ? LinkedAccount.Id : AccountLinkEntity?.DeletedUserID;
 
-    public bool ShouldShowLostLinkMessage => CanLinkAccount && AccountLinkEntity is { IsLossUntold: true };
+    public bool ShouldShowLostAccountLinkMessage => CanLinkAccount && AccountLinkEntity is { IsLossUntold: true };
 
     private (AuthType Kind, string Id) LinkedAccount =>
         (AccountLinkEntity!.AuthType, AccountLinkEntity.GetPlatformUserID(AccountLinkEntity.AuthType));
@@ -53,11 +53,11 @@ public sealed class AccountLinkController
 
     public void Initialize(string deviceID)
     {
-        IsRestartDue = false;
-        AccountLinkEntity = JsonUtils.LoadSave<AccountLinkEntity>(AccountLinkStoreKey);
+        IsGameRestartDue = false;
+        AccountLinkEntity = JsonUtils.LoadSave<AccountLinkEntity>(AccountLinkSaveKey);
         if (AccountLinkEntity != null)
         {
-            MigrateAccountFromOlderVersion(AccountLinkEntity);
+            MigrateAccountOfOlderGameVersion(AccountLinkEntity);
             return;
         }
         AccountLinkEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
@@ -65,10 +65,10 @@ public sealed class AccountLinkController
     }
 
     /// <summary>True if the player still uses this account. Otherwise, responses to earlier requests must be ignored.</summary>
-    public bool IsCurrentAccount(AccountLinkEntity? account) => account == AccountLinkEntity && !IsRestartDue;
+    public bool IsCurrentAccount(AccountLinkEntity? account) => account == AccountLinkEntity && !IsGameRestartDue;
 
     /// <summary>Removes the link to the account after the backend has lost it.</summary>
-    public void RemoveLostAccountLink()
+    public void RemoveAccountLinkLostByBackend()
     {
         if (!IsAccountLinked)
             return;
@@ -77,7 +77,7 @@ public sealed class AccountLinkController
         SaveAccountLink();
     }
 
-    public void MarkLostLinkMessageAsShown()
+    public void MarkLostAccountLinkMessageAsShown()
     {
         AccountLinkEntity!.IsLossUntold = false;
         SaveAccountLink();
@@ -127,7 +127,7 @@ public sealed class AccountLinkController
         // The backend no longer knew the link, so there is nothing to unlink. The player wanted this anyway and needs no message about it.
         if (!IsAccountLinked)
         {
-            MarkLostLinkMessageAsShown();
+            MarkLostAccountLinkMessageAsShown();
             return true;
         }
         var (kind, id) = LinkedAccount;
@@ -152,7 +152,7 @@ public sealed class AccountLinkController
             if (!isUnlinked)
                 return false;
         }
-        var isDeleted = await DeleteSharedOrAnonymousSave(account.DeletedAuthType, account.DeletedUserID ?? "");
+        var isDeleted = await DeleteCloudSave(account.DeletedAuthType, account.DeletedUserID ?? "");
         if (!isDeleted)
             return false;
         account.IsLossUntold = false;
@@ -160,31 +160,31 @@ public sealed class AccountLinkController
         return true;
     }
 
-    private async Task<bool> DeleteSharedOrAnonymousSave(AuthType sharedSaveKind, string sharedSaveUserId)
+    private async Task<bool> DeleteCloudSave(AuthType cloudSaveAuthType, string cloudSaveUserId)
     {
-        var mayHaveSharedSave = sharedSaveKind != AuthType.NONE;
-        var isDeleted = await Master.DeleteCloudData(mayHaveSharedSave ? sharedSaveKind : AuthType.PASSWORD, sharedSaveUserId);
+        var mayHaveSharedSave = cloudSaveAuthType != AuthType.NONE;
+        var isDeleted = await Master.DeleteCloudData(mayHaveSharedSave ? cloudSaveAuthType : AuthType.PASSWORD, cloudSaveUserId);
         if (isDeleted && mayHaveSharedSave)
-            ReportAccountLinkChange(sharedSaveKind, sharedSaveUserId, isAccountDeletion: true);
+            ReportAccountLinkChange(cloudSaveAuthType, cloudSaveUserId, isAccountDeletion: true);
         return isDeleted;
     }
 
     /// <summary>Restarts the game with the save of the linked account, after a delay for reading the success message.</summary>
-    public static async Task RestartAfterDelay()
+    public static async Task RestartGameAfterDelay()
     {
         using var inputBlock = InputBlocker.Block();
-        await Async.DelayInRealTime(SecondsBeforeRestart, Master.DestroyToken);
+        await Async.DelayInRealTime(GameRestartDelaySeconds, Master.DestroyToken);
         Master.RestartApp();
     }
 
-    private static void MigrateAccountFromOlderVersion(AccountLinkEntity account)
+    private static void MigrateAccountOfOlderGameVersion(AccountLinkEntity account)
     {
         if (account.LastUserID == null)
             return;
         // Older versions only had the Facebook login, so they did not save the type of the account.
         if (account.DeletedAuthType == AuthType.NONE)
         {
-            SetOwnerOfSharedSave(account, AuthType.FACEBOOK, account.LastUserID);
+            SetOwnerOfCloudSave(account, AuthType.FACEBOOK, account.LastUserID);
         }
         // Older versions also saved the account id if the login failed.
         var wasNeverLinked = account is { PlayGamesUserID: null, FacebookUserID: null, AppleUserID: null };
@@ -209,7 +209,7 @@ public sealed class AccountLinkController
         var account = AccountLinkEntity!;
         var isFirstLinkAttempt = account.DeletedAuthType == AuthType.NONE;
         if (isFirstLinkAttempt)
-            SetOwnerOfSharedSave(account, authType, platformUserID);
+            SetOwnerOfCloudSave(account, authType, platformUserID);
         SaveAccountLink();
         var response = await Master.LinkOrUnlinkAccount(isLogout, platformUserID, authType);
         var isAnswered = response != null;
@@ -231,15 +231,15 @@ public sealed class AccountLinkController
         else
         {
             account.LinkPlatformUser(authType, platformUserID);
-            SetOwnerOfSharedSave(account, authType, platformUserID);
+            SetOwnerOfCloudSave(account, authType, platformUserID);
             account.LastUserID = platformUserID;
         }
         account.IsLossUntold = false;
-        IsRestartDue = true;
+        IsGameRestartDue = true;
         SaveAccountLink();
     }
 
-    private static void SetOwnerOfSharedSave(AccountLinkEntity account, AuthType authType, string platformUserID)
+    private static void SetOwnerOfCloudSave(AccountLinkEntity account, AuthType authType, string platformUserID)
     {
         account.DeletedAuthType = authType;
         account.DeletedUserID = platformUserID;
@@ -263,5 +263,5 @@ public sealed class AccountLinkController
     }
 
     private void SaveAccountLink() =>
-        JsonUtils.ReplaceSaveOnDisk(AccountLinkStoreKey, JsonUtils.SerializeWithRetries(AccountLinkEntity!), disablesFurtherSaving: false);
+        JsonUtils.ReplaceSaveOnDisk(AccountLinkSaveKey, JsonUtils.SerializeWithRetries(AccountLinkEntity!), disablesFurtherSaving: false);
 }

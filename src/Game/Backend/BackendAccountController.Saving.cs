@@ -6,13 +6,13 @@ namespace RibbonRoom;
 // The credentials for signing in are saved in a separate file.
 public sealed partial class BackendAccountController
 {
-    private const string AccountStoreKey = "LeaderboardController",
+    private const string AccountSaveKey = "LeaderboardController",
         CredentialsFileName = "account.json";
 
     /// <summary>
     /// The content of the credentials file. The file is only read at the start, because another program may lock it later.
     /// </summary>
-    private string? _storedCredentials;
+    private string? _credentialsInFile;
 
     /// <summary>Credentials that could not be written. They are static to survive a restart of the game within the same process.</summary>
     private static string? _unwrittenCredentials;
@@ -22,7 +22,7 @@ public sealed partial class BackendAccountController
 
     private LeaderboardEntity LoadAccount()
     {
-        var player = JsonUtils.LoadSave<LeaderboardEntity>(AccountStoreKey) ?? new();
+        var player = JsonUtils.LoadSave<LeaderboardEntity>(AccountSaveKey) ?? new();
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
         LoadCredentials(player);
@@ -34,8 +34,8 @@ public sealed partial class BackendAccountController
 
     private void LoadCredentials(LeaderboardEntity player)
     {
-        _storedCredentials = ReadCredentials();
-        var credentials = ParseCredentials(_unwrittenCredentials ?? _storedCredentials);
+        _credentialsInFile = ReadCredentials();
+        var credentials = ParseCredentials(_unwrittenCredentials ?? _credentialsInFile);
         if (credentials == null)
             return;
         player.token = credentials.token;
@@ -73,19 +73,19 @@ public sealed partial class BackendAccountController
                 other_tokens = _tokensByInactiveBackend,
             }
         );
-        if (credentials != _storedCredentials)
+        if (credentials != _credentialsInFile)
             WriteCredentials(credentials);
         // Both copies of the account are replaced: neither may still contain the old credentials, and the compressed copy is preferred when
         // loading.
         var json = JsonUtils.SerializeWithRetries(player);
-        Store.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountStoreKey, JsonUtils.Compress(json));
-        StoreWriter.SaveString(AccountStoreKey, json);
+        Store.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountSaveKey, JsonUtils.Compress(json));
+        StoreWriter.SaveString(AccountSaveKey, json);
     }
 
     private static string? ReadCredentials()
     {
         string? credentials = null;
-        PlayerDataFiles.TryOrLogError("The account cannot be read", () =>
+        PlayerDataFiles.TryFileActionOrLogError("The account cannot be read", () =>
             credentials = PlayerDataFiles.ReadSecretText(CredentialsFileName)
         );
         return credentials;
@@ -93,12 +93,12 @@ public sealed partial class BackendAccountController
 
     private void WriteCredentials(string credentials)
     {
-        var isWritten = PlayerDataFiles.TryOrLogError("The account cannot be written yet", () =>
+        var isWritten = PlayerDataFiles.TryFileActionOrLogError("The account cannot be written yet", () =>
             PlayerDataFiles.WriteSecretText(CredentialsFileName, credentials)
         );
         // If writing fails, <c>_storedCredentials</c> stays unchanged, so the next save tries again.
         if (isWritten)
-            _storedCredentials = credentials;
+            _credentialsInFile = credentials;
         _unwrittenCredentials = isWritten ? null : credentials;
     }
 

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 
 public sealed partial class BackendAccountController
 {
-    internal const int ReportedXpAboveLevelStart = 10;
+    internal const int XpAddedToLevelStartInReport = 10;
 
-    private const string FirstVersionAskingForPlayerName = "4.4.0";
+    private const string FirstGameVersionAskingForPlayerName = "4.4.0";
 
     /// <summary>The last level that was reported to the backend, or 0 before the player has signed in.</summary>
     private int _reportedPlayerLevel;
@@ -25,7 +25,7 @@ public sealed partial class BackendAccountController
     /// <summary>Players who installed the game before it asked for names are not asked.</summary>
     public bool CanAskForPlayerName =>
         !LeaderboardEntity.is_temp_name_setted
-        && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstVersionAskingForPlayerName) >= 0;
+        && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstGameVersionAskingForPlayerName) >= 0;
 
     public bool HasUsableToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
@@ -78,7 +78,7 @@ public sealed partial class BackendAccountController
         var isFresh = await FetchProfileAndLeaderboards();
         if (isFresh)
             _playerLevelAtLastLeaderboardFetch = level;
-        LeaderboardEntity.UpdateRanksAndLevel(PlayerLevel);
+        LeaderboardEntity.UpdateRanksAndPlayerLevel(PlayerLevel);
         SaveAccountAndNotify();
         return isFresh;
     }
@@ -93,7 +93,7 @@ public sealed partial class BackendAccountController
         var level = PlayerLevel;
         var xp = GetTotalXPToReport(level);
         Log($"SubmitScore request (level={level}, xp={xp})");
-        var signature = CreateLevelSignature(level, xp);
+        var signature = CreatePlayerLevelSignature(level, xp);
         var response = await BackendClient.ReportPlayerLevel(LeaderboardEntity, level, xp, signature);
         if (response != null)
         {
@@ -117,7 +117,7 @@ public sealed partial class BackendAccountController
         Log($"NameChange response: success={result.IsSuccess}, error={result.ErrorCode}");
         if (result.IsSuccess)
         {
-            LeaderboardEntity.UpdateAccount(result.AccountResponse!, updateRank: false);
+            LeaderboardEntity.UpdateFromAccountResponse(result.AccountResponse!, updateRank: false);
             LeaderboardEntity.SetChosenName(playerName);
         }
         SaveAccountAndNotify();
@@ -212,7 +212,7 @@ public sealed partial class BackendAccountController
             return false;
         var level = PlayerLevel;
         var xp = GetTotalXPToReport(level);
-        var signature = CreateLevelSignature(level, xp);
+        var signature = CreatePlayerLevelSignature(level, xp);
         var nameBeforeSignIn = player.display_name;
         var hasAccount = player.IsAccountCreated();
         Log($"Auth {(hasAccount ? "login" : "create-user")} request (level={level}, xp={xp})");
@@ -244,7 +244,7 @@ public sealed partial class BackendAccountController
     /// <summary>Saves the account from a response immediately, because the player may close the game soon.</summary>
     private void SaveAccountResponse(AccountResponse response, bool updateRank)
     {
-        LeaderboardEntity.UpdateAccount(response, updateRank);
+        LeaderboardEntity.UpdateFromAccountResponse(response, updateRank);
         SaveAccount();
     }
 
@@ -276,9 +276,9 @@ public sealed partial class BackendAccountController
         CurrentGame.Balance.LevelRewardsConfig.LevelData.GetTotalXPAtLevelStartAndEnd(level);
 
     /// <summary>The backend only compares levels, so all players of a level report the same XP.</summary>
-    private static int GetTotalXPToReport(int level) => GetTotalXPRangeOfLevel(level)[0] + ReportedXpAboveLevelStart;
+    private static int GetTotalXPToReport(int level) => GetTotalXPRangeOfLevel(level)[0] + XpAddedToLevelStartInReport;
 
-    private static string CreateLevelSignature(int level, int xp) =>
+    private static string CreatePlayerLevelSignature(int level, int xp) =>
         PlayerLevelSignature.Create(level, xp, GetTotalXPRangeOfLevel(level), BuildConfig.Instance.BackendSecret);
 
     private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);

@@ -61,7 +61,7 @@ public static class BackendApiConfig
     public static string GetAccountUpdateEndpoint() => "/user/update";
 
     /// <summary>The URL of the rating service, or an empty text if there is none.</summary>
-    public static string GetRatingServiceUrl() =>
+    public static string GetSkillRatingServiceUrl() =>
         AppSettings.Get("RatingAddress") is { Length: > 0 } address ? address + "/level/rating" : "";
 
     public static string GetLeaderboardEndpoint() => $"/leaderboard/limit/{MaxLeaderboardRows}";

@@ -30,7 +30,7 @@ public static partial class BackendApiModels
             password = GetAccountPassword(corvane_id);
             level = playerSave?.User.Level ?? 1;
             meta_level = playerSave?.Meta.MetaLevel ?? 1;
-            meta_task_max = playerSave?.Meta.GetHighestCompletedTaskNo() ?? 0;
+            meta_task_max = playerSave?.Meta.GetHighestCompletedMakeoverTaskNumber() ?? 0;
             xp = playerSave?.User.TotalXP ?? 0;
             is_tester = ConfigClient.IsTester();
             auth_type = account.AuthType;

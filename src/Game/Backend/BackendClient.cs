@@ -10,7 +10,7 @@ public sealed partial class BackendClient
     /// <summary>The name of the header that contains <see cref="LeaderboardEntity.key"/> in a sign-in request.</summary>
     public const string AccountKeyHeader = "Account-Key";
 
-    public const string PlatformTokenHeader = "Platform-Token";
+    public const string PlatformLoginTokenHeader = "Platform-Token";
 
     private static LocalBackend? _localBackend;
 
@@ -39,7 +39,7 @@ public sealed partial class BackendClient
     public async Task<SaveUploadResponse?> UploadSave(SaveUploadRequest request, CancellationToken cancellationToken) =>
         ParseResponse<SaveUploadResponse>(
             BackendApiConfig.GetSaveUploadEndpoint(),
-            await SendRequestWithSave(BackendApiConfig.GetSaveUploadEndpoint(), request, cancellationToken)
+            await SendRequestWithPlayerSave(BackendApiConfig.GetSaveUploadEndpoint(), request, cancellationToken)
         );
 
     public Task<SaveUploadResponse?> LinkOrUnlinkAccount(
@@ -66,12 +66,16 @@ public sealed partial class BackendClient
         return isCleared;
     }
 
-    private static Task<HttpResponse> SendRequestWithSave(string endpoint, SaveUploadRequest request, CancellationToken cancellationToken)
+    private static Task<HttpResponse> SendRequestWithPlayerSave(
+        string endpoint,
+        SaveUploadRequest request,
+        CancellationToken cancellationToken
+    )
     {
         var master = MasterController.Instance;
         var isAccountLinkChange = endpoint == BackendApiConfig.GetSocialLoginEndpoint();
         (string, string)? loginTokenHeader = isAccountLinkChange
-            ? (PlatformTokenHeader, master.AccountLinkController.PlatformLoginToken)
+            ? (PlatformLoginTokenHeader, master.AccountLinkController.PlatformLoginToken)
             : null;
         return SendRequest(
             endpoint,
@@ -91,12 +95,12 @@ public sealed partial class BackendClient
     )
         where T : class
     {
-        var response = await SendRequestWithSave(endpoint, request, cancellationToken);
+        var response = await SendRequestWithPlayerSave(endpoint, request, cancellationToken);
         if (IsAccountRejected(response))
         {
             var isSignedIn = await MasterController.Instance.BackendAccountController.SignInAgain();
             if (isSignedIn)
-                response = await SendRequestWithSave(endpoint, request, cancellationToken);
+                response = await SendRequestWithPlayerSave(endpoint, request, cancellationToken);
         }
         return ParseResponse<T>(endpoint, response);
     }

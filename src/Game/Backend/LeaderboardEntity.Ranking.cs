@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // Computes the player's rank on the leaderboards, because the old version of the backend does not return it.
 public sealed partial class LeaderboardEntity
 {
-    public void UpdateRanksAndLevel(int level)
+    public void UpdateRanksAndPlayerLevel(int level)
     {
         // The level is always updated, because the backend may not know the player's new level yet.
         foreach (var row in GetCurrentPlayerRows())

@@ -60,7 +60,7 @@ public sealed partial class LeaderboardEntity
 
     public int GetRank(bool isCountryRank) => isCountryRank ? rank_country : rank;
 
-    public void UpdateAccount(AccountResponse response, bool updateRank)
+    public void UpdateFromAccountResponse(AccountResponse response, bool updateRank)
     {
         if (!string.IsNullOrEmpty(response.token))
             token = response.token;

@@ -15,7 +15,7 @@ public sealed class LocalBackend : IBackend
             try
             {
                 lock (_requestLock)
-                    return _localServer.ProcessRequest(request);
+                    return _localServer.RespondToRequest(request);
             }
             catch (Exception failure)
             {
@@ -25,10 +25,10 @@ public sealed class LocalBackend : IBackend
         });
 
     /// <summary>Makes the player's account older, so that testers can see the bots progress.</summary>
-    internal void MakeAccountOlder(string id, int days)
+    internal void BackdateAccountCreation(string id, int days)
     {
         lock (_requestLock)
-            _localServer.MakeAccountOlder(id, days);
+            _localServer.BackdateAccountCreation(id, days);
     }
 
     internal void AddCoupon(string id, CouponDTO coupon)

@@ -6,30 +6,30 @@ namespace RibbonRoom;
 // saved.
 public sealed partial class BoardWeekHandler
     : IFeatureWithDownloadableContent,
-        IFeatureItemRewardHolder,
-        IEventReceiver<CameraEvents.CameraChangedRequest>
+        IObjectWithFeatureItemRewards,
+        IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
 {
     private const float DownloadDelaySeconds = 3;
 
-    private readonly Dictionary<int, DownloadablePackContent<BoardWeekThemeData>> _themesByBoardWeekIndex = [];
-    private readonly Dictionary<int, BoardWeekBoardData> _boardDataByBoardWeekIndex = [];
+    private readonly Dictionary<int, DownloadablePackContent<BoardWeekThemeData>> _themesByBoardWeekId = [];
+    private readonly Dictionary<int, BoardWeekBoardData> _boardDataByBoardWeekId = [];
     private bool _isDownloadingContent;
 
     /// <summary>True if the game must not start without the event's content, because the player has already played the event.</summary>
-    public bool IsContentRequiredAtStart => EventRunNeedingContent is { IsProgressPopupShown: true };
+    public bool IsContentRequiredAtStartup => EventRunNeedingContent is { IsProgressPopupShown: true };
 
     private BoardWeekEntity? EventRunNeedingContent =>
         AllEventRuns.FirstOrDefault(eventRun => eventRun.ShouldShowEndPopup() && FindWeekConfig(eventRun.Index) != null)
         ?? ShownOrRunningEventRun;
 
-    public BoardWeekThemeData? GetEventTheme(int boardWeekIndex)
+    public BoardWeekThemeData? GetEventTheme(int boardWeekId)
     {
-        if (!_themesByBoardWeekIndex.TryGetValue(boardWeekIndex, out var data))
+        if (!_themesByBoardWeekId.TryGetValue(boardWeekId, out var data))
         {
             data = new(() =>
-                LoadContentAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadBoardWeekThemeData(boardWeekIndex))
+                LoadContentAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadBoardWeekThemeData(boardWeekId))
             );
-            _themesByBoardWeekIndex[boardWeekIndex] = data;
+            _themesByBoardWeekId[boardWeekId] = data;
         }
         return data.Content;
     }
@@ -40,7 +40,7 @@ public sealed partial class BoardWeekHandler
     /// </summary>
     public BoardWeekThemeData? GetShownEventTheme()
     {
-        if (MasterController.Instance is { SceneData.BoardWeekIndex: > 0 and var shownIndex })
+        if (MasterController.Instance is { SceneData.BoardWeekId: > 0 and var shownIndex })
             return GetEventTheme(shownIndex);
         var finishedRun = FinishedRunAwaitingEndPopup;
         var finishedEventData = finishedRun == null ? null : GetEventTheme(finishedRun.Index);
@@ -54,22 +54,22 @@ public sealed partial class BoardWeekHandler
         EventRunNeedingContent is { } eventRun ? BoardWeekConfig.GetRequiredContentLabels(eventRun.Index) : [];
 
     /// <summary>Starts the download of the event's content a few seconds after a change of the screen.</summary>
-    public void OnEvent(CameraEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();
+    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();
 
-    public BoardWeekBoardData? GetBoardData(int boardWeekIndex) => _boardDataByBoardWeekIndex.GetValueOrDefault(boardWeekIndex);
+    public BoardWeekBoardData? GetBoardData(int boardWeekId) => _boardDataByBoardWeekId.GetValueOrDefault(boardWeekId);
 
-    public BoardWeekBoardData? LoadBoardData(int boardWeekIndex)
+    public BoardWeekBoardData? LoadBoardData(int boardWeekId)
     {
-        var loadedBoard = GetBoardData(boardWeekIndex);
+        var loadedBoard = GetBoardData(boardWeekId);
         if (loadedBoard != null)
             return loadedBoard;
-        var eventData = GetEventTheme(boardWeekIndex);
+        var eventData = GetEventTheme(boardWeekId);
         if (eventData == null)
             return null;
-        var board = LoadContentAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadBoardWeekBoard(boardWeekIndex))!;
-        _boardDataByBoardWeekIndex[boardWeekIndex] = board;
+        var board = LoadContentAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadBoardWeekBoard(boardWeekId))!;
+        _boardDataByBoardWeekId[boardWeekId] = board;
         board.EventData = eventData;
-        board.BoardConfigurableUIData = eventData.BoardSkin;
+        board.BoardConfigurableUIData = eventData.BoardTheme;
         ItemConfigRegistry.Instance.AddBoardWeekConfigs(_config, board);
         return board;
     }
@@ -77,22 +77,22 @@ public sealed partial class BoardWeekHandler
     /// <summary>Adds the spawner configs of all loaded event boards. Also called when the balance config is read again.</summary>
     public void AddSpawnerConfigs(ItemConfigRegistry registry)
     {
-        foreach (var board in _boardDataByBoardWeekIndex.Values)
+        foreach (var board in _boardDataByBoardWeekId.Values)
             registry.AddBoardWeekConfigs(_config, board);
     }
 
-    public bool ReleaseBoardData(int boardWeekIndex) => _boardDataByBoardWeekIndex.Remove(boardWeekIndex);
+    public bool ReleaseBoardData(int boardWeekId) => _boardDataByBoardWeekId.Remove(boardWeekId);
 
-    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
+    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
 
     /// <summary>Replaces level rewards of features that are not running, and restores them when the feature runs again.</summary>
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs e)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
     {
         var rewards = _weekConfigs
             .SelectMany(week => week.Levels.LevelItems)
             .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
         foreach (var reward in rewards)
-            (reward.ItemSet, reward.ItemLevel) = e.GetReplacementItem(reward.ItemSet, reward.ItemLevel);
+            (reward.ItemSet, reward.ItemLevel) = replacementPairs.GetReplacementItem(reward.ItemSet, reward.ItemLevel);
     }
 
     private async Task DownloadContent()

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Notifications at the start of the event, on its second and last day, and in its last hours.
 public sealed partial class BoardWeekHandler : ISystemNotificationHandler
 {
-    public bool IsNotificationAvailable()
+    public bool HasNotificationToSchedule()
     {
         var week = RunningWeekConfig;
         if (week == null || Player.User.Level < week.TeaserShowLevel)
@@ -23,7 +23,7 @@ public sealed partial class BoardWeekHandler : ISystemNotificationHandler
 
     public string GetNotificationDescriptionKey(int index) => $"key_notif_desc_{index}";
 
-    public long GetNotificationUnixSeconds(int notificationIndex)
+    public long GetNotificationTimeInUnixSeconds(int notificationIndex)
     {
         var running = RunningWeekConfig!;
         var start = running.EventStartUnix;
@@ -33,10 +33,10 @@ public sealed partial class BoardWeekHandler : ISystemNotificationHandler
         return times[notificationIndex] / 1000;
     }
 
-    public string GetNotificationTag() => RunningWeekConfig!.EventTag;
+    public string GetNotificationKeyPrefix() => RunningWeekConfig!.EventTag;
 
     public bool UsesLocalTimeForNotifications() => false;
 
     private string GetLocalizedText(string key) =>
-        Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetBoardEventTableName(RunningWeekConfig!.Index), key);
+        Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetBoardWeekTextTableName(RunningWeekConfig!.Index), key);
 }

@@ -22,7 +22,7 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IAutoPopupHand
         }
     }
 
-    public static void SkipTutorials()
+    public static void SkipEventTutorials()
     {
         foreach (var step in EventTutorialSteps.Where(Tutorials.IsStepPending))
             Tutorials.MarkStepCompleted(step);
@@ -62,7 +62,7 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IAutoPopupHand
         };
     }
 
-    private static void RestartUnfinishedTutorials()
+    private static void RestartUnfinishedEventTutorials()
     {
         if (EventTutorialSteps.All(Player.IsTutorialStepCompleted))
             return;

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
-    private const string ClosedEventKeyPrefix = "board_week_closed_until_";
+    private const string EventClosedUntilStoreKeyPrefix = "board_week_closed_until_";
 
     private BoardWeeksConfig _config = new();
     private FeatureCalendarConfig? _featureCalendar;
@@ -14,7 +14,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     private List<BoardWeekConfig> _weekConfigs = [];
 
     /// <summary>The time when the calendar was last read, and the time when the scheduled week ends.</summary>
-    private long _calendarReadAtMs,
+    private long _featureCalendarReadAtMs,
         _boardWeekEndsAtMs;
 
     /// <summary>The running event. If several events could run, this is the first to start.</summary>
@@ -31,7 +31,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     /// <summary>The event whose board the player is on, even if it has ended, or else the running event.</summary>
     public BoardWeekConfig? ShownOrRunningWeekConfig =>
-        CurrentGame.ShownBoard is { IsEventBoard: true, BoardWeekIndex: var index } ? FindWeekConfig(index) : RunningWeekConfig;
+        CurrentGame.ShownBoard is { IsEventBoard: true, BoardWeekId: var index } ? FindWeekConfig(index) : RunningWeekConfig;
 
     public BoardWeekEntity? ShownOrRunningEventRun => ShownOrRunningWeekConfig is { } week ? Player.FindBoardWeekEntity(week.Index) : null;
 
@@ -39,21 +39,21 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>Returns the name of an event's board in reports and in the payment store.</summary>
-    public static string GetEventTag(int boardWeekIndex) => $"BoardEventData{boardWeekIndex}";
+    public static string GetEventTag(int boardWeekId) => $"BoardEventData{boardWeekId}";
 
-    public BoardWeekConfig? FindWeekConfig(int boardWeekIndex) => _weekConfigs.Find(week => week.Index == boardWeekIndex);
+    public BoardWeekConfig? FindWeekConfig(int boardWeekId) => _weekConfigs.Find(week => week.Index == boardWeekId);
 
     /// <summary>Schedules the weeks with a new copy of the remote config, because scheduling changes the config for this player.</summary>
-    public void ScheduleWeeks(FeatureCalendarConfig? calendar) =>
-        ScheduleWeeks(calendar, SaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value));
+    public void ScheduleWeeks(FeatureCalendarConfig? featureCalendar) =>
+        ScheduleWeeks(featureCalendar, SaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value));
 
-    public void ScheduleWeeks(FeatureCalendarConfig? calendar, BoardWeeksConfig config)
+    public void ScheduleWeeks(FeatureCalendarConfig? featureCalendar, BoardWeeksConfig config)
     {
-        _featureCalendar = calendar;
+        _featureCalendar = featureCalendar;
         _config = config;
-        _calendarReadAtMs = NowMs;
+        _featureCalendarReadAtMs = NowMs;
         _boardWeekEndsAtMs = 0;
-        SetLevelRewardAmountsToMax(config);
+        UseMaxAmountsForLevelRewards(config);
         var startedRun = Player.BoardEventEntities?.Find(eventRun => eventRun is { IsInitialized: true } && eventRun.IsInProgress());
         if (config.Events.Count > 0)
             ScheduleWeekFromCalendar(startedRun);
@@ -68,10 +68,10 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         LogManager.Log("InitializeEventsWithBoard finished");
     }
 
-    private static void SetLevelRewardAmountsToMax(BoardWeeksConfig config)
+    private static void UseMaxAmountsForLevelRewards(BoardWeeksConfig config)
     {
         foreach (var level in config.Events.SelectMany(week => week.Levels?.LevelItems ?? []))
-            level.LevelUpReward?.SetMinAmountsToMax();
+            level.LevelUpReward?.SetRandomAmountsToMax();
     }
 
     /// <summary>Returns all enabled weeks, and the started week even if it is disabled.</summary>
@@ -92,7 +92,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     public override void Initialize()
     {
-        RestartUnfinishedTutorials();
+        RestartUnfinishedEventTutorials();
         base.Initialize();
     }
 
@@ -103,7 +103,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     public override void UpdateFeature()
     {
         var isWeekOver = NowMs >= _boardWeekEndsAtMs;
-        var wasClockSetBack = NowMs < _calendarReadAtMs - DateUtils.MsPerMinute;
+        var wasClockSetBack = NowMs < _featureCalendarReadAtMs - DateUtils.MsPerMinute;
         if (_boardWeekEndsAtMs <= 0 || (!isWeekOver && !wasClockSetBack))
             return;
         if (!MasterController.Instance.IsEventSceneLoaded() && !PopupManager.IsAnyPopupActive())
@@ -111,8 +111,8 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>Closes an event for one day if its board could not be loaded.</summary>
-    public static void CloseEventForOneDay(int boardWeekIndex) =>
-        Store.SetInt(ClosedEventKeyPrefix + boardWeekIndex, (NowMs + DateUtils.MsPerDay) / 1000);
+    public static void CloseEventForOneDay(int boardWeekId) =>
+        Store.SetInt(EventClosedUntilStoreKeyPrefix + boardWeekId, (NowMs + DateUtils.MsPerDay) / 1000);
 
     public bool IsEventPlayable()
     {
@@ -158,19 +158,19 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         if (weekConfig.Disabled)
             eventRun?.IsEventFinished = true;
         else
-            eventRun?.ReopenEventIfInProgress();
+            eventRun?.ContinueEventIfEndedTooEarly();
 
         var hasWeekEnded = NowMs >= weekConfig.GetEventEndUnixMs();
         var needsNewRun = eventRun == null ? !hasWeekEnded : !eventRun.BelongsToEventRun(weekConfig);
         if (needsNewRun)
             StartEventRun(weekConfig, eventRun);
         else if (eventRun is { IsInitialized: true, IsEventFinished: false } && weekConfig.Levels is { LevelItems.Count: > 0 })
-            eventRun.ApplySavedLevelRewards(weekConfig.Levels);
+            eventRun.ApplySavedLevelRewardsToTable(weekConfig.Levels);
     }
 
-    private static BoardWeekEntity? RestoreEarlierRunIfInProgress(int boardWeekIndex)
+    private static BoardWeekEntity? RestoreEarlierRunIfInProgress(int boardWeekId)
     {
-        var earlierRun = Player.FindBoardWeekEntity(boardWeekIndex)?.EarlierTurn;
+        var earlierRun = Player.FindBoardWeekEntity(boardWeekId)?.EarlierTurn;
         if (earlierRun == null || !earlierRun.IsInProgress())
             return null;
         Player.AddOrReplaceBoardWeekEntity(earlierRun);
@@ -197,11 +197,11 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         return eventRun.IsInitialized || Player.User.Level >= weekConfig.TeaserShowLevel;
     }
 
-    private static bool IsEventClosed(int boardWeekIndex)
+    private static bool IsEventClosed(int boardWeekId)
     {
         // A longer time than one day means that the system clock was set back.
         const long maxClosedSeconds = DateUtils.MsPerDay / 1000;
-        var secondsUntilReopening = Store.GetInt(ClosedEventKeyPrefix + boardWeekIndex) - NowMs / 1000;
+        var secondsUntilReopening = Store.GetInt(EventClosedUntilStoreKeyPrefix + boardWeekId) - NowMs / 1000;
         return secondsUntilReopening is > 0 and <= maxClosedSeconds;
     }
 
@@ -221,14 +221,14 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// </summary>
     private static void ApplyScheduleToWeekConfig(List<BoardWeekConfig> weekConfigs, ScheduledBoardWeek schedule)
     {
-        var week = weekConfigs.Find(config => config.Index == schedule.BoardEventIndex)
+        var week = weekConfigs.Find(config => config.Index == schedule.BoardWeekId)
             ?? weekConfigs.Find(config => !config.Disabled)
             ?? weekConfigs[0];
         week.TeaserStartUnix = schedule.TeaserStartMs;
         week.EventStartUnix = schedule.EventStartMs;
         week.EventDurationUnix = schedule.EventDurationMs;
-        week.Index = schedule.BoardEventIndex;
+        week.Index = schedule.BoardWeekId;
         week.EventTag = GetEventTag(week.Index);
-        FeatureCalendar.AdaptItemSetIdsToBoardWeek(week, week.Index);
+        FeatureCalendar.UseItemSetIdsOfBoardWeek(week, week.Index);
     }
 }

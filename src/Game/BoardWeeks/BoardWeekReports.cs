@@ -6,11 +6,11 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
 {
     public BoardWeekReports()
     {
-        AddEventVisitColumns(AddReport<BoardWeekPopupOpened>("event_click").TakePlayerFromEvent(e => e.PlayerSave), e =>
-            (e.EventTag, e.VisitCount, e.HighestCompletedTaskNo)
+        AddEventBoardVisitColumns(AddReport<BoardWeekPopupOpened>("event_click").TakePlayerFromEvent(e => e.PlayerSave), e =>
+            (e.EventTag, e.BoardVisitCount, e.HighestCompletedTaskNumber)
         );
-        AddEventVisitColumns(AddReport<BoardWeekEntered>("event_enter").TakePlayerFromEvent(e => e.PlayerSave), e =>
-            (e.EventTag, e.VisitCount, e.HighestCompletedTaskNo)
+        AddEventBoardVisitColumns(AddReport<BoardWeekEntered>("event_enter").TakePlayerFromEvent(e => e.PlayerSave), e =>
+            (e.EventTag, e.BoardVisitCount, e.HighestCompletedTaskNumber)
         );
 
         AddReport<EnergyReceived>("boardevent_energy_get")
@@ -23,28 +23,28 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             .AddWholeNumber("boardevent_energy_balance", e => e.BoardWeekEntity!.GetEventEnergy())
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithEnergyFirst)
-            .AddSeasonValues();
+            .AddPlayerValues(PlayerReportValues.ValueNamesWithEnergyFirst)
+            .AddSeasonPassValues();
 
         AddTaskColumns(AddReport<BoardWeekTaskShown>("boardevent_task_shown").TakePlayerFromEvent(e => e.PlayerSave), e =>
                 (e.CustomerTask, e.BoardWeekEntity)
             )
             .AddText("item_id", e => TaskReports.GetTaskGoalsText(e.CustomerTask))
-            .AddText("additional_rewards", e => TaskReports.GetFirstExtraRewardKey(e.CustomerTask));
+            .AddText("additional_rewards", e => TaskReports.GetFirstExtraItemKey(e.CustomerTask));
         AddTaskColumns(AddReport<BoardWeekTaskCompleted>("boardevent_task_done").TakePlayerFromEvent(e => e.PlayerSave), e =>
                 (e.CustomerTask, e.BoardWeekEntity)
             )
-            .AddText("additional_rewards", e => TaskReports.GetFirstExtraRewardKey(e.CustomerTask))
+            .AddText("additional_rewards", e => TaskReports.GetFirstExtraItemKey(e.CustomerTask))
             .AddText("item_id", e => TaskReports.GetTaskGoalsText(e.CustomerTask));
         AddReport<BoardWeekPointsReceived>("boardevent_currency_get")
-            .AddCommonPlayerValues()
+            .AddPlayerLevelsAndCurrencies()
             .AddText("boardevent_params", e => EventTagOfShownBoard == "" ? "" : GetTaskProgressText(e.CustomerTask, e.BoardWeekEntity))
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 
         AddReport<BoardWeekLevelCompleted>("board_event_level_complete")
             .SendOnlyIf(_ => EventTagOfShownBoard != "")
-            .AddCommonPlayerValues()
-            .AddSeasonValues()
+            .AddPlayerLevelsAndCurrencies()
+            .AddSeasonPassValues()
             .AddWholeNumber("boardevent_level", e => e.BoardWeekEntity.Step)
             .AddWholeNumber("boardevent_level_balance", e => e.BoardWeekEntity.Progress)
             .AddText("boardevent_name", _ => EventTagOfShownBoard)
@@ -52,7 +52,7 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             .AddWholeNumber("level_gem_spend", e => e.BoardWeekEntity.LevelGemSpend)
             .AddWholeNumber("level_gem_get", e => e.BoardWeekEntity.LevelGemGet)
             .AddWholeNumber("total_energy_spent", e => e.BoardWeekEntity.LevelEnergySpend)
-            .CallAfterSending(e => e.BoardWeekEntity.ResetCurrencyTotalsOfLevel());
+            .CallAfterSending(e => e.BoardWeekEntity.ResetCurrencyTotalsOfCurrentLevel());
     }
 
     /// <summary>Returns the points in the current level and the required points, or -1 if these are unknown.</summary>
@@ -67,13 +67,13 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
     private static string GetTaskProgressText(CustomerTask task, BoardWeekEntity eventRun) =>
         $"{EventTagOfShownBoard}_{task.XP}_{eventRun.Progress + task.XP}_{GetTotalPointsForNextLevel(eventRun)}_{eventRun.Step}";
 
-    private static void AddEventVisitColumns<T>(AnalyticsReport<T> row, Func<T, (string Name, int Count, int TaskIndex)> getVisit)
+    private static void AddEventBoardVisitColumns<T>(AnalyticsReport<T> row, Func<T, (string Name, int Count, int TaskIndex)> getVisit)
         where T : struct, IEvent =>
         row.AddText("event_name", e => getVisit(e).Name)
             .AddWholeNumber("event_count", e => getVisit(e).Count)
             .AddWholeNumber("event_item_task_index", e => getVisit(e).TaskIndex)
-            .AddCommonPlayerValues()
-            .AddSeasonValues();
+            .AddPlayerLevelsAndCurrencies()
+            .AddSeasonPassValues();
 
     private static AnalyticsReport<T> AddTaskColumns<T>(
         AnalyticsReport<T> row,

@@ -72,8 +72,8 @@ public sealed class EventThemeApplier : Component
     {
         object? holder =
             themeField.DeclaringType == typeof(BoardWeekThemeData) ? theme
-            : themeField.DeclaringType == typeof(BoardCellData) ? theme?.BoardSkin?.BoardCellData
-            : theme?.BoardSkin;
+            : themeField.DeclaringType == typeof(BoardCellData) ? theme?.BoardTheme?.BoardCellData
+            : theme?.BoardTheme;
         return holder == null ? null : themeField.GetValue(holder);
     }
 

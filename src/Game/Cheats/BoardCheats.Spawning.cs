@@ -31,13 +31,16 @@ public static partial class BoardCheats
     {
         var board = Board;
         var data = board.FindItemData(itemSet, itemLevel);
-        if (data == null || !data.CanMoveFromRewardsToBoard())
+        if (data == null || !data.CanMoveFromRewardsAreaToBoard())
             throw new CheatRefusedException("SpawnBubbleItem item data is null or not spawnable from reward area");
         if (CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds < 1)
             throw new CheatRefusedException("This board has no bubbles");
         if (board.IsFull())
             throw new CheatRefusedException("The board is full");
-        var bubble = ItemEntityFactory.CreateBubbledItem(data.ToItemInfo().ToSavedItemInfo(), PlayerCheats.CheatReason);
+        var bubble = ItemEntityFactory.CreateBubbledItem(
+            data.ToItemInfo().ToArchivedItemInfoIfArchived(),
+            PlayerCheats.ReportedCheatReason
+        );
         board.AddItemToFreeCell(bubble, ItemOrigin.Won);
     }
 
@@ -67,13 +70,13 @@ public static partial class BoardCheats
     private static void AddToRewardsArea(IEnumerable<BoardItemData?> items)
     {
         var board = Board;
-        var savedItems = items.OfType<BoardItemData>().Select(item => item.ToItemInfo().ToSavedItemInfo()).ToList();
+        var savedItems = items.OfType<BoardItemData>().Select(item => item.ToItemInfo().ToArchivedItemInfoIfArchived()).ToList();
         foreach (var item in savedItems)
         {
             if (board.EventEntity != null)
                 board.EventEntity.AddWonItem(board.BoardData, item.SetID, item.Level, "");
             else
-                CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", usesExactSet: true);
+                CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", allowsReplacedSet: true);
         }
         EventBusRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();

@@ -11,23 +11,23 @@ public static partial class BoardCheats
         if (board.IsEventBoard && board.GetFreeCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
-            SpawnExactItem(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
+            SpawnItemOfExactSet(new ItemInfo(itemSet, itemLevel).ToArchivedItemInfoIfArchived());
     }
 
     /// <summary>Gives the player exactly this item, even if a newer item set has replaced its set.</summary>
-    internal static void SpawnExactItem(ItemInfo itemInfo)
+    internal static void SpawnItemOfExactSet(ItemInfo itemInfo)
     {
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
         if (board.IsEventBoard)
         {
-            var item = board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.CheatReason), ItemOrigin.Won);
+            var item = board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.ReportedCheatReason), ItemOrigin.Won);
             if (item == null)
                 throw new CheatRefusedException("The board is full");
         }
         else
-            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.CheatReason, usesExactSet: true);
+            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.ReportedCheatReason, allowsReplacedSet: true);
         EventBusRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();
     }

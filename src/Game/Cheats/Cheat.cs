@@ -53,18 +53,21 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
     private static bool MatchesParameterName(ParameterInfo parameter, string key) =>
         parameter.Name!.Equals(key, StringComparison.OrdinalIgnoreCase);
 
-    private static string GetParameterLabel(ParameterInfo parameter) => char.ToUpperInvariant(parameter.Name![0]) + parameter.Name[1..];
+    private static string GetCapitalizedParameterName(ParameterInfo parameter) =>
+        char.ToUpperInvariant(parameter.Name![0]) + parameter.Name[1..];
 
     private static string DescribeParameter(ParameterInfo parameter) =>
-        parameter.HasDefaultValue ? $"[{GetParameterLabel(parameter)}={parameter.DefaultValue}]" : $"{GetParameterLabel(parameter)}=";
+        parameter.HasDefaultValue
+            ? $"[{GetCapitalizedParameterName(parameter)}={parameter.DefaultValue}]"
+            : $"{GetCapitalizedParameterName(parameter)}=";
 
     private object? ParseParameterValue(ParameterInfo parameter, IReadOnlyDictionary<string, string> inputs)
     {
         var key = inputs.Keys.FirstOrDefault(key => MatchesParameterName(parameter, key));
         if (key != null)
-            return ParseParameterValue(parameter.ParameterType, inputs[key], $"{GetParameterLabel(parameter)} of {Name}");
+            return ParseParameterValue(parameter.ParameterType, inputs[key], $"{GetCapitalizedParameterName(parameter)} of {Name}");
         if (!parameter.HasDefaultValue)
-            throw new CheatRefusedException($"{this} lacks {GetParameterLabel(parameter)}");
+            throw new CheatRefusedException($"{this} lacks {GetCapitalizedParameterName(parameter)}");
         return parameter.DefaultValue;
     }
 

@@ -27,7 +27,7 @@ public static class DateCheats
             return;
         var isTester =
             ConfigClient.IsTesterInDeveloperMode
-            || JsonUtils.LoadSave<AnalyticsSaveData>(ConfigClient.AnalyticsStoreKey) is { IsTester: true };
+            || JsonUtils.LoadSave<AnalyticsSaveData>(ConfigClient.AnalyticsSaveKey) is { IsTester: true };
         if (!isTester)
             return;
         DateUtils.TesterClockOffsetSeconds = clockOffset;

@@ -42,7 +42,7 @@ public static partial class PlayerCheats
     {
         if (id < 1 || id > User.Boosters.Count)
             throw new CheatRefusedException($"There is no booster {id}");
-        User.ChangeBoosterCount(id, amount, CheatReason);
+        User.ChangeBoosterCount(id, amount, ReportedCheatReason);
         EventBusRaiser.RequestBoosterButtonsUpdate();
     }
 
@@ -79,7 +79,7 @@ public static partial class PlayerCheats
             throw new CheatRefusedException("The last change is still shown: try again in a moment");
         var delaySeconds = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
         _xpAnimationEndMs = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
-        Wallet.Add(CollectableType.XP, amount, CheatReason, updatesCounterNow: true);
+        Wallet.Add(CollectableType.XP, amount, ReportedCheatReason, updatesCounterNow: true);
         // Cheats show no flying star, which usually opens the level-up popup. So the popup is opened after a delay.
         if (User.TempLevelUpReward != null)
             Tween.CallAfter(
@@ -101,8 +101,8 @@ public static partial class PlayerCheats
     private static void ChangeCurrency(CollectableType currency, int amountChange, int currentAmount, BoardWeekEntity? eventEntity = null)
     {
         if (amountChange < 0)
-            Wallet.TrySpend(currency, Math.Min(-amountChange, currentAmount), CheatReason, eventEntity);
+            Wallet.TrySpend(currency, Math.Min(-amountChange, currentAmount), ReportedCheatReason, eventEntity);
         else
-            Wallet.Add(currency, amountChange, CheatReason, eventEntity, updatesCounterNow: true);
+            Wallet.Add(currency, amountChange, ReportedCheatReason, eventEntity, updatesCounterNow: true);
     }
 }

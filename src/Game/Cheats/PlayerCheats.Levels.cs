@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class PlayerCheats
 {
-    private const int MaxTasksToCompletePerLevel = 50;
+    private const int MaxTasksPerPlayerLevel = 50;
 
     [Cheat("Jumps to a higher level, as if every task before it was completed", NeedsRestart = true)]
     public static void SkipToGameplayLevel(int level)
@@ -25,7 +25,7 @@ public static partial class PlayerCheats
             tasks.DynamicXpFromLevel = 0;
             tasks.ActiveTasks.Clear();
         }
-        PreparePlayerForNewLevel(tasks);
+        UpdateSaveAfterLevelJump(tasks);
     }
 
     private static void RaisePlayerLevelStepByStep(int newLevel)
@@ -33,7 +33,7 @@ public static partial class PlayerCheats
         while (User.Level < newLevel)
         {
             User.Level++;
-            CurrentGame.ItemChains.ArchiveGenerationsAtPlayerLevel(User.Level);
+            CurrentGame.ItemChains.ArchiveChainVersionsAtPlayerLevel(User.Level);
         }
     }
 
@@ -73,7 +73,7 @@ public static partial class PlayerCheats
         GoToTask(level, nextTaskNo, totalXP, levelXP);
     }
 
-    internal static void GoToTask(int level, int taskNo, int totalXP, int levelXP)
+    internal static void GoToTask(int playerLevel, int taskNo, int totalXP, int levelXP)
     {
         var tasks = Player.BoardTask;
         tasks.ActiveTasks.Clear();
@@ -82,11 +82,11 @@ public static partial class PlayerCheats
         tasks.CompletedTasks.Clear();
         tasks.CompletedMaxTaskNoInRow = taskNo - 1;
         tasks.DynamicTaskEnabled = false;
-        User.Level = level;
+        User.Level = playerLevel;
         User.TotalXP = totalXP;
         User.LevelXP = levelXP;
         ArchiveOverdueItemChains();
-        PreparePlayerForNewLevel(tasks);
+        UpdateSaveAfterLevelJump(tasks);
     }
 
     [Cheat("Jumps to a higher level of the current board week", NeedsRestart = true)]
@@ -121,11 +121,11 @@ public static partial class PlayerCheats
         eventRun.SavePlayerData();
     }
 
-    private static void PreparePlayerForNewLevel(SavedTasksEntity tasks)
+    private static void UpdateSaveAfterLevelJump(SavedTasksEntity tasks)
     {
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
-        ReplaceArchivedSpawners();
+        AddSpawnersIfAllAreArchived();
         // After a jump to another level, the player lacks the items for its predefined tasks. So generated tasks are switched on, and the
         // restart creates them.
         var handler = CurrentGame.Features!.GeneratedTaskHandler;
@@ -142,7 +142,7 @@ public static partial class PlayerCheats
     /// </summary>
     internal static void ArchiveOverdueItemChains()
     {
-        CurrentGame.ItemChains.ArchiveOverdueGenerations();
+        CurrentGame.ItemChains.ArchiveOverdueChainVersions();
         Player.Inventory.ArchiveTaskItems.Clear();
     }
 
@@ -150,7 +150,7 @@ public static partial class PlayerCheats
     /// Puts new spawners on the main board if all spawners there are archived, because the player would otherwise get no new tasks. The
     /// save data is changed directly, because an event board may be open.
     /// </summary>
-    private static void ReplaceArchivedSpawners()
+    private static void AddSpawnersIfAllAreArchived()
     {
         var openPositions = Player.Positions.FindAll(position => !position.Cell.IsLocked);
         var hasUsableSpawner = openPositions.Exists(position =>
@@ -163,10 +163,10 @@ public static partial class PlayerCheats
         );
         var usablePositions = positionsOfArchivedItems.Concat(openPositions.Where(BoardPositionExtensions.IsUnlockedAndEmpty)).ToList();
         foreach (var ((set, level), position) in CurrentGame.ItemChains.GetGuaranteedSpawnerLevelsBySetId().Zip(usablePositions))
-            position.Item = CreateFullSpawner(new(set, level), position.Index);
+            position.Item = CreateFullyChargedSpawner(new(set, level), position.Index);
     }
 
-    private static ItemEntity CreateFullSpawner(ItemInfo itemInfo, Coordinate coordinate)
+    private static ItemEntity CreateFullyChargedSpawner(ItemInfo itemInfo, Coordinate coordinate)
     {
         var spawner = ItemEntityFactory.Create(itemInfo, "extra", coordinate);
         if (FindItemData(spawner) is RechargingSpawnerBoardItem spawnerData)
@@ -189,7 +189,7 @@ public static partial class PlayerCheats
         var neededXP = Enumerable.Range(0, playerLevel - 1).Sum(row => levels[Math.Min(row, levels.Count - 1)].TotalXP);
         var completedTasks = new List<int>();
         var totalXP = 0;
-        for (var taskNo = 1; totalXP < neededXP && taskNo <= playerLevel * MaxTasksToCompletePerLevel; taskNo++)
+        for (var taskNo = 1; totalXP < neededXP && taskNo <= playerLevel * MaxTasksPerPlayerLevel; taskNo++)
         {
             var task = tasks.GetTaskDefinition(taskNo);
             if (task == null)

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public static partial class PlayerCheats
 {
     /// <summary>The reason in reports and reward histories for everything that comes from cheats.</summary>
-    internal const string CheatReason = "DP";
+    internal const string ReportedCheatReason = "DP";
 
     private static PlayerSave Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
     private static UserEntity User => Player.User;
@@ -73,7 +73,7 @@ public static partial class PlayerCheats
             else
                 Player.ResetTutorialStep(step);
             foreach (var feature in FeatureList.AllFeatures)
-                feature.SetTutorialState(User, (TutorialStepId)step, isCompleted);
+                feature.SetTutorialCompleted(User, (TutorialStepId)step, isCompleted);
         }
         User.SavePlayerData();
     }

@@ -19,7 +19,7 @@ public static class SaveCheats
                 ?? throw new CheatRefusedException("There is no test player: create one with \"./dev test-player\"")
         );
 
-    internal static PlayerSave ReadRemotePlayerSave() =>
+    internal static PlayerSave ReadPlayerSaveFromRemoteConfig() =>
         RemoteFeatures.RemotePlayerSave.Value is { Value: { Length: > 0 } text }
             ? DecompressSave(text)
             : throw new CheatRefusedException("Empty Vesk Remote Board data");
@@ -55,7 +55,7 @@ public static class SaveCheats
     internal static async Task DeleteAccount()
     {
         await TryDeleteAccountOnServer();
-        if (MasterController.Instance.AccountLinkController.IsRestartDue)
+        if (MasterController.Instance.AccountLinkController.IsGameRestartDue)
             MasterController.Instance.RestartApp();
     }
 
@@ -91,10 +91,10 @@ public static class SaveCheats
     [Cheat("Deletes the configuration that was fetched last")]
     public static void DeleteFetchedConfiguration()
     {
-        if (!PlayerDataFiles.Exists(ConfigSdkStore.CacheFileName))
+        if (!PlayerDataFiles.Exists(ConfigSdkStore.ConfigCacheFileName))
             return;
-        ConfigSdkStore.DeleteCacheFile();
-        LogManager.Log("File deleted: " + ConfigSdkStore.CacheFileName);
+        ConfigSdkStore.DeleteConfigCacheFile();
+        LogManager.Log("File deleted: " + ConfigSdkStore.ConfigCacheFileName);
     }
 
     private static async Task DeleteAccountAndReplaceSave(PlayerSave save)
@@ -103,7 +103,7 @@ public static class SaveCheats
         if (!isDeleted)
         {
             LogManager.LogDebugPanelWarning("failed to save dp board");
-            if (MasterController.Instance.AccountLinkController.IsRestartDue)
+            if (MasterController.Instance.AccountLinkController.IsGameRestartDue)
                 MasterController.Instance.RestartApp();
             return;
         }

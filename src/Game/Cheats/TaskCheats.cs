@@ -46,7 +46,7 @@ public static class TaskCheats
             throw new CheatRefusedException("There is already 1 available time limited task that you can complete! Cant create extra one!");
         var handler = board.TaskStripController.TimeLimitedTaskHandler
             ?? throw new CheatRefusedException("There is no time limited task controller exist in BoardTaskController!");
-        handler.CreateTaskForTest();
+        handler.CreateTaskForTester();
     }
 
     [Cheat("Adds the items for the timed task to the items above the board")]
@@ -54,7 +54,7 @@ public static class TaskCheats
     {
         var task = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
             ?? throw new CheatRefusedException("There is no time limited task in board!");
-        task.GetRequiredItems().ForEach(BoardCheats.SpawnExactItem);
+        task.GetRequiredItems().ForEach(BoardCheats.SpawnItemOfExactSet);
     }
 
     [Cheat("Allows another timed task today", NeedsRestart = true)]
@@ -89,7 +89,7 @@ public static class TaskCheats
     [Cheat("Logs which item the task support chest would give now, and its earlier calculations since the start of the program")]
     public static void LogSupportChest()
     {
-        if (CurrentGame.MainBoardData.GetItemInCurrentGeneration(TaskSupportChestItem) is not TaskSupportChestBoardItem chest)
+        if (CurrentGame.MainBoardData.GetItemInCurrentChainVersion(TaskSupportChestItem) is not TaskSupportChestBoardItem chest)
             throw new CheatRefusedException("There is no helping chest");
         if (TaskSupportChestHandler.Current is not { } handler)
             throw new CheatRefusedException("The helping chest is not in use");

@@ -11,7 +11,7 @@ public static class AsyncResultLogger
 
     public static async Task RunAndLogResult(Task source)
     {
-        var origin = new AsyncStartStackTrace(nameof(RunAndLogResult));
+        var origin = new AsyncCallerStackTrace(nameof(RunAndLogResult));
         try
         {
             await source;

@@ -49,20 +49,21 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
 
     /// <summary>
     /// Returns when to download a feature's content. The game waits for the download if the player has already started the feature.
-    /// Otherwise, the content is downloaded in the background below <paramref name="preloadLevel"/>, and from this level on during the
+    /// Otherwise, the content is downloaded in the background below <paramref name="minPlayerLevelToPreload"/>, and from this level on during the
     /// splash screen, or immediately if the player can start the feature now.
     /// </summary>
-    /// <param name="featurePriority">The priority from <paramref name="preloadLevel"/> on.</param>
+    /// <param name="featurePriority">The priority from <paramref name="minPlayerLevelToPreload"/> on.</param>
     public static (ContentDownloadTiming, ContentDownloadPriority) GetDownloadTimingAndPriority(
         ContentDownloadPriority featurePriority,
-        int preloadLevel,
-        int unlockLevel,
+        int minPlayerLevelToPreload,
+        int minPlayerLevelToStartFeature,
         bool hasPlayerStartedFeature,
         bool isWithinEventTime
     ) =>
         hasPlayerStartedFeature ? (ContentDownloadTiming.SplashForce, featurePriority)
-        : CurrentGame.PlayerLevel < preloadLevel ? (ContentDownloadTiming.Background, ContentDownloadPriority.Unimportant)
-        : CurrentGame.PlayerLevel < unlockLevel || !isWithinEventTime ? (ContentDownloadTiming.SplashBackground, featurePriority)
+        : CurrentGame.PlayerLevel < minPlayerLevelToPreload ? (ContentDownloadTiming.Background, ContentDownloadPriority.Unimportant)
+        : CurrentGame.PlayerLevel < minPlayerLevelToStartFeature || !isWithinEventTime
+            ? (ContentDownloadTiming.SplashBackground, featurePriority)
         : (ContentDownloadTiming.Immediately, featurePriority);
 
     /// <summary>Completes the request. The feature is notified only once.</summary>

@@ -5,18 +5,18 @@ public sealed partial class ContentDownloader
 {
     private static int CharacterCount => Master.MainBoardData.MakeoverData.Characters.Count;
 
-    public static bool IsCharacterContentAvailable(int metaLevel) =>
-        IsCharacterContentBuiltIn(metaLevel) || ContentPacks.IsPackReadyToUse(GetCharacterContentLabel(metaLevel));
+    public static bool IsCharacterContentAvailable(int characterLevel) =>
+        IsCharacterContentBuiltIn(characterLevel) || ContentPacks.IsPackReadyToUse(GetCharacterContentLabel(characterLevel));
 
     /// <summary>Downloads a character while the player waits.</summary>
-    /// <param name="metaLevel">The character's level. For a level beyond the last character, the last character is downloaded.</param>
+    /// <param name="characterLevel">The character's level. For a level beyond the last character, the last character is downloaded.</param>
     /// <param name="onProgress">Receives the downloaded fraction, from 0 to 1.</param>
-    public async Task<bool> DownloadCharacterContent(int metaLevel, Action<float> onProgress)
+    public async Task<bool> DownloadCharacterContent(int characterLevel, Action<float> onProgress)
     {
         var isConnected = await CheckContentHostConnection();
         if (!isConnected)
             return false;
-        var label = GetCharacterContentLabel(Math.Min(metaLevel, CharacterCount));
+        var label = GetCharacterContentLabel(Math.Min(characterLevel, CharacterCount));
         return await DownloadContentWithLabels([label], "splash", onProgress);
     }
 
@@ -30,10 +30,10 @@ public sealed partial class ContentDownloader
             DownloadContent(GetCharacterContentLabel(nextLevel)).FireAndForget();
     }
 
-    private static bool IsCharacterContentBuiltIn(int metaLevel) => metaLevel < Master.GameConfig.FirstMetaContentLevel;
+    private static bool IsCharacterContentBuiltIn(int characterLevel) => characterLevel < Master.GameConfig.FirstMetaContentLevel;
 
     /// <summary>Returns the content label of the current character, and of the last character if the player is waiting for it.</summary>
-    private static IEnumerable<string> GetCharacterContentLabelsForSplash(MetaEntity meta)
+    private static IEnumerable<string> GetCharacterContentLabelsForStartup(MetaEntity meta)
     {
         var level = meta.MetaLevel;
         var isLastCharacterNext = meta.WaitingNewCharacter && level + 1 == CharacterCount;

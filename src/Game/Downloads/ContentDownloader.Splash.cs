@@ -4,36 +4,37 @@ namespace RibbonRoom;
 public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.RetryContentDownload>
 {
     private const float DownloadPopupDelaySeconds = 0.5f,
-        HostTimeoutSeconds = 0.5f;
+        ContentHostTimeoutSeconds = 0.5f;
 
-    private ContentDownloadStatus _splashDownloadStatus;
-    private double _hostWaitEndTime;
+    private ContentDownloadStatus _startupDownloadStatus;
+    private double _contentHostWaitEndSeconds;
     private long _totalDownloadBytes;
     private int _downloadPercentage;
 
-    public ContentDownloadStatus SplashDownloadStatus => ContentPacks.HasDownloadHost ? _splashDownloadStatus : ContentDownloadStatus.Valid;
+    public ContentDownloadStatus StartupDownloadStatus =>
+        ContentPacks.HasDownloadHost ? _startupDownloadStatus : ContentDownloadStatus.Valid;
 
     /// <summary>True if the download host has answered or the wait for it has timed out.</summary>
-    public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _hostWaitEndTime;
+    public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _contentHostWaitEndSeconds;
 
     /// <summary>Checks the connection to the host while the game loads. At a new player's first start nothing is downloaded.</summary>
     public void Initialize(PlayerSave? playerSave)
     {
-        (_splashDownloadStatus, _totalDownloadBytes, _downloadPercentage) = (ContentDownloadStatus.Empty, 0, 0);
-        _hostWaitEndTime = Time.RealSeconds + HostTimeoutSeconds;
+        (_startupDownloadStatus, _totalDownloadBytes, _downloadPercentage) = (ContentDownloadStatus.Empty, 0, 0);
+        _contentHostWaitEndSeconds = Time.RealSeconds + ContentHostTimeoutSeconds;
         if (playerSave != null && ContentPacks.HasDownloadHost)
             CheckContentHostConnection().FireAndForget();
     }
 
-    public void StartSplashDownload()
+    public void StartDownloadingStartupContent()
     {
         if (ContentPacks.HasDownloadHost)
-            DownloadSplashContent(_connectionCheckTask).FireAndForget();
+            DownloadStartupContent(_connectionCheckTask).FireAndForget();
     }
 
-    public void OnEvent(BoardEvents.RetryContentDownload e) => DownloadSplashContent(CheckContentHostConnection()).FireAndForget();
+    public void OnEvent(BoardEvents.RetryContentDownload e) => DownloadStartupContent(CheckContentHostConnection()).FireAndForget();
 
-    private async Task DownloadSplashContent(Task<bool> connectionCheck)
+    private async Task DownloadStartupContent(Task<bool> connectionCheck)
     {
         var isConnected = false;
         try
@@ -42,7 +43,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             if (player != null)
             {
                 isConnected = await WaitForConnectionCheck(connectionCheck, player);
-                var isComplete = await DownloadMissingSplashContent(player, isConnected);
+                var isComplete = await DownloadMissingStartupContent(player, isConnected);
                 var canStart = isComplete || CanStartWithLocalContent(player);
                 if (!canStart)
                 {
@@ -57,14 +58,14 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             // The player must be able to start the game even if the download fails.
             LogManager.LogWarningAlways($"Addressable: The splash content fails: {failure}");
         }
-        FinishSplashDownload();
+        FinishStartupDownload();
         if (isConnected)
-            await DownloadSplashBackgroundContent();
+            await DownloadContentNotRequiredAtStart();
     }
 
-    private void FinishSplashDownload()
+    private void FinishStartupDownload()
     {
-        _splashDownloadStatus = ContentDownloadStatus.Valid;
+        _startupDownloadStatus = ContentDownloadStatus.Valid;
         foreach (var request in _requestsByFeatureId.Values.Where(IsContentRequiredAtStart).Order().ToList())
             CompleteContentRequest(request);
     }
@@ -76,7 +77,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     private async Task<bool> WaitForConnectionCheck(Task<bool> connectionCheck, PlayerSave player)
     {
         await Async.WaitUntil(() =>
-            connectionCheck.IsCompleted || (Time.RealSeconds >= _hostWaitEndTime && CanStartWithLocalContent(player))
+            connectionCheck.IsCompleted || (Time.RealSeconds >= _contentHostWaitEndSeconds && CanStartWithLocalContent(player))
         );
         if (connectionCheck.IsCompleted)
             return await connectionCheck;
@@ -84,10 +85,10 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         return false;
     }
 
-    private async Task<bool> DownloadMissingSplashContent(PlayerSave player, bool isConnected)
+    private async Task<bool> DownloadMissingStartupContent(PlayerSave player, bool isConnected)
     {
-        var labels = GetSplashContentLabels(player);
-        var missingBytes = ContentPacks.GetMissingBytes(labels);
+        var labels = GetStartupContentLabels(player);
+        var missingBytes = ContentPacks.GetMissingByteCount(labels);
         var sizeText = missingBytes == 0 ? "No need to download" : $"{missingBytes} bytes";
         LogManager.Log($"Addressable: CheckInternetConnection {isConnected}, {sizeText}");
         // If a failed download is repeated, the progress bar continues where it stopped.
@@ -107,19 +108,19 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         if (!isConnected || CurrentGame.Player != player)
             return;
         // The game has completed these requests without knowing which content was missing, so the missing content is downloaded now.
-        await DownloadContentWithLabels([.. GetSplashContentLabels(player).Union(_downloadedContentLabels)], "background");
-        await DownloadSplashBackgroundContent();
+        await DownloadContentWithLabels([.. GetStartupContentLabels(player).Union(_downloadedContentLabels)], "background");
+        await DownloadContentNotRequiredAtStart();
     }
 
-    private Task DownloadSplashBackgroundContent() =>
+    private Task DownloadContentNotRequiredAtStart() =>
         DownloadRequestedContent(
             [.. _requestsByFeatureId.Values.Where(request => request.DownloadTiming == ContentDownloadTiming.SplashBackground)],
             "splash"
         );
 
-    private List<string> GetSplashContentLabels(PlayerSave player) =>
+    private List<string> GetStartupContentLabels(PlayerSave player) =>
         [
-            .. GetCharacterContentLabelsForSplash(player.Meta),
+            .. GetCharacterContentLabelsForStartup(player.Meta),
             .. Master.FeatureManager.GetHandlers<IFeatureWithDownloadableContent>().SelectMany(handler => handler.GetContentLabels()),
             .. _requestsByFeatureId.Values.Where(IsContentRequiredAtStart).Order().Select(request => request.ContentLabel),
         ];
@@ -132,7 +133,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             return false;
         var requiredHandlers = Master
             .FeatureManager.GetHandlers<IFeatureWithDownloadableContent>()
-            .Where(handler => handler.IsContentRequiredAtStart);
+            .Where(handler => handler.IsContentRequiredAtStartup);
         if (!requiredHandlers.All(handler => handler.GetContentLabels().All(ContentPacks.IsPackReadyToUse)))
             return false;
         return IsCharacterContentAvailable(player.Meta.MetaLevel);
@@ -140,12 +141,12 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
 
     private void ShowDownloadProgress(float fraction)
     {
-        _splashDownloadStatus = ContentDownloadStatus.Downloading;
+        _startupDownloadStatus = ContentDownloadStatus.Downloading;
         var percentage = (int)(100 * fraction);
         if (percentage == _downloadPercentage)
             return;
         _downloadPercentage = percentage;
-        LogManager.Log($"Download progress: {percentage} status: {_splashDownloadStatus}");
+        LogManager.Log($"Download progress: {percentage} status: {_startupDownloadStatus}");
         Master.SplashScreen.ShowDownloadProgress(percentage);
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Downloads content while the game runs, whenever the screen changes.
-public sealed partial class ContentDownloader : IEventReceiver<CameraEvents.CameraChangedRequest>
+public sealed partial class ContentDownloader : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
 {
     /// <summary>
     /// Names of triggers that start downloads when the screen changes from a minimum level on: for any event, for a card album and for the
@@ -11,10 +11,10 @@ public sealed partial class ContentDownloader : IEventReceiver<CameraEvents.Came
         CardCollectionCameraRequest = nameof(CardCollectionCameraRequest),
         DailyChallengeCameraRequest = nameof(DailyChallengeCameraRequest);
 
-    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
     {
         if (ContentPacks.HasDownloadHost)
-            DownloadContentForTrigger(nameof(CameraEvents.CameraChangedRequest));
+            DownloadContentForTrigger(nameof(ScreenChangeEvents.CameraChangedRequest));
         if (CurrentGame.PlayerLevel >= 2)
             DownloadContentForTrigger(Level2GreaterCameraRequest);
         if (DailyChallengeManager.Current?.Config.ContentDownloadLevel <= CurrentGame.PlayerLevel)
@@ -25,5 +25,5 @@ public sealed partial class ContentDownloader : IEventReceiver<CameraEvents.Came
 
     /// <summary>Downloads all content that was requested for this trigger.</summary>
     public void DownloadContentForTrigger(string trigger) =>
-        DownloadRequestedContent([.. _requestsByTrigger.GetValueOrDefault(trigger) ?? []], trigger).FireAndForget();
+        DownloadRequestedContent([.. _requestsByDownloadTrigger.GetValueOrDefault(trigger) ?? []], trigger).FireAndForget();
 }

@@ -22,7 +22,7 @@ public sealed partial class ContentDownloader
     private readonly Dictionary<int, ContentDownloadRequest> _requestsByFeatureId = [];
 
     /// <summary>The open requests by trigger, with at most one request per label.</summary>
-    private readonly Dictionary<string, List<ContentDownloadRequest>> _requestsByTrigger = [];
+    private readonly Dictionary<string, List<ContentDownloadRequest>> _requestsByDownloadTrigger = [];
 
     private Task<bool> _connectionCheckTask = Task.FromResult(false);
     private bool _isDownloadingRequestedContent;
@@ -31,10 +31,10 @@ public sealed partial class ContentDownloader
 
     public static string GetFeatureContentLabel(int featureID) => $"feature_{featureID}";
 
-    public static string GetCharacterContentLabel(int metaLevel) => $"{CharacterContentLabelPrefix}{metaLevel}";
+    public static string GetCharacterContentLabel(int characterLevel) => $"{CharacterContentLabelPrefix}{characterLevel}";
 
     /// <summary>True if the required content of all running features has been received.</summary>
-    public bool IsRequiredContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsContentRequiredAtStart);
+    public bool IsStartupContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsContentRequiredAtStart);
 
     /// <summary>True if a request for this content has been completed.</summary>
     public bool IsContentDownloaded(string label) => _downloadedContentLabels.Contains(label);
@@ -61,7 +61,7 @@ public sealed partial class ContentDownloader
     /// <summary>Downloads a feature's content at the requested time, then completes the request.</summary>
     public void AddContentRequest(ContentDownloadRequest request)
     {
-        var isOnDevice = ContentPacks.GetMissingBytes(request.ContentLabel) == 0;
+        var isOnDevice = ContentPacks.GetMissingByteCount(request.ContentLabel) == 0;
         if (isOnDevice && (!ContentPacks.HasDownloadHost || request.IsContentAvailable()))
         {
             request.Complete(this);
@@ -70,23 +70,23 @@ public sealed partial class ContentDownloader
         LogManager.Log($"Addressable: Addressable Request {request.ContentLabel} is arrived {request}");
         _requestsByFeatureId[request.FeatureID] = request;
         if (request.DownloadTrigger != "")
-            AddContentRequestToTrigger(request);
+            RegisterRequestByDownloadTrigger(request);
 
         var isRequiredForStart = IsContentRequiredAtStart(request);
         var isDueNow = request.DownloadTiming == ContentDownloadTiming.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
         if (isDueNow)
             DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
         // The download on the splash screen has already finished, but the board needs this content, so another download starts.
-        else if (isRequiredForStart && _splashDownloadStatus == ContentDownloadStatus.Valid)
-            DownloadSplashContent(CheckContentHostConnection()).FireAndForget();
+        else if (isRequiredForStart && _startupDownloadStatus == ContentDownloadStatus.Valid)
+            DownloadStartupContent(CheckContentHostConnection()).FireAndForget();
     }
 
-    private void AddContentRequestToTrigger(ContentDownloadRequest request)
+    private void RegisterRequestByDownloadTrigger(ContentDownloadRequest request)
     {
-        if (!_requestsByTrigger.TryGetValue(request.DownloadTrigger, out var requests))
+        if (!_requestsByDownloadTrigger.TryGetValue(request.DownloadTrigger, out var requests))
         {
             requests = [];
-            _requestsByTrigger[request.DownloadTrigger] = requests;
+            _requestsByDownloadTrigger[request.DownloadTrigger] = requests;
         }
         requests.RemoveAll(other => other.ContentLabel == request.ContentLabel);
         requests.Add(request);
@@ -133,7 +133,7 @@ public sealed partial class ContentDownloader
             _requestsByFeatureId.Remove(request.FeatureID);
         if (!request.IsContentAvailable())
             return;
-        foreach (var waiting in _requestsByTrigger.Values)
+        foreach (var waiting in _requestsByDownloadTrigger.Values)
             waiting.Remove(request);
         Log.RunAndLogErrors(() => request.Complete(this));
     }
@@ -144,7 +144,7 @@ public sealed partial class ContentDownloader
         Action<float>? onProgress = null
     )
     {
-        var size = ContentPacks.GetMissingBytes(labels);
+        var size = ContentPacks.GetMissingByteCount(labels);
         var startedAt = DateUtils.GetCurrentUnixMilliseconds();
         if (size == 0)
             return true;

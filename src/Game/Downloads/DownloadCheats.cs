@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 internal static class DownloadCheats
 {
-    private static Task _downloadTest = Task.CompletedTask;
+    private static Task _downloadTestTask = Task.CompletedTask;
 
     [Cheat("Deletes the downloaded files of a label, or of all labels that start with this text")]
     public static void ClearContent(string label)
@@ -34,17 +34,17 @@ internal static class DownloadCheats
     {
         var isKnown = ContentPacks.PackLabels.Contains(contentLabel);
         LogManager.LogAlways(
-            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {contentLabel} size: {ContentPacks.GetMissingBytes(contentLabel) / 1000} Kb"
+            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {contentLabel} size: {ContentPacks.GetMissingByteCount(contentLabel) / 1000} Kb"
         );
     }
 
     [Cheat("Downloads the labels of the remote configuration one by one, and logs each result")]
     public static void TestDownloads()
     {
-        if (!_downloadTest.IsCompleted)
+        if (!_downloadTestTask.IsCompleted)
             throw new CheatRefusedException("Addressable Test download already in progress!");
-        _downloadTest = TestDownloads(RemoteFeatures.ContentForDownloadTests.Value.ContentLabels);
-        _downloadTest.FireAndForget();
+        _downloadTestTask = TestDownloads(RemoteFeatures.ContentForDownloadTests.Value.ContentLabels);
+        _downloadTestTask.FireAndForget();
     }
 
     private static async Task TestDownloads(List<string> contentLabels)
@@ -54,7 +54,7 @@ internal static class DownloadCheats
         foreach (var label in contentLabels)
         {
             LogManager.Log($"Addressable Test '{label}' download started...");
-            var size = ContentPacks.GetMissingBytes(label);
+            var size = ContentPacks.GetMissingByteCount(label);
             LogManager.Log($"Addressable Test Download Size: {GeneralUtils.BytesToMegabytes(size):F2} MB");
             if (!ContentPacks.PackLabels.Contains(label))
             {

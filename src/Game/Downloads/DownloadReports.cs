@@ -16,10 +16,10 @@ internal sealed class DownloadReports : AnalyticsReportGroup
         AddReport<ContentDownloadStartedOrEnded>(reportName)
             .SendOnlyIf(e => e.IsStart == isStart)
             .SendWhenServiceIsReady()
-            .AddCommonPlayerValues()
+            .AddPlayerLevelsAndCurrencies()
             .AddRealNumber("size", e => e.SizeInBytes / BytesPerMebibyte)
             .AddWholeNumber("duration", e => e.DurationMs)
             .AddText("trigger", e => e.Reason)
             .AddText("download_name", e => string.Join(',', e.PackLabels))
-            .AddZeroOrOne("is_success", e => e.IsSuccess);
+            .AddBoolAsZeroOrOne("is_success", e => e.IsSuccess);
 }

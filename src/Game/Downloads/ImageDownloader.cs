@@ -33,7 +33,7 @@ public static class ImageDownloader
             LogManager.LogWarning("FileDownloader Image download Error: " + (response.Error ?? "not a picture"));
             return false;
         }
-        var isStored = PlayerDataFiles.TryOrLogError("FileDownloader Image cannot be stored", () =>
+        var isStored = PlayerDataFiles.TryFileActionOrLogError("FileDownloader Image cannot be stored", () =>
             PlayerDataFiles.WriteBytes(GetImageFilePath(url), response.Bytes)
         );
         if (!isStored)

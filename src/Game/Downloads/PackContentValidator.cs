@@ -8,7 +8,7 @@ namespace RibbonRoom;
 /// </summary>
 internal static class PackContentValidator
 {
-    private const int FirstBoardEventId = 10000;
+    private const int FirstBoardWeekId = 10000;
 
     public static readonly IReadOnlyDictionary<string, Action<string, string>> FileReadersByFolder = new Dictionary<
         string,
@@ -21,7 +21,7 @@ internal static class PackContentValidator
         ["figures"] = (_, text) => FigureData.ThrowIfInvalid(text),
         ["makeover"] = ReadMakeoverFile,
         ["seasons"] = (_, text) => SeasonThemeLoader.ParseTheme(text),
-        ["texts"] = (_, text) => LocalizedTexts.ParseTextFile(text),
+        ["texts"] = (_, text) => LocalizedTexts.ParseLanguageFile(text),
     };
 
     private static void ReadChallengeFile(string filePath, string fileContent)
@@ -29,7 +29,7 @@ internal static class PackContentValidator
         if (filePath.EndsWith("-items.json", StringComparison.Ordinal))
             ReadItemFile(fileContent);
         else if (filePath.EndsWith("concepts.json", StringComparison.Ordinal))
-            DailyChallengeContent.ParseAll(fileContent);
+            DailyChallengeContent.ParseConcepts(fileContent);
         else
             JObject.Parse(fileContent);
     }
@@ -42,13 +42,13 @@ internal static class PackContentValidator
                 ReadItemFile(fileContent);
                 break;
             case [_, _, "tune.json"]:
-                SoundDefinitions.ParseRecipe(fileContent);
+                SoundDefinitions.ParseSoundRecipe(fileContent);
                 break;
             case [_, _, "board.json"]:
                 // The board's items may be part of another pack.
                 BoardDataLoader.ReadBoardWeekBoard(fileContent, file => Assets.ReadTextOrNull(file) ?? "[]");
                 break;
-            case [_, var index, "event.json"] when int.TryParse(index, out var number) && number >= FirstBoardEventId:
+            case [_, var index, "event.json"] when int.TryParse(index, out var number) && number >= FirstBoardWeekId:
                 BoardDataLoader.ParseBoardWeekThemeData(fileContent);
                 break;
             default:

@@ -8,7 +8,7 @@ public static partial class BoardEvents
         BoardWeekEntity? EventEntity,
         BoardData BoardData,
         MakeoverData MakeoverData,
-        LevelTableRow LevelTableRow,
+        LevelTableRow CurrentLevelRow,
         bool IsEventBoard
     ) : IEvent;
 
@@ -54,9 +54,9 @@ public static partial class BoardEvents
     public record struct CurrencyItemCollected(CollectableBoardItem CollectableItem) : IEvent;
 
     /// <summary>Energy was bought or won on the board and now flies to its counter.</summary>
-    public record struct EnergyRefilled(int ItemSetId, int EnergyAmount, Vector2 Position) : IEvent;
+    public record struct EnergyRefilled(int EnergyItemSetId, int EnergyAmount, Vector2 Position) : IEvent;
 
-    public record struct CheckMarkAdded(ItemController Item) : IEvent;
+    public record struct CheckMarkAddedToItem(ItemController Item) : IEvent;
 
     public record struct ItemRemovalStarted(ItemController Item, bool IsStoredInInventory, bool IsSold) : IEvent;
 
@@ -101,10 +101,10 @@ public static partial class BoardEvents
 
     public record struct UpdateBoosterButtons : IEvent;
 
-    public record struct RemoveArchiveTaskIcon(int ItemChainLinkId) : IEvent;
+    public record struct RemoveArchiveTaskIcon(int ItemChainVersionId) : IEvent;
 
     /// <summary>The system clock was corrected, and everything that had expired too early was restored.</summary>
-    public record struct ExpiredEntitiesRestored : IEvent;
+    public record struct ExpiredTasksAndOffersRestored : IEvent;
 
     public record struct LevelUpPopupOpening : IEvent;
 
@@ -118,7 +118,7 @@ public static partial class BoardEvents
 
     public record struct RefillTasksAfterXpConfigChange : IEvent;
 
-    public record struct TaskStripElementDestroyed(TaskStripElement Element) : IEvent;
+    public record struct TaskStripEntryDestroyed(TaskStripEntry Entry) : IEvent;
 
     public record struct SetTaskStripScrollable(bool IsScrollable) : IEvent;
 

@@ -11,6 +11,6 @@ public static partial class EnergyMultiplierEvents
     /// <summary>The energy no longer sufficed for the selected multiplier, so a lower one was selected.</summary>
     public record struct MultiplierLowered(int Multiplier) : IEvent;
 
-    public record struct MultiplierPopupClosed(int SelectedMultiplier, int UnlockedMultiplier, EnergyMultiplierPopupType PopupType)
+    public record struct MultiplierPopupClosed(int SelectedMultiplier, int AnnouncedMultiplier, EnergyMultiplierPopupType PopupType)
         : IEvent;
 }

@@ -27,7 +27,8 @@ public static partial class EventBusRaiser
 
     public static void RaiseCouponCountChanged(int couponCount) => Raise(new CouponEvents.CouponCountChanged(couponCount));
 
-    public static void ReportElementShown(AnalyticsEvents.ScreenElement element) => Raise(new AnalyticsEvents.ScreenElementShown(element));
+    public static void ReportScreenElementShown(AnalyticsEvents.ScreenElement element) =>
+        Raise(new AnalyticsEvents.ScreenElementShown(element));
 
     private static void Raise<T>(T message)
         where T : struct, IEvent => EventBus<T>.Raise(message);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Events for replacing rewards of features that are not running.</summary>
 public static partial class ItemRewardConversionEvents
 {
-    public record struct ItemReplacementPairs(ItemRewardConversionType ConversionType, List<ItemRewardConversionConfig> PlaceholderPairs);
+    public record struct ItemReplacementPairs(FeatureItemOrPlaceholder ConversionType, List<ItemRewardConversionConfig> PlaceholderPairs);
 
     public record struct UpdateRewardImages : IEvent;
 

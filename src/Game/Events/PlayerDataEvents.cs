@@ -11,10 +11,10 @@ public static partial class PlayerDataEvents
 
     public record struct CurrencyChanged(int CurrencyId, int AmountChange, string Reason) : IEvent;
 
-    /// <param name="BoardWeekIndex">The index of the event whose energy has changed; null if the player's normal energy has changed.</param>
-    public record struct UpdateEnergyCounter(int CurrentEnergy, int EnergyChange, CounterHit AnimatedCounter, int? BoardWeekIndex) : IEvent
+    /// <param name="BoardWeekId">The index of the event whose energy has changed; null if the player's normal energy has changed.</param>
+    public record struct UpdateEnergyCounter(int CurrentEnergy, int EnergyChange, CounterHit AnimatedCounter, int? BoardWeekId) : IEvent
     {
-        public readonly bool IsEventEnergy => BoardWeekIndex is not null;
+        public readonly bool IsEventEnergy => BoardWeekId is not null;
     }
 
     public record struct UpdateGemCounter(int CurrentGems, CounterHit AnimatedCounter) : IEvent;
@@ -30,17 +30,20 @@ public static partial class PlayerDataEvents
     /// <summary>The player's own energy or the energy of an event has regenerated.</summary>
     public record struct EnergyRegenerated(int Amount, BoardWeekEntity? EventEntity) : IEvent;
 
-    public record struct LevelXpChanged(BoardWeekEntity? EventEntity, LevelTableRow CurrentLevelRow, LevelItemReward? TaskItemReward = null)
-        : IEvent;
+    public record struct XpAddedWithinLevel(
+        BoardWeekEntity? EventEntity,
+        LevelTableRow CurrentLevelRow,
+        LevelUpItemReward? TaskItemReward = null
+    ) : IEvent;
 
-    public record struct LevelIncreased(
+    public record struct PlayerOrEventLevelIncreased(
         BoardWeekEntity? EventEntity,
         LevelTableRow NewLevelRow,
         int XpInNewLevel,
-        List<LevelItemReward>? GrantedItemRewards,
+        List<LevelUpItemReward>? GrantedItemRewards,
         LevelUpReward? LevelUpReward,
         int NewLevel,
-        LevelItemReward? TaskItemReward = null
+        LevelUpItemReward? TaskItemReward = null
     ) : IEvent;
 
     public record struct SelectedAvatarChanged : IEvent;

@@ -14,7 +14,7 @@ public static partial class ScreenEvents
 
     public record struct LevelUpPopupClosed(LevelUpChest Chest) : IEvent;
 
-    public record struct SeasonPassPurchasedAtLastChance : IEvent;
+    public record struct SeasonPassBoughtAfterSeasonEnd : IEvent;
 
     public record struct ResumeBubbleCountdowns(long PauseMilliseconds) : IEvent;
 
@@ -28,11 +28,11 @@ public static partial class ScreenEvents
 
     public record struct HomeCharacterInitialized : IEvent;
 
-    public record struct OpenEventScreen(int BoardWeekIndex) : IEvent;
+    public record struct OpenEventScreen(int BoardWeekId) : IEvent;
 
     public record struct ContinueStartup : IEvent;
 
-    public record struct InterstitialHidden : IEvent;
+    public record struct InterstitialAdClosed : IEvent;
 
     public record struct InventoryPopupToggled(bool IsOpened) : IEvent;
 

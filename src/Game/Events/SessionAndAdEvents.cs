@@ -13,10 +13,10 @@ public static partial class SessionAndAdEvents
     ) : IEvent;
 
     /// <summary>An interstitial ad has earned money. The amounts are in US dollars.</summary>
-    public record struct InterstitialRevenueReceived(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
+    public record struct InterstitialRevenueReceived(string AdNetwork, double RevenueUsd, double LifetimeRevenueUsd) : IEvent;
 
     /// <summary>A rewarded ad has earned money. The amounts are in US dollars.</summary>
-    public record struct RewardedAdRevenueReceived(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
+    public record struct RewardedAdRevenueReceived(string AdNetwork, double RevenueUsd, double LifetimeRevenueUsd) : IEvent;
 
     public record struct HomeButtonClicked(PlayerSave PlayerSave, int AvailableMakeoverTaskCount) : IEvent;
 }

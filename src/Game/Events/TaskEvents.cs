@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public static partial class TaskEvents
 {
     /// <summary>The player has completed a task. Not raised for special tasks.</summary>
-    public record struct BoardTaskCompleted(CustomerTask Task) : IEvent;
+    public record struct CustomerTaskCompleted(CustomerTask Task) : IEvent;
 
-    public record struct SeasonPassPointsArrived(bool IsFirstPiece, bool IsLastPiece) : IEvent;
+    public record struct SeasonPassPointsArrived(bool IsFirstPartOfPoints, bool IsLastPartOfPoints) : IEvent;
 
-    public record struct BoardWeekPointsArrived(bool IsFirstPiece, bool IsLastPiece) : IEvent;
+    public record struct BoardWeekPointsArrived(bool IsFirstPartOfPoints, bool IsLastPartOfPoints) : IEvent;
 
     /// <summary>The rewards of tasks have changed, so their cards must be updated.</summary>
     public record struct TaskRewardsChanged : IEvent;
@@ -16,13 +16,13 @@ public static partial class TaskEvents
     /// <summary>The customer of the completed task has left, and the next tasks are shown.</summary>
     public record struct NextTasksShown(CustomerTask CompletedTask) : IEvent;
 
-    public record struct LevelUpFinished(UserEntity UserEntity, bool IsOnEventBoard) : IEvent;
+    public record struct PlayerOrEventLevelUpFinished(UserEntity UserEntity, bool IsOnEventBoard) : IEvent;
 
-    public record struct LevelUpStarted : IEvent;
+    public record struct PlayerOrEventLevelUpStarted : IEvent;
 
-    public record struct ScrollToTaskStripElement(Node? ElementNode = null, int ElementIndex = 0, bool IgnoresTutorial = false) : IEvent;
+    public record struct ScrollToTaskStripEntry(Node? EntryNode = null, int EntryIndex = 0, bool IgnoresTutorial = false) : IEvent;
 
     public record struct UpdateTasksAfterItemChainChange : IEvent;
 
-    public record struct BoardTasksSpawned : IEvent;
+    public record struct TaskCardsInitialized : IEvent;
 }

@@ -24,7 +24,7 @@ public abstract class GameFeature
     public virtual bool IsWaitingForConfig => false;
 
     /// <summary>For testers: changes what the feature saves about a tutorial.</summary>
-    public virtual void SetTutorialState(UserEntity user, TutorialStepId tutorial, bool isCompleted) { }
+    public virtual void SetTutorialCompleted(UserEntity user, TutorialStepId tutorial, bool isCompleted) { }
 
     /// <summary>Creates the handlers and passes them to <see cref="FeatureManager.StartHandler"/> when the save is loaded.</summary>
     public abstract void StartHandlers(FeatureManager features, PlayerSave player);

@@ -5,7 +5,7 @@ public sealed partial class Localizer
 {
     private const string ItemSetNameTextKeyPrefix = "key_itemsetid";
     private const string ItemNameTextKeyPrefix = "key_item_";
-    private const string VariantTextKeySuffix = "_B";
+    private const string AlternativeTextKeySuffix = "_B";
 
     public static string GetItemNameTextKey(BoardItemData item) => $"{ItemNameTextKeyPrefix}{item.SetID}_{item.Level}";
 
@@ -21,7 +21,7 @@ public sealed partial class Localizer
             ChargeGivingBoardItem charge => charge.Config.ChargedCapacity,
             EventCurrencyBoardItem => CurrentGame
                 .Features?.GetHandler<IEventWithCurrencyItems>(item.FeatureID)
-                ?.GetPointsOfCurrencyItem(item.Level),
+                ?.GetPointValueOfCurrencyItem(item.Level),
             _ => null,
         };
         if (number != null)
@@ -42,10 +42,10 @@ public sealed partial class Localizer
         GetLocalizedStringFromTable(
             featureID switch
             {
-                >= 10_000 => GetBoardEventTableName(featureID),
-                >= 100 and < 200 => GetDailyChallengeTableName(featureID),
-                >= 1 and < 100 => GetRecurringEventTableName(featureID),
-                _ => DefaultTableName,
+                >= 10_000 => GetBoardWeekTextTableName(featureID),
+                >= 100 and < 200 => GetDailyChallengeTextTableName(featureID),
+                >= 1 and < 100 => GetRecurringEventTextTableName(featureID),
+                _ => DefaultTextTableName,
             },
             key
         );
@@ -53,12 +53,12 @@ public sealed partial class Localizer
     private static BoardItemSetData? FindItemSet(int setID) => MasterController.Instance?.MainBoardData.GetItemSetWithExactId(setID);
 
     // Returns the key of the alternative text if it is used and exists, otherwise the key itself.
-    private static string GetVariantTextKeyIfUsed(string key) =>
-        ConfigClient.IsRemoteConfigActivated && UsesVariantText(key) && LocalizedTexts.Find(key + VariantTextKeySuffix) != null
-            ? key + VariantTextKeySuffix
+    private static string GetAlternativeTextKeyIfUsed(string key) =>
+        ConfigClient.IsRemoteConfigActivated && UsesAlternativeText(key) && LocalizedTexts.Find(key + AlternativeTextKeySuffix) != null
+            ? key + AlternativeTextKeySuffix
             : key;
 
-    private static bool UsesVariantText(string key)
+    private static bool UsesAlternativeText(string key)
     {
         if (key is "key_booster_description1" or "TutorialStep48")
             return CurrentGame.Balance.BoostersConfig?.AxeSplitCount == 2;

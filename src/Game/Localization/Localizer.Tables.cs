@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public interface IFeatureWithTextTable : IFeatureHandler
 {
     /// <summary>The name of the table in the content. Null or empty if there is none.</summary>
-    string? ContentTextTableName { get; }
+    string? TextTableNameInContentPack { get; }
 
     /// <summary>The table that is searched last. Null for most features.</summary>
     string? FallbackTextTableName => null;
@@ -15,24 +15,24 @@ public interface IFeatureWithTextTable : IFeatureHandler
 // Finds the table that contains a feature's texts.
 public sealed partial class Localizer
 {
-    public static string GetDefaultTableName() => DefaultTableName;
+    public static string GetDefaultTextTableName() => DefaultTextTableName;
 
-    public static string GetBoardEventTableName(int boardWeekIndex) => $"Feature_{boardWeekIndex}";
+    public static string GetBoardWeekTextTableName(int boardWeekId) => $"Feature_{boardWeekId}";
 
     /// <summary>Returns the name of the table with the texts of one season.</summary>
-    public static string GetSeasonPassTableName(int seasonID) => $"SeasonPass{seasonID}Strings";
+    public static string GetSeasonTextTableName(int seasonID) => $"SeasonPass{seasonID}Strings";
 
-    public static string GetRecurringEventTableName(int featureID) => GetTableNameOfFeature(featureID);
+    public static string GetRecurringEventTextTableName(int featureID) => GetTextTableNameOfFeature(featureID);
 
-    public static string GetDailyChallengeTableName(int featureID) => GetTableNameOfFeature(featureID);
+    public static string GetDailyChallengeTextTableName(int featureID) => GetTextTableNameOfFeature(featureID);
 
-    private static string GetTableNameOfFeature(int featureID)
+    private static string GetTextTableNameOfFeature(int featureID)
     {
-        var tableName = CurrentGame.Features?.GetHandler<IFeatureWithTextTable>(featureID)?.ContentTextTableName;
-        return string.IsNullOrEmpty(tableName) ? GetNumberedTableName(featureID) : tableName;
+        var tableName = CurrentGame.Features?.GetHandler<IFeatureWithTextTable>(featureID)?.TextTableNameInContentPack;
+        return string.IsNullOrEmpty(tableName) ? GetTextTableNameWithFeatureId(featureID) : tableName;
     }
 
-    private static string GetNumberedTableName(int featureID) =>
+    private static string GetTextTableNameWithFeatureId(int featureID) =>
         featureID switch
         {
             < 100 => $"RecurringEvent{featureID}Strings",
@@ -43,14 +43,16 @@ public sealed partial class Localizer
     // Searches the content's own table, then the feature's numbered table, then the fallback table.
     private static string? FindTextInTable(string tableName, string key)
     {
-        if (tableName == DefaultTableName)
+        if (tableName == DefaultTextTableName)
             return null;
         if (LocalizedTexts.Find($"{tableName}/{key}") is { } text)
             return text;
-        var owner = CurrentGame.Features?.GetHandlers<IFeatureWithTextTable>().Find(handler => handler.ContentTextTableName == tableName);
+        var owner = CurrentGame
+            .Features?.GetHandlers<IFeatureWithTextTable>()
+            .Find(handler => handler.TextTableNameInContentPack == tableName);
         if (owner == null)
             return null;
-        return LocalizedTexts.Find($"{GetNumberedTableName(owner.ID)}/{key}")
+        return LocalizedTexts.Find($"{GetTextTableNameWithFeatureId(owner.ID)}/{key}")
             ?? LocalizedTexts.Find($"{owner.FallbackTextTableName}/{key}");
     }
 }

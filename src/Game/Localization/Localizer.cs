@@ -8,7 +8,7 @@ public sealed partial class Localizer
 {
     public const string SelectedLanguageStoreKey = "selected_language";
     public const string TesterLanguageStoreKey = "tavrel_custom_language";
-    private const string DefaultTableName = "UITexts";
+    private const string DefaultTextTableName = "UITexts";
 
     private static Localizer? _instance;
 
@@ -77,11 +77,12 @@ public sealed partial class Localizer
     /// A single value replaces "{0}", the values of a list replace "{0}", "{1}" and so on, and the members of a dictionary or an object
     /// replace "{Name}".
     /// </param>
-    public string GetLocalizedString(string key, object? argument = null) => GetLocalizedStringFromTable(DefaultTableName, key, argument);
+    public string GetLocalizedString(string key, object? argument = null) =>
+        GetLocalizedStringFromTable(DefaultTextTableName, key, argument);
 
     public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null)
     {
-        key = GetVariantTextKeyIfUsed(key);
+        key = GetAlternativeTextKeyIfUsed(key);
         if (FindText(tableName, key, argument) is { } text)
             return text;
         LogMissingText(key);
@@ -92,16 +93,16 @@ public sealed partial class Localizer
     public string GetLocalizedStringOrEmpty(string tableName, string key) => FindText(tableName, key, argument: null) ?? "";
 
     public string GetLocalizedStringWithoutLogging(string key, object? argument = null) =>
-        FindText(DefaultTableName, key, argument) ?? GetMissingTextPlaceholder(key);
+        FindText(DefaultTextTableName, key, argument) ?? GetMissingTextPlaceholder(key);
 
     public string GetLocalizedStringFromRecurringEventTable(int featureID, string key) =>
-        GetLocalizedStringFromTable(GetRecurringEventTableName(featureID), key);
+        GetLocalizedStringFromTable(GetRecurringEventTextTableName(featureID), key);
 
-    public string GetLocalizedStringFromBoardEventTable(int featureID, string key) =>
-        GetLocalizedStringFromTable(GetBoardEventTableName(featureID), key);
+    public string GetLocalizedStringFromBoardWeekTable(int featureID, string key) =>
+        GetLocalizedStringFromTable(GetBoardWeekTextTableName(featureID), key);
 
     public string GetLocalizedStringFromDailyChallengeTable(int featureID, string key) =>
-        GetLocalizedStringFromTable(GetDailyChallengeTableName(featureID), key);
+        GetLocalizedStringFromTable(GetDailyChallengeTextTableName(featureID), key);
 
     private static void LogMissingText(string key) =>
         LogManager.Log($"!!!!!!!!!!!!!!!!!!!!!! localization missing key: {key}  !!!!!!!!!!!!!!!!!!!!!!");

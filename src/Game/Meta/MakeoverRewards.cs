@@ -10,7 +10,7 @@ public static class MakeoverRewards
     /// <summary>Returns the rewards of a character's tasks. Once the makeover has begun, these are the saved rewards.</summary>
     public static List<MakeoverTaskRewardConfig> GetRewardConfigs(int characterLevel)
     {
-        var savedConfigs = GetSavedRewardConfigs(characterLevel);
+        var savedConfigs = GetRewardConfigsFromPlayerSave(characterLevel);
         return savedConfigs.Count > 0 ? savedConfigs : FilterRewardConfigsByCharacter(AllRewardConfigs, characterLevel);
     }
 
@@ -19,22 +19,24 @@ public static class MakeoverRewards
     {
         var configs = GetRewardConfigs(task.Level);
         CurrentGame.Player!.Meta.BegunRewards = configs;
-        var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportedReason());
+        var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportedPaymentAndRewardReason());
         // The last task has just granted the rewards of removed tasks. GrantRemainingRewards would grant them again if the player leaves
         // before the reveal.
-        if (task.TaskNo == MakeoverData.GetFinalTaskNo(task.Level))
+        if (task.TaskNo == MakeoverData.GetFinalTaskNumber(task.Level))
             configs.RemoveAll(IsTaskRemovedFromConfig);
         return rewards;
     }
 
     /// <summary>Grants the rewards of tasks that the player can't reach any more, because the last task is completed.</summary>
-    public static GrantedRewards GrantRemainingRewards(MakeoverTask finalTask)
+    public static GrantedRewards GrantRewardsOfUnreachableTasks(MakeoverTask finalTask)
     {
         var meta = CurrentGame.Player!.Meta;
-        var rewardsOfOpenTasks = GetSavedRewardConfigs(finalTask.Level)
-            .FindAll(config => meta.FindCompletedTaskByNo(finalTask.Level, config.TaskNo) == null);
+        var rewardsOfOpenTasks = GetRewardConfigsFromPlayerSave(finalTask.Level)
+            .FindAll(config => meta.FindCompletedTaskByNumber(finalTask.Level, config.TaskNo) == null);
         meta.BegunRewards = null;
-        return rewardsOfOpenTasks.ConvertAll(config => config.MetaCharacterReward).GrantReward(finalTask.GetReportedReason());
+        return rewardsOfOpenTasks
+            .ConvertAll(config => config.MetaCharacterReward)
+            .GrantReward(finalTask.GetReportedPaymentAndRewardReason());
     }
 
     /// <summary>Returns the rewards of a task that the game shows. XP is only shown if the config says so.</summary>
@@ -49,13 +51,13 @@ public static class MakeoverRewards
     /// <summary>Returns a chest with the rewards of the character's last task, or null if there are none.</summary>
     public static RewardEntry? FindChestOfFinalTask(int characterLevel)
     {
-        var rewards = GetTaskRewardsForDisplay(characterLevel, MakeoverData.GetFinalTaskNo(characterLevel));
+        var rewards = GetTaskRewardsForDisplay(characterLevel, MakeoverData.GetFinalTaskNumber(characterLevel));
         if (rewards.Count == 0)
             return null;
         return RewardEntry.CreateForChest(0, rewards) with { Sprite = MakeoverData.ChestSprites.CharacterRewardChestSprite };
     }
 
-    private static List<MakeoverTaskRewardConfig> GetSavedRewardConfigs(int characterLevel) =>
+    private static List<MakeoverTaskRewardConfig> GetRewardConfigsFromPlayerSave(int characterLevel) =>
         FilterRewardConfigsByCharacter(CurrentGame.Player?.Meta?.BegunRewards ?? [], characterLevel);
 
     private static List<MakeoverTaskRewardConfig> FilterRewardConfigsByCharacter(
@@ -72,12 +74,12 @@ public static class MakeoverRewards
         {
             if (config.TaskNo == taskNo)
                 return true;
-            return IsTaskRemovedFromConfig(config) && taskNo == MakeoverData.GetFinalTaskNo(characterLevel);
+            return IsTaskRemovedFromConfig(config) && taskNo == MakeoverData.GetFinalTaskNumber(characterLevel);
         }
     }
 
     private static bool IsTaskRemovedFromConfig(MakeoverTaskRewardConfig rewardConfig) =>
         CurrentGame.Player?.Meta is { } meta
-        && meta.FindCompletedTaskByNo(rewardConfig.CharacterLevel, rewardConfig.TaskNo) == null
+        && meta.FindCompletedTaskByNumber(rewardConfig.CharacterLevel, rewardConfig.TaskNo) == null
         && MakeoverData.FindTask(rewardConfig.CharacterLevel, rewardConfig.TaskNo) == null;
 }

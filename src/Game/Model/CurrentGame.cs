@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 internal static class CurrentGame
 {
-    private static ItemChainManager? _emptyItemChains;
+    private static ItemChainManager? _itemChainManagerWithoutChains;
 
     public static PlayerSave? Player => MasterController.Instance?.PlayerSave;
 
@@ -21,7 +21,7 @@ internal static class CurrentGame
 
     public static FeatureManager? Features => MasterController.Instance?.FeatureManager;
 
-    public static ItemChainManager ItemChains => Features?.ItemChainManager ?? (_emptyItemChains ??= new ItemChainManager());
+    public static ItemChainManager ItemChains => Features?.ItemChainManager ?? (_itemChainManagerWithoutChains ??= new ItemChainManager());
 
     /// <summary>The current season, set only by <see cref="SeasonPassHandler"/>.</summary>
     public static Season? Season { get; set; }

@@ -32,7 +32,7 @@ internal static class DebugPopups
         ),
         [DebugPopupType.CardCollectionAlmostFinished] = CreateAlbumPopupActions<CardAlbumAlmostFinishedPopup>(),
         [DebugPopupType.CardCollectionCardPackReward] = CreateAlbumPopupActions<CardPackOpeningPopup>(album =>
-            album.PackHandler.IsPackOpen
+            album.CardPackHandler.IsPackOpen
         ),
         [DebugPopupType.CardCollectionMain] = CreateAlbumPopupActions<CardAlbumMainPopup>(),
         [DebugPopupType.CardCollectionStart] = CreateAlbumPopupActions<CardAlbumStartPopup>(),

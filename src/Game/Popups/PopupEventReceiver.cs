@@ -7,12 +7,12 @@ public sealed class PopupEventReceiver
         IEventReceiver<PurchaseEvents.OpenShopForMissingGems>,
         IEventReceiver<BoardEvents.AppPauseChanged>,
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
-        IEventReceiver<CameraEvents.CameraChangeHandled>
+        IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>
 {
     /// <summary>
     /// After a long pause of the game, no popup opens automatically for this time, so that all features can be updated first.
     /// </summary>
-    private const float PopupCheckDelaySeconds = 1;
+    private const float SecondsWithoutPopupsAfterLongPause = 1;
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
     {
@@ -30,7 +30,7 @@ public sealed class PopupEventReceiver
         if (e.IsPaused || e.PauseMilliseconds < AutoPopupRules.MinMsBetweenPlaySessions)
             return;
         PopupManager.AutoPopupRules.ResetPlaySessionLimits();
-        Tween.CallAfter(PopupCheckDelaySeconds, PopupManager.RequestCheckForDuePopups, Node);
+        Tween.CallAfter(SecondsWithoutPopupsAfterLongPause, PopupManager.RequestCheckForDuePopups, Node);
     }
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e)
@@ -40,7 +40,7 @@ public sealed class PopupEventReceiver
             BoosterTargetPopup.Open(e.BoosterButton!, e.BoosterEntity!);
     }
 
-    public void OnEvent(CameraEvents.CameraChangeHandled e)
+    public void OnEvent(ScreenChangeEvents.ScreenReadyForPopups e)
     {
         if (CurrentGame.ShownBoard?.EventEntity is { IsProgressPopupShown: false })
             PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize(), isAutomatic: true);

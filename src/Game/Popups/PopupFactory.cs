@@ -8,31 +8,36 @@ public sealed class PopupFactory(PopupStack popupStack)
     /// <summary>
     /// Creates, initializes and opens a popup. Returns null if there is no view or popup screen, or if the popup has nothing to show.
     /// </summary>
-    public BasePopup? OpenPopup(string viewName, Action<BasePopup> initialize, bool isOpenedByPlayer, PopupScreenType screenType)
+    public BasePopup? OpenPopup(string viewName, Action<BasePopup> initialize, bool isOpenedByPlayer, PopupContainerType containerType)
     {
-        if (!popupStack.HasPopupScreens || !ViewFactory.Exists(viewName))
+        if (!popupStack.HasPopupContainers || !ViewFactory.Exists(viewName))
         {
             LogManager.LogWarning($"The popup {viewName} has no view or no screen to open on.");
             return null;
         }
-        var popup = CreateAndOpenPopup(viewName, initialize, isOpenedByPlayer, screenType);
+        var popup = TryCreateAndOpenPopup(viewName, initialize, isOpenedByPlayer, containerType);
         if (popup is null)
             return null;
 
         popup.PlayOpeningSound();
         // Several events use the same view, so the log also contains the reported name and reason.
         LogManager.LogAlways($"Popup {viewName}: {popup.GetReportedName()} ({popup.GetOpenReason()})");
-        popupStack.UpdateBoardInput(isPopupAdded: true);
-        PopupManager.PopupSequenceReporter.CountOpenedPopup(popup.GetReportedName());
+        popupStack.EnableBoardInputOnlyWithoutPopups(isPopupAdded: true);
+        PopupManager.AutoPopupSequenceReporter.CountOpenedPopup(popup.GetReportedName());
         return popup;
     }
 
-    private BasePopup? CreateAndOpenPopup(string viewName, Action<BasePopup> initialize, bool isOpenedByPlayer, PopupScreenType screenType)
+    private BasePopup? TryCreateAndOpenPopup(
+        string viewName,
+        Action<BasePopup> initialize,
+        bool isOpenedByPlayer,
+        PopupContainerType containerType
+    )
     {
         BasePopup? popup = null;
         try
         {
-            popup = CreatePopup(viewName, screenType);
+            popup = CreatePopup(viewName, containerType);
             bool isOpen = TryInitializeAndOpen(popup, isOpenedByPlayer, initialize);
             return isOpen ? popup : null;
         }
@@ -68,13 +73,13 @@ public sealed class PopupFactory(PopupStack popupStack)
         if (popup.SkipsOpeningAnimation)
             popup.ShowWithoutAnimation();
         else
-            popup.PlayOpeningAnimation();
+            popup.StartOpening();
     }
 
-    private BasePopup CreatePopup(string viewName, PopupScreenType screenType)
+    private BasePopup CreatePopup(string viewName, PopupContainerType containerType)
     {
         int order = GetLayerSortingOrder(popupStack.GetActivePopupCount() + 1);
-        var layer = popupStack.AddPopupLayer(screenType);
+        var layer = popupStack.AddPopupLayer(containerType);
         var popup = ViewFactory.Create<BasePopup>(viewName, layer.Node);
         CurrentGame.Session.LastShownTimesByPopup[popup.GetType()] = DateUtils.GetUtcNow();
         layer.SetPopup(popup);

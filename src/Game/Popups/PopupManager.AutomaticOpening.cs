@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class PopupManager
 {
-    private const float MaxIdleSecondsForPopups = 120;
+    private const float MaxIdleSecondsForAutomaticPopups = 120;
 
     private static bool _isPopupCheckPending;
 
@@ -10,7 +10,7 @@ public static partial class PopupManager
     /// True if the player has pressed a key or clicked within the last two minutes. Otherwise offers could open and end while the player is
     /// away.
     /// </summary>
-    private static bool WasPlayerActiveRecently => Time.RealSeconds < Pointer.LastInputTime + MaxIdleSecondsForPopups;
+    private static bool WasPlayerActiveRecently => Time.RealSeconds < Pointer.LastInputTime + MaxIdleSecondsForAutomaticPopups;
 
     private static ScreenType CurrentScreen => BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
@@ -18,14 +18,14 @@ public static partial class PopupManager
     public static void RequestCheckForDuePopups() => _isPopupCheckPending = true;
 
     /// <summary>True if a popup will open automatically in the next frame.</summary>
-    public static bool WillPopupOpenNextFrame => _isPopupCheckPending && WasPlayerActiveRecently && WillDuePopupOpen();
+    public static bool WillPopupOpenNextFrame => _isPopupCheckPending && WasPlayerActiveRecently && WillPopupOpenWhenIdle();
 
     /// <summary>
     /// Opens the most urgent popup that is due, if the player is idle. Called in every frame, because an event can end at any time.
     /// </summary>
     public static bool TryOpenDuePopup()
     {
-        if (!ScreenActivity.IsIdleWithoutPopup)
+        if (!ScreenActivity.IsScreenIdleWithoutPopup)
         {
             _isPopupCheckPending = true;
             return false;
@@ -36,27 +36,27 @@ public static partial class PopupManager
         var hasOpened = TryOpenMostUrgentPopup();
         // A popup that opens and closes at once has requested another check, which would otherwise repeat in every frame.
         _isPopupCheckPending = false;
-        CountPopupCheck(hasOpened);
+        CountCheckForDuePopups(hasOpened);
         if (!hasOpened)
             EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
-        else if (FindTopLayerPopup<BasePopup>() is { } opened)
-            PopupSequenceReporter.StartTrackingOnce(opened.GetReportedName());
+        else if (FindPopupInTopLayer<BasePopup>() is { } opened)
+            AutoPopupSequenceReporter.StartTrackingFirstSequence(opened.GetReportedName());
         return hasOpened;
     }
 
     // Counts how often the game has searched for a popup. On the board, searches without a result are not counted.
-    private static void CountPopupCheck(bool hasOpened)
+    private static void CountCheckForDuePopups(bool hasOpenedPopup)
     {
-        if (hasOpened || CurrentScreen == ScreenType.Meta)
-            CurrentGame.Session.PopupCheckCount++;
+        if (hasOpenedPopup || CurrentScreen == ScreenType.Meta)
+            CurrentGame.Session.AutoPopupCheckCount++;
     }
 
     /// <summary>
     /// True if a popup will open as soon as no other is open. Popups that were delayed or that need another screen do not count.
     /// </summary>
-    public static bool WillDuePopupOpen() => GetAllowedPopupRequests(GetDuePopupRequests()).Count > 0 || IsEventEndPopupDue;
+    public static bool WillPopupOpenWhenIdle() => GetAllowedPopupRequests(GetDuePopupRequests()).Count > 0 || IsEventEndPopupDue;
 
-    public static bool WillDuePopupOpen<T>()
+    public static bool WillPopupOpenWhenIdle<T>()
         where T : IAutoPopupHandler
     {
         var requestedKeys = GetDueRequestsFromHandlers(AutoPopupHandlers.Where(handler => handler is T))

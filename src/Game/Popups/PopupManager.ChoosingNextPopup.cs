@@ -15,7 +15,7 @@ public static partial class PopupManager
             [
                 .. features.GetHandlers<IAutoPopupHandler>(),
                 MasterController.Instance,
-                new ArchiveOfferPopupHandler(),
+                new ArchiveItemsPopupHandler(),
                 features.DailyCalendarHandler,
                 MasterController.Instance.IAPController.ShopOfferManager,
             ];
@@ -25,7 +25,8 @@ public static partial class PopupManager
     private static bool IsEventEndPopupDue => AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.IsAnyEndPopupDue == true;
 
     /// <summary>Opens the most urgent popup: first those that the player caused, then the end popups of events, then the others.</summary>
-    private static bool TryOpenMostUrgentPopup() => TryOpenPopupRequestedByPlayer() || TryOpenEventEndPopup() || TryOpenOtherDuePopup();
+    private static bool TryOpenMostUrgentPopup() =>
+        TryOpenPopupRequestedByPlayer() || TryOpenEventEndPopup() || TryOpenPopupFromQueueOrHandlers();
 
     private static bool TryOpenPopupRequestedByPlayer()
     {
@@ -45,7 +46,7 @@ public static partial class PopupManager
         return hasOpened;
     }
 
-    private static bool TryOpenOtherDuePopup()
+    private static bool TryOpenPopupFromQueueOrHandlers()
     {
         // The due popups are determined before the loop, because a popup that fails to open would otherwise be tried again and again.
         var untriedRequests = GetDuePopupRequests();
@@ -106,7 +107,7 @@ public static partial class PopupManager
         }
         // True if no popup is open now, because it had nothing to show and has closed again.
         var hasNothingOpened =
-            ScreenActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.TutorialAfterPopup);
+            ScreenActivity.IsScreenIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.TutorialAfterPopup);
         if (hasNothingOpened)
             return false;
         // The save must be written, because popups store in it that they were shown.

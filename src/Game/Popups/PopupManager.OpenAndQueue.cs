@@ -12,14 +12,14 @@ public static partial class PopupManager
         Action<T>? initialize = null,
         string? viewName = null,
         bool isAutomatic = false,
-        PopupScreenType screenType = PopupScreenType.Default
+        PopupContainerType containerType = PopupContainerType.Default
     )
         where T : BasePopup
     {
         // The popup is open now, so queued requests for it are obsolete.
         if (!isAutomatic)
             RemoveFromQueue<T>();
-        PopupStack.PopupFactory.OpenPopup(viewName ?? typeof(T).Name, popup => initialize?.Invoke((T)popup), !isAutomatic, screenType);
+        PopupStack.PopupFactory.OpenPopup(viewName ?? typeof(T).Name, popup => initialize?.Invoke((T)popup), !isAutomatic, containerType);
     }
 
     /// <summary>Opens a popup as soon as the player is idle. The request is dropped if the player changes the screen.</summary>

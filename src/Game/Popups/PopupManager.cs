@@ -7,12 +7,12 @@ public static partial class PopupManager
 
     public static PopupStack PopupStack => _popupStack ?? throw new InvalidOperationException("The popup service does not exist.");
 
-    internal static PopupSequenceReporter PopupSequenceReporter { get; private set; } = null!;
+    internal static AutoPopupSequenceReporter AutoPopupSequenceReporter { get; private set; } = null!;
 
     public static void Initialize(PopupStack popupStack)
     {
         _popupStack = popupStack;
-        PopupSequenceReporter = new(popupStack);
+        AutoPopupSequenceReporter = new(popupStack);
     }
 
     public static void Dispose()
@@ -22,7 +22,7 @@ public static partial class PopupManager
         _isPopupCheckPending = false;
     }
 
-    public static void OnApplicationPause() => PopupSequenceReporter.PauseTracking();
+    public static void OnApplicationPause() => AutoPopupSequenceReporter.PauseTracking();
 
     public static void OnSceneChanged(SceneData sceneData)
     {
@@ -31,7 +31,7 @@ public static partial class PopupManager
             is { PreviousSceneIndex: GameScenes.MainSceneIndex, SceneIndex: GameScenes.EventSceneIndex }
                 or { PreviousSceneIndex: GameScenes.EventSceneIndex, SceneIndex: GameScenes.MainSceneIndex }
         )
-            PopupSequenceReporter.FinishTracking();
+            AutoPopupSequenceReporter.FinishTracking();
     }
 
     public static bool IsAnyPopupActive() => GetActivePopupCount() > 0;
@@ -45,8 +45,8 @@ public static partial class PopupManager
     public static T? FindActivePopup<T>()
         where T : class => _popupStack?.FindActivePopup<T>();
 
-    public static T? FindTopLayerPopup<T>()
-        where T : class => _popupStack?.FindTopLayerPopup<T>();
+    public static T? FindPopupInTopLayer<T>()
+        where T : class => _popupStack?.FindPopupInTopLayer<T>();
 
     public static bool IsPopupActive<T>()
         where T : class => FindActivePopup<T>() is not null;

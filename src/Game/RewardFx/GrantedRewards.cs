@@ -39,7 +39,7 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
         if (Rewards.Count == 0)
             return;
         await Async.WaitUntil(
-            () => IAPController.CanGrantPurchases() && ScreenActivity.IsIdleWithoutPopup,
+            () => IAPController.CanGrantPurchases() && ScreenActivity.IsScreenIdleWithoutPopup,
             MasterController.Instance.DestroyToken
         );
         ShowThenFly(options);
@@ -76,5 +76,5 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
         }
     }
 
-    private bool HasRewardsToShow(RewardPresentationOptions? options) => Rewards.Count > 0 || options?.DisplayOnlyRewards.Count > 0;
+    private bool HasRewardsToShow(RewardPresentationOptions? options) => Rewards.Count > 0 || options?.RewardsForDisplayOnly.Count > 0;
 }

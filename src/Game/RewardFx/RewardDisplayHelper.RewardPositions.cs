@@ -18,7 +18,7 @@ public static partial class RewardDisplayHelper
             6 => rewardIndex == 6 ? new(0, 30.9f) : GetPositionInRewardArch(rewardIndex, 32.5f),
             7 when rewardIndex >= 6 => GetPositionInRewardPair(isLeft: rewardIndex == 6, 0.8f, 31.15f),
             7 => GetPositionInRewardArch(rewardIndex, 33),
-            >= 8 and <= 11 => GetPositionAmongManyRewards(rewardCount, rewardIndex),
+            >= 8 and <= 11 => GetPositionAmongEightOrMoreRewards(rewardCount, rewardIndex),
             _ => Vector2.Zero,
         };
 
@@ -48,7 +48,7 @@ public static partial class RewardDisplayHelper
         MathF.Abs(start.Y - end.Y) < 0.005f ? end : end + Vector2.Normalize(end - start) * distance;
 
     /// <summary>Places 8 to 11 rewards: an arch of five, a row of three below it, and up to three below that row.</summary>
-    private static Vector2 GetPositionAmongManyRewards(int rewardCount, int index) =>
+    private static Vector2 GetPositionAmongEightOrMoreRewards(int rewardCount, int index) =>
         index switch
         {
             <= 5 => GetPositionInRewardArch(index, 34),

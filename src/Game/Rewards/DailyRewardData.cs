@@ -46,11 +46,11 @@ public class DailyRewardData : IReward
     private static SurpriseBoxBoardItem? FindSurpriseBoxForPlayerLevel()
     {
         var board = CurrentGame.MainBoardData;
-        var levels = board.GetLevelData();
+        var levels = board.GetPlayerOrEventLevelData();
         var relevantLevels = CurrentGame.Player is { } player ? [levels.GetCurrentLevelRow(player.User)] : levels.LevelItems;
         return relevantLevels
             .SelectMany(level => level.RegularRewards)
-            .Select(reward => board.GetItemInCurrentGeneration(reward.ItemSet, reward.ItemLevel, skipWarning: true))
+            .Select(reward => board.GetItemInCurrentChainVersion(reward.ItemSet, reward.ItemLevel, skipWarning: true))
             .OfType<SurpriseBoxBoardItem>()
             .LastOrDefault();
     }

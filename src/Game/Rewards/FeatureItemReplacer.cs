@@ -5,28 +5,28 @@ namespace RibbonRoom;
 /// </summary>
 public static class FeatureItemReplacer
 {
-    private static readonly OrderedDictionary<FeatureType, List<ItemRewardConversionConfig>> _placeholderPairsByFeature = [];
-    private static readonly List<IFeatureItemRewardHolder> _rewardHolders = [];
+    private static readonly OrderedDictionary<FeatureType, List<ItemRewardConversionConfig>> _itemPlaceholderPairsByFeature = [];
+    private static readonly List<IObjectWithFeatureItemRewards> _objectsWithRewards = [];
 
     public static void Initialize()
     {
-        _placeholderPairsByFeature.Clear();
-        _rewardHolders.Clear();
+        _itemPlaceholderPairsByFeature.Clear();
+        _objectsWithRewards.Clear();
     }
 
-    public static void AddPlaceholderPairs(FeatureType featureType, List<ItemRewardConversionConfig>? placeholderPairs)
+    public static void AddItemPlaceholderPairs(FeatureType featureType, List<ItemRewardConversionConfig>? placeholderPairs)
     {
         if (placeholderPairs != null)
-            _placeholderPairsByFeature.TryAdd(featureType, placeholderPairs);
+            _itemPlaceholderPairsByFeature.TryAdd(featureType, placeholderPairs);
     }
 
     /// <summary>Registers an object that holds rewards, and immediately replaces the items of inactive features in them.</summary>
-    public static void RegisterRewardHolder(IFeatureItemRewardHolder rewardHolder)
+    public static void RegisterObjectWithRewards(IObjectWithFeatureItemRewards objectWithRewards)
     {
-        if (!_rewardHolders.Contains(rewardHolder))
-            _rewardHolders.Add(rewardHolder);
-        foreach (var status in GetCurrentReplacementPairs())
-            ReplaceItemsInRewards(rewardHolder, status);
+        if (!_objectsWithRewards.Contains(objectWithRewards))
+            _objectsWithRewards.Add(objectWithRewards);
+        foreach (var status in GetCurrentItemReplacementPairs())
+            ReplaceItemsInRewards(objectWithRewards, status);
         UpdateRewardImages();
         EventBusRaiser.SavePlayerData();
     }
@@ -34,32 +34,32 @@ public static class FeatureItemReplacer
     public static bool IsFeatureActive(FeatureType featureType) =>
         featureType != FeatureType.CardCollection || CurrentGame.Features?.GetHandler<ICardAlbumManager>()?.IsActive == true;
 
-    public static ItemRewardConversionEvents.ItemReplacementPairs CreateReplacementPairs(ItemRewardConversionType conversionType) =>
-        new(conversionType, [.. _placeholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
+    public static ItemRewardConversionEvents.ItemReplacementPairs CreateItemReplacementPairs(FeatureItemOrPlaceholder conversionType) =>
+        new(conversionType, [.. _itemPlaceholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
 
-    public static List<ItemRewardConversionConfig>? FindPlaceholderPairs(FeatureType featureType) =>
-        _placeholderPairsByFeature.GetValueOrDefault(featureType);
+    public static List<ItemRewardConversionConfig>? FindItemPlaceholderPairs(FeatureType featureType) =>
+        _itemPlaceholderPairsByFeature.GetValueOrDefault(featureType);
 
-    public static void ReplaceItemsInAllRewards() => GetCurrentReplacementPairs().ForEach(ReplaceItemsInAllRewards);
+    public static void ReplaceItemsInAllRewards() => GetCurrentItemReplacementPairs().ForEach(ReplaceItemsInAllRewards);
 
     public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
     {
-        foreach (var handler in _rewardHolders.ToList())
+        foreach (var handler in _objectsWithRewards.ToList())
             ReplaceItemsInRewards(handler, replacementPairs);
     }
 
-    public static void UpdateRewardImages() => GetCurrentReplacementPairs().ForEach(UpdateRewardImages);
+    public static void UpdateRewardImages() => GetCurrentItemReplacementPairs().ForEach(UpdateRewardImages);
 
     public static void UpdateRewardImages(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs) =>
         EventBus<ItemRewardConversionEvents.UpdateRewardImages>.Raise(new());
 
-    public static void StartReplacingItems() =>
-        GetCurrentReplacementPairs().ForEach(status => ReplaceItemsAndUpdateImages(status).FireAndForget());
+    public static void ReplaceItemsInBackground() =>
+        GetCurrentItemReplacementPairs().ForEach(status => ReplaceItemsAndUpdateImages(status).FireAndForget());
 
-    public static void StartReplacingItems(FeatureType featureType, ItemRewardConversionType conversionType)
+    public static void ReplaceItemsInBackground(FeatureType featureType, FeatureItemOrPlaceholder conversionType)
     {
-        if (_placeholderPairsByFeature.ContainsKey(featureType))
-            ReplaceItemsAndUpdateImages(CreateReplacementPairs(conversionType)).FireAndForget();
+        if (_itemPlaceholderPairsByFeature.ContainsKey(featureType))
+            ReplaceItemsAndUpdateImages(CreateItemReplacementPairs(conversionType)).FireAndForget();
     }
 
     public static async Task ReplaceItemsAndUpdateImages(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
@@ -76,7 +76,7 @@ public static class FeatureItemReplacer
     /// <paramref name="conversionType"/>.
     /// </summary>
     public static bool TryGetReplacementItem(
-        ItemRewardConversionType conversionType,
+        FeatureItemOrPlaceholder conversionType,
         List<ItemRewardConversionConfig>? placeholderPairs,
         int setID,
         int level,
@@ -87,7 +87,7 @@ public static class FeatureItemReplacer
         if (placeholderPairs == null || !Enum.IsDefined(conversionType))
             return false;
         ItemInfo item = new(setID, level);
-        bool toFeatureItem = conversionType == ItemRewardConversionType.FeatureItem;
+        bool toFeatureItem = conversionType == FeatureItemOrPlaceholder.FeatureItem;
         foreach (var pair in placeholderPairs)
         {
             string oldItem = toFeatureItem ? pair.GameItemSetIDLevel : pair.FeatureItemSetIDLevel;
@@ -101,7 +101,7 @@ public static class FeatureItemReplacer
     }
 
     public static bool TryGetPlaceholderItem(FeatureType featureType, int setID, int level, out ItemInfo placeholderItem) =>
-        TryGetReplacementItem(ItemRewardConversionType.GameItem, FindPlaceholderPairs(featureType), setID, level, out placeholderItem);
+        TryGetReplacementItem(FeatureItemOrPlaceholder.GameItem, FindItemPlaceholderPairs(featureType), setID, level, out placeholderItem);
 
     /// <summary>
     /// Returns the item that replaces the given item after a feature has started or ended, or the item itself if the feature does not
@@ -122,7 +122,7 @@ public static class FeatureItemReplacer
     /// </summary>
     public static bool TryGetFeatureItemOrPlaceholder(ItemInfo itemInfo, out ItemInfo replacement)
     {
-        var (feature, pair) = FindPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString()));
+        var (feature, pair) = FindItemPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString()));
         var currentItem = IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel;
         replacement = ItemKeyParser.ParseItemInfo(currentItem);
         return pair != null;
@@ -131,16 +131,16 @@ public static class FeatureItemReplacer
     /// <returns>True if the item belongs to a feature.</returns>
     public static bool TryGetFeatureOfItem(ItemInfo itemInfo, out (FeatureType Feature, bool IsActive) featureStatus)
     {
-        var (feature, pair) = FindPlaceholderPair(candidate => candidate.FeatureItemSetIDLevel == itemInfo.ToString());
+        var (feature, pair) = FindItemPlaceholderPair(candidate => candidate.FeatureItemSetIDLevel == itemInfo.ToString());
         featureStatus = (feature, pair != null && IsFeatureActive(feature));
         return pair != null;
     }
 
-    private static (FeatureType Feature, ItemRewardConversionConfig? Pair) FindPlaceholderPair(
+    private static (FeatureType Feature, ItemRewardConversionConfig? Pair) FindItemPlaceholderPair(
         Predicate<ItemRewardConversionConfig> matches
     )
     {
-        foreach (var (feature, pairs) in _placeholderPairsByFeature)
+        foreach (var (feature, pairs) in _itemPlaceholderPairsByFeature)
         {
             var pair = pairs.Find(matches);
             if (pair != null)
@@ -149,25 +149,27 @@ public static class FeatureItemReplacer
         return (FeatureType.CardCollection, null);
     }
 
-    private static List<ItemRewardConversionEvents.ItemReplacementPairs> GetCurrentReplacementPairs() =>
+    private static List<ItemRewardConversionEvents.ItemReplacementPairs> GetCurrentItemReplacementPairs() =>
         [
-            .. _placeholderPairsByFeature.Keys.Select(feature =>
-                CreateReplacementPairs(IsFeatureActive(feature) ? ItemRewardConversionType.FeatureItem : ItemRewardConversionType.GameItem)
+            .. _itemPlaceholderPairsByFeature.Keys.Select(feature =>
+                CreateItemReplacementPairs(
+                    IsFeatureActive(feature) ? FeatureItemOrPlaceholder.FeatureItem : FeatureItemOrPlaceholder.GameItem
+                )
             ),
         ];
 
     private static void ReplaceItemsInRewards(
-        IFeatureItemRewardHolder rewardHolder,
+        IObjectWithFeatureItemRewards objectWithRewards,
         ItemRewardConversionEvents.ItemReplacementPairs replacementPairs
     )
     {
         try
         {
-            rewardHolder.ReplaceUnavailableItemRewards(replacementPairs);
+            objectWithRewards.ReplaceUnavailableItemRewards(replacementPairs);
         }
         catch (Exception failure)
         {
-            LogManager.LogFailedAction($"{rewardHolder.GetType().Name} could not convert its rewards", failure);
+            LogManager.LogFailedAction($"{objectWithRewards.GetType().Name} could not convert its rewards", failure);
         }
     }
 }

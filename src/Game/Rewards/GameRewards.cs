@@ -14,7 +14,7 @@ public class CombinedReward : IReward
     public RewardKind RewardType => RewardKind.MainReward;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        RewardListExtensions.CombineUnvalidatedRewards(
+        RewardListExtensions.CombineRewardsWithoutValidation(
             Items,
             Collectables,
             Boosters,
@@ -37,7 +37,7 @@ public class AdditionalRewardGroup : IReward
     public RewardKind RewardType => RewardKind.MainReward;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        RewardListExtensions.CombineUnvalidatedRewards(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
+        RewardListExtensions.CombineRewardsWithoutValidation(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
 }
 
 public class GameItemReward : IReward
@@ -45,7 +45,7 @@ public class GameItemReward : IReward
     public string SetIDLevel { get; set; } = "";
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
-    public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
+    public List<RewardAmountWeight>? QuantityWeightList { get; set; }
     public RewardKind RewardType => RewardKind.Item;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
@@ -58,7 +58,7 @@ public class GameCollectableReward : IReward
     public int Id { get; set; }
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
-    public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
+    public List<RewardAmountWeight>? QuantityWeightList { get; set; }
     public RewardKind RewardType => RewardKind.Collectable;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
@@ -71,7 +71,7 @@ public class GameBoosterReward : IReward
     public int Id { get; set; }
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
-    public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
+    public List<RewardAmountWeight>? QuantityWeightList { get; set; }
     public RewardKind RewardType => RewardKind.Booster;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
@@ -109,14 +109,14 @@ public class InstantChestReward : IReward
     public List<GameItemReward>? Items { get; set; }
     public List<GameCollectableReward>? Collectables { get; set; }
     public List<GameBoosterReward>? Boosters { get; set; }
-    public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
+    public List<RewardAmountWeight>? QuantityWeightList { get; set; }
     public RewardKind RewardType => RewardKind.RangeBasedChest;
 
     /// <summary>
     /// Returns the contents of the chest, not the chest itself. If the chest is part of a larger reward, <see cref="ToRewardEntry"/> is
     /// used instead.
     /// </summary>
-    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineRewardsWithoutValidation(Items, Collectables, Boosters);
 
     public RewardEntry ToRewardEntry() => RewardEntry.CreateForChest(ID, GetAllRewards()) with { SortOrder = Sorting };
 }
@@ -126,7 +126,7 @@ public class RewardBoxItemReward : IReward
 {
     public string SetIDLevel { get; set; } = "";
     public int Quantity { get; set; } = 1;
-    public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
+    public List<RewardAmountWeight>? QuantityWeightList { get; set; }
     public List<GameItemReward>? Items { get; set; }
     public List<GameCollectableReward>? Collectables { get; set; }
     public List<GameBoosterReward>? Boosters { get; set; }
@@ -136,7 +136,7 @@ public class RewardBoxItemReward : IReward
         [
             RewardEntry.CreateForItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity).CopyWithAmountWeights(QuantityWeightList) with
             {
-                ChestContents = [.. RewardListExtensions.CombineUnvalidatedRewards(Items, Collectables, Boosters)],
+                ChestContents = [.. RewardListExtensions.CombineRewardsWithoutValidation(Items, Collectables, Boosters)],
             },
         ];
 }

@@ -24,7 +24,7 @@ public enum RewardKind
 }
 
 /// <summary>A possible amount of a random reward, and its weight.</summary>
-public class GameRewardAmountWeight
+public class RewardAmountWeight
 {
     [RequiredContent("the reward can be empty")]
     public int Amount;

@@ -10,8 +10,8 @@ public partial class LevelUpReward : IReward
         MaxEnergyCount,
         MinEnergyCount;
     public int UnlimitedEnergyLevel;
-    public List<LevelItemReward> Rewards = [];
-    public List<LevelBoosterReward> Boosters = [];
+    public List<LevelUpItemReward> Rewards = [];
+    public List<LevelUpBoosterReward> Boosters = [];
 
     public IEnumerable<RewardEntry> GetAllRewards()
     {
@@ -40,10 +40,10 @@ public partial class LevelUpReward : IReward
     }
 
     /// <summary>Sets the minimum of each random amount to its maximum, for a chest that is not random.</summary>
-    public void SetMinAmountsToMax() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
+    public void SetRandomAmountsToMax() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
 
     /// <summary>Returns a copy with an additional item at the start. The original is shared and must not change.</summary>
-    public LevelUpReward CopyWithExtraItem(LevelItemReward extraItem)
+    public LevelUpReward CopyWithExtraItem(LevelUpItemReward extraItem)
     {
         var copy = (LevelUpReward)MemberwiseClone();
         copy.Rewards = [extraItem, .. Rewards ?? []];
@@ -52,7 +52,7 @@ public partial class LevelUpReward : IReward
 }
 
 /// <summary>Items that are granted during or at the end of a level.</summary>
-public class LevelItemReward
+public class LevelUpItemReward
 {
     public int RequiredXP,
         ItemSet,
@@ -61,7 +61,7 @@ public class LevelItemReward
 }
 
 /// <summary>Boosters that are granted at the end of a level.</summary>
-public class LevelBoosterReward
+public class LevelUpBoosterReward
 {
     public int ID,
         Amount = 1;

@@ -6,7 +6,7 @@ public sealed partial record RewardEntry
     /// <summary>
     /// Returns a copy with a random amount if several amounts are configured. Amounts between the configured ones are possible too.
     /// </summary>
-    public RewardEntry CopyWithAmountWeights(List<GameRewardAmountWeight>? amountWeights) =>
+    public RewardEntry CopyWithAmountWeights(List<RewardAmountWeight>? amountWeights) =>
         amountWeights switch
         {
             null or [] => this,
@@ -22,7 +22,7 @@ public sealed partial record RewardEntry
     /// Returns the entry as it is granted now: items of inactive features become placeholders, and energy becomes the event's own energy on
     /// a board that has it.
     /// </summary>
-    public RewardEntry AdaptToBoard(BoardData? board = null) =>
+    public RewardEntry AdaptItemAndEnergyToBoard(BoardData? board = null) =>
         Kind switch
         {
             RewardKind.Item when FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(new(Id, ItemLevel), out var item) => this with

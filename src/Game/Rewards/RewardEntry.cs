@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel, int Amount) : IReward
 {
     /// <summary>The chance of each amount, if the amount is random. Such a reward is shown as a range.</summary>
-    public IReadOnlyList<GameRewardAmountWeight>? AmountWeights { get; init; }
+    public IReadOnlyList<RewardAmountWeight>? AmountWeights { get; init; }
 
     /// <summary>
     /// The reward's position when several rewards are shown. Rewards with the same sort order keep their configured order.
@@ -58,7 +58,7 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
                 ?? "",
             RewardKind.Booster => CurrentGame.MainBoardData.GetBoosterData(Id)?.GetLocalizedName() ?? "",
             RewardKind.Item => Localizer.Instance.GetItemName(
-                CurrentGame.MainBoardData.GetItemDataWithExactSetId(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(Id), ItemLevel)
+                CurrentGame.MainBoardData.GetItemDataWithExactSetId(CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(Id), ItemLevel)
             ),
             RewardKind.UnlimitedEnergy => Localizer.GetText("key_reward_unlimitedenergy"),
             _ => "",

@@ -6,11 +6,11 @@ public static partial class RewardExtensions
     /// Returns a list of the configured amounts and all amounts between them, whose weights are interpolated. The configured amounts are
     /// listed twice, which doubles their weight.
     /// </summary>
-    public static List<GameRewardAmountWeight>? AddInterpolatedAmounts(List<GameRewardAmountWeight> amountWeights)
+    public static List<RewardAmountWeight>? AddInterpolatedAmounts(List<RewardAmountWeight> amountWeights)
     {
         if (amountWeights.Count < 2)
             return null;
-        List<GameRewardAmountWeight> allPoints = [.. amountWeights];
+        List<RewardAmountWeight> allPoints = [.. amountWeights];
         foreach (var (from, to) in amountWeights.Zip(amountWeights.Skip(1)))
         {
             allPoints.Add(from);
@@ -24,7 +24,7 @@ public static partial class RewardExtensions
         return allPoints;
     }
 
-    public static int PickRandomAmount(IReadOnlyList<GameRewardAmountWeight> amountWeights)
+    public static int PickRandomAmount(IReadOnlyList<RewardAmountWeight> amountWeights)
     {
         // Adds up the weights exactly like the loop below. Otherwise rounding could make the highest roll match no amount.
         float totalWeight = amountWeights.Aggregate(0f, (total, point) => total + point.Weight);

@@ -38,7 +38,7 @@ public static class RewardGranter
             return;
         }
         for (int i = 0; i < item.Amount; i++)
-            feature.AddPurchasedItem(item.Id, item.ItemLevel, reason);
+            feature.SavePurchasedItem(item.Id, item.ItemLevel, reason);
     }
 
     private static void GrantSingleReward(RewardEntry reward, string reason, ActiveBoardWeek? boardWeek)

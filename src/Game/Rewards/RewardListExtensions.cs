@@ -14,7 +14,7 @@ public static class RewardListExtensions
         List<RewardEntry> validRewards = [];
         foreach (var configured in rewards.SelectMany(source => source?.GetAllRewards() ?? []))
         {
-            var reward = configured.AdaptToBoard(board);
+            var reward = configured.AdaptItemAndEnergyToBoard(board);
             if (reward.ChestContents is { } contents)
                 reward = reward with { ChestContents = contents.GetValidRewards(board) };
             var error = reward.FindError(board);
@@ -35,7 +35,7 @@ public static class RewardListExtensions
 
     private static bool IsGrantable(RewardEntry entry)
     {
-        if (entry.AdaptToBoard(null).FindError() != null)
+        if (entry.AdaptItemAndEnergyToBoard(null).FindError() != null)
             return false;
         return entry.Kind != RewardKind.RangeBasedChest || entry.ChestContents!.Any(content => content.HasAnyReward());
     }
@@ -44,7 +44,7 @@ public static class RewardListExtensions
     /// Returns the entries of several reward lists in one sequence, without checking whether they can be granted. Lists and rewards may be
     /// null.
     /// </summary>
-    public static IEnumerable<RewardEntry> CombineUnvalidatedRewards(params IEnumerable<IEnumerable<IReward?>?> rewardLists) =>
+    public static IEnumerable<RewardEntry> CombineRewardsWithoutValidation(params IEnumerable<IEnumerable<IReward?>?> rewardLists) =>
         rewardLists.SelectMany(list => list ?? []).SelectMany(record => record?.GetAllRewards() ?? []);
 
     /// <summary>

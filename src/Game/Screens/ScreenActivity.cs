@@ -3,13 +3,13 @@ namespace RibbonRoom;
 public static class ScreenActivity
 {
     /// <summary>True if no popup is open and the player is idle.</summary>
-    public static bool IsIdleWithoutPopup => !PopupManager.IsAnyPopupActive() && IsIdle;
+    public static bool IsScreenIdleWithoutPopup => !PopupManager.IsAnyPopupActive() && IsScreenIdle;
 
     /// <summary>
     /// True if the input is not blocked and either the home screen or the board is fully shown, without a makeover or a character visit in
     /// progress. Popups may be open.
     /// </summary>
-    public static bool IsIdle =>
+    public static bool IsScreenIdle =>
         !InputBlocker.IsAnyBlockActive
         && CurrentGame.IsHomeScreenSelected != CurrentGame.IsBoardShown
         && BoardSceneController.Instance?.HomeScreenService

@@ -6,10 +6,12 @@ internal static class ShopCheats
         HotSalesHandler.Current ?? throw new CheatRefusedException("There are no hot sales now");
 
     /// <summary>Throws if no payment store is open, for cheats that need one.</summary>
-    public static void ThrowIfPaymentStoreClosed()
+    public static void ThrowIfPaymentsAreDisabled()
     {
         if (!IAPController.CanTakePayments)
-            throw new CheatRefusedException($"The store is closed: start with the setting {LocalPaymentStore.SettingName} = demo");
+            throw new CheatRefusedException(
+                $"The store is closed: start with the setting {LocalPaymentStore.PaymentStoreSettingName} = demo"
+            );
     }
 
     [Cheat("Allows the player to refresh the hot sales for gems and ads again")]
@@ -29,7 +31,7 @@ internal static class ShopCheats
     public static void SpawnHotSalesItems()
     {
         foreach (var slot in ActiveHotSalesHandler.Slots)
-            CurrentGame.Player!.User.AddWonItem(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.CheatReason);
+            CurrentGame.Player!.User.AddWonItem(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.ReportedCheatReason);
         EventBusRaiser.RequestRewardsAreaUpdate();
         EventBusRaiser.SavePlayerData();
     }

@@ -13,10 +13,7 @@ public static class ShopHelper
     }
 
     public static void ShowWarningAtNode(Node node, string localizationKey) =>
-        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
-            node.WorldPosition,
-            Localizer.GetText(localizationKey)
-        );
+        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(node.WorldPosition, Localizer.GetText(localizationKey));
 
     public static void ShowItemInfo(ItemInfo item) => ItemTreePopup.Open(item, isFromShop: true);
 }

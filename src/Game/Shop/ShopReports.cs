@@ -14,7 +14,7 @@ internal sealed class ShopReports : AnalyticsReportGroup
     }
 
     /// <summary>Describes, for reports, how an item on sale matches the open tasks.</summary>
-    public static string DescribeItemMatchWithTasks(ItemInfo item, IEnumerable<CustomerTask> openTasks)
+    public static string DescribeHowItemMatchesTasks(ItemInfo item, IEnumerable<CustomerTask> openTasks)
     {
         var goals = openTasks.SelectMany(task => task.GetRequiredItems()).ToList();
         return goals.Contains(item) ? "active_task_item_match"
@@ -33,20 +33,22 @@ internal sealed class ShopReports : AnalyticsReportGroup
     private static void AddHotSaleValues<T>(AnalyticsReport<T> report, Func<T, (HotSalesSlot Slot, HotSalesSlot.SaleLocation Place)> sale)
         where T : struct, IEvent =>
         report
-            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
+            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
             .AddText("item_id", e => $"{sale(e).Slot.ItemInfo}")
             .AddWholeNumber("remaining_stock", e => sale(e).Slot.RemainingStock)
             .AddWholeNumber("total_stock", e => sale(e).Slot.InitialStock)
             .AddWholeNumber("position_in_list", e => sale(e).Slot.IndexOnShelf + 1)
             .AddWholeNumber("hot_sales_price", e => sale(e).Slot.GemPrice)
-            .AddText("hot_sales_type", e => sale(e).Slot.IsPaidByAd() ? "rewarded" : "gem")
+            .AddText("hot_sales_type", e => sale(e).Slot.IsPaidByWatchingAd() ? "rewarded" : "gem")
             .AddText("hot_sales_location", e => sale(e).Place switch
                 {
                     HotSalesSlot.SaleLocation.ItemTree => "itemtree",
                     HotSalesSlot.SaleLocation.TaskArea => "task_area",
                     _ => "shop",
                 })
-            .AddText("hot_sales_degree", e => DescribeItemMatchWithTasks(sale(e).Slot.ItemInfo, CurrentGame.Player!.BoardTask.ActiveTasks));
+            .AddText("hot_sales_degree", e =>
+                DescribeHowItemMatchesTasks(sale(e).Slot.ItemInfo, CurrentGame.Player!.BoardTask.ActiveTasks)
+            );
 
     private static void AddDailySupplyValues<T>(AnalyticsReport<T> report, Func<T, DailySupplySlot> slot)
         where T : struct, IEvent =>
@@ -62,5 +64,5 @@ internal sealed class ShopReports : AnalyticsReportGroup
             .AddWholeNumber("total_stock", e => slot(e).InitialStock)
             .AddWholeNumber("position_in_list", e => slot(e).SlotID)
             .AddWholeNumber("amount", e => slot(e).OfferedReward.Amount)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 }

@@ -17,11 +17,11 @@ public sealed class SoundConfig
                 _soundsByKind[kind] = new SoundClipConfig { Clip = GetClipName(kind) };
         }
         for (var level = 1; library.SoundRecipesByName.ContainsKey(GetClipName(Sounds.BoardItemMerge, level)); level++)
-            MergeSoundsByLevel.Add(new SoundClipConfig { Clip = GetClipName(Sounds.BoardItemMerge, level) });
+            ClipsByMergeLevel.Add(new SoundClipConfig { Clip = GetClipName(Sounds.BoardItemMerge, level) });
     }
 
     /// <summary>The sounds for each merge level. Their pitch rises with the level.</summary>
-    public List<SoundClipConfig> MergeSoundsByLevel { get; } = [];
+    public List<SoundClipConfig> ClipsByMergeLevel { get; } = [];
 
     public static string GetClipName(Sounds kind, int mergeLevel = 1) =>
         kind switch
@@ -31,13 +31,13 @@ public sealed class SoundConfig
             _ => kind.ToString(),
         };
 
-    public SoundClipConfig? FindSound(Sounds kind) => _soundsByKind.GetValueOrDefault(kind);
+    public SoundClipConfig? FindSoundOrMusic(Sounds kind) => _soundsByKind.GetValueOrDefault(kind);
 
     public SoundClipConfig? FindSoundEffect(Sounds kind, int mergeLevel) =>
         kind switch
         {
-            Sounds.BoardItemMerge => MergeSoundsByLevel[Math.Clamp(mergeLevel - 1, 0, MergeSoundsByLevel.Count - 1)],
+            Sounds.BoardItemMerge => ClipsByMergeLevel[Math.Clamp(mergeLevel - 1, 0, ClipsByMergeLevel.Count - 1)],
             Sounds.Gameplay or Sounds.Meta => null,
-            _ => FindSound(kind),
+            _ => FindSoundOrMusic(kind),
         };
 }

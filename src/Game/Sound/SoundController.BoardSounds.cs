@@ -8,7 +8,7 @@ public sealed partial class SoundController
         IEventReceiver<BoardEvents.RemoveItemFromInventory>,
         IEventReceiver<BoardEvents.AddItemToInventory>,
         IEventReceiver<BoardEvents.SellItem>,
-        IEventReceiver<PlayerDataEvents.LevelIncreased>
+        IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>
 {
     private const float LevelUpSoundDelaySeconds = 1;
 
@@ -28,6 +28,6 @@ public sealed partial class SoundController
 
     public void OnEvent(BoardEvents.SellItem e) => PlaySound(Sounds.ItemSell);
 
-    public void OnEvent(PlayerDataEvents.LevelIncreased e) =>
+    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) =>
         DelayedFunctionRunner.RunFunctionWithDelay(LevelUpSoundDelaySeconds, () => PlaySound(Sounds.LevelUp));
 }

@@ -44,10 +44,10 @@ public sealed partial class SoundController
                 break;
             case Sounds.LevelEndLoop or Sounds.PrizeScreen:
                 if (!settings.IsSoundMuted)
-                    PlayJingle(SoundConfig.FindSound(sound));
+                    PlayJingle(SoundConfig.FindSoundOrMusic(sound));
                 break;
             case Sounds.RevealLikes:
-                PlayJingle(SoundConfig.FindSound(sound));
+                PlayJingle(SoundConfig.FindSoundOrMusic(sound));
                 break;
         }
     }
@@ -55,8 +55,8 @@ public sealed partial class SoundController
     private SoundClipConfig? GetMusicOfCurrentScreen()
     {
         if (!CurrentGame.IsBoardShown)
-            return SoundConfig.FindSound(Sounds.Meta);
-        return CurrentGame.ShownBoard?.EventMusic ?? SoundConfig.FindSound(Sounds.Gameplay);
+            return SoundConfig.FindSoundOrMusic(Sounds.Meta);
+        return CurrentGame.ShownBoard?.EventMusic ?? SoundConfig.FindSoundOrMusic(Sounds.Gameplay);
     }
 
     private void PlayJingle(SoundClipConfig? jingle)

@@ -6,7 +6,7 @@ public static class SoundEffects
     /// <param name="mergeLevel">The level of a merge, which determines the pitch of its sound.</param>
     public static void Play(SoundController.Sounds sound, int mergeLevel = 0) => CurrentGame.SoundController?.PlaySound(sound, mergeLevel);
 
-    public static void PlayButtonPress() => Play(SoundController.Sounds.ButtonPress);
+    public static void PlaySoundOfButtonPress() => Play(SoundController.Sounds.ButtonPress);
 
-    public static void PlayShopOpen() => Play(SoundController.Sounds.ShopOpen);
+    public static void PlayShopOpeningSound() => Play(SoundController.Sounds.ShopOpen);
 }

@@ -9,9 +9,9 @@ public sealed class TaskReadySound
 
     public void Play()
     {
-        if (Device.ProgramUptime - _lastPlayedAtUptime < CooldownSeconds || !CurrentGame.IsBoardShown)
+        if (Device.ProgramUptimeSeconds - _lastPlayedAtUptime < CooldownSeconds || !CurrentGame.IsBoardShown)
             return;
-        _lastPlayedAtUptime = Device.ProgramUptime;
+        _lastPlayedAtUptime = Device.ProgramUptimeSeconds;
         SoundEffects.Play(SoundController.Sounds.TaskGoReady);
     }
 }

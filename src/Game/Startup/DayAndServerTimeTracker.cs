@@ -3,27 +3,27 @@ namespace RibbonRoom;
 /// <summary>Raises an event when a new local day begins. Also keeps the known server time up to date.</summary>
 public sealed class DayAndServerTimeTracker
 {
-    private const double AnalyticsSaveIntervalSeconds = 10;
+    private const double ServerTimeSaveIntervalSeconds = 10;
 
     private DateTime _localDayStart = DateUtils.GetStartOfToday(useUTC: false);
-    private double _serverTimeUpdatedAtUptime = Device.SystemUptime;
-    private double _analyticsSavedAtUptime = double.NegativeInfinity;
+    private double _serverTimeUpdatedAtUptime = Device.SystemUptimeSeconds;
+    private double _serverTimeSavedAtUptime = double.NegativeInfinity;
 
     public void UpdateDayAndServerTime()
     {
         var before = _localDayStart;
         _localDayStart = DateUtils.GetStartOfToday(useUTC: false);
         if (_localDayStart != before)
-            EventBus<MetaEvents.DayChanged>.Raise(new());
+            EventBus<HomeScreenEvents.DayChanged>.Raise(new());
         AdvanceServerTime();
     }
 
-    public void SaveServerTime(BackendApiModels.SaveUploadResponse? response)
+    public void SaveServerTimeFromResponse(BackendApiModels.SaveUploadResponse? response)
     {
-        if (response is not { time: > 0 } || SDKController.Instance?.AnalyticsSaveData is not { } analytics)
+        if (response is not { time: > 0 } || AdsAndAnalyticsController.Instance?.AnalyticsSaveData is not { } analytics)
             return;
         analytics.LastServerTime = response.time;
-        _serverTimeUpdatedAtUptime = Device.SystemUptime;
+        _serverTimeUpdatedAtUptime = Device.SystemUptimeSeconds;
         LogManager.Log("LastServerTime: " + response.time);
         analytics.Save();
     }
@@ -34,19 +34,19 @@ public sealed class DayAndServerTimeTracker
     {
         if (ConfigClient.AnalyticsSaveData is not { } analytics)
             return;
-        var passedWholeMs = (long)((Device.SystemUptime - _serverTimeUpdatedAtUptime) * 1000);
+        var passedWholeMs = (long)((Device.SystemUptimeSeconds - _serverTimeUpdatedAtUptime) * 1000);
         // The time is 0 until the server has sent it.
         if (analytics.LastServerTime > 0)
             analytics.LastServerTime += passedWholeMs;
         _serverTimeUpdatedAtUptime += passedWholeMs / 1000.0;
-        SaveAnalyticsIfDue();
+        SaveServerTimeIfDue();
     }
 
-    private void SaveAnalyticsIfDue()
+    private void SaveServerTimeIfDue()
     {
-        if (Device.ProgramUptime - _analyticsSavedAtUptime <= AnalyticsSaveIntervalSeconds)
+        if (Device.ProgramUptimeSeconds - _serverTimeSavedAtUptime <= ServerTimeSaveIntervalSeconds)
             return;
-        _analyticsSavedAtUptime = Device.ProgramUptime;
-        ConfigClient.WriteAnalyticsSaveData(canWait: true);
+        _serverTimeSavedAtUptime = Device.ProgramUptimeSeconds;
+        ConfigClient.WriteAnalyticsSaveData(canWaitForOtherChanges: true);
     }
 }

@@ -12,7 +12,8 @@ public static class GameBoot
     /// <summary>
     /// The functions that read the files in a content pack, by folder. Packs can't contain views, settings or balance values.
     /// </summary>
-    public static IReadOnlyDictionary<string, Action<string, string>> PackFileReadersByFolder => PackContentValidator.FileReadersByFolder;
+    public static IReadOnlyDictionary<string, Action<string, string>> ContentPackFileReadersByFolder =>
+        PackContentValidator.FileReadersByFolder;
 
     /// <summary>
     /// Locks the data folder until the returned object is disposed, because two running games would overwrite each other's saves. If the
@@ -71,8 +72,8 @@ public static class GameBoot
     public static void StartGame()
     {
         foreach (var assembly in GameAssemblies)
-            ViewFactory.RegisterClasses(assembly);
-        ContentPacks.Open(ContentHost.Url, PackFileReadersByFolder);
+            ViewFactory.RegisterClassesForViews(assembly);
+        ContentPacks.Initialize(ContentHost.Url, ContentPackFileReadersByFolder);
         App.RunsAtMaxSpeed = true;
         ContentPreloadTask = App.UsesVirtualTime ? Task.CompletedTask : Task.Run(PreloadContent);
         Scenes.Load(GameScenes.GetViewName(GameScenes.CompanySplashSceneIndex));
@@ -86,7 +87,7 @@ public static class GameBoot
     {
         ResetStateOfPreviousGame();
         StartGame();
-        RestartState.FadeOutLastScreen().FireAndForget();
+        RestartState.FadeOutScreenshotAfterRestart().FireAndForget();
     }
 
     /// <summary>
@@ -110,7 +111,7 @@ public static class GameBoot
     {
         try
         {
-            _ = BalanceLoader.StartLoadingAndGetDefaultFeatures();
+            _ = BalanceLoader.StartLoadingAndGetDefaultConfigDefinitions();
             BoardDataLoader.LoadMainBoard();
             _ = LocalConfigService.Profile;
         }

@@ -9,7 +9,7 @@ internal static class RestartState
     // The sorting order of the last screen while it fades out. It must be higher than that of the splash screen, which is 30000.
     private const int SortingOrderAboveSplash = 30020;
 
-    private static Sprite? _lastScreenshot;
+    private static Sprite? _screenshotBeforeRestart;
     private static Session? _session;
 
     /// <summary>
@@ -22,10 +22,10 @@ internal static class RestartState
 
     public static Session Session => _session ??= new();
 
-    public static void SaveLastScreenshot(Node screen, bool isBoardShown, bool continuesSession)
+    public static void SaveScreenshotBeforeRestart(Node screen, bool isBoardShown, bool continuesSession)
     {
         var picture = PopupCloseAnimation.CreatePictureOfNode(Node.Root, screen);
-        _lastScreenshot = picture.Sprite;
+        _screenshotBeforeRestart = picture.Sprite;
         picture.Node.Destroy();
         WasBoardShownBeforeRestart = isBoardShown;
         HasRestartedDuringSession = continuesSession;
@@ -37,14 +37,14 @@ internal static class RestartState
     public static void EndSession() => _session = null;
 
     /// <summary>The first frames after a restart take long, so each one advances the fade only by a small step.</summary>
-    public static async Task FadeOutLastScreen()
+    public static async Task FadeOutScreenshotAfterRestart()
     {
         var screen = new Node(nameof(RestartState)) { SurvivesSceneChange = true };
         screen.AddComponent<ScreenSpaceRoot>();
         SortingLayerManager.SetLayerAndOrder(screen, SortingLayer.TopLayer, SortingOrderAboveSplash);
         var picture = new Node("Picture", screen).AddComponent<Picture>();
-        picture.Sprite = _lastScreenshot;
-        _lastScreenshot = null;
+        picture.Sprite = _screenshotBeforeRestart;
+        _screenshotBeforeRestart = null;
         picture.Node.Stretch();
         while (picture.Alpha > 0)
         {

@@ -9,8 +9,8 @@ public sealed class Session
     public double DurationMilliseconds;
     public int ShortTaskCount;
     public int BubblePinUseCount;
-    public int BubblePinInterstitialCount;
-    public int InterstitialCount;
+    public int InterstitialCountForBubbleAdLimit;
+    public int InterstitialCountForSessionCap;
     public int PauseCount;
     public bool AreStartupStepsReported,
         AreInitialBoardItemsReported,
@@ -21,18 +21,18 @@ public sealed class Session
     public long LastAdShownAt;
 
     /// <summary>True if the player must still be warned that the save was damaged, or that a newer version has written it.</summary>
-    public bool IsRecoveredSaveWarningDue = Store.WasRestoredFromPreviousFile,
+    public bool IsRecoveredSaveWarningDue = Store.WasRestoredFromPreviousFlush,
         IsNewerSaveWarningDue;
 
     /// <summary>The number of the failed attempt to write the save about which the player was last warned.</summary>
-    public int LastWarnedSaveAttemptNumber = -1;
+    public int FlushCountAtLastSaveWarning = -1;
 
     /// <summary>Copies of the save that the game has already tried to load, but from which no board could be built.</summary>
     public readonly List<string> UnplayableSaveCopies = [];
 
     public readonly AutoPopupRules AutoPopupRules = new();
 
-    public int PopupCheckCount;
+    public int AutoPopupCheckCount;
 
     public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];
 

@@ -3,19 +3,19 @@ namespace RibbonRoom;
 /// <summary>An event whose points the player gets for completing tasks.</summary>
 public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardFlight
 {
-    EventState EventState { get; set; }
+    RecurringEventState EventState { get; set; }
 
     /// <summary>
     /// The points that the event adds to a task, depending on the task's coin reward. Each key is the highest coin reward that gets these
     /// points, in ascending order.
     /// </summary>
-    IEnumerable<KeyValuePair<int, int>>? EventPointsByMaxCoinReward { get; }
+    IEnumerable<KeyValuePair<int, int>>? EventPointsByMaxCoinRewardOfTask { get; }
 
     /// <summary>
     /// True if tasks already get points while the event is in the state <c>StartTime</c>: after the player has started the event, or during
     /// its tutorial.
     /// </summary>
-    bool GrantsPointsBeforeActivation => false;
+    bool AddsPointsToTasksBeforeActivation => false;
 
     bool GrantsPointsForTasks => true;
 
@@ -33,7 +33,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     {
         int points = 0;
         task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out points);
-        if (points <= 0 || EventState != EventState.Active)
+        if (points <= 0 || EventState != RecurringEventState.Active)
             return null;
         return new(
             TaskRewardFlightOrder.RecurringEvent,
@@ -47,7 +47,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 
     void AddMissingPointsToTasks(List<CustomerTask>? tasks) => tasks?.ForEach(AddPointsToTaskIfMissing);
 
-    void TryAddPointsToTimeLimitedTask(CustomerTask task, int points) => AddPointsToTimeLimitedTask(task, points);
+    void AddPointsToTimeLimitedTaskIfAllowed(CustomerTask task, int points) => AddPointsToTimeLimitedTask(task, points);
 
     /// <summary>Adds the event's points to a task that has none yet.</summary>
     void AddPointsToTaskIfMissing(CustomerTask task)
@@ -78,7 +78,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     int GetEventPointsOfTask(int coinReward)
     {
         int points = 0;
-        foreach (var (threshold, value) in EventPointsByMaxCoinReward ?? [])
+        foreach (var (threshold, value) in EventPointsByMaxCoinRewardOfTask ?? [])
         {
             points = value;
             if (threshold >= coinReward)
@@ -92,7 +92,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 
     bool CanAddPointsToTask(CustomerTask task) =>
         CurrentGame.ShownBoard is not { IsEventBoard: true }
-        && (EventState == EventState.Active || (EventState == EventState.StartTime && GrantsPointsBeforeActivation))
+        && (EventState == RecurringEventState.Active || (EventState == RecurringEventState.StartTime && AddsPointsToTasksBeforeActivation))
         && GrantsPointsForTasks
         && GetEventPointsOfTask(task) > 0;
 

@@ -17,13 +17,13 @@ public enum TaskRewardFlightOrder
 }
 
 /// <summary>The points of one feature that fly from the card of a completed task.</summary>
-/// <param name="TotalAmount">The total amount, which is divided among the flying pieces.</param>
+/// <param name="TotalPoints">The total amount, which is divided among the flying pieces.</param>
 /// <param name="GetFlightTarget">
 /// Returns the target of a flying piece. It is called when the piece leaves the card, because the feature's icon can appear and disappear.
 /// </param>
 public sealed record TaskRewardFlight(
     TaskRewardFlightOrder FlightOrder,
-    int TotalAmount,
+    int TotalPoints,
     Sprite? Sprite,
     Func<Node?> GetFlightTarget,
     Action<RewardPiece> OnPieceLanded,

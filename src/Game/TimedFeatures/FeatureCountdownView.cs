@@ -4,9 +4,9 @@ public sealed class FeatureCountdownView : Component
 {
     public Node CountdownParent = null!;
     public Label CountdownText = null!;
-    public Node FinishedParent = null!;
+    public Node FinishedTextParent = null!;
     public Label FinishedText = null!;
-    public NodeAnimation? ClockAnimation;
+    public NodeAnimation? ClockIconAnimation;
 
     // The time is set in every frame, but the text is only created when it changes.
     private long? _shownSeconds;
@@ -15,24 +15,24 @@ public sealed class FeatureCountdownView : Component
     public void UpdateCountdownText(long remainingMs)
     {
         if (remainingMs < 0)
-            ShowZeroAndStop();
-        else if (TryChangeShownSeconds(remainingMs))
+            ShowZeroAndStopClockIcon();
+        else if (SetShownSecondsIfChanged(remainingMs))
             CountdownText.Text = TimeTexts.GetCountdownText(remainingMs);
     }
 
     /// <summary>Shows the time in two units, so that the text keeps its width: "08h 24m", "00m 45s".</summary>
-    public void UpdatePaddedCountdownText(long remainingMs)
+    public void UpdateZeroPaddedCountdownText(long remainingMs)
     {
         if (remainingMs < 0)
-            ClockAnimation?.Enabled = false;
-        if (TryChangeShownSeconds(remainingMs))
+            ClockIconAnimation?.Enabled = false;
+        if (SetShownSecondsIfChanged(remainingMs))
             CountdownText.Text = TimeTexts.GetZeroPaddedCountdownText(remainingMs);
     }
 
-    public void ShowZeroAndStop()
+    public void ShowZeroAndStopClockIcon()
     {
         UpdateCountdownText(0);
-        ClockAnimation?.Enabled = false;
+        ClockIconAnimation?.Enabled = false;
     }
 
     /// <summary>Shows the remaining time or, if there is none, that the event is finished.</summary>
@@ -53,25 +53,25 @@ public sealed class FeatureCountdownView : Component
         CountdownParent.SetActive(true);
         // The icon of a finished event can be reused for the next event, so the countdown must be shown again.
         CountdownText.Node.SetActive(true);
-        FinishedParent.SetActive(false);
+        FinishedTextParent.SetActive(false);
         UpdateCountdownText(remainingMs);
     }
 
-    private bool TryChangeShownSeconds(long remainingMs)
+    private bool SetShownSecondsIfChanged(long remainingMs)
     {
         var before = _shownSeconds;
         _shownSeconds = remainingMs / 1000;
         return _shownSeconds != before;
     }
 
-    private void ShowTextInsteadOfCountdown(string key)
+    private void ShowTextInsteadOfCountdown(string textKey)
     {
-        var wasTimeShown = TryChangeShownSeconds(long.MinValue);
-        if (!wasTimeShown && FinishedParent.Active)
+        var wasTimeShown = SetShownSecondsIfChanged(long.MinValue);
+        if (!wasTimeShown && FinishedTextParent.Active)
             return;
         CountdownParent.SetActive(false);
-        FinishedParent.SetActive(true);
+        FinishedTextParent.SetActive(true);
         HideCountdownText();
-        FinishedText.Text = Localizer.GetText(key);
+        FinishedText.Text = Localizer.GetText(textKey);
     }
 }

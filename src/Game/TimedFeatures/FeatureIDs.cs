@@ -26,7 +26,7 @@ public static class FeatureIDs
     public const int CardAlbumManager = 200;
     public const int CommonCardAlbum = 201;
     public const int SimpleCardAlbum = 202;
-    public const int MainItemCollection = 300;
+    public const int ItemCollection = 300;
     public const int HotSales = 500;
     public const int DailySupplies = 501;
     public const int TaskSupportChest = 502;
@@ -38,7 +38,7 @@ public static class FeatureIDs
     public const int DailyBundles = 902;
     public const int SpecialOffers = 903;
     public const int Leaderboard = 1000;
-    public const int Rating = 1001;
+    public const int GameRating = 1001;
 
     public static bool IsDailyChallenge(int featureId) => featureId is >= DailyChallengeManager and < CardAlbumManager;
 

@@ -41,7 +41,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
     private const float SecondsBetweenIconUpdates = 0.2f;
 
     private readonly Dictionary<(IFeatureWithIcons Feature, int Number), (string View, T Icon)> _iconsByFeature = [];
-    private readonly HashSet<IFeatureWithIcons> _featuresWithFailedIcons = [];
+    private readonly HashSet<IFeatureWithIcons> _featuresWithIconErrors = [];
 
     // Reused, so that the regular checks allocate no memory.
     private readonly List<IFeatureWithIcons> _featuresWithIcons = [];
@@ -83,7 +83,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
 
     private bool UpdateIconsOfFeature(IFeatureWithIcons feature)
     {
-        if (_featuresWithFailedIcons.Contains(feature))
+        if (_featuresWithIconErrors.Contains(feature))
             return false;
         var hasChanged = false;
         var number = 0;
@@ -102,7 +102,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         }
         catch (Exception failure)
         {
-            _featuresWithFailedIcons.Add(feature);
+            _featuresWithIconErrors.Add(feature);
             LogManager.LogFailedAction($"{feature.GetType().Name} cannot create its icon at {place}", failure);
             var wasRemoved = RemoveIcon((feature, number));
             return wasRemoved || hasChanged;

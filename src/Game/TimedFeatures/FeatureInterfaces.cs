@@ -28,7 +28,7 @@ public interface IEventWithCurrencyItems
 {
     void OnCurrencyItemClicked(ItemRuntimeData itemRuntimeData);
 
-    int GetPointsOfCurrencyItem(int itemLevel);
+    int GetPointValueOfCurrencyItem(int itemLevel);
 
     int GetCurrencyItemSetId();
 
@@ -36,14 +36,14 @@ public interface IEventWithCurrencyItems
 
     BoardItemData GetLevel1CurrencyItem() => GetCurrencyItemSet().Items[0];
 
-    Sprite GetLevel1CurrencyImage() => GetLevel1CurrencyItem().Image;
+    Sprite GetLevel1CurrencyItemImage() => GetLevel1CurrencyItem().Image;
 }
 
 /// <summary>A feature with content that should be downloaded before the game starts, if the network connection allows it.</summary>
 public interface IFeatureWithDownloadableContent
 {
     /// <summary>True if the player already uses the content. Then the game does not start without it.</summary>
-    bool IsContentRequiredAtStart => false;
+    bool IsContentRequiredAtStartup => false;
 
     IEnumerable<string> GetContentLabels();
 }
@@ -55,12 +55,12 @@ public interface ISpawnerTapHandler
     /// The set ids of the spawners whose taps are counted, or null to count all. If a newer item set has replaced a spawner's set, the id
     /// of the original set is used.
     /// </summary>
-    List<int>? CountedSpawnerSetIds => null;
+    List<int>? ItemSetIdsOfSpawnersWithCountedTaps => null;
 
     /// <summary>Called after each tap that has given an item. Items that a spawner gives automatically do not count.</summary>
     void OnSpawnerTapped(SpawnerTap tap);
 
-    bool AreTapsOnSpawnerCounted(int spawnerSetID) => CountedSpawnerSetIds?.Contains(spawnerSetID) ?? true;
+    bool AreTapsOnSpawnerCounted(int spawnerSetID) => ItemSetIdsOfSpawnersWithCountedTaps?.Contains(spawnerSetID) ?? true;
 }
 
 /// <summary>A tap of the player on a spawner.</summary>
@@ -86,19 +86,19 @@ public interface IEventWithSpawnedCurrency : ISpawnerTapHandler
 
     void SetCurrencyReadyToSpawn(bool isReady);
 
-    int GetNextCurrencyItemLevel();
+    int GetLevelOfNextCurrencyItem();
 }
 
 /// <summary>A feature with its own item sets. Bought items of these sets are stored by the feature, not in the player's rewards.</summary>
-public interface IFeatureWithPurchasedItems
+public interface IFeatureSavingPurchasedItems
 {
     bool IsItemSetOfFeature(int setID);
 
-    void AddPurchasedItem(int setID, int itemLevel, string reason);
+    void SavePurchasedItem(int setID, int itemLevel, string reason);
 }
 
 /// <summary>A feature that is also updated while an event board is open.</summary>
-public interface IUpdatedOnEventBoard
+public interface IFeatureUpdatedOnEventBoard
 {
     void UpdateOnEventBoard();
 }

@@ -9,7 +9,7 @@ public partial class FeatureManager
     /// <summary>
     /// Sends the next run of each event to the remote config service as user attributes, so that its rules can depend on them.
     /// </summary>
-    public static void SetPlayerAttributesFromEventSchedule(FeatureCalendarConfig? calendar, long nowMs)
+    public static void SetUserAttributesFromEventSchedule(FeatureCalendarConfig? calendar, long nowMs)
     {
         var slots = (calendar?.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
             week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents.Where(slot => !slot.IsBoardEvent))
@@ -20,10 +20,10 @@ public partial class FeatureManager
             if (string.IsNullOrEmpty(slot.AttributeKey) || finishedKeys.Contains(slot.AttributeKey))
                 continue;
             var nextRun = FeatureCalendar.FindScheduledRecurringEvent(calendar, slot.EventID, nowMs);
-            if (nextRun is not { PlayerAttributeKey.Length: > 0 } run)
+            if (nextRun is not { UserAttributeKey.Length: > 0 } run)
                 continue;
-            UserAttributes.SetAttribute(run.PlayerAttributeKey, run.PlayerAttributeValue);
-            finishedKeys.Add(run.PlayerAttributeKey);
+            UserAttributes.SetAttribute(run.UserAttributeKey, run.UserAttributeValue);
+            finishedKeys.Add(run.UserAttributeKey);
         }
     }
 
@@ -59,7 +59,7 @@ public partial class FeatureManager
         foreach (var handler in _activeHandlers.Values.OfType<RecurringEventHandlerBase>())
             LogManager.LogAlways(
                 $"{LOG_PREFIX}  PRE-RESOLVE handler {handler.ID}: State={handler.EventState}, "
-                    + $"RemainingToEnd={handler.MsUntilEnd}, EndTime={handler.Config.EndTime}, IsProcessing={handler.IsMonitoringEventRun}"
+                    + $"RemainingToEnd={handler.MsUntilEnd}, EndTime={handler.Config.EndTime}, IsProcessing={handler.IsCheckingEventTimes}"
             );
     }
 
@@ -70,10 +70,10 @@ public partial class FeatureManager
             var isInProgress = GetHandlerEvenIfUninitialized<IRecurringEventHandler>(config.ID)?.IsInProgress == true;
             if (isInProgress || FindSavedOrNextEventRun(config, nowMs) is not { } nextEvent)
                 continue;
-            FeatureCalendar.CopyScheduleToConfig(config, nextEvent);
-            FindFeatureOfConfig(config)?.OnStoryChapterPlanned(nextEvent.StoryChapterNumber);
+            FeatureCalendar.CopyEventScheduleToConfig(config, nextEvent);
+            FindFeatureOfConfig(config)?.OnNextEventRunScheduled(nextEvent.StoryChapterNumber);
         }
-        _nextEventScheduleUpdateMs = FeatureCalendar.FindCurrentWeekPart(_featureCalendar, nowMs)?.PartEndMs ?? 0;
+        _nextEventScheduleUpdateMs = FeatureCalendar.FindCurrentPartOfWeek(_featureCalendar, nowMs)?.PartEndMs ?? 0;
     }
 
     private static RecurringEventFeature? FindFeatureOfConfig(RecurringEventConfigItem config) =>
@@ -95,10 +95,12 @@ public partial class FeatureManager
         // Older saves do not contain the end of the event run.
         var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetEventDurationMs(calendarRun);
         var end = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd;
-        return ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs) ? CreateScheduleOfSavedRun(savedRun, end, calendarRun) : nextRun;
+        return ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs)
+            ? CreateScheduleOfSavedEventRun(savedRun, end, calendarRun)
+            : nextRun;
     }
 
-    private static ScheduledRecurringEvent CreateScheduleOfSavedRun(
+    private static ScheduledRecurringEvent CreateScheduleOfSavedEventRun(
         RecurringEventEntity savedRun,
         long endMs,
         ScheduledRecurringEvent scheduledRun
@@ -130,7 +132,7 @@ public partial class FeatureManager
         if (isSavedRunInFuture)
         {
             var isCurrentRunInCalendar = nextRun?.StartMs <= nowMs;
-            return savedRun.IsUnseenByPlayer && isCurrentRunInCalendar;
+            return savedRun.IsUnseenAndUnfinished && isCurrentRunInCalendar;
         }
         var isEndPopupPending = !savedRun.IsFinishedCompletely;
         if (isEndPopupPending && !savedRun.HasPlayerSeenEventRun)

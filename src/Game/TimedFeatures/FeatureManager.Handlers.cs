@@ -5,7 +5,7 @@ public partial class FeatureManager
 {
     private readonly OrderedDictionary<int, FeatureHandlerBase> _activeHandlers = [];
     private readonly HashSet<(string Feature, string Call)> _callsWithLoggedFailures = [];
-    private int _lastAssignedFeatureId;
+    private int _lastGeneratedFeatureId;
 
     /// <summary>Starts a feature. A feature that fails to start is left out.</summary>
     public void StartHandler(FeatureHandlerBase handler, bool isDisabledByConfig = false)
@@ -15,7 +15,7 @@ public partial class FeatureManager
         {
             // Generated ids are negative, because the fixed ids of features are positive.
             if (handler.ID == 0)
-                handler.ID = --_lastAssignedFeatureId;
+                handler.ID = --_lastGeneratedFeatureId;
             handler.SetFeatureManager(this);
             if (isDisabledByConfig)
             {

@@ -14,7 +14,7 @@ public partial class FeatureManager
     /// <summary>Notifies features of a tap on a spawner of the main board that has given an item.</summary>
     public void NotifyOfSpawnerTap(SpawnerTap tap)
     {
-        var setID = ItemChainManager.GetSetIdInFirstGeneration(tap.SpawnerInfo.SetID);
+        var setID = ItemChainManager.GetSetIdInFirstChainVersion(tap.SpawnerInfo.SetID);
         NotifyFeatures<ISpawnerTapHandler>(nameof(ISpawnerTapHandler.OnSpawnerTapped), feature =>
         {
             if (feature.AreTapsOnSpawnerCounted(setID))

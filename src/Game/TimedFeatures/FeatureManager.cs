@@ -35,7 +35,7 @@ public partial class FeatureManager
         var startedAt = Environment.TickCount64;
         playerSave.FeatureEntity ??= FeatureEntity.CreateFeatureEntity();
         // While no card album is active, card packs in rewards are replaced by placeholder items.
-        FeatureItemReplacer.AddPlaceholderPairs(FeatureType.CardCollection, CardAlbumFeature.Config.Value.BackupConfigs);
+        FeatureItemReplacer.AddItemPlaceholderPairs(FeatureType.CardCollection, CardAlbumFeature.Config.Value.BackupConfigs);
         ReadFeatureCalendar();
         foreach (var feature in FeatureList.EnabledFeatures)
             RunAndLogFailure(feature.Name, nameof(GameFeature.StartHandlers), () => feature.StartHandlers(this, playerSave));
@@ -57,8 +57,8 @@ public partial class FeatureManager
 
     public void UpdateFeaturesOnEventBoard()
     {
-        ForEachHandlerNewestFirst(nameof(IUpdatedOnEventBoard.UpdateOnEventBoard), handler =>
-            (handler as IUpdatedOnEventBoard)?.UpdateOnEventBoard()
+        ForEachHandlerNewestFirst(nameof(IFeatureUpdatedOnEventBoard.UpdateOnEventBoard), handler =>
+            (handler as IFeatureUpdatedOnEventBoard)?.UpdateOnEventBoard()
         );
         PopupManager.TryOpenDuePopup();
     }

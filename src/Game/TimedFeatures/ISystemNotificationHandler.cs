@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A feature that shows system notifications while the game is closed.</summary>
 public interface ISystemNotificationHandler
 {
-    bool IsNotificationAvailable();
+    bool HasNotificationToSchedule();
 
     int GetNotificationCount();
 
@@ -12,10 +12,10 @@ public interface ISystemNotificationHandler
     string GetNotificationDescription(int notificationIndex);
 
     /// <summary>Returns the time of the notification as UTC Unix seconds.</summary>
-    long GetNotificationUnixSeconds(int notificationIndex);
+    long GetNotificationTimeInUnixSeconds(int notificationIndex);
 
     /// <summary>Returns the name of the feature's notifications, which is also the prefix of their keys.</summary>
-    string GetNotificationTag();
+    string GetNotificationKeyPrefix();
 
     /// <summary>Returns true if the scheduled time is a local time instead of UTC.</summary>
     bool UsesLocalTimeForNotifications();

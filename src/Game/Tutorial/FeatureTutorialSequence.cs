@@ -5,34 +5,34 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
 {
     public delegate void SequenceCompletedCallback();
 
-    public TutorialStepId MainStep { get; private set; }
+    public TutorialStepId TutorialId { get; private set; }
     public Queue<TutorialStepId> RemainingSteps { get; } = [];
-    public bool IsActive => MainStep != TutorialStepId.None;
+    public bool IsActive => TutorialId != TutorialStepId.None;
 
     /// <summary>The topic that all steps of the sequence share.</summary>
-    public TutorialStepId Topic => Feature?.TutorialTopic ?? MainStep;
+    public TutorialStepId Topic => Feature?.TutorialTopic ?? TutorialId;
 
     /// <summary>The text table with the feature's own texts, or an empty text.</summary>
     public string TextTableName { get; private set; } = "";
 
     /// <summary>The feature that the tutorial explains.</summary>
     public IFeatureWithTutorial? Feature =>
-        IsActive ? CurrentGame.Features?.GetHandlers<IFeatureWithTutorial>().Find(feature => feature.MainTutorialStep == MainStep) : null;
+        IsActive ? CurrentGame.Features?.GetHandlers<IFeatureWithTutorial>().Find(feature => feature.TutorialId == TutorialId) : null;
 
     private SequenceCompletedCallback? OnSequenceCompleted { get; set; }
 
     /// <summary>Starts a new sequence. A sequence that is already running is dropped.</summary>
-    public void Start(TutorialStepId mainStep, List<int> steps, SequenceCompletedCallback? onCompleted, string textTable = "")
+    public void Start(TutorialStepId tutorialId, List<int> stepNumbers, SequenceCompletedCallback? onCompleted, string textTableName = "")
     {
         ClearSequence();
-        MainStep = mainStep;
-        TextTableName = textTable;
+        TutorialId = tutorialId;
+        TextTableName = textTableName;
         OnSequenceCompleted = onCompleted;
-        foreach (var stepNumber in steps)
+        foreach (var stepNumber in stepNumbers)
         {
             var stepId = (TutorialStepId)stepNumber;
             // The main step shows nothing, so it is left out.
-            if (stepId != MainStep && controller.DoesStepExist(stepId))
+            if (stepId != TutorialId && controller.DoesStepExist(stepId))
                 RemainingSteps.Enqueue(stepId);
         }
         ReportTutorialStartOrEnd(isStart: true);
@@ -41,8 +41,8 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
     }
 
     /// <summary>True if the running sequence belongs to another feature and none of its steps is open.</summary>
-    public bool CanBeReplacedBy(IFeatureWithTutorial feature) =>
-        MainStep != feature.MainTutorialStep && !IsNextStep(controller.ActiveTutorialStepId);
+    public bool CanBeReplacedByTutorialOf(IFeatureWithTutorial feature) =>
+        TutorialId != feature.TutorialId && !IsNextStep(controller.ActiveTutorialStepId);
 
     public TutorialStepBase? NextStep => RemainingSteps.TryPeek(out var next) ? controller.FindStep(next) : null;
 
@@ -58,7 +58,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
 
     public void ClearSequence()
     {
-        MainStep = TutorialStepId.None;
+        TutorialId = TutorialStepId.None;
         TextTableName = "";
         OnSequenceCompleted = null;
         RemainingSteps.Clear();
@@ -68,7 +68,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
     public void CompleteSequence()
     {
         var onCompleted = OnSequenceCompleted;
-        controller.PlayerSave.CompleteTutorialStep(MainStep);
+        controller.PlayerSave.CompleteTutorialStep(TutorialId);
         ReportTutorialStartOrEnd(isStart: false);
         ClearSequence();
         onCompleted?.Invoke();
@@ -76,6 +76,6 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
 
     private void ReportTutorialStartOrEnd(bool isStart) =>
         EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
-            new(isStart, new TutorialStepConfig { Index = MainStep }.GetReportName(), controller.PlayerSave)
+            new(isStart, new TutorialStepConfig { Index = TutorialId }.GetReportedStepName(), controller.PlayerSave)
         );
 }

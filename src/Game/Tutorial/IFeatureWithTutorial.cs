@@ -6,15 +6,15 @@ public interface IFeatureWithTutorial : IFeatureHandler
     /// <summary>
     /// The main step, which stands for the whole sequence. It shows nothing, and is saved as completed when the sequence ends.
     /// </summary>
-    TutorialStepId MainTutorialStep { get; }
+    TutorialStepId TutorialId { get; }
 
     /// <summary>Identifies the topic of the tutorial. Tutorials of a feature on the same topic share the main step of the first.</summary>
-    TutorialStepId TutorialTopic => MainTutorialStep;
+    TutorialStepId TutorialTopic => TutorialId;
 
-    bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(MainTutorialStep);
+    bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(TutorialId);
 
     /// <summary>The text table with the feature's own texts, such as "Table/TutorialStep1001".</summary>
-    string TutorialTextTableName => Localizer.GetBoardEventTableName(ID);
+    string TutorialTextTableName => Localizer.GetBoardWeekTextTableName(ID);
 
     /// <summary>Returns the steps in order.</summary>
     List<int> GetTutorialStepNumbers();
@@ -23,9 +23,9 @@ public interface IFeatureWithTutorial : IFeatureHandler
 }
 
 /// <summary>A feature whose tutorial starts on the home screen, after the tutorials of the first levels.</summary>
-public interface IFeatureWithHomeTutorial : IFeatureHandler
+public interface IFeatureWithHomeScreenTutorial : IFeatureHandler
 {
-    TutorialStepId HomeTutorialStep { get; }
+    TutorialStepId TutorialStepOnHomeScreen { get; }
 
     /// <summary>True if the feature's tutorial can be shown now.</summary>
     bool IsActive { get; }
@@ -35,5 +35,5 @@ public interface IFeatureWithHomeTutorial : IFeatureHandler
 public interface IPopupWithTutorial
 {
     /// <summary>Returns the node that the given step points at or explains, or null if the popup has none.</summary>
-    Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step);
+    Node? FindNodeForTutorialStep(IFeatureWithTutorial feature, TutorialStepId step);
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The settings of one tutorial step in <c>content/tutorial/steps.json</c>.</summary>
 public sealed class TutorialStepConfig
 {
-    private const float DefaultBackgroundAlpha = 0.65f;
+    private const float DefaultDimBackgroundAlpha = 0.65f;
 
     public TutorialStepId Index;
 
@@ -37,7 +37,7 @@ public sealed class TutorialStepConfig
 
     /// <summary>The heroine's text, if the step sets it in code.</summary>
     [JsonIgnore]
-    public string? CustomText { get; set; }
+    public string? HeroineTextSetByCode { get; set; }
 
     /// <summary>True if the text appears letter by letter. A short instruction appears at once.</summary>
     [JsonIgnore]
@@ -47,16 +47,20 @@ public sealed class TutorialStepConfig
     public string TextKey => $"TutorialStep{Index:D}";
 
     [JsonIgnore]
-    public float BackgroundAlpha =>
+    public float DimBackgroundAlpha =>
         CustomAlpha >= 1 ? CustomAlpha / 100f
         : TransparentBackground ? 0
-        : DefaultBackgroundAlpha;
+        : DefaultDimBackgroundAlpha;
 
-    public static List<TutorialStepConfig> LoadAll() => JsonUtils.DeserializeContentFile<List<TutorialStepConfig>>("tutorial/steps")!;
+    public static List<TutorialStepConfig> LoadAllStepConfigs() =>
+        JsonUtils.DeserializeContentFile<List<TutorialStepConfig>>("tutorial/steps")!;
 
     /// <summary>True if the step has a text. A feature can add its own text to a step that has none.</summary>
-    public bool HasTextToShow(string featureTextTable) =>
-        HasText || CustomText != null || TextBoxText.Count > 0 || LocalizedTexts.Find($"{featureTextTable}/{TextKey}") != null;
+    public bool HasTextToShow(string featureTextTableName) =>
+        HasText
+        || HeroineTextSetByCode != null
+        || TextBoxText.Count > 0
+        || LocalizedTexts.Find($"{featureTextTableName}/{TextKey}") != null;
 
-    public string GetReportName() => $"{AnalyticsEvents.ReportReasonPrefix.Tutorial.Text}_{Index:D}";
+    public string GetReportedStepName() => $"{AnalyticsEvents.ReportReasonPrefix.Tutorial.Text}_{Index:D}";
 }

@@ -8,23 +8,23 @@ internal static class Tutorials
         TutorialController.Instance.DoesStepExist(step) && !CurrentGame.Player!.IsTutorialStepCompleted(step);
 
     /// <summary>The step that opens as soon as the home screen is idle, or None.</summary>
-    public static TutorialStepId NextHomeTutorialStep =>
+    public static TutorialStepId NextTutorialStepOnHomeScreen =>
         CurrentGame.PlayerLevel switch
         {
             2 when IsStepPending(TutorialStepId.SecondMakeover) && MakeoverListTutorialStep.CanAffordMakeover() =>
                 TutorialStepId.SecondMakeover,
             2 when IsStepPending(TutorialStepId.PlayLevelTwo) => TutorialStepId.PlayLevelTwo,
             3 when IsStepPending(TutorialStepId.ShopButton) => TutorialStepId.ShopButton,
-            _ => NextFeatureStepOnHomeScreen,
+            _ => NextFeatureTutorialStepOnHomeScreen,
         };
 
-    private static TutorialStepId NextFeatureStepOnHomeScreen
+    private static TutorialStepId NextFeatureTutorialStepOnHomeScreen
     {
         get
         {
-            var features = CurrentGame.Features?.GetHandlers<IFeatureWithHomeTutorial>();
-            var nextFeature = features?.Find(feature => IsStepPending(feature.HomeTutorialStep));
-            return nextFeature?.HomeTutorialStep ?? TutorialStepId.None;
+            var features = CurrentGame.Features?.GetHandlers<IFeatureWithHomeScreenTutorial>();
+            var nextFeature = features?.Find(feature => IsStepPending(feature.TutorialStepOnHomeScreen));
+            return nextFeature?.TutorialStepOnHomeScreen ?? TutorialStepId.None;
         }
     }
 
@@ -32,13 +32,13 @@ internal static class Tutorials
     public static bool IsAnyTutorialActiveOrDue =>
         TutorialController.Instance.HasActiveStep()
         || (CurrentGame.PlayerLevel == 1 && IsStepPending(TutorialController.FinalIntroStep))
-        || (CurrentGame.IsHomeScreenSelected && NextHomeTutorialStep != TutorialStepId.None);
+        || (CurrentGame.IsHomeScreenSelected && NextTutorialStepOnHomeScreen != TutorialStepId.None);
 
     /// <param name="target">The button or item that the step is about, if the step cannot find it itself.</param>
     public static void RequestStep(TutorialStepId step, object? target = null) =>
-        TutorialController.Instance.RequestStepForTarget(step, target);
+        TutorialController.Instance.RequestStepPointingAtTarget(step, target);
 
-    public static void NotifyStepDone(TutorialStepId step) => TutorialController.Instance.OnStepActionDone(step);
+    public static void NotifyOfStepActionDone(TutorialStepId step) => TutorialController.Instance.OnStepActionDone(step);
 
     /// <summary>
     /// Starts a feature's tutorial. Does nothing if the tutorial is completed or running, or while a step of another feature is open.
@@ -46,18 +46,13 @@ internal static class Tutorials
     public static void StartFeatureTutorial(IFeatureWithTutorial feature)
     {
         var sequence = TutorialController.Instance.FeatureTutorialSequence;
-        if (feature.IsTutorialCompleted || !sequence.CanBeReplacedBy(feature))
+        if (feature.IsTutorialCompleted || !sequence.CanBeReplacedByTutorialOf(feature))
             return;
-        sequence.Start(
-            feature.MainTutorialStep,
-            feature.GetTutorialStepNumbers(),
-            feature.OnTutorialFinished,
-            feature.TutorialTextTableName
-        );
+        sequence.Start(feature.TutorialId, feature.GetTutorialStepNumbers(), feature.OnTutorialFinished, feature.TutorialTextTableName);
     }
 
     /// <summary>Starts a feature's tutorial without a pause, because the player has just accepted the feature's invitation.</summary>
-    public static void StartFeatureTutorialAtOnce(IFeatureWithTutorial feature)
+    public static void StartFeatureTutorialWithoutPause(IFeatureWithTutorial feature)
     {
         TutorialController.Instance.SaveLastShownTopic(feature.TutorialTopic);
         StartFeatureTutorial(feature);
@@ -67,7 +62,7 @@ internal static class Tutorials
     public static void SkipFeatureTutorial(IFeatureWithTutorial feature)
     {
         var tutorial = TutorialController.Instance;
-        if (tutorial.FeatureTutorialSequence.IsActive && tutorial.FeatureTutorialMainStep == feature.MainTutorialStep)
+        if (tutorial.FeatureTutorialSequence.IsActive && tutorial.ActiveFeatureTutorialId == feature.TutorialId)
             tutorial.SkipFeatureTutorial();
     }
 

@@ -15,7 +15,7 @@ public sealed class AnimationPreset
     public OrderedDictionary<string, AnimationStep> AnimationItems = [];
 
     // Only the duration is stored, because the sequence would keep the whole scene in memory.
-    private float _durationSecondsOfLastStart;
+    private float _durationSecondsOfLastPlayback;
 
     /// <summary>Returns the animation with this name from <c>content/loops</c>.</summary>
     public static AnimationPreset GetByName(string name) => AnimationPresetLibrary.GetPresetByName(name);
@@ -24,13 +24,13 @@ public sealed class AnimationPreset
     /// <param name="fadeComponent">The component that fade steps change: a picture, a label, a group or a figure.</param>
     /// <param name="image">Fades if <paramref name="fadeComponent"/> cannot.</param>
     /// <param name="target">The destination of the steps that have one.</param>
-    /// <param name="durationReferencePoint">The point whose distance determines the duration of dynamic steps.</param>
+    /// <param name="pointWhoseDistanceSetsDuration">The point whose distance determines the duration of dynamic steps.</param>
     public TweenSequence StartAnimation(
         Node node,
         Component? fadeComponent = null,
         Picture? image = null,
         Vector2 target = default,
-        Vector2 durationReferencePoint = default
+        Vector2 pointWhoseDistanceSetsDuration = default
     )
     {
         var sequence = Tween.CreateSequence(node).SetLoops(RetryCount);
@@ -40,15 +40,15 @@ public sealed class AnimationPreset
         var fadeTarget = canFade ? fadeComponent : image;
         foreach (var step in AnimationItems.Values)
         {
-            var tween = step.StartStep(node, fadeTarget, target, durationReferencePoint);
+            var tween = step.StartStep(node, fadeTarget, target, pointWhoseDistanceSetsDuration);
             if (tween is null)
                 continue;
             if (step.Join)
-                sequence.Join(tween);
+                sequence.AppendInParallel(tween);
             else
                 sequence.Append(tween);
         }
-        _durationSecondsOfLastStart = sequence.TotalDuration;
+        _durationSecondsOfLastPlayback = sequence.TotalDuration;
         return sequence;
     }
 
@@ -63,7 +63,7 @@ public sealed class AnimationPreset
     /// Shakes a locked object from side to side. Does nothing while the node is animated, because a second shake would end at a tilted
     /// angle.
     /// </summary>
-    public static void ShakeLockedNode(Node node)
+    public static void ShakeToShowNodeIsLocked(Node node)
     {
         if (!Tweens.IsTargetAnimated(node))
             GetByName("Refuse").StartAnimation(node);
@@ -88,5 +88,5 @@ public sealed class AnimationPreset
     }
 
     /// <summary>Returns the duration of the last start, including all repetitions.</summary>
-    public float GetDurationSecondsOfLastStart() => _durationSecondsOfLastStart;
+    public float GetDurationSecondsOfLastPlayback() => _durationSecondsOfLastPlayback;
 }

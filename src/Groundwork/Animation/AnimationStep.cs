@@ -25,21 +25,21 @@ public abstract class AnimationStep
 
     /// <summary>Starts only this step. Returns null if there is nothing to animate.</summary>
     public virtual Tween? StartAlone(Node node, Vector2 target = default) =>
-        StartStep(new(node, FadeTarget: null, target, GetTargetDistanceRatioOrOne(node, target)));
+        StartStep(new(node, FadeTarget: null, target, GetDurationFactor(node, target)));
 
     /// <summary>Returns the distance to the target, divided by the target's height above the lower edge of the screen.</summary>
-    public static float GetTargetDistanceRatio(Node node, Vector2 target)
+    public static float GetDurationFactorForDistance(Node node, Vector2 target)
     {
         float height = MathF.Abs(target.Y - Camera.CurrentVisibleArea.Min.Y);
         return height < 1e-4f ? 1 : Vector2.Distance(node.WorldPosition, target) / height;
     }
 
-    internal Tween? StartStep(Node node, Component? fadeTarget, Vector2 target, Vector2 durationReferencePoint) =>
-        StartStep(new(node, fadeTarget, target, GetTargetDistanceRatioOrOne(node, durationReferencePoint)));
+    internal Tween? StartStep(Node node, Component? fadeTarget, Vector2 target, Vector2 pointWhoseDistanceSetsDuration) =>
+        StartStep(new(node, fadeTarget, target, GetDurationFactor(node, pointWhoseDistanceSetsDuration)));
 
     protected abstract Tween? CreateTween(AnimationStepContext context, float seconds);
 
-    protected float GetTargetDistanceRatioOrOne(Node node, Vector2 target) => IsDurationDynamic ? GetTargetDistanceRatio(node, target) : 1;
+    protected float GetDurationFactor(Node node, Vector2 target) => IsDurationDynamic ? GetDurationFactorForDistance(node, target) : 1;
 
     protected Tween SetDelayAndEase(Tween tween, float delayFactor = 1)
     {
@@ -52,10 +52,10 @@ public abstract class AnimationStep
 
     protected Tween? StartStep(AnimationStepContext context)
     {
-        float ratio = DurationDependsOnDistance ? context.TargetDistanceRatio : 1;
+        float ratio = DurationDependsOnDistance ? context.DurationFactor : 1;
         return CreateTween(context, Duration * ratio) is { } tween ? SetDelayAndEase(tween, ratio) : null;
     }
 
     /// <summary>The objects and values that a step needs when it starts.</summary>
-    protected readonly record struct AnimationStepContext(Node Node, Component? FadeTarget, Vector2 Target, float TargetDistanceRatio);
+    protected readonly record struct AnimationStepContext(Node Node, Component? FadeTarget, Vector2 Target, float DurationFactor);
 }

@@ -14,7 +14,7 @@ public class ConfigSdkOptions
     public bool IsQaMode;
 
     public Action<ConfigUtils.ExperimentEnrollment>? ExperimentEnteredCallback;
-    public Action<ConfigUtils.FeatureSourceChange>? FeatureSourceChangedCallback;
+    public Action<ConfigUtils.FeatureSourceChange>? ConfigValueSourceChangedCallback;
 
     /// <summary>Adds missing values to a fetched config before it is used.</summary>
     public Func<string, JToken, JToken>? FillMissingValues;
@@ -23,5 +23,5 @@ public class ConfigSdkOptions
     public Action<string, JToken?>? ThrowIfValueIsInvalid;
 
     /// <summary>All features that the game knows, with their default values. Other features of the service are ignored.</summary>
-    public IReadOnlyDictionary<string, RemoteConfigDefinition> DefaultFeatures = new Dictionary<string, RemoteConfigDefinition>();
+    public IReadOnlyDictionary<string, RemoteConfigDefinition> DefaultConfigDefinitions = new Dictionary<string, RemoteConfigDefinition>();
 }

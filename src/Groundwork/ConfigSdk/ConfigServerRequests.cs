@@ -11,15 +11,15 @@ public static class ConfigServerRequests
     /// <summary>The response to <see cref="SendGetRequest"/>.</summary>
     public readonly record struct ConfigServerResponse(bool IsSuccess, long StatusCode, string? Body, string? Error);
 
-    public static Task<string?> FetchFeaturesJson(string url, int timeoutSeconds) =>
+    public static Task<string?> FetchConfigDefinitionsJson(string url, int timeoutSeconds) =>
         SendGetRequestAndLogResult(url, timeoutSeconds, "FetchFeatures", ConfigError.FetchFeaturesInner);
 
-    public static async Task<FeatureUpdateTimes?> FetchFeatureUpdateTimes(string url, int timeoutSeconds)
+    public static async Task<ConfigUpdateTimes?> FetchConfigUpdateTimes(string url, int timeoutSeconds)
     {
         var body = await SendGetRequestAndLogResult(url, timeoutSeconds, "FetchFeatureUpdateTimes", ConfigError.FetchFeatureUpdateTimes);
         try
         {
-            return body is null ? null : ConfigJson.Convert<FeatureUpdateTimes>(ConfigJson.Parse(body));
+            return body is null ? null : ConfigJson.Convert<ConfigUpdateTimes>(ConfigJson.Parse(body));
         }
         catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
         {

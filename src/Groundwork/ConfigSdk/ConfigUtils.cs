@@ -6,10 +6,10 @@ namespace ConfigSdk;
 /// <summary>The SDK's clock, and the types for its tracking callbacks.</summary>
 public static class ConfigUtils
 {
-    public const string FeatureSourceUnknown = "unknownFeature";
-    public const string FeatureSourceExperiment = "experiment";
-    public const string FeatureSourceForcedValue = "force";
-    public const string FeatureSourceDefaultValue = "defaultValue";
+    public const string ConfigValueSourceUnknown = "unknownFeature";
+    public const string ConfigValueSourceExperiment = "experiment";
+    public const string ConfigValueSourceForced = "force";
+    public const string ConfigValueSourceDefault = "defaultValue";
 
     /// <summary>Returns the device's time in Unix milliseconds. It ignores the time offset that testers can set in the game.</summary>
     public static long GetDeviceTimeMs() => new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds();
@@ -19,7 +19,7 @@ public static class ConfigUtils
     public static string Base64Decode(string base64EncodedData) => Encoding.UTF8.GetString(Convert.FromBase64String(base64EncodedData));
 
     /// <summary>Whether the user has entered an experiment, and whether the variation is new or changed.</summary>
-    public enum EnrollmentStatus
+    public enum ExperimentEnrollmentStatus
     {
         NOT_ENTER,
         ALREADY_ENTERED,
@@ -28,7 +28,12 @@ public static class ConfigUtils
     }
 
     /// <summary>A user's entry into a variation of an experiment.</summary>
-    public sealed record ExperimentEnrollment(string ExperimentName, int VariationID, EnrollmentStatus Status, JToken? VariationValue)
+    public sealed record ExperimentEnrollment(
+        string ExperimentName,
+        int VariationID,
+        ExperimentEnrollmentStatus Status,
+        JToken? VariationValue
+    )
     {
         public static string GetVariationLetter(int variationID) => variationID is >= 0 and < 26 ? $"{(char)('A' + variationID)}" : "";
     }

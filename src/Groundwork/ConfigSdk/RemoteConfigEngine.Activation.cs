@@ -5,7 +5,7 @@ namespace ConfigSdk;
 // Evaluates all features once after a fetch. The values stay the same until the game is closed.
 public sealed partial class RemoteConfigEngine
 {
-    private static readonly string[] AttributeNamesToLog =
+    private static readonly string[] UserAttributeNamesToLog =
     [
         UserAttributes.ENTERED_EXPERIMENT_NAMES,
         UserAttributes.ENTERED_EXPERIMENT_VARIATIONS,
@@ -18,24 +18,25 @@ public sealed partial class RemoteConfigEngine
     ];
 
     /// <summary>The activated features. Each contains its activated value as the default value.</summary>
-    public static Dictionary<string, RemoteConfigDefinition> ActivatedFeatures { get; } = [];
+    public static Dictionary<string, RemoteConfigDefinition> ActivatedConfigDefinitions { get; } = [];
 
-    public void ActivateFeatures(bool logFeatures) => ActivateFeaturesExcept([], logFeatures);
+    public void ActivateConfigDefinitions(bool logsConfigValues) => ActivateConfigDefinitionsExcept([], logsConfigValues);
 
     /// <summary>Activates all features. The excluded ones keep their default values.</summary>
-    public void ActivateFeatures(List<string>? excludedKeys) => ActivateFeaturesExcept(excludedKeys ?? [], logFeatures: true);
+    public void ActivateConfigDefinitions(List<string>? keysToKeepAtDefault) =>
+        ActivateConfigDefinitionsExcept(keysToKeepAtDefault ?? [], logsConfigValues: true);
 
     /// <summary>
     /// Returns the keys of the features in the order of their activation. A feature whose rule depends on the experiment of another feature
     /// can specify that it is activated later.
     /// </summary>
-    public List<string> GetKeysInActivationOrder() =>
-        [.. FeaturesByKey.OrderBy(entry => GetActivationPriority(entry.Value)).Select(entry => entry.Key)];
+    public List<string> GetConfigKeysInActivationOrder() =>
+        [.. ConfigDefinitionsByKey.OrderBy(entry => GetActivationOrderNumber(entry.Value)).Select(entry => entry.Key)];
 
-    private static int GetActivationPriority(RemoteConfigDefinition feature)
+    private static int GetActivationOrderNumber(RemoteConfigDefinition definition)
     {
         var order = 0;
-        foreach (var rule in feature.Rules)
+        foreach (var rule in definition.Rules)
         {
             if (rule.Condition?[UserAttributes.FEATURE_ACTIVATION_ORDER] is not { } operand)
                 continue;
@@ -50,41 +51,41 @@ public sealed partial class RemoteConfigEngine
         return order;
     }
 
-    private void ActivateFeaturesExcept(List<string> excludedKeys, bool logFeatures)
+    private void ActivateConfigDefinitionsExcept(List<string> keysToKeepAtDefault, bool logsConfigValues)
     {
-        ActivatedFeatures.Clear();
-        UpdateListOfUnfetchedFeatures();
+        ActivatedConfigDefinitions.Clear();
+        UpdateListOfUnfetchedConfigKeys();
         ConfigLogger.LogAlways("ActivateFeatures called. Fetched features " + LastFetchReason);
-        foreach (var key in GetKeysInActivationOrder())
-            ActivateFeature(key, isExcluded: excludedKeys.Contains(key));
+        foreach (var key in GetConfigKeysInActivationOrder())
+            ActivateConfigDefinition(key, keepsDefaultValue: keysToKeepAtDefault.Contains(key));
         UserAttributes.SaveAttributes();
-        if (logFeatures)
-            LogFeaturesAndAttributes().FireAndForget();
+        if (logsConfigValues)
+            LogConfigValuesAndUserAttributes().FireAndForget();
     }
 
-    private void ActivateFeature(string key, bool isExcluded)
+    private void ActivateConfigDefinition(string key, bool keepsDefaultValue)
     {
-        if (isExcluded)
+        if (keepsDefaultValue)
             ConfigLogger.Log("Remote value skipped for feature: " + key);
-        var activated = new RemoteConfigDefinition { IsDefaultUsedAsFallback = IsFeatureNotFetchedYet(key) };
+        var activated = new RemoteConfigDefinition { IsServerValueUnavailable = IsConfigDefinitionNotFetchedYet(key) };
         // The entry must exist before the feature is evaluated, because the evaluation marks it as a fallback if the rules are
         // malformed.
-        ActivatedFeatures[key] = activated;
-        activated.DefaultValue = isExcluded
-            ? SdkOptions.DefaultFeatures[key].DefaultValue
+        ActivatedConfigDefinitions[key] = activated;
+        activated.DefaultValue = keepsDefaultValue
+            ? SdkOptions.DefaultConfigDefinitions[key].DefaultValue
             : GetEvaluatedOrDefaultValue(key, saveToDisk: false);
     }
 
-    private async Task LogFeaturesAndAttributes()
+    private async Task LogConfigValuesAndUserAttributes()
     {
         if (!ConfigLogger.IsLoggingEnabled)
             return;
-        foreach (var (key, feature) in ActivatedFeatures.ToArray())
+        foreach (var (key, feature) in ActivatedConfigDefinitions.ToArray())
         {
             ConfigLogger.Log($"feature: {key} value: {feature.DefaultValue?.ToString(Formatting.None)}");
             await Async.WaitForNextFrame();
         }
-        foreach (var name in AttributeNamesToLog)
+        foreach (var name in UserAttributeNamesToLog)
             ConfigLogger.Log($"Predefined Attribute {name} {UserAttributeValues[name]?.ToString(Formatting.None)}");
     }
 }

@@ -6,10 +6,10 @@ namespace ConfigSdk;
 public sealed partial class RemoteConfigEngine
 {
     /// <summary>Returns the feature's value for this user and its text in analytics.</summary>
-    public (RemoteConfigValue Result, string Tracker) EvaluateFeature(string key, bool saveToDisk = true)
+    public (RemoteConfigValue Result, string Tracker) EvaluateConfigDefinition(string key, bool saveToDisk = true)
     {
-        if (!FeaturesByKey.TryGetValue(key, out var feature))
-            return (new(Value: null, ConfigUtils.FeatureSourceUnknown), "");
+        if (!ConfigDefinitionsByKey.TryGetValue(key, out var feature))
+            return (new(Value: null, ConfigUtils.ConfigValueSourceUnknown), "");
         foreach (var rule in feature.Rules)
         {
             var isMatching = rule.Condition is null || ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, rule.Condition);
@@ -17,11 +17,11 @@ public sealed partial class RemoteConfigEngine
                 continue;
             var (result, trackerName) = EvaluateRule(rule, key);
             if (result is not null)
-                return (result, ReportSourceChangeAndGetTrackingText(result, key, trackerName, saveToDisk));
+                return (result, ReportSourceChangeAndGetAnalyticsText(result, key, trackerName, saveToDisk));
         }
-        var defaultValue = SdkOptions.DefaultFeatures.GetValueOrDefault(key)?.DefaultValue;
-        var defaultResult = new RemoteConfigValue(defaultValue, ConfigUtils.FeatureSourceDefaultValue);
-        return (defaultResult, ReportSourceChangeAndGetTrackingText(defaultResult, key, "local", saveToDisk));
+        var defaultValue = SdkOptions.DefaultConfigDefinitions.GetValueOrDefault(key)?.DefaultValue;
+        var defaultResult = new RemoteConfigValue(defaultValue, ConfigUtils.ConfigValueSourceDefault);
+        return (defaultResult, ReportSourceChangeAndGetAnalyticsText(defaultResult, key, "local", saveToDisk));
     }
 
     /// <summary>Returns the value that the rule gives to this user and its name in analytics, or null if the rule gives no value.</summary>
@@ -34,7 +34,7 @@ public sealed partial class RemoteConfigEngine
     }
 
     private static RemoteConfigValue CreateForcedValue(RemoteConfigRule rule) =>
-        new(rule.Force, ConfigUtils.FeatureSourceForcedValue) { Description = rule.Description };
+        new(rule.Force, ConfigUtils.ConfigValueSourceForced) { RuleDescription = rule.Description };
 
     private (RemoteConfigValue? Result, string? TrackerName) EvaluateExperiment(RemoteConfigRule rule, JArray variations, string key)
     {
@@ -51,7 +51,7 @@ public sealed partial class RemoteConfigEngine
         var outcome = AssignUserToVariationAndNotify(experiment, detail => testName = detail.ExperimentName);
         if (!outcome.IsInExperiment)
             return default;
-        var experimentResult = new RemoteConfigValue(outcome.Value, ConfigUtils.FeatureSourceExperiment)
+        var experimentResult = new RemoteConfigValue(outcome.Value, ConfigUtils.ConfigValueSourceExperiment)
         {
             Experiment = experiment,
             ExperimentResult = outcome,
@@ -70,16 +70,23 @@ public sealed partial class RemoteConfigEngine
     }
 
     /// <summary>Reports once if a feature's value comes from another source than before.</summary>
-    private string ReportSourceChangeAndGetTrackingText(RemoteConfigValue result, string key, string? tracker, bool saveToDisk)
+    private string ReportSourceChangeAndGetAnalyticsText(
+        RemoteConfigValue result,
+        string key,
+        string? ruleOrExperimentName,
+        bool saveToDisk
+    )
     {
-        if (SdkOptions.FeatureSourceChangedCallback is not { } report)
+        if (SdkOptions.ConfigValueSourceChangedCallback is not { } report)
             return "";
         var attribute = UserAttributes.FEATURE_VALUE_PREFIX + key;
-        if (!string.IsNullOrWhiteSpace(tracker) && UserAttributeValues[attribute]?.ToString() != tracker)
+        if (!string.IsNullOrWhiteSpace(ruleOrExperimentName) && UserAttributeValues[attribute]?.ToString() != ruleOrExperimentName)
         {
-            UserAttributes.SetAttribute(attribute, tracker, saveToDisk);
-            report(new(key, tracker, result.Source));
+            UserAttributes.SetAttribute(attribute, ruleOrExperimentName, saveToDisk);
+            report(new(key, ruleOrExperimentName, result.Source));
         }
-        return result.ExperimentResult is { } outcome ? $"{key}_{tracker}_{outcome.VariationId}" : $"{key}_{tracker}";
+        return result.ExperimentResult is { } outcome
+            ? $"{key}_{ruleOrExperimentName}_{outcome.VariationId}"
+            : $"{key}_{ruleOrExperimentName}";
     }
 }

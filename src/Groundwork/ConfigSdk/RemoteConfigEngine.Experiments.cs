@@ -4,13 +4,13 @@ namespace ConfigSdk;
 public sealed partial class RemoteConfigEngine
 {
     private readonly Dictionary<string, ExperimentAssignment> _assignmentsByExperiment = [];
-    private readonly List<Action<Experiment, ExperimentVariationResult>> _assignmentCallbacks = [];
+    private readonly List<Action<Experiment, ExperimentVariationResult>> _experimentAssignmentCallbacks = [];
 
     /// <summary>Calls the callback for every new or changed assignment. The returned action ends the subscription.</summary>
     public Action SubscribeToExperimentAssignments(Action<Experiment, ExperimentVariationResult> callback)
     {
-        _assignmentCallbacks.Add(callback);
-        return () => _assignmentCallbacks.Remove(callback);
+        _experimentAssignmentCallbacks.Add(callback);
+        return () => _experimentAssignmentCallbacks.Remove(callback);
     }
 
     public IReadOnlyDictionary<string, ExperimentAssignment> GetExperimentAssignments() => _assignmentsByExperiment;
@@ -27,13 +27,13 @@ public sealed partial class RemoteConfigEngine
             return result;
 
         _assignmentsByExperiment[experiment.Key] = new(experiment, result);
-        NotifyAssignmentCallbacks(experiment, result);
+        NotifyExperimentAssignmentCallbacks(experiment, result);
         return result;
     }
 
-    private void NotifyAssignmentCallbacks(Experiment experiment, ExperimentVariationResult result)
+    private void NotifyExperimentAssignmentCallbacks(Experiment experiment, ExperimentVariationResult result)
     {
-        foreach (var subscriber in _assignmentCallbacks.ToArray())
+        foreach (var subscriber in _experimentAssignmentCallbacks.ToArray())
         {
             try
             {
@@ -55,7 +55,7 @@ public sealed partial class RemoteConfigEngine
         var count = experiment.Variations.Count;
         if (count < 2 || !SdkOptions.AreExperimentsEnabled)
             return notInExperiment;
-        var overrideVariation = ConfigRuleEvaluator.FindVariationIdInUrl(experiment.Key, FeaturesUrl, count)
+        var overrideVariation = ConfigRuleEvaluator.FindVariationIdInUrl(experiment.Key, ConfigDefinitionsUrl, count)
             ?? (int?)SdkOptions.ForcedVariationsByExperiment[experiment.Key];
         if (overrideVariation is not null)
             return CreateExperimentResult(experiment, overrideVariation.Value, wasAssignedByHash: false);
@@ -97,7 +97,7 @@ public sealed partial class RemoteConfigEngine
     {
         var isInExperiment = variationId >= 0 && variationId < experiment.Variations.Count;
         var index = isInExperiment ? variationId : 0;
-        var attribute = experiment.HashAttribute ?? Experiment.DefaultHashAttribute;
+        var attribute = experiment.HashAttribute ?? Experiment.DefaultHashedAttributeName;
         return new(
             isInExperiment,
             index,
@@ -113,7 +113,7 @@ public sealed partial class RemoteConfigEngine
         if (SdkOptions.ExperimentEnteredCallback is not { } report)
             return null;
         var detail = UserAttributes.SaveExperimentEnrollment(experiment.Key, result.VariationId, result.Value);
-        if (detail.Status is ConfigUtils.EnrollmentStatus.NEW_ENTER or ConfigUtils.EnrollmentStatus.UPDATE)
+        if (detail.Status is ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER or ConfigUtils.ExperimentEnrollmentStatus.UPDATE)
         {
             ConfigLogger.LogAlways(
                 $"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.Status}"

@@ -6,20 +6,21 @@ namespace ConfigSdk;
 public sealed partial class RemoteConfigEngine
 {
     /// <summary>The service's features with the update time of the fetched version, or 0 if a feature is not fetched yet.</summary>
-    private readonly Dictionary<string, long> _updateTimesByFeature = [];
+    private readonly Dictionary<string, long> _updateTimesByConfigKey = [];
 
     /// <summary>True if the feature has been fetched in this or an earlier session.</summary>
-    public static bool HasFetchedFeature(string key) => _instance?._updateTimesByFeature.GetValueOrDefault(key) > 0;
+    public static bool HasFetchedConfigDefinition(string key) => _instance?._updateTimesByConfigKey.GetValueOrDefault(key) > 0;
 
     /// <summary>True if the default value is only used because the service's value is missing or cannot be read.</summary>
-    public static bool IsFeatureUsingFallback(string key) => ActivatedFeatures.GetValueOrDefault(key) is { IsDefaultUsedAsFallback: true };
+    public static bool IsServerValueUnavailable(string key) =>
+        ActivatedConfigDefinitions.GetValueOrDefault(key) is { IsServerValueUnavailable: true };
 
     /// <summary>True if the feature's rules can be evaluated and all their values are valid.</summary>
-    internal bool AreFeatureRulesAndValuesValid(string key, RemoteConfigDefinition feature)
+    internal bool AreConfigRulesAndValuesValid(string key, RemoteConfigDefinition definition)
     {
         try
         {
-            foreach (var rule in feature.Rules)
+            foreach (var rule in definition.Rules)
             {
                 if (rule.Condition is not null)
                     ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, rule.Condition);
@@ -35,53 +36,53 @@ public sealed partial class RemoteConfigEngine
         }
     }
 
-    private static JToken? FallBackToDefaultValue(string key)
+    private static JToken? MarkServerValueUnavailableAndGetDefault(string key)
     {
-        if (ActivatedFeatures.TryGetValue(key, out var activated))
-            activated.IsDefaultUsedAsFallback = true;
-        return FindDefaultFeature(key)?.DefaultValue;
+        if (ActivatedConfigDefinitions.TryGetValue(key, out var activated))
+            activated.IsServerValueUnavailable = true;
+        return FindDefaultConfigDefinition(key)?.DefaultValue;
     }
 
-    private bool IsFeatureNotFetchedYet(string key)
+    private bool IsConfigDefinitionNotFetchedYet(string key)
     {
-        if (!_hasFetchedFeatures)
+        if (!_hasFetchedConfigDefinitions)
             return true;
-        return _updateTimesByFeature.TryGetValue(key, out var updateTime) && updateTime == 0;
+        return _updateTimesByConfigKey.TryGetValue(key, out var updateTime) && updateTime == 0;
     }
 
-    private void LoadSavedUpdateTimes()
+    private void LoadSavedConfigUpdateTimes()
     {
-        foreach (var feature in GetSavedFeatureUpdateTimes()?.featureList ?? [])
-            _updateTimesByFeature[feature.name] = feature.GetLastUpdateTime();
+        foreach (var feature in GetSavedConfigUpdateTimes()?.featureList ?? [])
+            _updateTimesByConfigKey[feature.name] = feature.GetLastUpdateTimeMs();
     }
 
-    private void UpdateListOfUnfetchedFeatures()
+    private void UpdateListOfUnfetchedConfigKeys()
     {
-        if (_fetchedUpdateTimes?.featureList is not { } listed)
+        if (_fetchedConfigUpdateTimes?.featureList is not { } listed)
             return;
         foreach (var feature in listed)
-            _updateTimesByFeature.TryAdd(feature.name, 0);
+            _updateTimesByConfigKey.TryAdd(feature.name, 0);
         // If the service removes a feature before it was fetched, there is no need to wait for it.
-        foreach (var (name, updateTime) in _updateTimesByFeature)
+        foreach (var (name, updateTime) in _updateTimesByConfigKey)
             if (updateTime == 0 && !listed.Exists(feature => feature.name == name))
-                _updateTimesByFeature.Remove(name);
+                _updateTimesByConfigKey.Remove(name);
     }
 
     /// <summary>
     /// Saves the update times of the features in a response. Features that are missing or outdated in the response are fetched again next
     /// time.
     /// </summary>
-    private void SetUpdateTimesFromResponse(JObject features)
+    private void SetConfigUpdateTimesFromResponse(JObject features)
     {
-        UpdateListOfUnfetchedFeatures();
+        UpdateListOfUnfetchedConfigKeys();
         long? answeredAt = long.TryParse(_serverTimestamp?.ToString(), out var timestamp) ? timestamp : null;
         foreach (var (name, _) in features)
         {
-            var changedAt = _fetchedUpdateTimes?.featureList?.Find(feature => feature.name == name)?.GetLastUpdateTime();
+            var changedAt = _fetchedConfigUpdateTimes?.featureList?.Find(feature => feature.name == name)?.GetLastUpdateTimeMs();
             // Uses the time of the feature's last change or the time of the response, whichever is earlier (Min ignores null). The result
             // must not be 0, which stands for a feature that is not fetched yet.
             var updateTime = new[] { changedAt, answeredAt }.Min() ?? 1;
-            _updateTimesByFeature[name] = Math.Max(1, updateTime);
+            _updateTimesByConfigKey[name] = Math.Max(1, updateTime);
         }
     }
 }

@@ -6,7 +6,7 @@ namespace ConfigSdk;
 public sealed partial class RemoteConfigEngine
 {
     // Not a real time: the service expects this value in a request for all changes.
-    private const string TimestampToFetchAllFeatures = "1881";
+    private const string TimestampMeaningFetchAll = "1881";
 
     private JToken? _serverTimestamp;
 
@@ -16,13 +16,13 @@ public sealed partial class RemoteConfigEngine
     public event FetchCompletedHandler? FetchCompleted;
 
     /// <summary>
-    /// Fetches all features, or only those in <paramref name="encodedFeatureNames"/>, with one request. The callback is called exactly once.
+    /// Fetches all features, or only those in <paramref name="encodedConfigKeys"/>, with one request. The callback is called exactly once.
     /// </summary>
-    public void FetchFeatures(
+    public void FetchConfigDefinitions(
         Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> onCompleted,
-        string? encodedFeatureNames,
+        string? encodedConfigKeys,
         string decryptionKey,
-        bool useEncryptedFeatures
+        bool isResponseEncrypted
     )
     {
         if (_instance is null)
@@ -37,37 +37,37 @@ public sealed partial class RemoteConfigEngine
         {
             ConfigLogger.LogAlways(LogPrefix + " GetFeatures started");
             var started = ConfigUtils.GetDeviceTimeMs();
-            var answer = await ConfigServerRequests.FetchFeaturesJson(
-                FeaturesUrl + GetRequestPath(encodedFeatureNames),
+            var answer = await ConfigServerRequests.FetchConfigDefinitionsJson(
+                ConfigDefinitionsUrl + GetRequestPath(encodedConfigKeys),
                 RequestTimeoutSeconds
             );
             ConfigLogger.LogAlways(
                 $"{LogPrefix} GetFeatures Responded. ResponseSize: {GetTextSizeInMegabytes(answer):F2}MB in {ConfigUtils.GetDeviceTimeMs() - started}ms"
             );
-            await Async.WaitUntil(IsCacheLoaded);
+            await Async.WaitUntil(IsConfigCacheLoaded);
             ConfigLogger.Log(LogPrefix + " FetchFeatureProcess started");
             // The game was restarted during the request. The cache of the new engine must not be overwritten.
             if (_instance != this)
             {
-                onCompleted(FeaturesByKey);
+                onCompleted(ConfigDefinitionsByKey);
                 return;
             }
-            var applied = await TryApplyResponse(answer, useEncryptedFeatures ? decryptionKey : null);
+            var applied = await TryApplyResponse(answer, isResponseEncrypted ? decryptionKey : null);
             ConfigLogger.LogAlways($"{LogPrefix} FetchFeatureProcess Total: {ConfigUtils.GetDeviceTimeMs() - started}ms");
-            onCompleted(FeaturesByKey);
+            onCompleted(ConfigDefinitionsByKey);
             if (applied)
-                FetchPhaseNotifier.NotifyFetchedFeaturesApplied();
+                ConfigFetchPhaseNotifier.NotifyFetchedConfigDefinitionsApplied();
         }
     }
 
     public static double GetTextSizeInMegabytes(string? text) => text is null ? 0 : (2.0 * text.Length + 22) / (1024 * 1024);
 
-    private string GetRequestPath(string? encodedFeatureNames)
+    private string GetRequestPath(string? encodedConfigKeys)
     {
         if (IsNewAppVersion() || IgnoresServerTimestamp)
-            ConfigSdkStore.SetString(LastUpdateTimestampKey, TimestampToFetchAllFeatures);
-        _ = long.TryParse(Store.GetString(LastUpdateTimestampKey, TimestampToFetchAllFeatures), out var timestamp);
-        return string.IsNullOrEmpty(encodedFeatureNames) ? $"/{timestamp}" : $"/{timestamp}/{encodedFeatureNames}";
+            ConfigSdkStore.SetString(LastFetchTimestampStoreKey, TimestampMeaningFetchAll);
+        _ = long.TryParse(Store.GetString(LastFetchTimestampStoreKey, TimestampMeaningFetchAll), out var timestamp);
+        return string.IsNullOrEmpty(encodedConfigKeys) ? $"/{timestamp}" : $"/{timestamp}/{encodedConfigKeys}";
     }
 
     private async Task<bool> TryApplyResponse(string? responseText, string? decryptionKey)
@@ -86,9 +86,9 @@ public sealed partial class RemoteConfigEngine
                 EndFetchWithoutUpdate(" No update available");
                 return false;
             }
-            if (DecodeFeaturesAndSetServerTimestamp(response, decryptionKey) is not JObject features)
+            if (DecodeDefinitionsAndSetServerTimestamp(response, decryptionKey) is not JObject features)
                 return false;
-            return await SaveAndApplyFetchedFeatures(features);
+            return await SaveAndApplyFetchedConfigDefinitions(features);
         }
         catch (Exception failure)
         {
@@ -103,52 +103,56 @@ public sealed partial class RemoteConfigEngine
         FetchCompleted?.Invoke(success: false, isLocal: false);
     }
 
-    private JToken? DecodeFeaturesAndSetServerTimestamp(JObject response, string? decryptionKey)
+    private JToken? DecodeDefinitionsAndSetServerTimestamp(JObject response, string? decryptionKey)
     {
         if (decryptionKey is null)
-            return FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.NonEncryptedParseFeatures, "Response Parse", () => response["features"]);
+            return ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.NonEncryptedParseFeatures, "Response Parse", () =>
+                response["features"]
+            );
         if ((string?)response["encryptedFeatures"] is not { } payload)
             return response["features"];
-        var features = DecryptFeatures(payload, decryptionKey);
-        _serverTimestamp = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedResponseLast, "lastUpdatedTimestamp", () =>
+        var features = DecryptConfigDefinitions(payload, decryptionKey);
+        _serverTimestamp = ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.EncryptedResponseLast, "lastUpdatedTimestamp", () =>
             response["lastUpdatedTimestamp"]
         );
         return features;
     }
 
-    private static JToken DecryptFeatures(string payload, string decryptionKey)
+    private static JToken DecryptConfigDefinitions(string payload, string decryptionKey)
     {
         var parts = payload.Split('.', 2).Select(Convert.FromBase64String).ToArray();
         var initializationVector = parts[0];
         var encryptedFeatures = parts.ElementAtOrDefault(1);
         var key = Convert.FromBase64String(decryptionKey);
-        var compressedBase64 = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedDecryptData, "Decrypt", () =>
+        var compressedBase64 = ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.EncryptedDecryptData, "Decrypt", () =>
             Decrypt(encryptedFeatures, key, initializationVector)
         );
-        var json = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedDecompressedText, "DecompressGzip", () =>
+        var json = ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.EncryptedDecompressedText, "DecompressGzip", () =>
             DecompressGzip(Convert.FromBase64String(compressedBase64))
         );
-        return FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedParseFeatures, "Parse decompressedText", () =>
+        return ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.EncryptedParseFeatures, "Parse decompressedText", () =>
             ConfigJson.Parse(json)
         );
     }
 
-    private async Task<bool> SaveAndApplyFetchedFeatures(JObject features)
+    private async Task<bool> SaveAndApplyFetchedConfigDefinitions(JObject features)
     {
-        ConfigSdkStore.SetString(LastUpdateAppVersionKey, App.Version);
-        var text = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.FormatFeaturesRaw, "Features ToString", () =>
+        ConfigSdkStore.SetString(AppVersionAtLastFetchStoreKey, App.Version);
+        var text = ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.FormatFeaturesRaw, "Features ToString", () =>
             features.ToString(Formatting.None)
         );
-        var (saved, merged) = await FetchPhaseNotifier.RunAsyncPhaseAndNotify(FetchPhase.SaveFeaturesTotal, "SaveFeatures", () =>
-            FetchedFeatureCache.MergeAndSaveFeatures(text)
+        var (saved, merged) = await ConfigFetchPhaseNotifier.RunAsyncPhaseAndNotify(
+            ConfigFetchPhase.SaveFeaturesTotal,
+            "SaveFeatures",
+            () => ConfigDefinitionCache.MergeAndSaveFetchedDefinitions(text)
         );
         if (merged is null)
             return false;
 
         ConfigLogger.Log("Vesk Response Features:\n" + string.Concat(merged.Keys.Select(key => "\n" + key)));
-        AddOrReplaceFeatures(merged);
-        _hasFetchedFeatures = true;
-        SetUpdateTimesFromResponse(features);
+        AddOrReplaceConfigDefinitions(merged);
+        _hasFetchedConfigDefinitions = true;
+        SetConfigUpdateTimesFromResponse(features);
         if (saved && _instance == this)
             SaveFetchTimes();
         FetchCompleted?.Invoke(success: true, isLocal: false);
@@ -159,25 +163,25 @@ public sealed partial class RemoteConfigEngine
     private void SaveFetchTimes()
     {
         if (_serverTimestamp is not null)
-            Store.SetString(LastUpdateTimestampKey, _serverTimestamp.ToString().Trim());
-        SaveFeatureUpdateTimes();
-        ConfigSdkStore.SetString(CacheFileFlagKey, "1");
+            Store.SetString(LastFetchTimestampStoreKey, _serverTimestamp.ToString().Trim());
+        SaveConfigUpdateTimes();
+        ConfigSdkStore.SetString(UsesCacheFileStoreKey, "1");
     }
 
-    private void SaveFeatureUpdateTimes()
+    private void SaveConfigUpdateTimes()
     {
-        var updateTimes = _updateTimesByFeature.Select(feature => new SingleFeatureUpdateTime
+        var updateTimes = _updateTimesByConfigKey.Select(feature => new SingleConfigUpdateTime
         {
             name = feature.Key,
             lastUpdated = feature.Value,
         });
         ConfigSdkStore.SetJson(
-            UserAttributes.FeatureUpdateTimesKey,
-            new FeatureUpdateTimes
+            UserAttributes.ConfigUpdateTimesStoreKey,
+            new ConfigUpdateTimes
             {
                 featureList = [.. updateTimes],
-                lastTimestamp = _fetchedUpdateTimes?.lastTimestamp ?? 0,
-                appVersion = _fetchedUpdateTimes?.appVersion,
+                lastTimestamp = _fetchedConfigUpdateTimes?.lastTimestamp ?? 0,
+                appVersion = _fetchedConfigUpdateTimes?.appVersion,
             }
         );
     }

@@ -3,121 +3,121 @@ namespace ConfigSdk;
 // Asks the service which features have changed, and decides whether to fetch all features, some or none.
 public sealed partial class RemoteConfigEngine
 {
-    public const string LastUpdateTimestampKey = "vesksdk_last_updated_timestamp";
-    public const string LastUpdateAppVersionKey = "vesksdk_last_updated_appversion";
-    public const string SeparateCacheEntriesFlagKey = "vesk_separated_system_save";
-    public const string CacheFileFlagKey = "vesk_local_save_system_save";
+    public const string LastFetchTimestampStoreKey = "vesksdk_last_updated_timestamp";
+    public const string AppVersionAtLastFetchStoreKey = "vesksdk_last_updated_appversion";
+    public const string UsesSeparateCacheEntriesStoreKey = "vesk_separated_system_save";
+    public const string UsesCacheFileStoreKey = "vesk_local_save_system_save";
 
-    private FeatureUpdateTimes? _fetchedUpdateTimes;
+    private ConfigUpdateTimes? _fetchedConfigUpdateTimes;
 
     /// <summary>The last decision about what to fetch, for the log.</summary>
     public string LastFetchReason { get; private set; } = "";
 
-    public static bool IsNewAppVersion() => App.Version != Store.GetString(LastUpdateAppVersionKey);
+    public static bool IsNewAppVersion() => App.Version != Store.GetString(AppVersionAtLastFetchStoreKey);
 
     /// <summary>Returns the names of all features that are new or have changed, or null if there are no update times to compare.</summary>
-    public static List<string>? GetChangedFeatureNames(FeatureUpdateTimes? saved, FeatureUpdateTimes? fetched)
+    public static List<string>? GetChangedConfigKeys(ConfigUpdateTimes? saved, ConfigUpdateTimes? fetched)
     {
         if (saved?.featureList is not { } savedFeatures || fetched?.featureList is not { } fetchedFeatures)
             return null;
         return [.. fetchedFeatures.Where(HasChanged).Select(feature => feature.name)];
 
-        bool HasChanged(SingleFeatureUpdateTime feature)
+        bool HasChanged(SingleConfigUpdateTime feature)
         {
             var savedFeature = savedFeatures.Find(other => other.name == feature.name);
-            return savedFeature is null || savedFeature.GetLastUpdateTime() < feature.GetLastUpdateTime();
+            return savedFeature is null || savedFeature.GetLastUpdateTimeMs() < feature.GetLastUpdateTimeMs();
         }
     }
 
-    public static string? EncodeFeatureNamesAsBase64(IEnumerable<string>? list) =>
-        list is null ? null : ConfigUtils.Base64Encode(JsonConvert.SerializeObject(list));
+    public static string? EncodeConfigKeysAsBase64(IEnumerable<string>? configKeys) =>
+        configKeys is null ? null : ConfigUtils.Base64Encode(JsonConvert.SerializeObject(configKeys));
 
-    public static FeatureUpdateTimes? GetSavedFeatureUpdateTimes() =>
-        ConfigSdkStore.GetJson<FeatureUpdateTimes>(UserAttributes.FeatureUpdateTimesKey);
+    public static ConfigUpdateTimes? GetSavedConfigUpdateTimes() =>
+        ConfigSdkStore.GetJson<ConfigUpdateTimes>(UserAttributes.ConfigUpdateTimesStoreKey);
 
     /// <summary>Deletes the features of another environment, so that the next engine starts with the default values.</summary>
-    public static void DeleteFetchedFeatures()
+    public static void DeleteFetchedConfigDefinitions()
     {
-        FetchedFeatureCache.DeleteCache();
-        Store.Delete(UserAttributes.FeatureUpdateTimesKey);
-        Store.Delete(LastUpdateTimestampKey);
+        ConfigDefinitionCache.DeleteCache();
+        Store.Delete(UserAttributes.ConfigUpdateTimesStoreKey);
+        Store.Delete(LastFetchTimestampStoreKey);
     }
 
     /// <summary>Returns when each feature has changed on the service, or null if there is no valid response.</summary>
-    public async Task<FeatureUpdateTimes?> FetchFeatureUpdateTimes()
+    public async Task<ConfigUpdateTimes?> FetchConfigUpdateTimes()
     {
         if (_instance is null)
         {
             ConfigLogger.LogWarningAlways("GetFeatureUpdateTimes instance null");
             return null;
         }
-        var response = await ConfigServerRequests.FetchFeatureUpdateTimes(UpdateTimesUrl, RequestTimeoutSeconds);
+        var response = await ConfigServerRequests.FetchConfigUpdateTimes(ConfigUpdateTimesUrl, RequestTimeoutSeconds);
         return response is { lastTimestamp: >= 0 } ? response : null;
     }
 
     /// <summary>Fetches the features that have changed. The callback is called exactly once, even if the service fails.</summary>
-    public void FetchChangedFeatures(
+    public void FetchChangedConfigDefinitions(
         Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> onCompleted,
         string decryptionKey,
-        bool useEncryptedFeatures
+        bool isResponseEncrypted
     )
     {
         FetchIfNeeded().FireAndForget();
 
         async Task FetchIfNeeded()
         {
-            var featuresToFetch = await FindFeaturesToFetch();
+            var featuresToFetch = await FindConfigKeysToFetch();
             var isEverythingUpToDate = featuresToFetch is [];
             if (isEverythingUpToDate)
             {
-                onCompleted(FeaturesByKey);
+                onCompleted(ConfigDefinitionsByKey);
                 FetchCompleted?.Invoke(success: true, isLocal: true);
             }
             else
             {
-                FetchFeatures(onCompleted, EncodeFeatureNamesAsBase64(featuresToFetch), decryptionKey, useEncryptedFeatures);
+                FetchConfigDefinitions(onCompleted, EncodeConfigKeysAsBase64(featuresToFetch), decryptionKey, isResponseEncrypted);
             }
         }
     }
 
     /// <summary>Returns the names of the features to fetch, or null for all features.</summary>
-    private async Task<List<string>?> FindFeaturesToFetch()
+    private async Task<List<string>?> FindConfigKeysToFetch()
     {
-        var updateTimes = await FetchFeatureUpdateTimes();
+        var updateTimes = await FetchConfigUpdateTimes();
         if (updateTimes is null)
-            return SaveReasonAndReturnFeatures("FETCH_ALL_WARNING", featuresToFetch: null);
-        _fetchedUpdateTimes = updateTimes;
+            return SetFetchReasonAndReturnKeys("FETCH_ALL_WARNING", keysToFetch: null);
+        _fetchedConfigUpdateTimes = updateTimes;
         if (IsNewAppVersion())
-            return SaveReasonAndReturnFeatures("FETCH_ALL_NEW_APP_VERSION", featuresToFetch: null);
-        var savedUpdateTimes = GetSavedFeatureUpdateTimes();
+            return SetFetchReasonAndReturnKeys("FETCH_ALL_NEW_APP_VERSION", keysToFetch: null);
+        var savedUpdateTimes = GetSavedConfigUpdateTimes();
         if (savedUpdateTimes is null)
-            return SaveReasonAndReturnFeatures("FETCH_ALL", featuresToFetch: null);
+            return SetFetchReasonAndReturnKeys("FETCH_ALL", keysToFetch: null);
 
-        await Async.WaitUntil(IsCacheLoaded);
-        if (!_hasFetchedFeatures)
-            return SaveReasonAndReturnFeatures("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED", featuresToFetch: null);
-        var changedFeatures = GetChangedFeatureNames(savedUpdateTimes, updateTimes);
-        LogChangedFeatures(changedFeatures);
+        await Async.WaitUntil(IsConfigCacheLoaded);
+        if (!_hasFetchedConfigDefinitions)
+            return SetFetchReasonAndReturnKeys("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED", keysToFetch: null);
+        var changedFeatures = GetChangedConfigKeys(savedUpdateTimes, updateTimes);
+        LogChangedConfigKeys(changedFeatures);
         if (changedFeatures is [])
-            return SaveReasonAndReturnFeatures("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", changedFeatures);
+            return SetFetchReasonAndReturnKeys("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", changedFeatures);
         var changedNames = string.Concat(changedFeatures?.Select(name => " " + name) ?? []);
-        return SaveReasonAndReturnFeatures("FETCH_PARTIAL " + changedNames, changedFeatures);
+        return SetFetchReasonAndReturnKeys("FETCH_PARTIAL " + changedNames, changedFeatures);
     }
 
-    private static void LogChangedFeatures(List<string>? changedFeatures)
+    private static void LogChangedConfigKeys(List<string>? changedKeys)
     {
-        var logText = changedFeatures switch
+        var logText = changedKeys switch
         {
             null => " UpdatedFeatures are not stored before. It will fetch all",
             [] => " UpdatedFeatures empty. It won't fetch ",
-            _ => " UpdatedFeatures => " + string.Join(' ', changedFeatures),
+            _ => " UpdatedFeatures => " + string.Join(' ', changedKeys),
         };
         ConfigLogger.Log(LogPrefix + logText);
     }
 
-    private List<string>? SaveReasonAndReturnFeatures(string fetchReason, List<string>? featuresToFetch)
+    private List<string>? SetFetchReasonAndReturnKeys(string fetchReason, List<string>? keysToFetch)
     {
         LastFetchReason = "PROCESS_TIMES: " + fetchReason;
-        return featuresToFetch;
+        return keysToFetch;
     }
 }

@@ -5,21 +5,22 @@ namespace ConfigSdk;
 // Reads the values of features.
 public sealed partial class RemoteConfigEngine
 {
-    private readonly List<string> _trackedFeatureValues = [];
+    private readonly List<string> _analyticsTextsOfConfigValues = [];
 
-    public static bool HasFeature(string key) => FindDefaultFeature(key) is not null;
+    public static bool IsKnownConfigKey(string key) => FindDefaultConfigDefinition(key) is not null;
 
-    public static RemoteConfigDefinition? FindDefaultFeature(string key) => _instance?.SdkOptions.DefaultFeatures.GetValueOrDefault(key);
+    public static RemoteConfigDefinition? FindDefaultConfigDefinition(string key) =>
+        _instance?.SdkOptions.DefaultConfigDefinitions.GetValueOrDefault(key);
 
     /// <summary>
     /// Returns the activated value, an object that all callers share. If <paramref name="evaluateAgain"/> is true, the rules are evaluated
     /// again instead.
     /// </summary>
-    public static T? GetFeatureValue<T>(string key, bool evaluateAgain, bool saveToDisk)
+    public static T? GetConfigValue<T>(string key, bool evaluateAgain, bool saveToDisk)
     {
-        if (_instance is null || !HasFeature(key))
+        if (_instance is null || !IsKnownConfigKey(key))
             return default;
-        if (evaluateAgain || !ActivatedFeatures.TryGetValue(key, out var activated))
+        if (evaluateAgain || !ActivatedConfigDefinitions.TryGetValue(key, out var activated))
             return ConvertValue<T>(key, _instance.GetEvaluatedOrDefaultValue(key, saveToDisk));
         if (activated.CachedConvertedValue is T converted)
             return converted;
@@ -43,7 +44,7 @@ public sealed partial class RemoteConfigEngine
         {
             var name = typeof(T).IsValueType ? ConfigError.GetFeatureValueInternalStruct : ConfigError.GetFeatureValueInternal;
             ConfigLogger.LogAndReportError(name, $"The feature {key} is malformed: ", failure);
-            return ConfigJson.Convert<T>(FallBackToDefaultValue(key));
+            return ConfigJson.Convert<T>(MarkServerValueUnavailableAndGetDefault(key));
         }
     }
 
@@ -52,26 +53,26 @@ public sealed partial class RemoteConfigEngine
     {
         try
         {
-            var (result, tracker) = EvaluateFeature(key, saveToDisk);
+            var (result, tracker) = EvaluateConfigDefinition(key, saveToDisk);
             if (result.HasValue)
             {
-                SaveTrackedFeatureValue(tracker, saveToDisk);
+                SaveAnalyticsTextOfConfigValue(tracker, saveToDisk);
                 return result.Value;
             }
         }
         catch (Exception failure)
         {
             ConfigLogger.LogAndReportError(ConfigError.GetFeatureValueInternal, $"The rules of {key} are malformed: ", failure);
-            return FallBackToDefaultValue(key);
+            return MarkServerValueUnavailableAndGetDefault(key);
         }
-        return SdkOptions.DefaultFeatures[key].DefaultValue;
+        return SdkOptions.DefaultConfigDefinitions[key].DefaultValue;
     }
 
-    private void SaveTrackedFeatureValue(string tracker, bool saveToDisk)
+    private void SaveAnalyticsTextOfConfigValue(string analyticsText, bool saveToDisk)
     {
-        if (_trackedFeatureValues.Contains(tracker))
+        if (_analyticsTextsOfConfigValues.Contains(analyticsText))
             return;
-        _trackedFeatureValues.Add(tracker);
-        UserAttributes.SetAttribute(UserAttributes.FEATURE_VALUE_TRACKERS, new JArray(_trackedFeatureValues), saveToDisk);
+        _analyticsTextsOfConfigValues.Add(analyticsText);
+        UserAttributes.SetAttribute(UserAttributes.FEATURE_VALUE_TRACKERS, new JArray(_analyticsTextsOfConfigValues), saveToDisk);
     }
 }

@@ -10,10 +10,10 @@ public sealed partial class RemoteConfigEngine
 
     private static RemoteConfigEngine? _instance;
 
-    private bool _isCacheLoaded;
+    private bool _isConfigCacheLoaded;
 
     // True if features were fetched from the service, in this session or an earlier one.
-    private bool _hasFetchedFeatures;
+    private bool _hasFetchedConfigDefinitions;
 
     private RemoteConfigEngine(
         string serviceUrl,
@@ -27,16 +27,16 @@ public sealed partial class RemoteConfigEngine
         SdkOptions = options;
         RequestTimeoutSeconds = timeoutSeconds;
         IgnoresServerTimestamp = ignoresServerTimestamp;
-        FeaturesUrl = $"{serviceUrl}/api/features/{sdkKey}";
-        UpdateTimesUrl = $"{serviceUrl}/api/check/features/{sdkKey}";
+        ConfigDefinitionsUrl = $"{serviceUrl}/api/features/{sdkKey}";
+        ConfigUpdateTimesUrl = $"{serviceUrl}/api/check/features/{sdkKey}";
         if (_instance is null)
         {
             _instance = this;
             UserAttributeValues = UserAttributes.GetCachedAttributes();
-            LoadDefaultAndCachedFeatures().FireAndForget();
-            UserAttributes.SetDefaultAttributes(userid, GetPlatform());
+            LoadDefaultAndCachedConfigDefinitions().FireAndForget();
+            UserAttributes.SetUserAndPlatformAttributes(userid, GetPlatform());
         }
-        FetchPhaseNotifier.RemoveAllListeners();
+        ConfigFetchPhaseNotifier.RemoveAllListeners();
         ConfigLogger.LogAlways("VeskSDK version " + SDK_VERSION);
     }
 
@@ -47,12 +47,12 @@ public sealed partial class RemoteConfigEngine
     /// <summary>True if only the features' update times determine what is fetched, and not the service's timestamp.</summary>
     public bool IgnoresServerTimestamp { get; }
 
-    public string FeaturesUrl { get; }
-    public string UpdateTimesUrl { get; }
+    public string ConfigDefinitionsUrl { get; }
+    public string ConfigUpdateTimesUrl { get; }
     public JObject UserAttributeValues { get; } = [];
 
     /// <summary>All features. Fetched features replace cached ones, and cached features replace the default ones.</summary>
-    public OrderedDictionary<string, RemoteConfigDefinition> FeaturesByKey { get; } = [];
+    public OrderedDictionary<string, RemoteConfigDefinition> ConfigDefinitionsByKey { get; } = [];
 
     public static RemoteConfigEngine InitializeEngine(
         string serviceUrl,
@@ -63,7 +63,7 @@ public sealed partial class RemoteConfigEngine
         int timeoutSeconds
     )
     {
-        ActivatedFeatures.Clear();
+        ActivatedConfigDefinitions.Clear();
         return new(serviceUrl, sdkKey, userid, options, ignoresServerTimestamp, timeoutSeconds);
     }
 
@@ -71,12 +71,12 @@ public sealed partial class RemoteConfigEngine
 
     public static void Destroy() => _instance = null;
 
-    public static void AddFetchPhaseListener(IFetchPhaseListener listener) => FetchPhaseNotifier.AddListener(listener);
+    public static void AddConfigFetchPhaseListener(IConfigFetchPhaseListener listener) => ConfigFetchPhaseNotifier.AddListener(listener);
 
-    public static string GetPlatform() => Device.Platform.ToLowerInvariant();
+    public static string GetPlatform() => Device.PlatformForGameRules.ToLowerInvariant();
 
     /// <summary>Changes the settings for experiments and resets all assignments. The features are kept.</summary>
-    public void SetOptions(ConfigSdkOptions options)
+    public void SetExperimentOptions(ConfigSdkOptions options)
     {
         if (_instance is null)
             return;
@@ -86,28 +86,28 @@ public sealed partial class RemoteConfigEngine
             ForcedVariationsByExperiment = options.ForcedVariationsByExperiment,
             IsQaMode = options.IsQaMode,
             ExperimentEnteredCallback = options.ExperimentEnteredCallback,
-            FeatureSourceChangedCallback = options.FeatureSourceChangedCallback,
+            ConfigValueSourceChangedCallback = options.ConfigValueSourceChangedCallback,
             FillMissingValues = SdkOptions.FillMissingValues,
             ThrowIfValueIsInvalid = SdkOptions.ThrowIfValueIsInvalid,
-            DefaultFeatures = SdkOptions.DefaultFeatures,
+            DefaultConfigDefinitions = SdkOptions.DefaultConfigDefinitions,
         };
         _assignmentsByExperiment.Clear();
-        _assignmentCallbacks.Clear();
+        _experimentAssignmentCallbacks.Clear();
     }
 
-    public bool IsCacheLoaded() => _isCacheLoaded;
+    public bool IsConfigCacheLoaded() => _isConfigCacheLoaded;
 
-    private async Task LoadDefaultAndCachedFeatures()
+    private async Task LoadDefaultAndCachedConfigDefinitions()
     {
-        AddOrReplaceFeatures(SdkOptions.DefaultFeatures);
+        AddOrReplaceConfigDefinitions(SdkOptions.DefaultConfigDefinitions);
         try
         {
-            var cachedFeatures = await FetchedFeatureCache.LoadFeatures();
+            var cachedFeatures = await ConfigDefinitionCache.LoadConfigDefinitions();
             if (cachedFeatures is not { Count: > 0 })
                 return;
-            AddOrReplaceFeatures(cachedFeatures);
-            LoadSavedUpdateTimes();
-            _hasFetchedFeatures = true;
+            AddOrReplaceConfigDefinitions(cachedFeatures);
+            LoadSavedConfigUpdateTimes();
+            _hasFetchedConfigDefinitions = true;
         }
         catch (Exception failure)
         {
@@ -115,13 +115,13 @@ public sealed partial class RemoteConfigEngine
         }
         finally
         {
-            _isCacheLoaded = true;
+            _isConfigCacheLoaded = true;
         }
     }
 
-    private void AddOrReplaceFeatures(IReadOnlyDictionary<string, RemoteConfigDefinition> features)
+    private void AddOrReplaceConfigDefinitions(IReadOnlyDictionary<string, RemoteConfigDefinition> definitions)
     {
-        foreach (var (key, feature) in features)
-            FeaturesByKey[key] = feature;
+        foreach (var (key, feature) in definitions)
+            ConfigDefinitionsByKey[key] = feature;
     }
 }

@@ -21,15 +21,15 @@ public static class UserAttributes
     public const string FEATURE_ACTIVATION_ORDER = "custom_order";
     public const string FEATURE_VALUE_PREFIX = "feature_value_";
     public const string FEATURE_VALUE_TRACKERS = "feature_value_trackers";
-    public const string AttributesKey = "vesk_attributes";
-    public const string FeatureUpdateTimesKey = "vesk_feature_update_times";
+    public const string AttributesStoreKey = "vesk_attributes";
+    public const string ConfigUpdateTimesStoreKey = "vesk_feature_update_times";
 
     private static JObject? Attributes => RemoteConfigEngine.GetInstance()?.UserAttributeValues;
 
     /// <summary>Returns the version's digits as a number: 2.9.1 becomes 291.</summary>
     public static int ConvertVersionToInt(string version) => int.Parse(version.Replace(".", ""));
 
-    public static JObject GetCachedAttributes() => ConfigSdkStore.GetJson<JObject>(AttributesKey) ?? [];
+    public static JObject GetCachedAttributes() => ConfigSdkStore.GetJson<JObject>(AttributesStoreKey) ?? [];
 
     public static JToken? GetAttribute(string key) => Attributes?[key];
 
@@ -58,10 +58,10 @@ public static class UserAttributes
     public static void SaveAttributes()
     {
         if (Attributes is not null)
-            ConfigSdkStore.SetString(AttributesKey, Attributes.ToString(Formatting.None));
+            ConfigSdkStore.SetString(AttributesStoreKey, Attributes.ToString(Formatting.None));
     }
 
-    public static void SetDefaultAttributes(string userid, string platform)
+    public static void SetUserAndPlatformAttributes(string userid, string platform)
     {
         if (!IsConfigEngineInitialized())
             return;
@@ -117,10 +117,10 @@ public static class UserAttributes
         var isNewExperiment = index < 0;
         var isEntryMissing = !isNewExperiment && index >= entries.Count;
         if (Attributes is null || isEntryMissing)
-            return new(experimentName, -1, ConfigUtils.EnrollmentStatus.NOT_ENTER, value);
+            return new(experimentName, -1, ConfigUtils.ExperimentEnrollmentStatus.NOT_ENTER, value);
         var isAlreadySaved = !isNewExperiment && entries[index].ToString() == entry;
         if (isAlreadySaved)
-            return new(experimentName, variationId, ConfigUtils.EnrollmentStatus.ALREADY_ENTERED, value);
+            return new(experimentName, variationId, ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, value);
 
         if (isNewExperiment)
         {
@@ -132,7 +132,7 @@ public static class UserAttributes
             entries[index] = entry;
         }
         SetAttributes(new() { [ENTERED_EXPERIMENT_NAMES] = names, [ENTERED_EXPERIMENT_VARIATIONS] = entries });
-        var status = isNewExperiment ? ConfigUtils.EnrollmentStatus.NEW_ENTER : ConfigUtils.EnrollmentStatus.UPDATE;
+        var status = isNewExperiment ? ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER : ConfigUtils.ExperimentEnrollmentStatus.UPDATE;
         return new(experimentName, variationId, status, value);
     }
 

@@ -33,7 +33,7 @@ public abstract class JsonDictionary<TKey, TValue>
 }
 
 /// <summary>A dictionary in a config, with integer keys.</summary>
-public sealed class JsonIntDictionary<T> : JsonDictionary<int, T>;
+public sealed class JsonDictionaryWithIntKeys<T> : JsonDictionary<int, T>;
 
 /// <summary>A dictionary in a config, with case-sensitive text keys.</summary>
-public sealed class JsonStringDictionary<T> : JsonDictionary<string, T>;
+public sealed class JsonDictionaryWithStringKeys<T> : JsonDictionary<string, T>;

@@ -37,9 +37,9 @@ public sealed class LinkedDictionary<TKey, TValue> : IDictionary<TKey, TValue>
     public void Add(TKey key, TValue value)
     {
         if (key is null)
-            LogManager.LogForDevelopers("LinkedHashMap key is null");
+            LogManager.LogIfDeveloperLogsEnabled("LinkedHashMap key is null");
         else if (ContainsKey(key))
-            LogManager.LogForDevelopers("LinkedHashMap Key is already presented");
+            LogManager.LogIfDeveloperLogsEnabled("LinkedHashMap Key is already presented");
         else
             _valuesByKey.Add(key, (value, _keys.AddLast(key)));
     }

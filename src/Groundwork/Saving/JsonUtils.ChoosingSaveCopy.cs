@@ -3,14 +3,14 @@ namespace Groundwork;
 // Loads and replaces saves in the key-value store.
 public static partial class JsonUtils
 {
-    public const string DeveloperLogsKey = "zq_developer_logs";
+    public const string DeveloperLogsEnabledKey = "zq_developer_logs";
     public const string RecurringEventDebugSettingsKey = "zq_developer_editor_entity";
-    public const string DebugPanelIntegerKey = "zq_developer_custom_integer";
-    public const string DebugPanelFloat1Key = "zq_developer_custom_float_1";
-    public const string DebugPanelFloat2Key = "zq_developer_custom_float_2";
+    public const string CustomDebugIntegerKey = "zq_developer_custom_integer";
+    public const string CustomDebugFloat1Key = "zq_developer_custom_float_1";
+    public const string CustomDebugFloat2Key = "zq_developer_custom_float_2";
     public const string TesterClockOffsetKey = "zq_local_date_offset";
     public const string TesterServerTimeOffsetKey = "zq_remote_date_offset";
-    public const string FirstSceneLoadTimeKey = "first_scene_load_time";
+    public const string FirstSceneLoadDurationKey = "first_scene_load_time";
 
     /// <summary>The prefix of the key under which a save's compressed copy is stored.</summary>
     public const string CompressedSaveKeyPrefix = "enc_";
@@ -41,7 +41,7 @@ public static partial class JsonUtils
             key,
             newestCopy,
             Decompress,
-            recovery.TryRepairReadableSave,
+            recovery.TryRepairFullyReadableSave,
             DeserializeOrThrow<T>,
             out save
         );
@@ -60,9 +60,9 @@ public static partial class JsonUtils
     {
         // Backs up the files, because the next saves overwrite every copy. Support or a newer version may still read the damaged copy.
         Store.BackUpFiles();
-        List<string> olderCopies = [.. Store.GetPreviousValues(CompressedSaveKeyPrefix + key)];
+        List<string> olderCopies = [.. Store.GetOlderValuesFromFiles(CompressedSaveKeyPrefix + key)];
         return RestoreOlderSaveCopy(key, newestCopy, olderCopies, recovery)
-            ?? LoadPartsOfDamagedSave(key, [newestCopy, .. olderCopies], recovery)
+            ?? LoadPartsOfCompressedSave(key, [newestCopy, .. olderCopies], recovery)
             ?? LoadUncompressedSave(key, recovery, isNewestCopy: false);
     }
 
@@ -85,7 +85,7 @@ public static partial class JsonUtils
                 key,
                 olderCopy,
                 Decompress,
-                recovery.TryRepairReadableSave,
+                recovery.TryRepairFullyReadableSave,
                 DeserializeOrThrow<T>,
                 out var olderSave
             );
@@ -104,7 +104,7 @@ public static partial class JsonUtils
         return null;
     }
 
-    private static (T? Save, LoadedSaveCopy Source)? LoadPartsOfDamagedSave<T>(
+    private static (T? Save, LoadedSaveCopy Source)? LoadPartsOfCompressedSave<T>(
         string key,
         List<string> copies,
         SaveRecoveryRules<T> recovery
@@ -159,12 +159,12 @@ public static partial class JsonUtils
     /// </summary>
     public static void ReplaceSaveOnDisk(string key, string json, bool disablesFurtherSaving)
     {
-        ReplaceSaveInStore(key, json, disablesFurtherSaving);
+        ReplaceSaveWithoutWritingToDisk(key, json, disablesFurtherSaving);
         StoreWriter.TryWriteStoreToDisk(key, isForced: false);
     }
 
     /// <summary>Replaces a save without writing it to the disk.</summary>
-    public static void ReplaceSaveInStore(string key, string json, bool disablesFurtherSaving)
+    public static void ReplaceSaveWithoutWritingToDisk(string key, string json, bool disablesFurtherSaving)
     {
         if (disablesFurtherSaving)
             QueuedSaveWriter.Instance?.IsSavingDisabled = true;
@@ -187,17 +187,21 @@ public static partial class JsonUtils
         try
         {
             var save = DeserializeOrThrow<T>(json);
-            if (recovery.TryRepairReadableSave(save))
+            if (recovery.TryRepairFullyReadableSave(save))
                 return (save, undamagedSource);
         }
         catch (Exception e)
         {
             LogManager.LogWarning($"Error while saving {key} \nMessage: {e}");
         }
-        return LoadReadablePartOfSave(json, recovery, isNewestCopy);
+        return LoadPartsOfUncompressedSave(json, recovery, isNewestCopy);
     }
 
-    private static (T? Save, LoadedSaveCopy Source) LoadReadablePartOfSave<T>(string json, SaveRecoveryRules<T> recovery, bool isNewestCopy)
+    private static (T? Save, LoadedSaveCopy Source) LoadPartsOfUncompressedSave<T>(
+        string json,
+        SaveRecoveryRules<T> recovery,
+        bool isNewestCopy
+    )
         where T : class
     {
         try

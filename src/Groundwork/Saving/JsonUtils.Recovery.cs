@@ -11,18 +11,18 @@ public static partial class JsonUtils
     private static bool TryReadCompressedSave<T>(
         string key,
         string compressed,
-        Func<string, string> unpack,
+        Func<string, string> decompress,
         Predicate<T?> isUsable,
-        Func<string, T?> read,
+        Func<string, T?> deserialize,
         out T? save
     )
     {
         try
         {
-            var json = unpack(compressed);
+            var json = decompress(compressed);
             if (json.Length == 0)
                 throw new InvalidDataException("The copy is empty.");
-            save = read(json);
+            save = deserialize(json);
             if (!isUsable(save))
                 throw new InvalidDataException("The copy is incomplete.");
             return true;
@@ -134,7 +134,7 @@ public static partial class JsonUtils
             return false;
         Store.BackUpFiles();
         triedCopies.Add(Store.GetString(compressedKey));
-        var next = Store.GetPreviousValues(compressedKey).FirstOrDefault(copy => !triedCopies.Contains(copy));
+        var next = Store.GetOlderValuesFromFiles(compressedKey).FirstOrDefault(copy => !triedCopies.Contains(copy));
         Store.SetString(compressedKey, next ?? triedCopies[0]);
         return next != null;
     }
@@ -143,13 +143,13 @@ public static partial class JsonUtils
     /// Reads a damaged JSON text and skips each value that cannot be read. The text is first split into tokens, because a text reader would
     /// lose its position after a value of the wrong type.
     /// </summary>
-    private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? createPart, out int skippedValueCount)
+    private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? replacementPartFactory, out int skippedValueCount)
     {
         const int MaxErrors = 1000;
         var skippedSoFar = 0;
         var settings = new JsonSerializerSettings(SerializerSettings)
         {
-            ContractResolver = new DamagedPartContractResolver(createPart),
+            ContractResolver = new ReplacementPartContractResolver(replacementPartFactory),
             Error = (_, error) =>
             {
                 LogManager.LogWarningAlways($"Skipped an unreadable value: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
@@ -157,7 +157,7 @@ public static partial class JsonUtils
                 error.ErrorContext.Handled = skippedSoFar < MaxErrors;
             },
         };
-        var readablePart = ReadJsonUntilDamage(json, canSkipRest: createPart != null, out var isRestSkipped);
+        var readablePart = ReadJsonUntilDamage(json, canSkipRest: replacementPartFactory != null, out var isRestSkipped);
         if (isRestSkipped)
             skippedSoFar++;
         var record = readablePart == null ? default : readablePart.ToObject<T>(JsonSerializer.Create(settings));
@@ -184,7 +184,7 @@ public static partial class JsonUtils
         return tokens.Token;
     }
 
-    private sealed class DamagedPartContractResolver(Func<Type, object?>? make) : DefaultContractResolver
+    private sealed class ReplacementPartContractResolver(Func<Type, object?>? make) : DefaultContractResolver
     {
         protected override JsonObjectContract CreateObjectContract(Type type)
         {

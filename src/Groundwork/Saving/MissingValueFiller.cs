@@ -17,7 +17,7 @@ namespace Groundwork;
 /// </param>
 public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, Predicate<Type>? isFoundByIndex = null)
 {
-    private const int MaxPlausibleCount = 1_000_000_000;
+    private const int MaxPlausibleIntValue = 1_000_000_000;
     private const long MaxPlausibleUnixMs = 100_000_000_000_000;
 
     private static readonly IContractResolver ContractResolver = JsonSerializer.CreateDefault().ContractResolver;
@@ -41,21 +41,21 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         {
             case JsonDictionaryContract { DictionaryValueType: { } valueType } when CanHaveMissingValues(valueType):
                 if (part is IDictionary dictionary)
-                    FillDictionary(dictionary, valueType, path);
+                    FillMissingValuesInDictionary(dictionary, valueType, path);
                 break;
             case JsonArrayContract { CollectionItemType: { } entryType } when CanHaveMissingValues(entryType):
                 if (part is IList list)
-                    FillList(list, entryType, path);
+                    FillMissingValuesInList(list, entryType, path);
                 else
-                    FillExistingEntries((IEnumerable)part, path);
+                    FillMissingValuesInEntries((IEnumerable)part, path);
                 break;
             case JsonObjectContract:
-                FillMembers(part, path);
+                FillMissingValuesOfMembers(part, path);
                 break;
         }
     }
 
-    private void FillDictionary(IDictionary dictionary, Type valueType, string path)
+    private void FillMissingValuesInDictionary(IDictionary dictionary, Type valueType, string path)
     {
         foreach (var key in dictionary.Keys.Cast<object>().ToList())
         {
@@ -67,7 +67,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         }
     }
 
-    private void FillExistingEntries(IEnumerable entries, string path)
+    private void FillMissingValuesInEntries(IEnumerable entries, string path)
     {
         foreach (var entry in entries)
         {
@@ -76,7 +76,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         }
     }
 
-    private void FillList(IList list, Type type, string path)
+    private void FillMissingValuesInList(IList list, Type type, string path)
     {
         var canRemoveEntries = !list.IsFixedSize;
         for (var i = list.Count - 1; i >= 0; i--)
@@ -104,13 +104,13 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         return entry;
     }
 
-    private void FillMembers(object part, string path)
+    private void FillMissingValuesOfMembers(object part, string path)
     {
         object? emptyPart = null;
         foreach (var member in GetMembers(part.GetType()))
         {
             var value = member.ValueProvider.GetValue(part);
-            var hasNothingToFill = value == null ? member.CanBeNull : member.IsNumber && IsPlausibleNumber(value);
+            var hasNothingToFill = value == null ? member.CanBeNull : member.IsNumber && IsPlausibleCountOrTime(value);
             if (hasNothingToFill)
                 continue;
             var memberPath = $"{path}.{member.Property.PropertyName}";
@@ -146,10 +146,10 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     /// True if a number is plausible. An int is checked as a count, whose highest value means "unlimited", and a long as a time in
     /// milliseconds.
     /// </summary>
-    private static bool IsPlausibleNumber(object number) =>
+    private static bool IsPlausibleCountOrTime(object number) =>
         number switch
         {
-            int value => value is int.MaxValue or > -MaxPlausibleCount and < MaxPlausibleCount,
+            int value => value is int.MaxValue or > -MaxPlausibleIntValue and < MaxPlausibleIntValue,
             long value => value is > -MaxPlausibleUnixMs and < MaxPlausibleUnixMs,
             _ => true,
         };

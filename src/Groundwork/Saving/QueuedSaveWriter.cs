@@ -10,8 +10,8 @@ public sealed class QueuedSaveWriter : Component
         MaxSecondsBetweenDiskWrites = 60;
 
     private readonly Dictionary<string, object> _changedSavesByKey = [];
-    private double _firstUncopiedChangeTime;
-    private double _lastDiskWriteTime = Device.ProgramUptime - MinSecondsBetweenDiskWrites;
+    private double _timeOfFirstUncopiedChange;
+    private double _lastDiskWriteTime = Device.ProgramUptimeSeconds - MinSecondsBetweenDiskWrites;
     private bool _isDiskWritePending;
     private volatile bool _hasSavingFailed;
 
@@ -33,17 +33,17 @@ public sealed class QueuedSaveWriter : Component
     /// Saves an object soon, but never in the middle of a frame. An item that is just being moved could otherwise be saved in two places or
     /// in none.
     /// </summary>
-    /// <param name="canWait">
+    /// <param name="canWaitForOtherChanges">
     /// True if this change alone is no reason to write to the disk. It may then be lost if the game crashes within the next minute.
     /// </param>
-    public void QueueSave(string key, object save, bool canWait = false)
+    public void QueueSave(string key, object save, bool canWaitForOtherChanges = false)
     {
         if (IsSavingDisabled)
             return;
         if (_changedSavesByKey.Count == 0)
-            _firstUncopiedChangeTime = Device.ProgramUptime;
+            _timeOfFirstUncopiedChange = Device.ProgramUptimeSeconds;
         _changedSavesByKey[key] = save;
-        _isDiskWritePending |= !canWait;
+        _isDiskWritePending |= !canWaitForOtherChanges;
     }
 
     /// <summary>
@@ -73,20 +73,20 @@ public sealed class QueuedSaveWriter : Component
 
     protected override void FixedUpdate()
     {
-        if (_changedSavesByKey.Count > 0 && Device.ProgramUptime - _firstUncopiedChangeTime >= SecondsBeforeCopyingSaves)
+        if (_changedSavesByKey.Count > 0 && Device.ProgramUptimeSeconds - _timeOfFirstUncopiedChange >= SecondsBeforeCopyingSaves)
             CopyChangedSaves();
         // Changes that are not copied yet would miss this write to the disk.
         if (_changedSavesByKey.Count > 0)
             return;
         var flushInterval = _isDiskWritePending ? MinSecondsBetweenDiskWrites : MaxSecondsBetweenDiskWrites;
-        if (Device.ProgramUptime - _lastDiskWriteTime >= flushInterval)
+        if (Device.ProgramUptimeSeconds - _lastDiskWriteTime >= flushInterval)
             WriteStoreToDisk().FireAndForget();
     }
 
     private async Task WriteStoreToDisk()
     {
         _isDiskWritePending = false;
-        _lastDiskWriteTime = Device.ProgramUptime;
+        _lastDiskWriteTime = Device.ProgramUptimeSeconds;
         var isFlushed = await StoreWriter.WriteStoreInBackground();
         if (!isFlushed)
             _isDiskWritePending = true;

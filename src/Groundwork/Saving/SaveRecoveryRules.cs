@@ -15,7 +15,7 @@ public class SaveRecoveryRules<T>
     /// <summary>
     /// Repairs a copy that could be read completely. Returns false if important values are missing, so that the copy counts as damaged.
     /// </summary>
-    public virtual bool TryRepairReadableSave(T? save) => true;
+    public virtual bool TryRepairFullyReadableSave(T? save) => true;
 
     /// <summary>Returns true if the readable part of a damaged copy is still better than the very first save.</summary>
     public virtual bool IsDamagedSaveUsable(T? save) => save != null;

@@ -38,13 +38,13 @@ public static class StoreWriter
     /// </summary>
     public static void WriteStoreToDisk(bool isForced)
     {
-        var sinceLast = Device.ProgramUptime - _lastDiskWriteTime;
+        var sinceLast = Device.ProgramUptimeSeconds - _lastDiskWriteTime;
         if (!isForced && sinceLast <= MinSecondsBetweenDiskWrites)
             LogManager.LogWarning($"DataSaveWrapper Saving LocalPrefs request too much, lastPrefsSaveDif: {sinceLast:0.###}");
         Store.Flush();
-        LogManager.LogForDevelopers("DataSaveWrapper Saving LocalPrefs To Disc");
+        LogManager.LogIfDeveloperLogsEnabled("DataSaveWrapper Saving LocalPrefs To Disc");
         if (!isForced)
-            _lastDiskWriteTime = Device.ProgramUptime;
+            _lastDiskWriteTime = Device.ProgramUptimeSeconds;
     }
 
     /// <summary>Writes the store to the disk in the background. Returns true if this succeeded.</summary>

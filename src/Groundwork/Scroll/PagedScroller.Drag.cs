@@ -42,7 +42,7 @@ public sealed partial class PagedScroller
         IsScrollingToPage = false;
         _isDecelerating = false;
         _dragStartTime = Time.RealSeconds;
-        _dragStartPosition = ContentPosition;
+        _dragStartPosition = ContentPositionX;
         _furthestDragDistance = 0;
         ScrollStarted?.Invoke();
         DragStarted?.Invoke();
@@ -62,7 +62,7 @@ public sealed partial class PagedScroller
         if (canTurnPage && isFastSwipe)
             TurnPageInDragDirection(moved);
         else if (snapsImmediatelyAfterDrag)
-            SnapToPage(moved, canTurnPage);
+            SnapToPageAfterDrag(moved, canTurnPage);
         else
             _isDecelerating = true;
     }
@@ -76,12 +76,12 @@ public sealed partial class PagedScroller
             ScrollToPage(CurrentPage);
     }
 
-    private void SnapToPage(float dragDistance, bool canTurnPage)
+    private void SnapToPageAfterDrag(float dragDistance, bool canTurnPage)
     {
         // A mouse can leave the window and drag further than one page. The nearest page is then shown.
         bool isWithinOnePage = MathF.Abs(dragDistance) < _viewSize.X;
         bool followsDirection = turnsPageOnSwipe && canTurnPage && isWithinOnePage;
-        int page = followsDirection ? GetPageInScrollDirection(dragDistance) : GetNearestPage();
+        int page = followsDirection ? GetPageInScrollDirection(dragDistance) : GetPageNearestToScrollPosition();
         if (page != CurrentPage)
             PageTurnedByPlayer?.Invoke();
         SelectAndScrollToPage(page);
@@ -105,12 +105,12 @@ public sealed partial class PagedScroller
     {
         ScalePagesAndRaiseScrollEvents();
         if (MathF.Abs(ScrollView.Velocity.X) < snapBelowSpeed)
-            SelectAndScrollToPage(GetNearestPage());
+            SelectAndScrollToPage(GetPageNearestToScrollPosition());
     }
 
     private float MeasureDragDistance()
     {
-        float moved = _dragStartPosition - ContentPosition;
+        float moved = _dragStartPosition - ContentPositionX;
         if (MathF.Abs(moved) > MathF.Abs(_furthestDragDistance))
             _furthestDragDistance = moved;
         return moved;
@@ -130,7 +130,7 @@ public sealed partial class PagedScroller
     {
         float speed = ScrollView.Velocity.X;
         if (MathF.Abs(speed) < NegligibleSpeed)
-            return GetNearestPage();
+            return GetPageNearestToScrollPosition();
         // The content still moves in the direction of the drag if its speed and the drag distance have opposite signs.
         bool isMovingOn = speed * dragDistance < 0;
         int page = isMovingOn ? CurrentPage + MathF.Sign(dragDistance) : CurrentPage;

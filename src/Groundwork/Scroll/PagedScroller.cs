@@ -5,7 +5,7 @@ public record struct PageTransition(int FromPage, int ToPage);
 /// <summary>Turns a horizontal scroll view into a list of pages. Each child of the scroll view's content is a page.</summary>
 public sealed partial class PagedScroller : Component
 {
-    private const float ArrivalDistanceSquared = 10;
+    private const float PageReachedDistanceSquared = 10;
 
     public int startingPage;
 
@@ -26,7 +26,7 @@ public sealed partial class PagedScroller : Component
     private Vector2 _viewSize;
 
     public event Action<Vector2>? Scrolled;
-    public event Action<float>? ScrollProgressChanged;
+    public event Action<float>? ScrolledFractionChanged;
     public event Action<int>? PageSelected;
     public event Action? ScrollStarted;
     public event Action<int, PageTransition>? ScrollEnded;
@@ -39,7 +39,7 @@ public sealed partial class PagedScroller : Component
 
     public bool IsInitialized => _pagePositions.Count > 0;
 
-    private float ContentPosition
+    private float ContentPositionX
     {
         get => -ScrollView.ScrollOffset.X;
         set => ScrollView.ScrollOffset = new(-value, 0);
@@ -57,12 +57,12 @@ public sealed partial class PagedScroller : Component
             return;
 
         float padding = centerSelectedPage ? (int)(_viewSize.X - GetPageWidth(pages[0])) / 2 : 0;
-        float widthOfAllPages = PlacePagesSideBySide(pages, padding);
+        float widthOfAllPages = PlacePagesAndGetTotalWidth(pages, padding);
         ScrollView.Content.Size = ScrollView.Content.Size with { X = widthOfAllPages + 2 * padding, Y = _viewSize.Y };
         JumpToPage(startingPage);
     }
 
-    private float PlacePagesSideBySide(IReadOnlyList<Node> pages, float padding)
+    private float PlacePagesAndGetTotalWidth(IReadOnlyList<Node> pages, float padding)
     {
         float left = 0;
         foreach (var page in pages)
@@ -85,7 +85,7 @@ public sealed partial class PagedScroller : Component
         if (!IsInitialized)
             return;
         CurrentPage = Math.Clamp(pageIndex, 0, _pagePositions.Count - 1);
-        ContentPosition = _pagePositions[CurrentPage];
+        ContentPositionX = _pagePositions[CurrentPage];
         ScalePagesAndRaiseScrollEvents();
     }
 
@@ -104,17 +104,17 @@ public sealed partial class PagedScroller : Component
 
     public void ShowPreviousPage() => TryTurnToPage(CurrentPage - 1);
 
-    public int GetNearestPage() =>
-        IsInitialized ? _pagePositions.Index().MinBy(page => MathF.Abs(page.Item - ContentPosition)).Index : CurrentPage;
+    public int GetPageNearestToScrollPosition() =>
+        IsInitialized ? _pagePositions.Index().MinBy(page => MathF.Abs(page.Item - ContentPositionX)).Index : CurrentPage;
 
     public void ScalePagesAndRaiseScrollEvents()
     {
         float pitch = _pagePositions.Count > 1 ? _pagePositions[0] - _pagePositions[1] : 1;
         for (int i = 0; i < _pages.Count; i++)
-            _pages[i]?.UpdateScale(Maths.Clamp01(1 - MathF.Abs(ContentPosition - _pagePositions[i]) / pitch));
+            _pages[i]?.UpdateScale(Maths.Clamp01(1 - MathF.Abs(ContentPositionX - _pagePositions[i]) / pitch));
         Scrolled?.Invoke(ScrollView.Content.AnchoredPosition);
-        ScrollProgressChanged?.Invoke(
-            _pagePositions.Count < 2 ? 1 : Maths.InverseLerp(_pagePositions[0], _pagePositions[^1], ContentPosition)
+        ScrolledFractionChanged?.Invoke(
+            _pagePositions.Count < 2 ? 1 : Maths.InverseLerp(_pagePositions[0], _pagePositions[^1], ContentPositionX)
         );
     }
 
@@ -122,10 +122,10 @@ public sealed partial class PagedScroller : Component
     {
         prevButton?.Clicked += ShowPreviousPage;
         nextButton?.Clicked += ShowNextPage;
-        ScrollView.CanDragFromButtons = false;
+        ScrollView.CanScrollByDraggingButtons = false;
         ScrollView.DragStarted += OnBeginDrag;
         ScrollView.DragEnded += OnEndDrag;
-        ScrollView.WheelAction = OnWheel;
+        ScrollView.WheelActionInsteadOfScrolling = OnWheel;
     }
 
     protected override void Update()
@@ -157,10 +157,10 @@ public sealed partial class PagedScroller : Component
     private void ContinueScrollingToPage()
     {
         float target = _pagePositions[CurrentPage],
-            next = Maths.Lerp(ContentPosition, target, decelerationRate * Time.DeltaSeconds);
-        IsScrollingToPage = (next - target) * (next - target) >= ArrivalDistanceSquared;
+            next = Maths.Lerp(ContentPositionX, target, decelerationRate * Time.DeltaSeconds);
+        IsScrollingToPage = (next - target) * (next - target) >= PageReachedDistanceSquared;
         ScrollView.Velocity = Vector2.Zero;
-        ContentPosition = IsScrollingToPage ? next : target;
+        ContentPositionX = IsScrollingToPage ? next : target;
         ScalePagesAndRaiseScrollEvents();
         if (!IsScrollingToPage)
             ScrollEnded?.Invoke(CurrentPage, _currentPageTransition);

@@ -13,7 +13,7 @@ public abstract partial class RecyclingList
     internal float ScrollOffset
     {
         get => ScrollView.ScrollOffset[ScrollAxisIndex];
-        set => ScrollView.ScrollOffset = ReplaceScrollAxisValue(vector: default, value);
+        set => ScrollView.ScrollOffset = ReplaceScrollAxisComponent(vector: default, value);
     }
 
     internal float ViewLength => Node.Size[ScrollAxisIndex];
@@ -27,7 +27,7 @@ public abstract partial class RecyclingList
         for (int row = 0; row < _rows.Count; row++)
             _rowStartOffsets.Add(_rowStartOffsets[^1] + GetRowSize(row)[ScrollAxisIndex] + Spacing);
         float scrolled = ScrollOffset;
-        content.Size = ReplaceScrollAxisValue(Node.Size, _rowStartOffsets[^1] - Spacing + Padding);
+        content.Size = ReplaceScrollAxisComponent(Node.Size, _rowStartOffsets[^1] - Spacing + Padding);
         ScrollOffset = Math.Clamp(scrolled, 0, MaxScrollOffset);
     }
 
@@ -49,7 +49,7 @@ public abstract partial class RecyclingList
 
     protected override void LateUpdate() => ShowRowsInView();
 
-    private int GetRowTemplateIndex(RecyclingListRow model) => TemplateNames.Count == 1 ? 0 : model.TemplateIndex;
+    private int GetRowTemplateIndex(RecyclingListRowModel model) => TemplateNames.Count == 1 ? 0 : model.TemplateIndex;
 
     private int FindRowAtOffset(float offset)
     {
@@ -60,7 +60,7 @@ public abstract partial class RecyclingList
         return Math.Clamp(row, 0, Math.Max(0, RowCount - 1));
     }
 
-    private void ShowRow(int row, RecyclingListRow model)
+    private void ShowRow(int row, RecyclingListRowModel model)
     {
         var cell = TakeCellFromPool(GetRowTemplateIndex(model));
         _cellsByRow[row] = cell;

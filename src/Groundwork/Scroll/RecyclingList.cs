@@ -13,7 +13,7 @@ public abstract partial class RecyclingList : Component
     private RecyclingListScroller? _scroller;
 
     /// <summary>This list object belongs to the caller, who can change it. Changes become visible at the next reload.</summary>
-    private List<RecyclingListRow> _rows = [];
+    private List<RecyclingListRowModel> _rows = [];
     private IRecyclingListOwner? _listOwner;
 
     public ScrollView ScrollView => field ??= Node.GetComponent<ScrollView>()!;
@@ -30,13 +30,13 @@ public abstract partial class RecyclingList : Component
     /// <summary>The names of the views from which cells are created.</summary>
     protected abstract IReadOnlyList<string> TemplateNames { get; }
 
-    public virtual void Initialize(List<RecyclingListRow>? rows, IRecyclingListOwner? listOwner = null)
+    public virtual void Initialize(List<RecyclingListRowModel>? rows, IRecyclingListOwner? listOwner = null)
     {
         (_rows, _listOwner) = (rows ?? [], listOwner);
         ReloadAndJumpToStart();
     }
 
-    public RecyclingListRow? FindRow(int index) => _rows.ElementAtOrDefault(index);
+    public RecyclingListRowModel? FindRow(int index) => _rows.ElementAtOrDefault(index);
 
     /// <summary>Updates all visible cells and keeps the scroll position.</summary>
     public void ReloadCells()
@@ -65,11 +65,11 @@ public abstract partial class RecyclingList : Component
 
     public void SetNormalizedScrollPosition(float position)
     {
-        ScrollView.NormalizedPosition = ReplaceScrollAxisValue(ScrollView.NormalizedPosition, position);
+        ScrollView.NormalizedPosition = ReplaceScrollAxisComponent(ScrollView.NormalizedPosition, position);
         ShowRowsInView();
     }
 
-    internal Vector2 ReplaceScrollAxisValue(Vector2 vector, float value) =>
+    internal Vector2 ReplaceScrollAxisComponent(Vector2 vector, float value) =>
         ScrollAxisIndex == 1 ? vector.WithY(value) : vector.WithX(value);
 }
 

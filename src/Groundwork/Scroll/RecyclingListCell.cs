@@ -1,7 +1,7 @@
 namespace Groundwork;
 
 /// <summary>The data of a row in a recycling list.</summary>
-public abstract class RecyclingListRow
+public abstract class RecyclingListRowModel
 {
     /// <summary>The index of the template that shows the row.</summary>
     public int TemplateIndex;
@@ -19,7 +19,7 @@ public abstract class RecyclingListCell : Component
 
     public virtual void Initialize(RecyclingList recyclingList, IRecyclingListOwner? listOwner) => RecyclingList = recyclingList;
 
-    public virtual void OnRowShown(int index, RecyclingListRow model) { }
+    public virtual void OnRowShown(int index, RecyclingListRowModel model) { }
 
     public virtual void OnRowHidden() { }
 }

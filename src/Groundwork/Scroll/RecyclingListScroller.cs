@@ -12,10 +12,10 @@ public sealed class RecyclingListScroller(RecyclingList list)
         if (seconds > 0)
             AnimateScrollToRow(index, 1 / seconds, ease: Ease.Linear).FireAndForget();
         else
-            SetNormalizedScrollPosition(GetNormalizedRowPosition(index, centersRow && seconds < 0));
+            SetNormalizedScrollPosition(GetNormalizedScrollPositionOfRow(index, centersRow && seconds < 0));
     }
 
-    public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.ReplaceScrollAxisValue(vector: default, velocity);
+    public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.ReplaceScrollAxisComponent(vector: default, velocity);
 
     public void SetNormalizedScrollPosition(float normalizedPosition)
     {
@@ -23,7 +23,7 @@ public sealed class RecyclingListScroller(RecyclingList list)
         list.SetNormalizedScrollPosition(normalizedPosition);
     }
 
-    public float GetNormalizedRowPosition(int index, bool centersRow = false)
+    public float GetNormalizedScrollPositionOfRow(int index, bool centersRow = false)
     {
         float spaceBeforeRow = centersRow ? (list.ViewLength - list.GetRowSize(index)[list.ScrollAxisIndex]) / 2 : list.Padding;
         return ToNormalizedPosition(list.GetRowStartOffset(index) - spaceBeforeRow);
@@ -31,15 +31,18 @@ public sealed class RecyclingListScroller(RecyclingList list)
 
     public async Task AnimateScrollToRow(
         int index,
-        float progressPerSecond,
+        float distanceFractionPerSecond,
         Action? onCompleted = null,
         Ease ease = Ease.InOutQuad,
         bool centersRow = false,
         Action<float>? onUpdate = null
     )
     {
-        var target = list.ReplaceScrollAxisValue(list.ScrollView.NormalizedPosition, GetNormalizedRowPosition(index, centersRow));
-        await list.ScrollView.ScrollToNormalizedPosition(target, progressPerSecond, ease, onUpdate);
+        var target = list.ReplaceScrollAxisComponent(
+            list.ScrollView.NormalizedPosition,
+            GetNormalizedScrollPositionOfRow(index, centersRow)
+        );
+        await list.ScrollView.ScrollToNormalizedPosition(target, distanceFractionPerSecond, ease, onUpdate);
         list.ShowRowsInView();
         onCompleted?.Invoke();
     }

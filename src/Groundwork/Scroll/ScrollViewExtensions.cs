@@ -30,17 +30,17 @@ public static class ScrollViewExtensions
             return position;
         }
 
-        public Vector2 GetScrollPositionCenteredOn(Node item, bool isHorizontal)
+        public Vector2 GetScrollPositionCenteredOn(Node targetNode, bool isHorizontal)
         {
             // World coordinates cannot be used here, because a popup has no size in the world before its opening animation.
-            var point = item.Rect.Center;
-            for (var node = item; node is not null && node != scrollView.Content; node = node.Parent)
+            var point = targetNode.Rect.Center;
+            for (var node = targetNode; node is not null && node != scrollView.Content; node = node.Parent)
                 point = node.Position + point * node.Scale;
             return scrollView.GetScrollPositionCenteredOn(point - scrollView.Content.Rect.Min, isHorizontal);
         }
 
-        public void JumpToItem(Node item, bool isHorizontal = false) =>
-            scrollView.NormalizedPosition = scrollView.GetScrollPositionCenteredOn(item, isHorizontal);
+        public void JumpToNode(Node targetNode, bool isHorizontal = false) =>
+            scrollView.NormalizedPosition = scrollView.GetScrollPositionCenteredOn(targetNode, isHorizontal);
 
         public void JumpToTop() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithY(1);
 
@@ -48,11 +48,15 @@ public static class ScrollViewExtensions
 
         public void JumpToRightEnd() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithX(1);
 
-        public Task ScrollToItem(Node item, float progressPerSecond, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
-            scrollView.ScrollToNormalizedPosition(scrollView.GetScrollPositionCenteredOn(item, isHorizontal), progressPerSecond, ease);
+        public Task ScrollToNode(Node targetNode, float distanceFractionPerSecond, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
+            scrollView.ScrollToNormalizedPosition(
+                scrollView.GetScrollPositionCenteredOn(targetNode, isHorizontal),
+                distanceFractionPerSecond,
+                ease
+            );
 
-        public Task ScrollToBottom(float progressPerSecond, Ease ease = Ease.OutQuad) =>
-            scrollView.ScrollToNormalizedPosition(scrollView.NormalizedPosition.WithY(0), progressPerSecond, ease);
+        public Task ScrollToBottom(float distanceFractionPerSecond, Ease ease = Ease.OutQuad) =>
+            scrollView.ScrollToNormalizedPosition(scrollView.NormalizedPosition.WithY(0), distanceFractionPerSecond, ease);
 
         /// <summary>
         /// Scrolls to a position in real time. Ends early if the view is destroyed or the player scrolls. <paramref name="onProgress"/> is
@@ -60,7 +64,7 @@ public static class ScrollViewExtensions
         /// </summary>
         public async Task ScrollToNormalizedPosition(
             Vector2 targetPos,
-            float progressPerSecond,
+            float distanceFractionPerSecond,
             Ease ease = Ease.OutQuad,
             Action<float>? onProgress = null
         )
@@ -69,14 +73,14 @@ public static class ScrollViewExtensions
             var eased = EaseFunctions.GetEaseFunction(ease) ?? (t => t);
             scrollView.StopMovement();
             float t = 0;
-            while (t < 1 && progressPerSecond > 0)
+            while (t < 1 && distanceFractionPerSecond > 0)
             {
                 if (scrollView.IsDragging || scrollView.Velocity != Vector2.Zero)
                     return;
                 scrollView.NormalizedPosition = Vector2.Lerp(start, targetPos, eased(t));
                 onProgress?.Invoke(t);
                 await Async.WaitForNextFrame(scrollView.DestroyToken);
-                t += progressPerSecond * Time.RealDeltaSeconds;
+                t += distanceFractionPerSecond * Time.RealDeltaSeconds;
             }
             scrollView.NormalizedPosition = targetPos;
         }

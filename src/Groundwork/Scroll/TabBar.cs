@@ -12,7 +12,7 @@ public sealed class TabBar : Component
 
     public void ShowSelectedTab(int selectedPage) => UpdateTabsForScrollPosition(selectedPage);
 
-    public void OnScrolled(float scrolledFraction) => UpdateTabsForScrollPosition(scrolledFraction * (buttons.Count - 1));
+    public void OnScrolledFractionChanged(float scrolledFraction) => UpdateTabsForScrollPosition(scrolledFraction * (buttons.Count - 1));
 
     public void OnScrollEnded(int page, PageTransition transition) => ShowSelectedTab(page);
 
@@ -22,7 +22,7 @@ public sealed class TabBar : Component
             return;
         foreach (var (page, tab) in buttons.Index())
             tab.Button.Clicked += () => scrollSnapRect.ScrollToPage(page);
-        scrollSnapRect.ScrollProgressChanged += OnScrolled;
+        scrollSnapRect.ScrolledFractionChanged += OnScrolledFractionChanged;
         scrollSnapRect.ScrollEnded += OnScrollEnded;
         scrollSnapRect.startingPage = startingPage;
         ShowSelectedTab(Math.Min(startingPage, buttons.Count - 1));
@@ -31,7 +31,7 @@ public sealed class TabBar : Component
 
     protected override void OnDestroy()
     {
-        scrollSnapRect?.ScrollProgressChanged -= OnScrolled;
+        scrollSnapRect?.ScrolledFractionChanged -= OnScrolledFractionChanged;
         scrollSnapRect?.ScrollEnded -= OnScrollEnded;
     }
 

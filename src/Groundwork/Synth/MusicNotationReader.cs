@@ -25,13 +25,13 @@ public sealed class MusicNotationReader
         var lengths = Array.ConvertAll(recipe.Tracks, ReadTrackAndCountSteps);
         if (lengths is [])
             throw new FormatException("there are no tracks");
-        StepCount = lengths.Max();
-        if (recipe.Loop && lengths.Min() != StepCount)
+        LengthInSteps = lengths.Max();
+        if (recipe.Loop && lengths.Min() != LengthInSteps)
             throw new FormatException($"the tracks differ in length: {string.Join(", ", lengths)}");
     }
 
     public List<MusicNote> Notes { get; } = [];
-    public int StepCount { get; }
+    public int LengthInSteps { get; }
 
     private int ReadTrackAndCountSteps(string track)
     {

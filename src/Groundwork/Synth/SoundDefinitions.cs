@@ -18,9 +18,9 @@ public sealed record SoundDefinitions(
 
     /// <summary>Reads the recipe of an event's music, or returns null if there is no such file.</summary>
     public static SynthesizedSoundRecipe? ReadEventMusicRecipe(string musicName) =>
-        Assets.ReadTextOrNull(musicName + ".json") is { } text ? ParseRecipe(text) : null;
+        Assets.ReadTextOrNull(musicName + ".json") is { } text ? ParseSoundRecipe(text) : null;
 
-    public static SynthesizedSoundRecipe ParseRecipe(string text) =>
+    public static SynthesizedSoundRecipe ParseSoundRecipe(string text) =>
         JsonConvert.DeserializeObject<SynthesizedSoundRecipe>(text, StrictJsonSettings)!;
 
     public static SoundDefinitions Load()

@@ -8,11 +8,11 @@ public static class SoundLoudness
     public const float EffectTargetDecibels = -17;
     public const float MusicTargetDecibels = -28;
 
-    private const int SamplesPerBlock = Audio.SampleRate / 100;
+    private const int SamplesPerMeasuredBlock = Audio.SampleRate / 100;
     private const int BlocksPerWindow = 10;
     private const float BassFilterCoefficient = 0.015f,
         TrebleFilterCoefficient = 0.2f,
-        TrebleBoost = 0.7f;
+        TrebleBoostFactor = 0.7f;
 
     /// <summary>Returns the loudness of a clip: the average for music, the loudest moment for an effect.</summary>
     public static float MeasureDecibels(float[] samples, bool isMusic)
@@ -25,7 +25,7 @@ public static class SoundLoudness
 
     private static double[] MeasurePowersOfBlocks(float[] samples)
     {
-        var powers = new double[samples.Length / SamplesPerBlock + 1];
+        var powers = new double[samples.Length / SamplesPerMeasuredBlock + 1];
         var bass = 0f;
         var belowTreble = 0f;
         for (var i = 0; i < samples.Length; i++)
@@ -33,8 +33,8 @@ public static class SoundLoudness
             bass += BassFilterCoefficient * (samples[i] - bass);
             belowTreble += TrebleFilterCoefficient * (samples[i] - belowTreble);
             var treble = samples[i] - belowTreble;
-            var weightedSample = samples[i] - bass + TrebleBoost * treble;
-            powers[i / SamplesPerBlock] += weightedSample * weightedSample / SamplesPerBlock;
+            var weightedSample = samples[i] - bass + TrebleBoostFactor * treble;
+            powers[i / SamplesPerMeasuredBlock] += weightedSample * weightedSample / SamplesPerMeasuredBlock;
         }
         return powers;
     }

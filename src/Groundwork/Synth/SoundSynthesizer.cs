@@ -14,7 +14,7 @@ public static class SoundSynthesizer
     {
         var score = new MusicNotationReader(recipe);
         var reverbSeconds = recipe.Loop ? MusicReverbSeconds : EffectReverbSeconds;
-        var length = GetSampleCount(score.StepCount * (double)recipe.Step);
+        var length = GetSampleCount(score.LengthInSteps * (double)recipe.Step);
         var ringingSeconds = score.Notes.Max(note => GetInstrument(note.Instrument).Release) + recipe.Step + reverbSeconds;
         var samples = new float[length + GetSampleCount(ringingSeconds)];
 

@@ -9,7 +9,7 @@ public sealed class SynthesizedInstrument
     private const float SampleRate = Audio.SampleRate;
     private const float MaxPartialToneHertz = 10_000;
     private const float VibratoHertz = 5,
-        VibratoRisePerSecond = 2;
+        VibratoStrengthRisePerSecond = 2;
     private const int SineTableSize = 4096;
     private const float InaudibleLevel = 1e-5f;
 
@@ -57,7 +57,7 @@ public sealed class SynthesizedInstrument
         foreach (var partial in Partials)
             AddPartialTone(samples, cycles, hertz, frequencyRatio: partial[0], level: partial[1], decaySeconds: partial[2]);
         if (Noise is [var noiseRatio, var noiseLevel, var noiseDecay])
-            AddNoise(samples, cycles, noiseRatio, noiseLevel, noiseDecay, seed: (uint)pitch);
+            AddFilteredNoise(samples, cycles, noiseRatio, noiseLevel, noiseDecay, seed: (uint)pitch);
         FadeInAndOut(samples);
         return samples;
     }
@@ -101,7 +101,7 @@ public sealed class SynthesizedInstrument
         {
             var time = i / SampleRate;
             var bend = Bend * MathF.Exp(-time / BendTime);
-            var vibratoStrength = Vibrato * Math.Min(1, time * VibratoRisePerSecond);
+            var vibratoStrength = Vibrato * Math.Min(1, time * VibratoStrengthRisePerSecond);
             var semitones = bend + vibratoStrength * MathF.Sin(MathF.Tau * VibratoHertz * time);
             var cyclesPerSample = hertz * MathF.Pow(2, semitones / 12) / SampleRate;
             Array.Fill(cycles, cyclesPerSample, i, Math.Min(SamplesPerBlock, count - i));
@@ -127,7 +127,14 @@ public sealed class SynthesizedInstrument
     }
 
     // Adds filtered noise. It only depends on the seed, so a recipe always sounds the same.
-    private void AddNoise(float[] samples, float[] cyclesPerSample, float frequencyRatio, float level, float decaySeconds, uint seed)
+    private void AddFilteredNoise(
+        float[] samples,
+        float[] cyclesPerSample,
+        float frequencyRatio,
+        float level,
+        float decaySeconds,
+        uint seed
+    )
     {
         var decayPerSample = GetDecayFactorPerSample(decaySeconds);
         var lowPassShare = 1 - MathF.Exp(-MathF.Tau * Cutoff / SampleRate);

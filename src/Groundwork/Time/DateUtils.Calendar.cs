@@ -6,9 +6,9 @@ namespace Groundwork;
 public static partial class DateUtils
 {
     /// <summary>Returns the current day of the week in UTC, from 0 for Monday to 6 for Sunday.</summary>
-    public static int GetWeekdayIndex() => GetWeekdayIndex(GetUtcNow());
+    public static int GetWeekdayIndexFromMonday() => GetWeekdayIndexFromMonday(GetUtcNow());
 
-    public static int GetWeekdayIndex(DateTime time) => ((int)time.DayOfWeek + 6) % 7;
+    public static int GetWeekdayIndexFromMonday(DateTime time) => ((int)time.DayOfWeek + 6) % 7;
 
     public static int GetWeekOfYear(DateTime time) =>
         CultureInfo.InvariantCulture.Calendar.GetWeekOfYear(time, CalendarWeekRule.FirstDay, DayOfWeek.Monday);

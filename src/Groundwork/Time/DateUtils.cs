@@ -7,7 +7,7 @@ public static partial class DateUtils
     public const long MsPerMinute = 60_000;
     public const long MsPerHour = 3_600_000;
     public const long MsPerDay = 86_400_000;
-    public const long MsPerMonth = 2_629_800_000;
+    public const long MsPerAverageMonth = 2_629_800_000;
 
     /// <summary>The time at which the first scene started.</summary>
     public static long FirstSceneStartTimeMs { get; private set; }
@@ -26,7 +26,7 @@ public static partial class DateUtils
 
     public static long GetCurrentUnixMilliseconds() => ToUnixMilliseconds(GetUtcNow());
 
-    public static long GetCurrentLocalMilliseconds() => GetCurrentUnixMilliseconds();
+    public static long GetDeviceUnixMilliseconds() => GetCurrentUnixMilliseconds();
 
     public static long GetCurrentUnixSeconds() => GetCurrentUnixMilliseconds() / 1000;
 
@@ -37,8 +37,8 @@ public static partial class DateUtils
     /// <summary>
     /// Returns the length in hours of the first time span that is not over yet, or -1. All spans start at <paramref name="startMs"/>.
     /// </summary>
-    public static int FindUnfinishedSpanHours(IEnumerable<int> spanLengthsInHours, long startMs) =>
-        GetCurrentUnixMilliseconds() < startMs ? -1 : spanLengthsInHours.FirstOrDefault(span => IsWithinLastHours(span, startMs), -1);
+    public static int FindHoursOfFirstUnfinishedPeriod(IEnumerable<int> periodLengthsInHours, long startMs) =>
+        GetCurrentUnixMilliseconds() < startMs ? -1 : periodLengthsInHours.FirstOrDefault(span => IsWithinLastHours(span, startMs), -1);
 
     public static long HoursToMilliseconds(int hours) => hours * MsPerHour;
 
@@ -47,7 +47,8 @@ public static partial class DateUtils
     public static DateTime FromUnixMilliseconds(long unixTimeStampInMs) =>
         DateTime.UnixEpoch.AddTicks(unixTimeStampInMs * TimeSpan.TicksPerMillisecond);
 
-    public static DateTime ConvertMilliSecondsToDateTime(double milliSeconds) => new DateTime(1970, 1, 1).AddMilliseconds(milliSeconds);
+    public static DateTime ConvertUnixMsToUtcDateTime(double unixMilliseconds) =>
+        new DateTime(1970, 1, 1).AddMilliseconds(unixMilliseconds);
 
     public static long ToUnixMilliseconds(DateTime dateTime) => (dateTime - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 

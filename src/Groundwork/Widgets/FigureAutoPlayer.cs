@@ -7,9 +7,9 @@ public sealed class FigureAutoPlayer : Component
     public float Delay;
     public float FigureScale = 1;
 
-    protected override void OnCreate() => PlayAllClips().FireAndForget();
+    protected override void OnCreate() => PlayAllClipsAndRepeatLast().FireAndForget();
 
-    private async Task PlayAllClips()
+    private async Task PlayAllClipsAndRepeatLast()
     {
         string[] clips = [.. Figure.Data?.ClipsByName.Keys.AsEnumerable() ?? []];
         if (clips.Length == 0)

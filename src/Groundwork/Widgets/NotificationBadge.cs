@@ -1,7 +1,7 @@
 namespace Groundwork;
 
 /// <summary>The badge on an icon, which shows a number or an exclamation mark.</summary>
-public class StaticNotificationBadge : Component
+public class SimpleNotificationBadge : Component
 {
     public Node Badge = null!;
     public Label NotificationText = null!;
@@ -27,7 +27,7 @@ public class StaticNotificationBadge : Component
 }
 
 /// <summary>A badge that can hop to attract attention.</summary>
-public sealed class NotificationBadge : StaticNotificationBadge
+public sealed class NotificationBadge : SimpleNotificationBadge
 {
     private const float DotScale = 0.55f;
 

@@ -55,13 +55,13 @@ public abstract partial class ProgressBarBase
         _currentValue = value;
         if (options.SkipsAnimation)
         {
-            FilledFraction = GetValueFraction();
+            FilledFraction = GetFractionOfMaxValue();
             SetParticlesActive(false);
             return null;
         }
         if (options.PlaysParticles)
             StartParticles();
-        float target = options.StopsWhenFull ? GetClampedValueFraction() : GetValueFraction();
+        float target = options.StopsWhenFull ? GetClampedFractionOfMaxValue() : GetFractionOfMaxValue();
         bool isFullAtEnd = target >= 1;
         return Tween
             .AnimateValue(() => FilledFraction, share => FilledFraction = share, target, seconds, Node, this)

@@ -26,14 +26,14 @@ public abstract partial class ProgressBarBase : Component
     {
         (MaxValue, _currentValue) = (max, current);
         EndAnimation();
-        FilledFraction = GetValueFraction();
+        FilledFraction = GetFractionOfMaxValue();
     }
 
     public int GetCurrentValue() => _currentValue;
 
-    public float GetValueFraction() => MaxValue > 0 ? (float)_currentValue / MaxValue : 0;
+    public float GetFractionOfMaxValue() => MaxValue > 0 ? (float)_currentValue / MaxValue : 0;
 
-    public float GetClampedValueFraction() => MathF.Min(GetValueFraction(), 1);
+    public float GetClampedFractionOfMaxValue() => MathF.Min(GetFractionOfMaxValue(), 1);
 
     public Node GetFillArea() => FillArea ?? FillImage.Node.Parent!;
 

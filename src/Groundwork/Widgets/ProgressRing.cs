@@ -12,7 +12,7 @@ public sealed class ProgressRing : Component
     /// <summary>
     /// The filled part always covers at least this fraction of the circle, and always leaves at least this fraction empty.
     /// </summary>
-    public float fillGapAtEnds;
+    public float minFilledAndEmptyFraction;
 
     public float animationDuration = 1;
     public Picture circleFillImage = null!;
@@ -62,11 +62,13 @@ public sealed class ProgressRing : Component
     private float CalculateFilledFraction()
     {
         float progress = maxValue > 0 ? (float)currentValue / maxValue : 0;
-        float fill = alwaysEmptyPercent > 0 ? GetFilledFractionWithGap(progress) : progress;
-        return fillGapAtEnds == 0 ? fill : fillGapAtEnds + Maths.Clamp01(fill) * (1 - 2 * fillGapAtEnds);
+        float fill = alwaysEmptyPercent > 0 ? GetFilledFractionLeavingGap(progress) : progress;
+        return minFilledAndEmptyFraction == 0
+            ? fill
+            : minFilledAndEmptyFraction + Maths.Clamp01(fill) * (1 - 2 * minFilledAndEmptyFraction);
     }
 
-    private float GetFilledFractionWithGap(float progress)
+    private float GetFilledFractionLeavingGap(float progress)
     {
         const float GapPercentWhenEmpty = 4;
         float emptyPercentAtStart = alwaysEmptyPercent / 2;

@@ -8,13 +8,13 @@ public sealed class ProgressRingWithText : Component
     public Label? ProgressText;
     public float StartFillAmount;
     public float EndFillAmount = 1;
-    public float HeadOffsetFillAmount;
+    public float FillMaskOffsetFraction;
     public int MaxValue;
     public int MinValue;
 
     private int _currentValue;
 
-    private float FillEndFraction => StartFillAmount + (EndFillAmount - StartFillAmount) * GetValueFraction();
+    private float FillEndFraction => StartFillAmount + (EndFillAmount - StartFillAmount) * GetFractionOfValueRange();
 
     public void SetRange(int max) => SetRange(0, max);
 
@@ -23,14 +23,14 @@ public sealed class ProgressRingWithText : Component
     public void SetValue(int value)
     {
         _currentValue = value;
-        FillMask.Fill = GetFillAmount();
+        FillMask.Fill = GetFillMaskFraction();
         ProgressText?.Text = $"{_currentValue}/{MaxValue}";
         FillEndMarker.SetActive(_currentValue != 0 && _currentValue <= MaxValue);
         FillEndMarker.Position = FillMask.Node.Position + Maths.GetUnitVector(180 - 360 * FillEndFraction) * FillMask.Node.Size.X / 2;
         FillEndMarker.Rotation = -360 * FillEndFraction;
     }
 
-    public float GetValueFraction() => MaxValue == MinValue ? 0 : (float)(_currentValue - MinValue) / (MaxValue - MinValue);
+    public float GetFractionOfValueRange() => MaxValue == MinValue ? 0 : (float)(_currentValue - MinValue) / (MaxValue - MinValue);
 
-    public float GetFillAmount() => FillEndFraction - HeadOffsetFillAmount;
+    public float GetFillMaskFraction() => FillEndFraction - FillMaskOffsetFraction;
 }

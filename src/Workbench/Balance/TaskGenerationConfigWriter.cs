@@ -20,7 +20,7 @@ internal sealed class TaskGenerationConfigWriter
         _board = game.Start().Board.BoardData;
         CurrentGame.ItemChains.ActivateNewChains(_taskGenerationPlan.Sets.Max(set => set.From));
         var player = new PlayerSave(_board) { Positions = [] };
-        foreach (var link in CurrentGame.ItemChains.GetGenerationsSortedByUnlockLevel())
+        foreach (var link in CurrentGame.ItemChains.GetChainVersionsSortedByUnlockLevel())
         {
             var first = _board.FindItems(link.SpawnerSetId)!.First(item => item.CanSpawnItems());
             player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(first.ToItemInfo(), "extra"));
@@ -121,16 +121,16 @@ internal sealed class TaskGenerationConfigWriter
                 {
                     Multiplier = multiplier,
                     MinLevels = from set in _taskGenerationPlan.Sets
-                    from id in CurrentGame.ItemChains.GetSetIdsInAllGenerations(set.Set)
+                    from id in CurrentGame.ItemChains.GetSetIdsInAllChainVersions(set.Set)
                     select new { SetId = id, MinLevel = set.LowestLevel + int.Log2(multiplier) },
                 }),
-                ItemCoin = CreateValuesByItem(GetCoinReward),
-                ItemXp = CreateValuesByItem(GetXpReward),
+                ItemCoin = CreateTaskRewardsByRequestedItem(GetTaskCoinsForRequestedItem),
+                ItemXp = CreateTaskRewardsByRequestedItem(GetTaskXpForRequestedItem),
                 StaticLevelConfigs = _taskGenerationPlan.Intros.Select(CreateIntroConfig),
                 LevelXpConfigs = Enumerable
                     .Range(_taskGenerationPlan.FirstLevel, _taskGenerationPlan.LoopEnd - _taskGenerationPlan.FirstLevel + 1)
-                    .Select(CreateLevelXpConfig),
-                BoardTaskLevelConfigList = _taskGenerationPlan.Levels.Select(CreateLevelConfig),
+                    .Select(CreatePlayerLevelXpConfig),
+                BoardTaskLevelConfigList = _taskGenerationPlan.Levels.Select(CreatePlayerLevelConfig),
             }
         );
         table.Merge(JObject.FromObject(_taskGenerationPlan.Versions));
@@ -139,11 +139,11 @@ internal sealed class TaskGenerationConfigWriter
 
     private double XpPerCoin => Math.Round(_taskGenerationPlan.XpForOneGem / _taskGenerationPlan.CoinsForOneGem, 2);
 
-    private int GetCoinReward(ItemInfo item) =>
+    private int GetTaskCoinsForRequestedItem(ItemInfo item) =>
         RoundToAtLeastOne(_taskGenerator.GetFullGemPrice(item.SetID, item.Level) * _taskGenerationPlan.CoinsForOneGem);
 
     // Reduces the XP of expensive items. With full XP, a task for one of them would fill a third of a level.
-    private int GetXpReward(ItemInfo item)
+    private int GetTaskXpForRequestedItem(ItemInfo item)
     {
         float price = _taskGenerator.GetFullGemPrice(item.SetID, item.Level);
         float fullXpPart = Math.Min(price, _taskGenerationPlan.FullXpUpToGems);
@@ -151,10 +151,10 @@ internal sealed class TaskGenerationConfigWriter
         return RoundToAtLeastOne((fullXpPart + reducedXpPart) * _taskGenerationPlan.XpForOneGem);
     }
 
-    private object CreateValuesByItem(Func<ItemInfo, int> getValue) =>
+    private object CreateTaskRewardsByRequestedItem(Func<ItemInfo, int> getValue) =>
         CreateJsonDictionary(
             from set in _taskGenerationPlan.Sets
-            from id in CurrentGame.ItemChains.GetSetIdsInAllGenerations(set.Set)
+            from id in CurrentGame.ItemChains.GetSetIdsInAllChainVersions(set.Set)
             from item in _board.FindItems(id)!
             where item.Level >= set.LowestLevel
             select (item.ToString(), getValue(new(set.Set, item.Level)))
@@ -176,21 +176,21 @@ internal sealed class TaskGenerationConfigWriter
         // Tasks that introduce a new spawner pay double.
         const int IntroRewardFactor = 2;
         const int TaskNumbersPerLevel = 100;
-        int coins = IntroRewardFactor * goals.Sum(GetCoinReward);
+        int coins = IntroRewardFactor * goals.Sum(GetTaskCoinsForRequestedItem);
         return new
         {
             TaskNo = FirstIntroTaskNumber + TaskNumbersPerLevel * playerLevel + index,
             BoardTaskType = BoardTaskType.GemIndex,
-            XP = IntroRewardFactor * goals.Sum(GetXpReward),
+            XP = IntroRewardFactor * goals.Sum(GetTaskXpForRequestedItem),
             CoinReward = coins,
             SeasonPoint = TaskGenerator.CalculateSeasonPointsForCoins(coins),
             Goals = goals.Select(goal => new TaskGoal(goal.SetID, goal.Level, quantity: 1)),
         };
     }
 
-    private object CreateLevelXpConfig(int level)
+    private object CreatePlayerLevelXpConfig(int level)
     {
-        int xp = _board.GetLevelData().LevelItems[level - 1].TotalXP;
+        int xp = _board.GetPlayerOrEventLevelData().LevelItems[level - 1].TotalXP;
         return new
         {
             Level = level,
@@ -202,7 +202,7 @@ internal sealed class TaskGenerationConfigWriter
         };
     }
 
-    private object CreateLevelConfig(TaskGenerationPlan.PlayerLevelSettings settings) =>
+    private object CreatePlayerLevelConfig(TaskGenerationPlan.PlayerLevelSettings settings) =>
         new
         {
             Level = settings.From,

@@ -7,7 +7,7 @@ internal static class ArtStudioAndRushChecks
     internal static IEnumerable<string> FindArtStudioErrors()
     {
         var content = RecurringEventContentReader.LoadContent<ArtStudioContent>(FeatureIDs.ArtStudio, "")!;
-        return ContentCheckRunner.FindErrorsInEachProfile<RecurringEventConfigItem>("orlans_art_studio_renovation_config", config =>
+        return ContentCheckRunner.FindErrorsInEachConfigProfile<RecurringEventConfigItem>("orlans_art_studio_renovation_config", config =>
             from step in Enumerable.Range(1, config.Rewards.Count)
             where !FigureData.Get(content.Studio).ClipsByName.ContainsKey($"TASK_{step}") || step > content.StepImages.Count
             select $"the art studio has no renovation or no picture for step {step}"
@@ -18,7 +18,7 @@ internal static class ArtStudioAndRushChecks
     internal static IEnumerable<string> FindRushErrors()
     {
         var markCount = RecurringEventContentReader.LoadContent<RushContent>(FeatureIDs.Rush, "")!.ChestPositionPercentages.Count;
-        return ContentCheckRunner.FindErrorsInEachProfile<RecurringEventConfigItem>("orlans_rush_config", FindErrors);
+        return ContentCheckRunner.FindErrorsInEachConfigProfile<RecurringEventConfigItem>("orlans_rush_config", FindErrors);
 
         IEnumerable<string> FindErrors(RecurringEventConfigItem config)
         {

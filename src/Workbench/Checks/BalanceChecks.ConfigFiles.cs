@@ -2,9 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-internal sealed record ConfigProfileValue(string Profile, RemoteFeature Feature, JToken Json)
+internal sealed record ConfigProfileValue(string ProfileName, RemoteFeature RemoteFeature, JToken Json)
 {
-    public string ContentPathWithoutExtension => $"service/{Profile}/{Feature.Key}";
+    public string ConfigFilePathWithoutExtension => $"service/{ProfileName}/{RemoteFeature.Key}";
 
     /// <summary>True if a rule applies only to some countries, so its texts may be in one language.</summary>
     public bool HasCountryCondition { get; init; }
@@ -39,10 +39,10 @@ internal static partial class BalanceChecks
             .Concat(
                 AllConfigProfileValues.Select(each =>
                     (
-                        each.ContentPathWithoutExtension,
+                        each.ConfigFilePathWithoutExtension,
                         each.Json,
-                        each.Feature.BuiltInValue.GetType(),
-                        (Func<object?>)(() => each.Feature.ReadValue(each.Json))
+                        each.RemoteFeature.BuiltInValue.GetType(),
+                        (Func<object?>)(() => each.RemoteFeature.ReadValue(each.Json))
                     )
                 )
             )
@@ -56,13 +56,13 @@ internal static partial class BalanceChecks
         from each in GetConfigProfileValues(feature)
         let json = DecompressConfigOrNull(each)
         where json != null
-        select (each.ContentPathWithoutExtension, json, typeof(T), (Func<object?>)(() => ConfigJson.Convert<T>(json)));
+        select (each.ConfigFilePathWithoutExtension, json, typeof(T), (Func<object?>)(() => ConfigJson.Convert<T>(json)));
 
     private static JToken? DecompressConfigOrNull(ConfigProfileValue profileValue)
     {
         try
         {
-            return BalanceValues.Decompress((BalanceConfig.CompressedConfig)profileValue.Feature.ReadValue(profileValue.Json)!);
+            return BalanceValues.Decompress((BalanceConfig.CompressedConfig)profileValue.RemoteFeature.ReadValue(profileValue.Json)!);
         }
         catch (Exception)
         {

@@ -10,7 +10,7 @@ internal static partial class BalanceChecks
     private static IEnumerable<BoardItemData> AllItems =>
         Board.BoardItemDictionary.Values.Concat(Board.BoardItemDictionaryVariant.Values).SelectMany(set => set.Items);
 
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindSpawnerErrors()
     {
         var specialTasks = Balance.SpecialTasksConfig.SpecialTaskConfigs ?? [];
@@ -21,7 +21,7 @@ internal static partial class BalanceChecks
         {
             // If an item set has replaced an older set, it uses the configuration of the original set.
             var configKey =
-                item.SetID >= ItemChainManager.LaterGenerationSetIdOffset ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
+                item.SetID >= ItemChainManager.LaterChainVersionSetIdOffset ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
             if (!HasUsableSpawnerConfig(item, configKey, spawners))
                 yield return $"The balance has no complete entry for {configKey} ({item.GetType().Name})";
         }
@@ -68,7 +68,7 @@ internal static partial class BalanceChecks
         }
     }
 
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindInitialBoardErrors()
     {
         var cells = Balance.InitialBoardConfig.InitialPositionData;
@@ -95,7 +95,7 @@ internal static partial class BalanceChecks
             };
     }
 
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindPlayerLevelErrors()
     {
         var table = Balance.LevelRewardsConfig.LevelData;
@@ -106,7 +106,7 @@ internal static partial class BalanceChecks
             if (row.Level != index + 1 || row.TotalXP <= 0)
                 yield return $"Row {index + 1} of the level table must have Level {index + 1} and a TotalXP above 0";
             var hasSurpriseBox = row.RegularRewards.Any(reward =>
-                Board.GetItemInCurrentGeneration(reward.ItemSet, reward.ItemLevel, skipWarning: true) is SurpriseBoxBoardItem
+                Board.GetItemInCurrentChainVersion(reward.ItemSet, reward.ItemLevel, skipWarning: true) is SurpriseBoxBoardItem
             );
             if (!hasSurpriseBox)
                 yield return $"Level {row.Level} has no surprise box: add one to its RegularRewards";
@@ -117,7 +117,7 @@ internal static partial class BalanceChecks
 
     private static IEnumerable<string> FindDiscoveryBoxesWithLockedItems()
     {
-        var links = RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains.SelectMany(chain => chain.Links).ToList();
+        var links = RemoteFeatures.ItemChains.ReadBuiltInValue().ItemChains.SelectMany(chain => chain.Links).ToList();
         foreach (var box in Balance.LevelRewardsConfig.DiscoveryBoxConfig.DiscoveryRewardList)
         {
             foreach (var set in GetItemSetsInBox($"{box.ItemSetID}_{box.ItemLevel}"))
@@ -135,7 +135,7 @@ internal static partial class BalanceChecks
         return boxItems?.Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID) ?? [];
     }
 
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindMissingBubblePrices() =>
         from set in Balance.ShownBoardItemSetsConfig.BalanceSetList
         // Without bubble groups there are no bubbles on the board, so no prices are needed.
@@ -145,14 +145,14 @@ internal static partial class BalanceChecks
         where item.SetID == set.SetID && !prices.Any(price => price.Level == item.Level && price.ReqGemToSkip > 0)
         select $"Bubble group {set.BubbleGroupId} has no price for {item.GetItemConfigKey()}: add a ReqGemToSkip";
 
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindTooShortBubbleTime() =>
         Balance.MainBoardBubblesConfig.BubbleTimeSeconds < 1
             ? ["Bubbles burst as soon as they appear: BubbleTimeSeconds must be at least 1"]
             : [];
 
-    [ContentCheck(RunsForEachProfile = true)]
-    private static IEnumerable<string> FindIncompleteCalendarWeeks()
+    [ContentCheck(RunsForEachConfigProfile = true)]
+    private static IEnumerable<string> FindIncompleteDailyCalendarWeeks()
     {
         if (Balance.CheckInCalendarConfig.DailyRewardDataList.Count % 7 != 0)
             yield return $"The calendar has {Balance.CheckInCalendarConfig.DailyRewardDataList.Count} days: the number must be a multiple of 7";

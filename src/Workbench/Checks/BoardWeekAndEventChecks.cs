@@ -26,7 +26,7 @@ internal static class BoardWeekAndEventChecks
     ];
 
     public static IEnumerable<BoardItemData> BoardWeekItems =>
-        BoardWeekIndexes.Where(HasBoardWeekContent).SelectMany(index => GetBoardWeekItems(BoardDataLoader.ReadBoardWeekBoard(index)));
+        BoardWeekIds.Where(HasBoardWeekTheme).SelectMany(index => GetBoardWeekItems(BoardDataLoader.ReadBoardWeekBoard(index)));
 
     /// <summary>True if the item can only be on the board of a board week.</summary>
     public static bool IsBoardWeekItem(RewardEntry reward) =>
@@ -34,18 +34,17 @@ internal static class BoardWeekAndEventChecks
         && !reward.IsItemOfBoard(CurrentGame.MainBoardData)
         && BoardWeekItems.Any(item => (item.SetID, item.Level) == (reward.Id, reward.ItemLevel));
 
-    private static IEnumerable<int> BoardWeekIndexes =>
-        Assets.ListFiles("events", "board.json").Select(file => int.Parse(file.Split('/')[1]));
+    private static IEnumerable<int> BoardWeekIds => Assets.ListFiles("events", "board.json").Select(file => int.Parse(file.Split('/')[1]));
 
     [ContentCheck]
     internal static IEnumerable<string> FindBoardWeekErrors() =>
-        ContentCheckRunner.FindErrorsInEachProfile<BoardWeeksConfig>("fashion_show_config", config =>
+        ContentCheckRunner.FindErrorsInEachConfigProfile<BoardWeeksConfig>("fashion_show_config", config =>
             FindBoardWeekConfigErrors(config.Events)
         );
 
     /// <summary>Finds errors in planned board weeks without their own balance. They use the balance of the first week.</summary>
-    [ContentCheck(RunsForEachProfile = true)]
-    private static IEnumerable<string> FindErrorsInWeeksWithoutOwnBalance()
+    [ContentCheck(RunsForEachConfigProfile = true)]
+    private static IEnumerable<string> FindErrorsInWeeksWithoutOwnConfig()
     {
         var weeksWithBalance = RemoteFeatures.BoardWeeks.Value.Events;
         var source = weeksWithBalance.Find(week => !week.Disabled);
@@ -56,27 +55,27 @@ internal static class BoardWeekAndEventChecks
     }
 
     /// <summary>Finds planned weeks that are missing in this profile, but have a balance in the default profile.</summary>
-    [ContentCheck(RunsForEachProfile = true)]
-    private static IEnumerable<string> FindPlannedWeeksWithoutBalance()
+    [ContentCheck(RunsForEachConfigProfile = true)]
+    private static IEnumerable<string> FindPlannedBoardWeeksWithoutConfig()
     {
         var own = RemoteFeatures.BoardWeeks.Value.Events;
-        return from week in BoardWeekIndexesInDefaultProfile.Intersect(PlannedBoardWeekIndexes)
+        return from week in BoardWeekIdsInDefaultProfile.Intersect(PlannedBoardWeekIds)
             where own.Count > 0 && !own.Exists(each => each.Index == week)
             select $"Events lacks board week {week}, which is in the calendar: start with \"$base\": \"{RemoteFeatures.BoardWeeks.Key}\", "
                 + "and add your own week as \"Events[+]\"";
     }
 
-    [ContentCheck(RunsForEachPack = true)]
+    [ContentCheck(RunsForEachContentPack = true)]
     private static IEnumerable<string> FindBoardWeekContentErrors() =>
-        from index in BoardWeekIndexes
-        where HasBoardWeekContent(index)
+        from index in BoardWeekIds
+        where HasBoardWeekTheme(index)
         from fault in FindContentErrorsOfWeek(index, BoardDataLoader.ReadBoardWeekBoard(index))
         select $"{ContentCheckRunner.GetPathInProject($"events/{index}/board.json")}: {fault}";
 
     /// <summary>Finds item sets with a wrong FeatureID. It selects the table with the texts of the set.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindItemSetsWithWrongFeatureId() =>
-        from index in BoardWeekIndexes
+        from index in BoardWeekIds
         let file = $"events/{index}/items.json"
         where Assets.Exists(file)
         from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))
@@ -92,7 +91,7 @@ internal static class BoardWeekAndEventChecks
         let config = RemoteFeatures.FillMissingConfigValues(record.Key, delivery.Json)
         let id = (int?)(config["MainConfig"] ?? config)["ID"] ?? 0
         where id != known.EventID
-        select $"content/{delivery.ContentPathWithoutExtension}.json: ID must be {known.EventID}, not {id}";
+        select $"content/{delivery.ConfigFilePathWithoutExtension}.json: ID must be {known.EventID}, not {id}";
 
     /// <summary>Finds events whose points are items on the board, but lack an item set.</summary>
     [ContentCheck]
@@ -106,20 +105,20 @@ internal static class BoardWeekAndEventChecks
     /// <summary>Finds events that start on the same day of a week.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindEventsStartingOnSameDay() =>
-        from week in RemoteFeatures.FeatureCalendar.ReadBuiltIn().WeeklyRotation?.Weeks ?? []
+        from week in RemoteFeatures.FeatureCalendar.ReadBuiltInValue().WeeklyRotation?.Weeks ?? []
         let starts = week.Parts.Select(part => part.StartDay).Concat(week.FullWeekEvents.Select(_ => 0))
         from day in starts.CountBy(day => day)
         where day.Value > 1
         select $"Calendar: in week {week.WeekIndex}, {day.Value} events start on day {day.Key}: only one event may start each day";
 
-    private static IEnumerable<int> BoardWeekIndexesInDefaultProfile =>
+    private static IEnumerable<int> BoardWeekIdsInDefaultProfile =>
         LocalConfigProfile
             .FindFeatureOverride(RemoteFeatures.BoardWeeks.Key)
             ?.ToObject<BoardWeeksConfig>()!
             .Events.Select(week => week.Index)
         ?? [];
 
-    private static IEnumerable<int> PlannedBoardWeekIndexes
+    private static IEnumerable<int> PlannedBoardWeekIds
     {
         get
         {
@@ -133,19 +132,22 @@ internal static class BoardWeekAndEventChecks
     }
 
     /// <summary>Returns the planned weeks without their own balance, each with a copy of another week's balance.</summary>
-    private static IEnumerable<BoardWeekConfig> CreateConfigsForPlannedWeeks(BoardWeekConfig source, List<BoardWeekConfig> weeksWithBalance)
+    private static IEnumerable<BoardWeekConfig> CreateConfigsForPlannedWeeks(
+        BoardWeekConfig configToCopy,
+        List<BoardWeekConfig> existingConfigs
+    )
     {
-        var indexesWithBalance = weeksWithBalance.Select(week => week.Index).Union(BoardWeekIndexesInDefaultProfile);
-        foreach (var index in PlannedBoardWeekIndexes.Except(indexesWithBalance))
+        var indexesWithBalance = existingConfigs.Select(week => week.Index).Union(BoardWeekIdsInDefaultProfile);
+        foreach (var index in PlannedBoardWeekIds.Except(indexesWithBalance))
         {
-            var week = SaveCopier.CreateCopy(source);
+            var week = SaveCopier.CreateCopy(configToCopy);
             week.Index = index;
-            FeatureCalendar.AdaptItemSetIdsToBoardWeek(week, index);
+            FeatureCalendar.UseItemSetIdsOfBoardWeek(week, index);
             yield return week;
         }
     }
 
-    private static bool HasBoardWeekContent(int boardWeekIndex) => BoardDataLoader.ReadBoardWeekThemeData(boardWeekIndex) != null;
+    private static bool HasBoardWeekTheme(int boardWeekId) => BoardDataLoader.ReadBoardWeekThemeData(boardWeekId) != null;
 
     private static IEnumerable<BoardItemData> GetBoardWeekItems(BoardData board) =>
         board.BoardItemDictionary.Values.SelectMany(set => set.Items).Where(item => FeatureIDs.IsBoardWeek(item.FeatureID));
@@ -159,7 +161,7 @@ internal static class BoardWeekAndEventChecks
                 yield return $"board week {week.Index} is listed twice";
             if (week.Disabled)
                 continue;
-            var errors = HasBoardWeekContent(week.Index)
+            var errors = HasBoardWeekTheme(week.Index)
                 ? FindConfigErrorsOfWeek(week, BoardDataLoader.ReadBoardWeekBoard(week.Index))
                 : [$"there is no content/events/{week.Index}/event.json"];
             foreach (var error in errors)
@@ -169,8 +171,8 @@ internal static class BoardWeekAndEventChecks
 
     private static IEnumerable<string> FindConfigErrorsOfWeek(BoardWeekConfig config, BoardData board) =>
         FindInitialBoardErrors(config, board)
-            .Concat(FindEventLevelErrors(config))
-            .Concat(FindTaskNumberErrors(config))
+            .Concat(FindBoardWeekLevelErrors(config))
+            .Concat(FindErrorsInTaskNumbers(config))
             .Concat(FindSpawnersWithoutConfig(config, board))
             .Concat(FindFirstImpossibleTask(config))
             .Concat(FindUndefinedItems(config, board));
@@ -183,7 +185,7 @@ internal static class BoardWeekAndEventChecks
             yield return "players cannot start: the first board needs a free spawner, or two free items that merge";
     }
 
-    private static IEnumerable<string> FindEventLevelErrors(BoardWeekConfig config)
+    private static IEnumerable<string> FindBoardWeekLevelErrors(BoardWeekConfig config)
     {
         if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
             yield return "it has no levels: fill LevelItems";
@@ -196,7 +198,7 @@ internal static class BoardWeekAndEventChecks
         }
     }
 
-    private static IEnumerable<string> FindTaskNumberErrors(BoardWeekConfig config)
+    private static IEnumerable<string> FindErrorsInTaskNumbers(BoardWeekConfig config)
     {
         foreach (var (number, count) in config.Tasks.TaskList.CountBy(task => task.TaskNo))
             if (number < 1)
@@ -255,20 +257,20 @@ internal static class BoardWeekAndEventChecks
             .Concat(config.SpawnerConfig.SpawnerConfigs.SelectMany(spawner => spawner.SpawnedItems ?? []).Select(item => item.SetIDLevel))
             .Concat(config.Tasks.TaskList.SelectMany(task => task.Goals ?? []).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
 
-    private static IEnumerable<string> FindContentErrorsOfWeek(int boardWeekIndex, BoardData board)
+    private static IEnumerable<string> FindContentErrorsOfWeek(int boardWeekId, BoardData board)
     {
         if (!board.BoardItemDictionary.ContainsKey(board.EnergySetID))
             yield return $"EnergySetID is {board.EnergySetID}, but the board has no such item set";
         foreach (var item in GetBoardWeekItems(board).Where(item => !Sprite.Exists(item.Picture)))
             yield return $"there is no picture {item.Picture}";
-        foreach (var error in FindMissingTexts(boardWeekIndex, board))
+        foreach (var error in FindMissingTexts(boardWeekId, board))
             yield return error;
     }
 
-    private static IEnumerable<string> FindMissingTexts(int boardWeekIndex, BoardData board)
+    private static IEnumerable<string> FindMissingTexts(int boardWeekId, BoardData board)
     {
         var itemKeys = GetBoardWeekItems(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
-        var table = Localizer.GetBoardEventTableName(boardWeekIndex);
+        var table = Localizer.GetBoardWeekTextTableName(boardWeekId);
         var texts = LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode);
         var missingKeys = BoardWeekTextKeys.Union(itemKeys).Where(key => !texts.ContainsKey($"{table}/{key}")).ToList();
         var isTableMissing = BoardWeekTextKeys.All(missingKeys.Contains);

@@ -7,7 +7,7 @@ internal static class CardAlbumChecks
 
     [ContentCheck]
     internal static IEnumerable<string> FindAlbumErrors() =>
-        ContentCheckRunner.FindErrorsInEachProfile<CardCollectionConfig>("card_collection", configuration =>
+        ContentCheckRunner.FindErrorsInEachConfigProfile<CardCollectionConfig>("card_collection", configuration =>
             from album in configuration.Collections
             from fault in FindCardErrors(album)
                 .Concat(FindCardPackErrors(album, configuration.BackupConfigs))
@@ -27,7 +27,7 @@ internal static class CardAlbumChecks
         if (!album.Categories.Select(page => page.ID).SequenceEqual(Enumerable.Range(1, PagesPerAlbum)))
             yield return $"it must have {PagesPerAlbum} pages, numbered from 1";
         foreach (var page in album.Categories)
-            if (!page.Cards.Select(card => card.ID).SequenceEqual(Enumerable.Range(1, CardCollectionCategoryEntity.CardsPerCategory)))
+            if (!page.Cards.Select(card => card.ID).SequenceEqual(Enumerable.Range(1, CardCollectionCategoryEntity.CardsPerPage)))
                 yield return $"page {page.ID} must have nine cards, numbered from 1";
     }
 
@@ -37,7 +37,7 @@ internal static class CardAlbumChecks
             yield return $"an album must have {PagesPerAlbum} or {PagesPerSmallAlbum} pages, not {content.Pages.Count}";
         foreach (var (i, page) in content.Pages.Index())
         {
-            if (page.Cards.Count != CardCollectionCategoryEntity.CardsPerCategory)
+            if (page.Cards.Count != CardCollectionCategoryEntity.CardsPerPage)
                 yield return $"page {i + 1} must have nine cards, not {page.Cards.Count}";
             var pageKey = $"key_category_{i + 1}";
             var cardKeys = page.Cards.Select((_, card) => $"{pageKey}_card_{card + 1}");

@@ -47,7 +47,12 @@ internal static class ChangedBalanceValueFinder
     public static Dictionary<string, string> CreateValueSnapshot() =>
         FindValuesAffectingActivePlayers()
             .Select(table => (Row: $"{table.File} {table.Member}", Numbers: table.Numbers.Select(number => (int)number)))
-            .Append((Row: SpawnedItemSetsKey, Numbers: TaskChecks.GetSetIdsSpawnedForNewPlayers(RemoteFeatures.Spawners.ReadBuiltIn())))
+            .Append(
+                (
+                    Row: SnapshotKeyOfSpawnedItemSets,
+                    Numbers: TaskChecks.GetSetIdsSpawnedForNewPlayers(RemoteFeatures.Spawners.ReadBuiltInValue())
+                )
+            )
             .ToDictionary(each => each.Row, each => string.Join(' ', each.Numbers));
 
     /// <param name="folder">A copy of <c>content/</c> to check; null for the project's own folder.</param>
@@ -73,7 +78,7 @@ internal static class ChangedBalanceValueFinder
 
     private static IEnumerable<string> FindItemSetsNoLongerSpawned(SimulatedSave releaseSave)
     {
-        var oldSpawnedSets = releaseSave.Numbers.GetValueOrDefault(SpawnedItemSetsKey)?.Split(' ').Select(int.Parse) ?? [];
+        var oldSpawnedSets = releaseSave.Numbers.GetValueOrDefault(SnapshotKeyOfSpawnedItemSets)?.Split(' ').Select(int.Parse) ?? [];
         foreach (var (place, spawners) in BalanceChecks.GetConfigsOfType<SpawnersConfig>())
         foreach (var set in oldSpawnedSets.Except(TaskChecks.GetSetIdsSpawnedForNewPlayers(spawners)))
             yield return $"{place}: the first spawner no longer gives set {set}, so players may never complete open tasks that ask for it. "
@@ -84,7 +89,7 @@ internal static class ChangedBalanceValueFinder
     /// The key contains GlobalResetTasksVersion: if this version has increased, all tasks are replaced, so the old item sets are not
     /// compared.
     /// </summary>
-    private static string SpawnedItemSetsKey =>
+    private static string SnapshotKeyOfSpawnedItemSets =>
         "sets given as of GlobalResetTasksVersion "
         + BalanceChecks.GetConfigsOfType<GeneratedTaskConfig>().Max(record => record.Value.GlobalResetTasksVersion);
 

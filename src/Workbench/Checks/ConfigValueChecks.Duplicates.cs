@@ -3,7 +3,7 @@ namespace Workbench;
 // Finds list entries with the same name. The game uses only one of them.
 internal static partial class ConfigValueChecks
 {
-    private static IEnumerable<string> FindDuplicateEntries(IEnumerable<object> entries) =>
+    private static IEnumerable<string> FindDuplicateListEntries(IEnumerable<object> entries) =>
         from name in entries.CountBy(GetNameForDuplicateCheck)
         where name is { Key: not "", Value: > 1 }
         select $"{name.Key} is listed {name.Value} times, but only one entry is used";
@@ -26,14 +26,14 @@ internal static partial class ConfigValueChecks
             SingleMultiplierConfig option => $"multiplier {option.Multiplier}",
             PrizeWheelConfig.PrizeWheelJackpotConfig jackpot => $"jackpot {jackpot.Level}",
             ItemChainConfig chain => $"chain {chain.ChainIndex}",
-            ItemChainGenerationConfig link => $"link {link.LinkIndex}",
+            ItemChainVersionConfig link => $"link {link.LinkIndex}",
             TaskGenerationLevelConfig row => $"level {row.Level}",
             LevelXpConfig row => $"level {row.Level}",
             IntroTaskLevelData row => $"level {row.Level}",
             SingleSpecialTaskConfig specialTask => $"special task {specialTask.ID}",
             WeekdayRewardRules day => $"day {day.DayIndex}",
-            TimeLimitedTasksForLevels bucket => $"the entry with MaxLevel {bucket.MaxLevel}",
-            ItemCoinValue item => $"{item.ItemSet}_{item.ItemLevel}",
+            TimeLimitedTasksForPlayerLevels bucket => $"the entry with MaxLevel {bucket.MaxLevel}",
+            ItemValueInCoins item => $"{item.ItemSet}_{item.ItemLevel}",
             HatTrickRewardProbabilityConfig row => $"level {row.Level}",
             MiniBoardMergeReward merge => merge.SetIDLevel,
             RemainingCurrencyConversionData currency => currency.ItemSetIDLevel,

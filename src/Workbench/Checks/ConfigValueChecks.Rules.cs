@@ -17,7 +17,7 @@ internal static partial class ConfigValueChecks
             ShelfSlotConfig { IsPriceValid: false } => "a slot of Type 2 needs a GemCost of at least 1",
             ShelfSlotConfig { Type: ShelfSlotPriceType.Free, GemCost: > 0 } =>
                 "Type 0 makes the slot free, but it has a GemCost: use Type 2 to sell it for gems",
-            EnergyRefillPriceConfig refill when EnergyPopup.GetRefillPrice(refill, paidRefillCount: 100) < 1 =>
+            EnergyRefillPriceConfig refill when EnergyPopup.GetRefillGemPrice(refill, paidRefillCount: 100) < 1 =>
                 "refills become free after some purchases: raise InitialCost or Multiplier",
             SafeRules safe when safe.GemRewardConsecutive.Count == 0 != (safe.MinMaxGems.Count == 0) =>
                 "the safe needs both GemRewardConsecutive and MinMaxGems",
@@ -43,9 +43,9 @@ internal static partial class ConfigValueChecks
                 $"a slice of the wheel leads to jackpot {jackpot}, which is not in JackpotHitLevels",
             PrizeWheelSliceData slice when CountRewardKinds(slice) != 1 => "a slice of the wheel must have exactly one kind of reward",
             TaskCurrencyReward { CurrencyType: not (CurrencyType.COIN or CurrencyType.GEM) } => "a timed task can give only coins and gems",
-            TimeLimitedTasksForLevels bucket when bucket.TaskRewards.Length != bucket.TaskGoals.Length =>
+            TimeLimitedTasksForPlayerLevels bucket when bucket.TaskRewards.Length != bucket.TaskGoals.Length =>
                 $"TaskGoals has {bucket.TaskGoals.Length} entries, but TaskRewards has {bucket.TaskRewards.Length}: each task needs one reward",
-            ItemChainGenerationConfig { ArchiveLevel: > 0, ArchiveReward: null } =>
+            ItemChainVersionConfig { ArchiveLevel: > 0, ArchiveReward: null } =>
                 "players who trade in these items get nothing: add an ArchiveReward",
             RecurringEventConfigItem { ID: > 0 and not FeatureIDs.MiniBoardProgression, Disable: false, Rewards.Count: 0 } =>
                 "an event needs at least one entry in Rewards",
@@ -94,7 +94,7 @@ internal static partial class ConfigValueChecks
                 $"phase {phase.PhaseID} needs a TotalPoint of at least 1",
             FeatureCalendarConfig { WeeklyRotation: null } =>
                 "without WeeklyRotation there are no events and no offers: add it, or start with \"$base\": \"default_feature_calendar_config\"",
-            FeatureCalendarConfig calendar when FindUnreachableWeek(calendar) is { } lost =>
+            FeatureCalendarConfig calendar when FindIndexOfUnreachableWeek(calendar) is { } lost =>
                 $"WeekIndex {lost} is outside the cycle or used twice: each week needs its own number from 0 to {calendar.WeeklyRotation!.CycleWeeks - 1}",
             FeatureCalendarConfig { DefaultBoardEventIndexes: [var first, ..] } calendar
                 when !calendar.WeeklyRotation!.Weeks.Exists(week => week.FullWeekEvents?.Exists(slot => slot.IsBoardEvent) == true) =>
@@ -122,13 +122,13 @@ internal static partial class ConfigValueChecks
                 "SeasonPassCycle, CardCollectionCycle or OfferCalendar is missing: write {} to leave it out on purpose, or start with \"$base\"",
             OfferCalendarConfig offers when FindOfferWithoutDates(offers) is { } offer =>
                 $"the offer {offer} never appears: it has no dates in SeasonalDateRanges",
-            OfferCalendarConfig offers when FindEmptyOfferList(offers) is { } list => $"{list} refers to a list of offers that is empty",
+            OfferCalendarConfig offers when FindEmptyOfferGroup(offers) is { } list => $"{list} refers to a list of offers that is empty",
             GeneratedTaskConfig { Enabled: true, BoardTaskLevelConfigList: null or [] } =>
                 "players get no tasks: BoardTaskLevelConfigList is missing or empty",
             GeneratedTaskConfig { Enabled: true, ItemCoin: null or { Dict.Count: 0 } } =>
                 "tasks give only half of their coins: ItemCoin is missing or empty",
             GeneratedTaskConfig { Enabled: true, XpRewardSettings: null } => "some tasks give no XP: XpRewardSettings is missing",
-            JsonStringDictionary<int> pay when pay.Dict.Any(item => item.Key == "" || item.Value < 1) =>
+            JsonDictionaryWithStringKeys<int> pay when pay.Dict.Any(item => item.Key == "" || item.Value < 1) =>
                 "each entry needs an item and a value of at least 1",
             TaskTierConfig { HasTaskSlots: false } => "players get no tasks: an entry of TaskTypes needs a SlotCount of at least 1",
             TaskTierConfig tier when tier.TaskTypes?.CountBy(kind => kind.DifficultyType).Any(kind => kind.Value > 1) == true =>
@@ -137,23 +137,24 @@ internal static partial class ConfigValueChecks
                 "tasks ask for items that are too easy: GemMin must be at least 1, and GemMax not below it",
             IntroTaskLevelData { StaticTasks: { } intros } when intros.Exists(intro => intro is { TaskNo: < 1 } or { SeasonPoint: < 1 }) =>
                 "each entry of StaticTasks needs a TaskNo and a SeasonPoint of at least 1",
-            IntroTaskLevelData { StaticTasks: { } intros } when FindTaskWithoutReward(intros) is { } intro =>
+            IntroTaskLevelData { StaticTasks: { } intros } when FindNumberOfTaskWithoutReward(intros) is { } intro =>
                 $"task {intro} must give coins and XP",
             BoardTasksConfig { BoardTaskData.TaskList: var list } when list.Exists(task => task.TaskNo < 1) =>
                 "a task never appears: it needs a TaskNo of at least 1",
-            BoardTasksConfig list when FindTaskWithoutReward(list.BoardTaskData.TaskList) is { } task =>
+            BoardTasksConfig list when FindNumberOfTaskWithoutReward(list.BoardTaskData.TaskList) is { } task =>
                 $"task {task} must give coins and XP",
             EndlessTreasureConfig trail when trail.EndlessOfferDataList is { Count: > 0 } != trail.FashionOfferDataList is { Count: > 0 } =>
                 "the treasure trail needs both EndlessOfferDataList and DaduvOfferDataList",
             EndlessTreasureConfig { EndlessOfferDataList.Count: > 0 } trail
-                when new[] { EndlessTreasureTrail.CreateStandard(trail), EndlessTreasureTrail.CreateFashion(trail) }.Any(way =>
+                when new[] { EndlessTreasureTrail.CreateStandardTrail(trail), EndlessTreasureTrail.CreateFashionTrail(trail) }.Any(way =>
                     way.AreRepeatedStepsFree(trail.ResetStepAtInit)
                 ) => "the steps that repeat at the end are all free: one of them needs a price",
             SpecialOfferPackageConfig { Rewards.ConfiguredContents.IsEmpty: true } => "the package is empty: fill Rewards",
             _ => null,
         };
 
-    private static int? FindTaskWithoutReward(List<CustomerTask> tasks) => tasks.Find(task => task.CoinReward < 1 || task.XP < 1)?.TaskNo;
+    private static int? FindNumberOfTaskWithoutReward(List<CustomerTask> tasks) =>
+        tasks.Find(task => task.CoinReward < 1 || task.XP < 1)?.TaskNo;
 
     private static bool IsEventWithoutPointSource(object config) =>
         config switch
@@ -171,7 +172,7 @@ internal static partial class ConfigValueChecks
             } => true,
             SeasonConfig { JsonData.DefaultPointMultiplier: 0, Enabled: true } => true,
             SeasonConfig { JsonData: { DefaultPointMultiplier: 0, Phases.Count: > 0 } } => true,
-            RecurringEventConfigWithExtras { MainConfig: null or { Disable: true } } => false,
+            RecurringEventConfigWithExtraSettings { MainConfig: null or { Disable: true } } => false,
             HatTrickConfigItem { ExtraConfig.EnergyStickConfigList.Count: 0 } => true,
             HatTrickConfigItem { ExtraConfig.SpawnerList.Count: 0 } => true,
             GuessWhoConfigItem { GuessWho: null or { HammerProbability.Length: 0 } or { SpawnerList.Count: 0 } } => true,
@@ -193,7 +194,7 @@ internal static partial class ConfigValueChecks
         config.MiniBoardProgression is { UseTasksForItemGet: true, TaskRewardConfigList.Count: > 0 };
 
     /// <summary>Returns a week that is outside the cycle, or has the same index as an earlier one.</summary>
-    private static int? FindUnreachableWeek(FeatureCalendarConfig calendar)
+    private static int? FindIndexOfUnreachableWeek(FeatureCalendarConfig calendar)
     {
         var rotation = calendar.WeeklyRotation;
         if (rotation == null)
@@ -218,12 +219,12 @@ internal static partial class ConfigValueChecks
             .FirstOrDefault(id => !calendar.SeasonalDateRanges.Exists(range => range.OfferID == id));
 
     /// <summary>Returns the name of a planned offer list that contains no offers.</summary>
-    private static string? FindEmptyOfferList(OfferCalendarConfig calendar) =>
+    private static string? FindEmptyOfferGroup(OfferCalendarConfig calendar) =>
         calendar
             .Weeks.SelectMany(week => week.Parts)
             .SelectMany(part => part.DefaultOfferIDs)
             .FirstOrDefault(id =>
-                KnownContentNames.OfferListNames.Contains(id) && FeatureCalendar.GetOfferIdOrPickFromGroup(id, calendar, 0) == id
+                KnownContentNames.OfferGroupNames.Contains(id) && FeatureCalendar.GetOfferIdOrPickFromGroup(id, calendar, 0) == id
             );
 
     private static int? FindDuplicateItemLevel(object config)

@@ -11,7 +11,7 @@ internal static partial class ConfigValueChecks
     /// <summary>Returns the errors of a configuration object and all its members, each with its path.</summary>
     public static IEnumerable<string> FindErrors(object? config, string path, bool isForBoardWeek = false)
     {
-        if (config is null or IRemoteConfig { IsDefault: true })
+        if (config is null or IRemoteConfig { UsesBuiltInConfig: true })
             return [];
         isForBoardWeek = isForBoardWeek || IsBoardWeekConfig(config);
         var errorsInMembers = FindErrorsInMembers(config, path, isForBoardWeek).ToList();
@@ -48,7 +48,7 @@ internal static partial class ConfigValueChecks
             case JsonArrayContract:
                 var entries = ((IEnumerable)config).Cast<object>().ToList();
                 var errorsInEntries = entries.SelectMany((entry, i) => FindErrors(entry, $"{path}[{i}]", isForBoardWeek));
-                return errorsInEntries.Concat(FindDuplicateEntries(entries).Select(error => $"{path}: {error}"));
+                return errorsInEntries.Concat(FindDuplicateListEntries(entries).Select(error => $"{path}: {error}"));
             default:
                 return [];
         }

@@ -8,21 +8,25 @@ internal static partial class ContentCheckRunner
     /// <summary>
     /// Returns the errors of a feature's configuration in all profiles, including experiments. Each error starts with its file.
     /// </summary>
-    /// <param name="keyWithoutPrefix">The key in <see cref="RemoteFeatures"/> without its prefix.</param>
+    /// <param name="configKeyWithoutPrefix">The key in <see cref="RemoteFeatures"/> without its prefix.</param>
     /// <param name="filter">Selects the values to check; null for all.</param>
-    public static IEnumerable<string> FindErrorsInEachProfile<T>(
-        string keyWithoutPrefix,
+    public static IEnumerable<string> FindErrorsInEachConfigProfile<T>(
+        string configKeyWithoutPrefix,
         Func<T, IEnumerable<string>> findErrors,
         Predicate<ConfigProfileValue>? filter = null
     ) =>
         from delivery in BalanceChecks.GetConfigProfileValues(
-            RemoteFeatures.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + keyWithoutPrefix)
+            RemoteFeatures.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + configKeyWithoutPrefix)
         )
         where filter?.Invoke(delivery) != false
-        from fault in FindErrors(delivery.Feature, delivery.Json, findErrors)
-        select $"content/{delivery.ContentPathWithoutExtension}.json: {fault}";
+        from fault in FindErrorsIncludingExceptions(delivery.RemoteFeature, delivery.Json, findErrors)
+        select $"content/{delivery.ConfigFilePathWithoutExtension}.json: {fault}";
 
-    private static List<string> FindErrors<T>(RemoteFeature feature, JToken json, Func<T, IEnumerable<string>> findErrors)
+    private static List<string> FindErrorsIncludingExceptions<T>(
+        RemoteFeature feature,
+        JToken json,
+        Func<T, IEnumerable<string>> findErrors
+    )
     {
         try
         {
@@ -35,13 +39,13 @@ internal static partial class ContentCheckRunner
     }
 
     /// <summary>Finds values that conflict with other files of the same profile.</summary>
-    private static IEnumerable<string> FindConflictingValuesInProfiles()
+    private static IEnumerable<string> FindConflictingValuesInConfigProfiles()
     {
         using var engine = new HeadlessEngine();
         ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
         foreach (var profile in LocalConfigProfile.ProfileNames)
         {
-            var valuesByFeature = GroupUsedValuesByFeature(profile);
+            var valuesByFeature = GroupUsedValuesByConfigKey(profile);
             // A profile can contain several values for a feature. Each round checks one value of every feature.
             var roundCount = valuesByFeature.Max(values => values.Count);
             for (var round = 0; round < roundCount; round++)
@@ -49,28 +53,29 @@ internal static partial class ContentCheckRunner
                 // The default values come first, so that a conflict appears when the value that causes it is added.
                 var valuesOfRound = valuesByFeature
                     .Select(values => values[Math.Min(round, values.Count - 1)])
-                    .OrderBy(value => value.Profile == profile)
+                    .OrderBy(value => value.ProfileName == profile)
                     .ToList();
                 foreach (var error in FindErrorsWithCombinedValues(engine, valuesOfRound))
-                    yield return $"content/{FindValueThatCausesError(engine, valuesOfRound, error).ContentPathWithoutExtension}.json: {error}";
+                    yield return $"content/{FindValueThatCausesError(engine, valuesOfRound, error).ConfigFilePathWithoutExtension}.json: {error}";
             }
         }
     }
 
-    private static List<List<ConfigProfileValue>> GroupUsedValuesByFeature(string profile) =>
+    private static List<List<ConfigProfileValue>> GroupUsedValuesByConfigKey(string profile) =>
         BalanceChecks
             .AllConfigProfileValues.Where(value => IsValueUsedInProfile(value, profile))
-            .GroupBy(value => value.Feature.Key, (_, values) => values.ToList())
+            .GroupBy(value => value.RemoteFeature.Key, (_, values) => values.ToList())
             .ToList();
 
     private static bool IsValueUsedInProfile(ConfigProfileValue value, string profile)
     {
-        if (value.Profile == profile)
+        if (value.ProfileName == profile)
             return true;
-        return value.Profile == LocalConfigProfile.DefaultProfileName && !DoesProfileReplaceDefaultValue(profile, value.Feature);
+        return value.ProfileName == LocalConfigProfile.DefaultProfileName
+            && !DoesProfileOverrideDefaultProfile(profile, value.RemoteFeature);
     }
 
-    private static bool DoesProfileReplaceDefaultValue(string profile, RemoteFeature feature)
+    private static bool DoesProfileOverrideDefaultProfile(string profile, RemoteFeature feature)
     {
         var file = $"service/{profile}/{feature.Key}.json";
         if (!Assets.Exists(file))
@@ -87,25 +92,25 @@ internal static partial class ContentCheckRunner
 
     private static List<string> FindErrorsWithCombinedValues(HeadlessEngine engine, List<ConfigProfileValue> values)
     {
-        var features = new Dictionary<string, RemoteConfigDefinition>(RemoteFeatures.DefaultFeatures);
+        var features = new Dictionary<string, RemoteConfigDefinition>(RemoteFeatures.DefaultConfigDefinitions);
         foreach (var value in values)
-            features[value.Feature.Key] = new() { DefaultValue = value.Json };
+            features[value.RemoteFeature.Key] = new() { DefaultValue = value.Json };
         engine.LogMessages.Clear();
         RestartRemoteConfigEngine(features);
         const string MalformedMark = " is malformed: ";
         var malformedConfigs = engine.LogMessages.Where(line => line.Contains(MalformedMark)).Select(line => line.Split(MalformedMark)[1]);
-        var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>().Where(check => check.Mark.RunsForEachProfile);
-        return [.. malformedConfigs, .. checks.SelectMany(check => FindErrors(check.Method))];
+        var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>().Where(check => check.Mark.RunsForEachConfigProfile);
+        return [.. malformedConfigs, .. checks.SelectMany(check => FindErrorsIncludingExceptions(check.Method))];
     }
 
-    private static void RestartRemoteConfigEngine(Dictionary<string, RemoteConfigDefinition> features)
+    private static void RestartRemoteConfigEngine(Dictionary<string, RemoteConfigDefinition> configDefinitions)
     {
         RemoteConfigEngine.Destroy();
         RemoteConfigEngine.InitializeEngine(
             serviceUrl: "",
             sdkKey: "",
             userid: "",
-            new() { DefaultFeatures = features, FillMissingValues = RemoteFeatures.FillMissingConfigValues },
+            new() { DefaultConfigDefinitions = configDefinitions, FillMissingValues = RemoteFeatures.FillMissingConfigValues },
             ignoresServerTimestamp: true,
             timeoutSeconds: 1
         );

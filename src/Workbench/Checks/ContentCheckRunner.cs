@@ -9,10 +9,10 @@ namespace Workbench;
 internal sealed class ContentCheckAttribute : Attribute
 {
     /// <summary>True if the check also runs for each pack on its own. Its errors must then start with the path of the file.</summary>
-    public bool RunsForEachPack { get; init; }
+    public bool RunsForEachContentPack { get; init; }
 
     /// <summary>True if the check compares several configurations.</summary>
-    public bool RunsForEachProfile { get; init; }
+    public bool RunsForEachConfigProfile { get; init; }
 }
 
 internal static partial class ContentCheckRunner
@@ -25,13 +25,13 @@ internal static partial class ContentCheckRunner
     public static int Run(CommandArguments arguments)
     {
         var folder = arguments.FindOptionValue("--folder");
-        var backgroundEventSearch = new MissedEventSearch(folder);
+        var backgroundEventSearch = new MissingEventSearch(folder);
         var errors = FindAllErrors(folder);
         PrintErrors(errors);
         if (errors.Count > 0)
             return 1;
         PrintChangedBalanceValues(folder);
-        PrintMissedEvents(backgroundEventSearch.MissedEvents);
+        PrintEventsPlayersWillMiss(backgroundEventSearch.MissingEvents);
         return 0;
     }
 
@@ -47,7 +47,7 @@ internal static partial class ContentCheckRunner
 
     private static void PrintChangedBalanceValues(string? folder)
     {
-        var release = SimulatedSave.ReleaseVersions.Last();
+        var release = SimulatedSave.VersionsWithStoredSave.Last();
         var changes = ChangedBalanceValueFinder.FindChangesSince(SimulatedSave.Read(release), folder);
         if (changes.Count > 0)
             Console.WriteLine(
@@ -55,7 +55,7 @@ internal static partial class ContentCheckRunner
             );
     }
 
-    private static void PrintMissedEvents(string[] missedEvents)
+    private static void PrintEventsPlayersWillMiss(string[] missedEvents)
     {
         if (missedEvents.Length > 0)
             Console.WriteLine(
@@ -84,17 +84,17 @@ internal static partial class ContentCheckRunner
         var contentErrors = checks.SelectMany(check => Run(check.Method, packs)).ToList();
         if (contentErrors.Count > 0)
             return contentErrors;
-        return [.. FindReferencesToOtherPacks(packs), .. FindConflictingValuesInProfiles()];
+        return [.. FindReferencesToOtherContentPacks(packs), .. FindConflictingValuesInConfigProfiles()];
     }
 
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)
     {
         using var engine = new HeadlessEngine();
         ContentPacks.ActivateLocalPackFolders(packs);
-        return FindErrors(check);
+        return FindErrorsIncludingExceptions(check);
     }
 
-    private static List<string> FindErrors(MethodInfo check)
+    private static List<string> FindErrorsIncludingExceptions(MethodInfo check)
     {
         try
         {
@@ -107,10 +107,10 @@ internal static partial class ContentCheckRunner
     }
 
     /// <summary>Finds references to content in other packs.</summary>
-    public static IEnumerable<string> FindReferencesToOtherPacks(IEnumerable<string> packs) =>
+    public static IEnumerable<string> FindReferencesToOtherContentPacks(IEnumerable<string> packs) =>
         from companions in ProjectContentPacks.GroupPacksDeliveredTogether(packs)
         from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()
-        where check.Mark.RunsForEachPack
+        where check.Mark.RunsForEachContentPack
         from fault in Run(check.Method, companions)
         // The list of outfits covers the characters of all packs, so it may name items in any of them.
         where fault.StartsWith("packs/", StringComparison.Ordinal) && !fault.Contains("/content/makeover/")
@@ -119,7 +119,7 @@ internal static partial class ContentCheckRunner
     [ContentCheck]
     private static IEnumerable<string> FindViewErrors() => ViewFactory.ViewNames.SelectMany(ViewFactory.FindErrors);
 
-    [ContentCheck(RunsForEachPack = true)]
+    [ContentCheck(RunsForEachContentPack = true)]
     private static IEnumerable<string> FindFigureErrors() =>
         Assets
             .ListFiles("figures", "*.json")

@@ -34,7 +34,7 @@ internal static class ContentReferenceChecks
         ("startup/game.json", typeof(GameConfig), null),
         ("tasks/customers.json", typeof(CustomerFigureData), null),
         ("tasks/generation.json", typeof(TaskGenerationPlan), null),
-        ("tasks/plan.json", typeof(DesignedTaskPlan), null),
+        ("tasks/plan.json", typeof(DesignedTaskListBuilder), null),
         ("tasks/story.json", typeof(StoryData), null),
         ("tasks/timed.json", typeof(TimeLimitedTaskData), null),
         ("tutorial/*", typeof(List<TutorialStepConfig>), null),
@@ -72,7 +72,7 @@ internal static class ContentReferenceChecks
         [(typeof(ShopPackage), "Product")] = (typeof(string), null),
     };
 
-    [ContentCheck(RunsForEachPack = true)]
+    [ContentCheck(RunsForEachContentPack = true)]
     private static IEnumerable<string> FindBrokenReferencesInFiles()
     {
         var contentNames = new KnownContentNames();

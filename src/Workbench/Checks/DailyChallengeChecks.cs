@@ -6,11 +6,11 @@ internal static class DailyChallengeChecks
     private const int DaysInWeek = 7;
 
     public static IEnumerable<BoardItemSetData> DailyChallengeItemSets =>
-        DailyChallengeContent.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
+        DailyChallengeContent.ReadAllConcepts().Values.SelectMany(concept => concept.ItemSets.Values);
 
     [ContentCheck]
     internal static IEnumerable<string> FindDailyChallengeErrors() =>
-        ContentCheckRunner.FindErrorsInEachProfile<DailyChallengeConfig>("daily_challenge", config =>
+        ContentCheckRunner.FindErrorsInEachConfigProfile<DailyChallengeConfig>("daily_challenge", config =>
             FindErrorsInAllWeeks(config).Concat(FindRewardErrors(config))
         );
 
@@ -41,14 +41,14 @@ internal static class DailyChallengeChecks
         foreach (var day in plannedDays)
             if (day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count())
                 yield return $"challenge {day.ConceptID} has two tasks with the same TaskID";
-        var playableDays = plannedDays.Where(day => DailyChallengeContent.IsAvailable(day.ConceptID));
+        var playableDays = plannedDays.Where(day => DailyChallengeContent.IsConceptInstalled(day.ConceptID));
         foreach (var spawner in playableDays.SelectMany(FindSpawnersWithoutConfig))
             yield return $"{spawner} has no contents: add it to PerishableSpawnerList of its day";
     }
 
     private static IEnumerable<BoardItemData> FindSpawnersWithoutConfig(DailyChallengeDayConfig day)
     {
-        var items = DailyChallengeContent.Find(day.ConceptID)!.ItemSets.Values.SelectMany(set => set.Items);
+        var items = DailyChallengeContent.FindConcept(day.ConceptID)!.ItemSets.Values.SelectMany(set => set.Items);
         var rewardBoxes = day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems).Select(box => $"{box.SetId}_{box.Level}");
         var spawners = day.PerishableSpawnerList.Select(spawner => spawner.SetIDLevel);
         var configuredItems = spawners.Concat(rewardBoxes).ToHashSet();
@@ -73,7 +73,7 @@ internal static class DailyChallengeChecks
     }
 
     /// <summary>Finds tasks that need another feature although that feature is disabled.</summary>
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindImpossibleTasks()
     {
         var config = DailyChallengeFeature.Config.Value;
@@ -89,10 +89,10 @@ internal static class DailyChallengeChecks
             select $"Players cannot complete task {task.TaskID} of challenge {day.ConceptID}: there is no {missingFeature}";
     }
 
-    [ContentCheck(RunsForEachPack = true)]
-    private static IEnumerable<string> FindDaysWithoutScene() =>
+    [ContentCheck(RunsForEachContentPack = true)]
+    private static IEnumerable<string> FindDaysWithoutScenePicture() =>
         from file in Assets.ListFiles("challenge", "*concepts.json")
-        from party in DailyChallengeContent.ParseAll(Assets.ReadText(file)).Values
+        from party in DailyChallengeContent.ParseConcepts(Assets.ReadText(file)).Values
         where !ViewFactory.Exists(party.SceneView) && !Sprite.Exists(party.Scene)
         select $"{ContentCheckRunner.GetPathInProject(file)}: there is no picture {party.Scene} (see docs/PACKS.md), and no view {party.SceneView}";
 }

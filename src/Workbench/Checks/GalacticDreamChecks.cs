@@ -7,7 +7,7 @@ internal static class GalacticDreamChecks
     internal static IEnumerable<string> FindGalacticDreamErrors()
     {
         var sky = RecurringEventContentReader.LoadContent<GalacticDreamContent>(FeatureIDs.GalacticDream, "")!;
-        return ContentCheckRunner.FindErrorsInEachProfile<GalacticDreamConfigItem>("galactic_dream_config", config =>
+        return ContentCheckRunner.FindErrorsInEachConfigProfile<GalacticDreamConfigItem>("galactic_dream_config", config =>
             FindStationsWithoutSpaceOnMap(sky, config.MainConfig.Rewards.Count)
                 .Concat(FindDropChanceErrors(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
                 .Concat(FindSpawnersThatCannotDropStars(config.ExtraConfig.SpawnerList))
@@ -39,7 +39,7 @@ internal static class GalacticDreamChecks
         from set in spawnerSetIds
         where
             !(CurrentGame.MainBoardData.FindItems(set) ?? []).Exists(item =>
-                item is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem or (ChestBoardItem and not LevelBasedChestBoardItem)
+                item is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem or (ChestBoardItem and not PlayerLevelBasedChestBoardItem)
             )
         select $"SpawnerList contains set {set}, but none of its items can drop a star";
 }

@@ -33,11 +33,11 @@ internal static class ItemChecks
     }
 
     [ContentCheck]
-    internal static IEnumerable<string> FindItemChainErrors() => FindChainConfigErrors().Concat(FindChainGenerationErrors());
+    internal static IEnumerable<string> FindItemChainErrors() => FindChainConfigErrors().Concat(FindChainVersionErrors());
 
     private static IEnumerable<string> FindChainConfigErrors()
     {
-        foreach (var chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
+        foreach (var chain in RemoteFeatures.ItemChains.ReadBuiltInValue().ItemChains)
         {
             var name = $"The balance of chain {chain.ChainIndex}";
             foreach (var sameLinks in chain.Links.GroupBy(link => link.LinkIndex).Where(links => links.Count() > 1))
@@ -47,31 +47,35 @@ internal static class ItemChecks
         }
     }
 
-    private static IEnumerable<string> FindChainGenerationErrors()
+    private static IEnumerable<string> FindChainVersionErrors()
     {
         HashSet<int> chainedSets = [];
         foreach (var chain in BoardDataLoader.ReadItemChains(Assets.ReadText))
-        foreach (var link in chain.Generations)
+        foreach (var link in chain.Versions)
         {
-            var name = $"Link {link.GenerationIndex} of chain {chain.ChainIndex}";
+            var name = $"Link {link.VersionIndex} of chain {chain.ChainIndex}";
             if (Board.FindItems(link.SpawnerSetId)?.LastOrDefault()?.CanSpawnItems() != true)
                 yield return $"{name}: the last item of set {link.SpawnerSetId} must be a spawner";
-            if (!link.ProductSetIds.Select(ItemChainManager.GetSetIdInFirstGeneration).SequenceEqual(chain.Generations[0].ProductSetIds))
+            if (
+                !link
+                    .SpawnedItemSetIds.Select(ItemChainManager.GetSetIdInFirstChainVersion)
+                    .SequenceEqual(chain.Versions[0].SpawnedItemSetIds)
+            )
                 yield return $"{name} must have the same item sets as the first link, in the same order";
             foreach (int id in link.AllItemSetIds)
             {
                 if (!chainedSets.Add(id))
                     yield return $"{name}: set {id} is also in another link";
-                var setError = FindChainItemSetError(id);
+                var setError = FindErrorInItemSetOfChain(id);
                 if (setError != null)
                     yield return $"{name}: {setError}";
             }
         }
     }
 
-    private static string? FindChainItemSetError(int setId)
+    private static string? FindErrorInItemSetOfChain(int setId)
     {
-        int originalSet = ItemChainManager.GetSetIdInFirstGeneration(setId);
+        int originalSet = ItemChainManager.GetSetIdInFirstChainVersion(setId);
         var set = Board.GetItemSetWithExactId(setId);
         if (set == null)
             return $"there is no set {setId}";
@@ -85,18 +89,18 @@ internal static class ItemChecks
     /// <summary>
     /// Finds item sets that are missing in the configuration of a task support chest. The chest would give their items for free.
     /// </summary>
-    [ContentCheck(RunsForEachProfile = true)]
-    internal static IEnumerable<string> FindSetsMissingInTaskSupportChests()
+    [ContentCheck(RunsForEachConfigProfile = true)]
+    internal static IEnumerable<string> FindItemSetsMissingInSupportChests()
     {
         var requestedSets = RemoteFeatures
-            .GeneratedTasks.ReadBuiltIn()
+            .GeneratedTasks.ReadBuiltInValue()
             .BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys)
             .ToHashSet();
         var spawnedSets = BoardDataLoader
             .ReadItemChains(Assets.ReadText)
-            .SelectMany(chain => chain.Generations)
-            .SelectMany(link => link.ProductSetIds)
-            .Where(set => requestedSets.Contains(ItemChainManager.GetSetIdInFirstGeneration(set)))
+            .SelectMany(chain => chain.Versions)
+            .SelectMany(link => link.SpawnedItemSetIds)
+            .Where(set => requestedSets.Contains(ItemChainManager.GetSetIdInFirstChainVersion(set)))
             .ToList();
         foreach (var chest in CurrentGame.Balance.ChestsConfig.TaskSupportChests ?? [])
         foreach (var (index, category) in chest.Categories.Index())
@@ -114,22 +118,22 @@ internal static class ItemChecks
 
     /// <summary>Finds errors in the levels at which item chains are archived.</summary>
     [ContentCheck]
-    internal static IEnumerable<string> FindChainArchiveErrors()
+    internal static IEnumerable<string> FindErrorsInArchiveLevelsOfChains()
     {
         var archivedLinks = (
-            from chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains
+            from chain in RemoteFeatures.ItemChains.ReadBuiltInValue().ItemChains
             from link in chain.Links
             where link.ArchiveLevel > 0
             select (Chain: chain, Link: link)
         ).ToList();
-        return FindGapsBetweenChainGenerations(archivedLinks).Concat(FindChainsArchivedAtSameLevel(archivedLinks));
+        return FindGapsBetweenChainVersions(archivedLinks).Concat(FindItemChainsWithSameArchiveLevel(archivedLinks));
     }
 
-    private static IEnumerable<string> FindGapsBetweenChainGenerations(
-        List<(ItemChainConfig Chain, ItemChainGenerationConfig Link)> archivedGenerations
+    private static IEnumerable<string> FindGapsBetweenChainVersions(
+        List<(ItemChainConfig Chain, ItemChainVersionConfig Link)> archivedVersions
     )
     {
-        foreach (var (chain, link) in archivedGenerations)
+        foreach (var (chain, link) in archivedVersions)
         {
             var nextLink = chain.Links.Find(next => next.LinkIndex == link.LinkIndex + 1);
             if (nextLink != null && nextLink.UnlockLevel != link.ArchiveLevel)
@@ -137,13 +141,13 @@ internal static class ItemChecks
         }
     }
 
-    private static IEnumerable<string> FindChainsArchivedAtSameLevel(
-        List<(ItemChainConfig Chain, ItemChainGenerationConfig Link)> archivedGenerations
+    private static IEnumerable<string> FindItemChainsWithSameArchiveLevel(
+        List<(ItemChainConfig Chain, ItemChainVersionConfig Link)> archivedVersions
     )
     {
         var chains = BoardDataLoader.ReadItemChains(Assets.ReadText);
-        foreach (var (chain, link) in archivedGenerations)
-        foreach (var (otherChain, otherLink) in archivedGenerations)
+        foreach (var (chain, link) in archivedVersions)
+        foreach (var (otherChain, otherLink) in archivedVersions)
         {
             var isSameChainOrRepeatedPair = otherChain.ChainIndex <= chain.ChainIndex;
             if (isSameChainOrRepeatedPair || otherLink.ArchiveLevel != link.ArchiveLevel)

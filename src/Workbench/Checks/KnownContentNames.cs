@@ -6,11 +6,11 @@ namespace Workbench;
 internal sealed class KnownContentNames
 {
     /// <summary>Names of groups of offers, which the calendar can use like the name of an offer.</summary>
-    public static readonly string[] OfferListNames = ["generic_buyall", "generic_1plus1", "generic_1plus2", "miniboard_rotation"];
+    public static readonly string[] OfferGroupNames = ["generic_buyall", "generic_1plus1", "generic_1plus2", "miniboard_rotation"];
 
     private static readonly string[] OfferKindNames = ["1+0", "1+1", "1+2", "pickone", "pickonebuyall"];
 
-    private readonly Dictionary<ContentReferenceKind, (string What, string Home, HashSet<string> Names)> _namesByKind = [];
+    private readonly Dictionary<ContentReferenceKind, (string What, string Home, HashSet<string> Names)> _namesByReferenceKind = [];
 
     private readonly List<BoardItemSetData> _itemSets =
     [
@@ -51,7 +51,7 @@ internal sealed class KnownContentNames
 
     private string? FindUnknownNameError(ContentReferenceKind kind, string name)
     {
-        var known = GetCachedNamesOfKind(kind);
+        var known = GetCachedNamesOfReferenceKind(kind);
         // A picture can be a single group of a drawing, written after "#".
         var searchedName = kind == ContentReferenceKind.Picture ? name.Split('#')[0] : name;
         if (known.Names.Contains(searchedName))
@@ -61,27 +61,27 @@ internal sealed class KnownContentNames
         return $"there is no {known.What} {name} (see {known.Home}{hint})";
     }
 
-    private (string What, string Home, HashSet<string> Names) GetCachedNamesOfKind(ContentReferenceKind kind)
+    private (string What, string Home, HashSet<string> Names) GetCachedNamesOfReferenceKind(ContentReferenceKind kind)
     {
-        if (!_namesByKind.TryGetValue(kind, out var known))
+        if (!_namesByReferenceKind.TryGetValue(kind, out var known))
         {
-            var (what, home, names) = ReadNamesOfKind(kind);
+            var (what, home, names) = ReadNamesOfReferenceKind(kind);
             known = (what, home, [.. names]);
-            _namesByKind[kind] = known;
+            _namesByReferenceKind[kind] = known;
         }
         return known;
     }
 
-    private (string What, string Home, IEnumerable<string> Names) ReadNamesOfKind(ContentReferenceKind kind) =>
+    private (string What, string Home, IEnumerable<string> Names) ReadNamesOfReferenceKind(ContentReferenceKind kind) =>
         kind switch
         {
             ContentReferenceKind.Picture => ("picture", "art", GetPictureNames()),
             ContentReferenceKind.Customer => (
                 "customer",
                 "art/figures/customers",
-                FilterNamesByFolder(ComposedCardPicture.CustomerArtFolder, GetPictureNames())
+                GetNamesInFolder(ComposedCardPicture.CustomerArtFolder, GetPictureNames())
             ),
-            ContentReferenceKind.Figure => ("figure", "content/figures", GetFileNames("figures").Concat(GetPictureNames())),
+            ContentReferenceKind.Figure => ("figure", "content/figures", GetJsonFileNames("figures").Concat(GetPictureNames())),
             ContentReferenceKind.View => ("view", "content/views", ViewFactory.ViewNames),
             ContentReferenceKind.Style => (
                 "style",
@@ -107,8 +107,8 @@ internal sealed class KnownContentNames
                 "content/sounds",
                 SoundDefinitions.Load().SoundRecipesByName.Keys.Concat(SoundDefinitions.EventMusicNames)
             ),
-            ContentReferenceKind.Season => ("season", "content/seasons", GetFileNames("seasons").Where(name => name != "common")),
-            ContentReferenceKind.Album => ("album", "content/albums", GetFileNames("albums")),
+            ContentReferenceKind.Season => ("season", "content/seasons", GetJsonFileNames("seasons").Where(name => name != "common")),
+            ContentReferenceKind.Album => ("album", "content/albums", GetJsonFileNames("albums")),
             ContentReferenceKind.BoardWeek => (
                 "board week",
                 "content/events",
@@ -123,12 +123,12 @@ internal sealed class KnownContentNames
             ContentReferenceKind.Party => (
                 "daily challenge",
                 "content/challenge",
-                DailyChallengeContent.ReadAll().Keys.Select(id => $"{id}")
+                DailyChallengeContent.ReadAllConcepts().Keys.Select(id => $"{id}")
             ),
             ContentReferenceKind.Offer => (
                 "offer",
                 "qr_offers",
-                ReadNamesFromOfferConfigs("SpecialOffers[*].OfferID").Concat(OfferListNames)
+                ReadNamesFromOfferConfigs("SpecialOffers[*].OfferID").Concat(OfferGroupNames)
             ),
             ContentReferenceKind.OfferKind => ("kind of offer", string.Join(", ", OfferKindNames), OfferKindNames),
             ContentReferenceKind.Product => ("product", "content/" + ShopCatalogueReader.FileName, GetProductIds()),
@@ -153,13 +153,13 @@ internal sealed class KnownContentNames
     private static int GetCommonPrefixLength(IEnumerable<char> name, IEnumerable<char> other) =>
         name.Zip(other).TakeWhile(letters => letters.First == letters.Second).Count();
 
-    private static IEnumerable<string> GetFileNames(string folder) =>
+    private static IEnumerable<string> GetJsonFileNames(string folder) =>
         Assets.ListFiles(folder, "*.json").Select(file => file[(folder.Length + 1)..^".json".Length]);
 
     private static IEnumerable<string> GetNamesOfEventsWithFile(string file) =>
         Assets.ListFiles("events", file).Select(path => path.Split('/')[1]);
 
-    private static IEnumerable<string> FilterNamesByFolder(string folder, IEnumerable<string> names) =>
+    private static IEnumerable<string> GetNamesInFolder(string folder, IEnumerable<string> names) =>
         names.Where(name => name.StartsWith(folder, StringComparison.Ordinal)).Select(name => name[folder.Length..]);
 
     private static IEnumerable<string> GetPictureNames() =>
@@ -180,6 +180,6 @@ internal sealed class KnownContentNames
             .Packages.Select(package => package.SerializedAndroidPackageID ?? "")
             .Concat(ReadNamesFromOfferConfigs("$..Packages[?(@.IsFree == true)].SerializedPackageID"));
 
-    private IEnumerable<string> ReadNamesFromOfferConfigs(string path) =>
-        OfferConfigs.SelectMany(record => record.SelectTokens(path)).Select(name => $"{name}");
+    private IEnumerable<string> ReadNamesFromOfferConfigs(string jsonPath) =>
+        OfferConfigs.SelectMany(record => record.SelectTokens(jsonPath)).Select(name => $"{name}");
 }

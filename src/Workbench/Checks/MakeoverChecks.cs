@@ -4,7 +4,7 @@ namespace Workbench;
 internal static class MakeoverChecks
 {
     /// <summary>Makeover tasks can only grant items, boosters and currencies.</summary>
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindUnsupportedMakeoverRewards() =>
         from record in CurrentGame.Balance.MakeoverTasksConfig.MetaCharacterRewardList
         where record.MetaCharacterReward is { UnlimitedEnergy: not null } or { EventCurrencyReward: not null }
@@ -49,7 +49,7 @@ internal static class MakeoverChecks
             new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.StoryKeySuffix}")
         );
         var nameKeys = data.Characters.Select(character => $"key_charname_{character.FirstCharacterLevelWithSameName}");
-        var taskTitleKeys = plan.CreateTasksConfig().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey());
+        var taskTitleKeys = plan.CreateTasksConfig().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleTextKey());
         return visitKeys
             .Concat(nameKeys)
             .Concat(taskTitleKeys)

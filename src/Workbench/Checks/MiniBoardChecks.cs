@@ -10,13 +10,13 @@ internal static class MiniBoardChecks
 
     [ContentCheck]
     internal static IEnumerable<string> FindMiniBoardErrors() =>
-        ContentCheckRunner.FindErrorsInEachProfile<MiniBoardProgressionConfigItem>("mini_board_progression_config", config =>
+        ContentCheckRunner.FindErrorsInEachConfigProfile<MiniBoardProgressionConfigItem>("mini_board_progression_config", config =>
             FindRoomErrors(config.MiniBoardProgression)
         );
 
     private static IEnumerable<string> FindRoomErrors(MiniBoardProgressionExtraConfigItem config) =>
         FindTargetItemLevelErrors(config)
-            .Concat(FindItemErrors(config))
+            .Concat(FindMiniBoardItemErrors(config))
             .Concat(FindMergeRewardErrors(config))
             .Concat(FindCellErrors(config));
 
@@ -31,7 +31,7 @@ internal static class MiniBoardChecks
             yield return $"the last of the TargetItemLevels must be the highest level of set {config.MainItemSetID}";
     }
 
-    private static IEnumerable<string> FindItemErrors(MiniBoardProgressionExtraConfigItem config)
+    private static IEnumerable<string> FindMiniBoardItemErrors(MiniBoardProgressionExtraConfigItem config)
     {
         foreach (var item in MiniBoardItems)
         {
@@ -67,7 +67,9 @@ internal static class MiniBoardChecks
         foreach (var (i, room) in rooms.Index())
         {
             var cells = room.InitialPositionData;
-            var doors = cells.Count(cell => data.GetItemDataWithExactSetId(cell.SetID, cell.LevelID, skipWarning: true) is FixedBoardItem);
+            var doors = cells.Count(cell =>
+                data.GetItemDataWithExactSetId(cell.SetID, cell.LevelID, skipWarning: true) is ImmovableBoardItem
+            );
             if (cells.Count != room.RowCount * room.ColumnCount)
                 yield return $"room {i + 1} must have {room.RowCount * room.ColumnCount} entries in InitialPositionData, one for each cell, not {cells.Count}";
             if (i < rooms.Count - 1 && doors != 1)

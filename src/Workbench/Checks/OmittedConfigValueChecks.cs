@@ -19,20 +19,20 @@ internal static class OmittedConfigValueChecks
             if (value.Json is not JObject record || IsConfigDisabled(record))
                 continue;
             // A profile replaces the default profile, and the default profile replaces the built-in configuration.
-            var belongsToDefaultProfile = value.ContentPathWithoutExtension.StartsWith(
+            var belongsToDefaultProfile = value.ConfigFilePathWithoutExtension.StartsWith(
                 $"service/{LocalConfigProfile.DefaultProfileName}/",
                 StringComparison.Ordinal
             );
-            var valueInDefaultProfile = belongsToDefaultProfile ? null : LocalConfigProfile.FindFeatureOverride(value.Feature.Key);
-            var defaults = valueInDefaultProfile ?? value.Feature.BuiltInJson;
+            var valueInDefaultProfile = belongsToDefaultProfile ? null : LocalConfigProfile.FindFeatureOverride(value.RemoteFeature.Key);
+            var defaults = valueInDefaultProfile ?? value.RemoteFeature.BuiltInJson;
             // Other checks report missing lists in events and daily challenges.
-            var checksLists = value.Feature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
+            var checksLists = value.RemoteFeature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
             var omittedMembers = FindOmittedMembers(record, defaults, checksLists).ToList();
             if (omittedMembers.Count > 0)
-                yield return $"content/{value.ContentPathWithoutExtension}.json leaves out {string.Join(" and ", omittedMembers)}, which turns it off or empties it: "
-                    + DescribeHowToFix(value.Feature, valueInDefaultProfile != null);
+                yield return $"content/{value.ConfigFilePathWithoutExtension}.json leaves out {string.Join(" and ", omittedMembers)}, which turns it off or empties it: "
+                    + DescribeHowToFix(value.RemoteFeature, valueInDefaultProfile != null);
             foreach (var name in FindOmittedBooleansInLists(record, defaults))
-                yield return $"content/{value.ContentPathWithoutExtension}.json leaves out {name}, which turns it off: write true or false explicitly";
+                yield return $"content/{value.ConfigFilePathWithoutExtension}.json leaves out {name}, which turns it off: write true or false explicitly";
         }
     }
 
@@ -113,13 +113,16 @@ internal static class OmittedConfigValueChecks
                     yield return $"{member.Name}.{name}";
             // The rewards of a calendar day are independent of the default rewards for the same day.
             if (ownValue is JArray entries && member.Name != nameof(CheckInCalendarConfig.DailyRewardDataList))
-                foreach (var (entryName, entry, defaultEntry) in PairWithDefaultEntries(entries, member.Value))
+                foreach (var (entryName, entry, defaultEntry) in PairEntriesWithDefaultEntries(entries, member.Value))
                 foreach (var name in FindOmittedBooleansInLists(entry, defaultEntry, isListEntry: true))
                     yield return $"{member.Name}[{entryName}].{name}";
         }
     }
 
-    private static IEnumerable<(string Name, JObject Entry, JObject DefaultEntry)> PairWithDefaultEntries(JArray entries, JToken defaults)
+    private static IEnumerable<(string Name, JObject Entry, JObject DefaultEntry)> PairEntriesWithDefaultEntries(
+        JArray entries,
+        JToken defaults
+    )
     {
         var idMember = IdMemberNames.FirstOrDefault(name => (defaults.First as JObject)?.ContainsKey(name) == true);
         if (idMember == null)

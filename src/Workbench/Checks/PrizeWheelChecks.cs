@@ -2,7 +2,7 @@ namespace Workbench;
 
 internal static class PrizeWheelChecks
 {
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindPrizeWheelErrors()
     {
         var wheels = PrizeWheelFeature.Config.Value.SpinDataList;

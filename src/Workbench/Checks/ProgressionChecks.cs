@@ -5,8 +5,8 @@ namespace Workbench;
 /// </summary>
 internal static class ProgressionChecks
 {
-    private const int FirstPlayerLevelWithRisingXp = 13,
-        MinUnlockLevelOfLastChain = 27,
+    private const int FirstPlayerLevelWithRisingXpRequirement = 13,
+        MinUnlockLevelOfLastItemChain = 27,
         MaxPlayerLevelsWithoutNewItems = 5;
 
     private const double SecondsPerWeek = 7 * 24 * 3600;
@@ -17,24 +17,27 @@ internal static class ProgressionChecks
     private static BalanceValues Balance => CurrentGame.Balance;
 
     [ContentCheck]
-    private static IEnumerable<string> FindLevelXpErrors()
+    private static IEnumerable<string> FindPlayerLevelXpErrors()
     {
         var levels = Balance.LevelRewardsConfig.LevelData.LevelItems;
         var normalLevels = levels.FindAll(level => level.LevelType == "default");
         var hardLevels = levels.Except(normalLevels);
-        return FindUnevenXpSteps(normalLevels).Concat(hardLevels.SelectMany(hard => FindErrorsInHardLevel(hard, normalLevels)));
+        return FindUnevenXpIncreasesBetweenLevels(normalLevels)
+            .Concat(hardLevels.SelectMany(hard => FindErrorsInHardPlayerLevel(hard, normalLevels)));
     }
 
-    private static IEnumerable<string> FindUnevenXpSteps(List<LevelTableRow> normalLevels)
+    private static IEnumerable<string> FindUnevenXpIncreasesBetweenLevels(List<LevelTableRow> normalLevels)
     {
         foreach (
-            var (earlier, later) in normalLevels.Zip(normalLevels.Skip(1)).Where(pair => pair.First.Level >= FirstPlayerLevelWithRisingXp)
+            var (earlier, later) in normalLevels
+                .Zip(normalLevels.Skip(1))
+                .Where(pair => pair.First.Level >= FirstPlayerLevelWithRisingXpRequirement)
         )
             if (later.TotalXP <= earlier.TotalXP || later.TotalXP > 2 * earlier.TotalXP)
                 yield return $"Level {later.Level} has a TotalXP of {later.TotalXP}: it must be more than the {earlier.TotalXP} of level {earlier.Level}, but at most twice as much";
     }
 
-    private static IEnumerable<string> FindErrorsInHardLevel(LevelTableRow hardLevel, List<LevelTableRow> normalLevels)
+    private static IEnumerable<string> FindErrorsInHardPlayerLevel(LevelTableRow hardLevel, List<LevelTableRow> normalLevels)
     {
         var requiredFactor = hardLevel.LevelType == "superhard" ? 1.2 : 1.1;
         var normalLevel = normalLevels.Last(level => level.Level < hardLevel.Level);
@@ -48,20 +51,20 @@ internal static class ProgressionChecks
     private static IEnumerable<string> FindLongGapsBetweenNewItems()
     {
         var unlockLevels = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), playerSave: null)
-            .GetGenerationsSortedByUnlockLevel()
-            .ConvertAll(link => link.UnlockLevel);
+            .GetChainVersionsSortedByUnlockLevel()
+            .ConvertAll(link => link.UnlockedAtPlayerLevel);
         foreach (
             var (earlier, later) in unlockLevels
                 .Zip(unlockLevels.Skip(1))
                 .Where(pair => pair.Second - pair.First > MaxPlayerLevelsWithoutNewItems)
         )
             yield return $"Players unlock no new items between level {earlier} and {later}: at most {MaxPlayerLevelsWithoutNewItems} levels are allowed";
-        if (unlockLevels[^1] < MinUnlockLevelOfLastChain)
-            yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinUnlockLevelOfLastChain} or later";
+        if (unlockLevels[^1] < MinUnlockLevelOfLastItemChain)
+            yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinUnlockLevelOfLastItemChain} or later";
     }
 
     /// <summary>Finds seasons whose points do not fit their length. Assumes the usual tasks and coins of later weeks.</summary>
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindSeasonLengthErrors()
     {
         var seasonDays = RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle?.SeasonDurationDays ?? 0;
@@ -73,11 +76,11 @@ internal static class ProgressionChecks
                 continue;
             var totalPoints = track.GetTotalTrackPoints();
             var neededDays = totalPoints / pointsPerDay;
-            if (DoNeededDaysFitSeason(seasonDays, neededDays))
+            if (DoesSeasonLengthFitNeededDays(seasonDays, neededDays))
                 continue;
             // If the points were entered as running totals, the last phase contains the total of the season.
             var lastPhasePoints = track.Phases.LastOrDefault()?.TotalPoint ?? 0;
-            var areRunningTotals = DoNeededDaysFitSeason(seasonDays, lastPhasePoints / pointsPerDay);
+            var areRunningTotals = DoesSeasonLengthFitNeededDays(seasonDays, lastPhasePoints / pointsPerDay);
             var reason = areRunningTotals
                 ? "TotalPoint is the number of points from one phase to the next, not from the start"
                 : $"its phases need {totalPoints} points, but players earn about {seasonDays * pointsPerDay:0} in {seasonDays} days";
@@ -85,19 +88,20 @@ internal static class ProgressionChecks
         }
     }
 
-    private static bool DoNeededDaysFitSeason(int seasonDays, double neededDays) => neededDays / seasonDays is >= 0.7 and <= 1.8;
+    private static bool DoesSeasonLengthFitNeededDays(int seasonDays, double neededDays) => neededDays / seasonDays is >= 0.7 and <= 1.8;
 
     /// <summary>Compares the energy that a player gets during a board week with the energy that its tasks need.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindBoardWeekEnergyErrors() =>
-        ContentCheckRunner.FindErrorsInEachProfile<BoardWeeksConfig>("fashion_show_config", config =>
+        ContentCheckRunner.FindErrorsInEachConfigProfile<BoardWeeksConfig>("fashion_show_config", config =>
             from week in config.Events
             where !week.Disabled
             let availableEnergy = week.SpecialEnergyInitialCount
                 + week.MaxUserEnergy * SecondsPerWeek / week.TotalEnergyFillTime
                 + week.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
             let neededEnergy = week.Tasks.TaskList.Sum(task =>
-                task.SplitIntoSingleItemGoals().Sum(goal => goal.Quantity * MergeCostCalculator.CountLevelOneItemsPerItem(goal.ItemLevel))
+                task.SplitIntoSingleItemGoals()
+                    .Sum(goal => goal.Quantity * MergeCostCalculator.CountLevelOneItemsNeededForLevel(goal.ItemLevel))
             )
             let possibleShareOfTasks = availableEnergy / neededEnergy
             where possibleShareOfTasks is < 0.4 or > 1

@@ -9,5 +9,5 @@ internal static class RaceChecks
 
     private static IEnumerable<string> FindRaceErrors<T>(string featureKey)
         where T : RaceConfigItem =>
-        ContentCheckRunner.FindErrorsInEachProfile<T>(featureKey, race => race.FindConfigErrors(race.MainConfig.Rewards));
+        ContentCheckRunner.FindErrorsInEachConfigProfile<T>(featureKey, race => race.FindConfigErrors(race.MainConfig.Rewards));
 }

@@ -10,7 +10,7 @@ internal static class SeasonChecks
     public static IEnumerable<string> FindSeasonsStartingInOverAYear(DateTime today) =>
         FindSeasonIdErrorsAndWarnings(today).Where(found => !found.IsFault).Select(found => found.Remark);
 
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindWrongSeasonIds() =>
         FindSeasonIdErrorsAndWarnings(DateTime.UtcNow).Where(found => found.IsFault).Select(found => found.Remark);
 
@@ -20,11 +20,11 @@ internal static class SeasonChecks
         var calendar = RemoteFeatures.FeatureCalendar.Value;
         var seasons = SeasonPassFeature.Config.Value.SeasonPasses.Select(own => (own.ID, own.ContentLabel, own.StartTime));
         var albums = CardAlbumFeature.Config.Value.Collections.Select(own => (own.ID, own.ContentLabel, own.StartTime));
-        return FindCycleErrorsAndWarnings("season", calendar.SeasonPassCycle, [.. seasons], now)
-            .Concat(FindCycleErrorsAndWarnings("album", calendar.CardCollectionCycle, [.. albums], now));
+        return FindSeasonCycleErrorsAndWarnings("season", calendar.SeasonPassCycle, [.. seasons], now)
+            .Concat(FindSeasonCycleErrorsAndWarnings("album", calendar.CardCollectionCycle, [.. albums], now));
     }
 
-    private static IEnumerable<(string Remark, bool IsFault)> FindCycleErrorsAndWarnings(
+    private static IEnumerable<(string Remark, bool IsFault)> FindSeasonCycleErrorsAndWarnings(
         string kind,
         SeasonalCycleConfig? cycle,
         List<(int ID, string Label, long Start)> entries,

@@ -13,11 +13,11 @@ internal static class ShopBalanceChecks
             if (catalogue.Packages.Find(package => package.ID == id) is not ShopGemPackage)
                 yield return $"content/{ShopCatalogueReader.FileName}: ShopGemPackageIDs contains {id}, which is not a gem package";
         foreach (var record in BalanceChecks.AllConfigs.Where(record => record.Type == typeof(ShopPackagesConfig)))
-        foreach (var error in FindEntriesWithoutEffect((ShopPackagesConfig)record.Read()!, catalogue))
+        foreach (var error in FindPackageEntriesWithoutEffect((ShopPackagesConfig)record.Read()!, catalogue))
             yield return $"content/{record.Place}.json: {error}";
     }
 
-    private static IEnumerable<string> FindEntriesWithoutEffect(ShopPackagesConfig config, IAPPackagesConfig catalogue)
+    private static IEnumerable<string> FindPackageEntriesWithoutEffect(ShopPackagesConfig config, IAPPackagesConfig catalogue)
     {
         var seenMembers = new HashSet<(int Package, string Member)>();
         foreach (var entry in config.Packages)

@@ -14,7 +14,7 @@ internal static class ShopChecks
     private static IEnumerable<string> FindOfferErrors()
     {
         var catalogue = ShopCatalogueReader.ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName));
-        return ContentCheckRunner.FindErrorsInEachProfile<SpecialOffersConfig>("offers", planned =>
+        return ContentCheckRunner.FindErrorsInEachConfigProfile<SpecialOffersConfig>("offers", planned =>
             FindOfferConfigErrors(planned, catalogue)
         );
     }
@@ -22,7 +22,7 @@ internal static class ShopChecks
     /// <summary>Checks the texts that an offer contains.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindOfferTextErrors() =>
-        ContentCheckRunner.FindErrorsInEachProfile<SpecialOffersConfig>(
+        ContentCheckRunner.FindErrorsInEachConfigProfile<SpecialOffersConfig>(
             "offers",
             planned =>
                 from offer in planned.SpecialOffers.Concat(planned.FeatureOffers)
@@ -122,7 +122,7 @@ internal static class ShopChecks
 
     /// <summary>Finds steps of the treasure trail that have a price but no existing package.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindTreasureStepsWithUnknownPackage()
+    private static IEnumerable<string> FindTreasureTrailStepsWithUnknownPackage()
     {
         var packages = ShopCatalogueReader
             .ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName))
@@ -135,7 +135,7 @@ internal static class ShopChecks
 
     /// <summary>Finds slots without a payment type. Their items would be free.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindShelfSlotsWithoutPaymentType() =>
+    private static IEnumerable<string> FindShopShelfSlotsWithoutPaymentType() =>
         from record in BalanceChecks.AllConfigs
         where record.Type == typeof(DailySuppliesConfig) || record.Type == typeof(CardCollectionConfig)
         from slot in record

@@ -18,7 +18,7 @@ internal static class SoundChecks
             .Select(kind => SoundConfig.GetClipName(kind))
             .Except(library.SoundRecipesByName.Keys);
         var faults = library
-            .SoundRecipesByName.Concat(SoundFileWriter.GetEventMusic())
+            .SoundRecipesByName.Concat(SoundFileWriter.GetEventMusicRecipes())
             .AsParallel()
             .AsOrdered()
             .SelectMany(entry => FindErrorsInSound(entry.Value, library).Select(fault => $"{entry.Key}: {fault}"));

@@ -5,7 +5,7 @@ namespace Workbench;
 /// </summary>
 internal static class TaskChecks
 {
-    private const int FirstTaskWithTwoItems = 20;
+    private const int NumberOfFirstTaskWithTwoItems = 20;
 
     private static BalanceValues Balance => CurrentGame.Balance;
 
@@ -15,20 +15,20 @@ internal static class TaskChecks
         var taskData = Balance.BoardTasksConfig.BoardTaskData;
         var tasks = taskData.TaskList;
         var levels = Balance.LevelRewardsConfig.LevelData;
-        var findGoalErrors = CreateImpossibleGoalFinder();
+        var findGoalErrors = CreateImpossibleTaskGoalCheck();
         var xpAfterEachTask = new HashSet<int>();
         int xp = 0;
         foreach (var task in tasks)
         {
             string name = $"task {task.TaskNo}";
             bool asksForTwoItems = task.GetSavedGoals().Sum(goal => goal.Quantity) == 2;
-            bool mustAskForTwoItems = task.TaskNo == FirstTaskWithTwoItems;
+            bool mustAskForTwoItems = task.TaskNo == NumberOfFirstTaskWithTwoItems;
             foreach (string error in findGoalErrors(task.GetSavedGoals(), task.LevelCondition))
                 yield return $"{name} {error}";
             if (task.CoinReward < 1 || task.XP < 1)
                 yield return $"{name} must give coins and XP";
-            if (task.TaskNo <= FirstTaskWithTwoItems && asksForTwoItems != mustAskForTwoItems)
-                yield return $"{name}: of the first {FirstTaskWithTwoItems} tasks, exactly task {FirstTaskWithTwoItems} must ask for two items, because of its tutorial";
+            if (task.TaskNo <= NumberOfFirstTaskWithTwoItems && asksForTwoItems != mustAskForTwoItems)
+                yield return $"{name}: of the first {NumberOfFirstTaskWithTwoItems} tasks, exactly task {NumberOfFirstTaskWithTwoItems} must ask for two items, because of its tutorial";
             if (xp < levels.GetTotalXPAtLevelStartAndEnd(task.LevelCondition)[0])
                 yield return $"{name} has the LevelCondition {task.LevelCondition}, but the tasks before it do not give enough XP for this level";
             xp += task.XP;
@@ -58,11 +58,11 @@ internal static class TaskChecks
         int lastRepeatedTask = taskData.StartIndex + taskData.Mod - 1;
         if (taskData.Mod < 1 || taskData.StartIndex < 1 || lastRepeatedTask > taskData.TaskList.Count)
             yield return "the range of repeated tasks (StartIndex, Mod) must be inside the task list";
-        else if (!DoesXpOfRepeatedTasksFitLevels(taskData, levels))
+        else if (!DoRepeatedTasksFillLevelsExactly(taskData, levels))
             yield return "the XP of the repeated tasks must be a multiple of the XP of the repeated levels";
     }
 
-    private static bool DoesXpOfRepeatedTasksFitLevels(DesignedTaskData taskData, LevelData levels)
+    private static bool DoRepeatedTasksFillLevelsExactly(DesignedTaskData taskData, LevelData levels)
     {
         int xpOfLoopedTasks = taskData.TaskList.Skip(taskData.StartIndex - 1).Take(taskData.Mod).Sum(task => task.XP);
         int xpOfLoopedLevels = levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP);
@@ -70,10 +70,10 @@ internal static class TaskChecks
     }
 
     /// <summary>Finds tasks that introduce new item sets but need items that players cannot make. Such a task would stay forever.</summary>
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindIntroTaskErrors()
     {
-        var findGoalErrors = CreateImpossibleGoalFinder();
+        var findGoalErrors = CreateImpossibleTaskGoalCheck();
         return from level in RemoteFeatures.GeneratedTasks.Value.StaticLevelConfigs ?? []
             from task in level.StaticTasks ?? []
             from fault in findGoalErrors(task.GetSavedGoals(), level.Level)
@@ -93,7 +93,7 @@ internal static class TaskChecks
     {
         var data = TimeLimitedTaskData.Load();
         var config = data.TimeLimitedTaskConfig;
-        var findGoalErrors = CreateImpossibleGoalFinder();
+        var findGoalErrors = CreateImpossibleTaskGoalCheck();
         int fromLevel = config.UnlockLevel;
         foreach (var bucket in (config.TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel))
         {
@@ -126,8 +126,8 @@ internal static class TaskChecks
     [ContentCheck]
     private static IEnumerable<string> FindTaskStripOrderErrors()
     {
-        var ranks = Assets.ReadJson<Dictionary<TaskStripElementType, int>>("tasks/strip-order.json");
-        int customers = ranks[TaskStripElementType.DefaultTask];
+        var ranks = Assets.ReadJson<Dictionary<TaskStripEntryType, int>>("tasks/strip-order.json");
+        int customers = ranks[TaskStripEntryType.DefaultTask];
         return ranks
             .Where(kind => kind.Value == customers + 1)
             .Select(kind =>
@@ -135,7 +135,7 @@ internal static class TaskChecks
             );
     }
 
-    [ContentCheck(RunsForEachProfile = true)]
+    [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindStoryAndCustomerErrors()
     {
         foreach (var error in StoryData.Load().SpecialTaskDataList.SelectMany(FindSpecialTaskErrors))
@@ -159,12 +159,12 @@ internal static class TaskChecks
     }
 
     /// <summary>Creates a check that reports each impossible item only once, because hundreds of tasks may need it.</summary>
-    private static Func<IEnumerable<TaskGoal>, int, IEnumerable<string>> CreateImpossibleGoalFinder()
+    private static Func<IEnumerable<TaskGoal>, int, IEnumerable<string>> CreateImpossibleTaskGoalCheck()
     {
         HashSet<string> reportedItems = [];
         var boardData = BoardDataLoader.LoadMainBoard();
         var itemChains = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), playerSave: null);
-        var links = itemChains.GetGenerationsSortedByUnlockLevel();
+        var links = itemChains.GetChainVersionsSortedByUnlockLevel();
         var spawnedSets = GetSetIdsSpawnedForNewPlayers(Balance.SpawnersConfig);
         return FindGoalErrors;
 
@@ -173,8 +173,8 @@ internal static class TaskChecks
             foreach (var goal in goals)
             {
                 var exists = boardData.GetItemDataWithExactSetId(goal.ItemSet, goal.ItemLevel, skipWarning: true) != null;
-                var isUnlocked = links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level);
-                var isSpawned = spawnedSets.Contains(ItemChainManager.GetSetIdInFirstGeneration(goal.ItemSet));
+                var isUnlocked = links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockedAtPlayerLevel <= level);
+                var isSpawned = spawnedSets.Contains(ItemChainManager.GetSetIdInFirstChainVersion(goal.ItemSet));
                 if (exists && isUnlocked && isSpawned)
                     continue;
                 var item = $"{goal.ItemSet}_{goal.ItemLevel}";

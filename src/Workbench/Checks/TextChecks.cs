@@ -22,8 +22,8 @@ internal static partial class TextChecks
             {
                 if (string.IsNullOrEmpty(table.GetValueOrDefault(key)))
                     yield return $"content/texts/{language}: {key} is not translated";
-                else if (GetPlaceholdersAndTags(table[key]) != GetPlaceholdersAndTags(original))
-                    yield return $"content/texts/{language}: {key} must have the same placeholders and tags as the English text: '{GetPlaceholdersAndTags(original)}', not '{GetPlaceholdersAndTags(table[key])}'";
+                else if (GetPlaceholdersAndTagsAsText(table[key]) != GetPlaceholdersAndTagsAsText(original))
+                    yield return $"content/texts/{language}: {key} must have the same placeholders and tags as the English text: '{GetPlaceholdersAndTagsAsText(original)}', not '{GetPlaceholdersAndTagsAsText(table[key])}'";
             }
         }
     }
@@ -65,7 +65,7 @@ internal static partial class TextChecks
     private static bool IsTextKeyPrefix(Match literal) =>
         literal.Groups["key"].Value is [.., '_'] or "key_itemsetid" || literal.Groups["plus"].Success;
 
-    private static string GetPlaceholdersAndTags(string text) =>
+    private static string GetPlaceholdersAndTagsAsText(string text) =>
         string.Concat(PlaceholderOrTagRegex().Matches(text).Select(mark => mark.Value).Order(StringComparer.Ordinal));
 
     [GeneratedRegex(@"\{\w+\}|\[\d\]|<[^<>]+>")]

@@ -8,7 +8,7 @@ internal static class TutorialChecks
     private const float MinFontSize = 42;
 
     /// <summary>The number of times that the tutorial uses the sewing machine in balance group A. In group B it is one less.</summary>
-    private const int SewingMachineUseCount = 3;
+    private const int SewingMachineUseCountInTutorial = 3;
 
     [ContentCheck]
     private static IEnumerable<string> FindTooLongTexts()
@@ -23,8 +23,8 @@ internal static class TutorialChecks
             foreach (var (key, words) in LocalizedTexts.GetAllTexts(language).Where(text => text.Key.Contains("TutorialStep")))
             {
                 speechLabel.Text = words;
-                if (speechLabel.IsTooLargeForNode || speechLabel.CurrentFontSize < MinFontSize)
-                    yield return $"content/texts/{language}: {key} is too long for the speech bubble: its font size would be {speechLabel.CurrentFontSize:0}, but must be at least {MinFontSize}";
+                if (speechLabel.IsTooLargeForNode || speechLabel.FontSizeAfterShrinking < MinFontSize)
+                    yield return $"content/texts/{language}: {key} is too long for the speech bubble: its font size would be {speechLabel.FontSizeAfterShrinking:0}, but must be at least {MinFontSize}";
             }
         }
         LocalizedTexts.CurrentLanguage = previousLanguage;
@@ -36,7 +36,7 @@ internal static class TutorialChecks
     {
         var requestedItems = JsonUtils
             .DeserializeContentFile<MachineConfig>("defaults/default_sewing_machine_tasks")!
-            .ProgressiveItemGoals.Take(SewingMachineUseCount)
+            .ProgressiveItemGoals.Take(SewingMachineUseCountInTutorial)
             .Select(goal => $"{goal.SetID}_{goal.Level}");
         const string SewingBox = "80_4";
         var spawners = JObject.Parse(Assets.ReadText("defaults/default_spawner_config.json"));
@@ -50,7 +50,7 @@ internal static class TutorialChecks
     [ContentCheck]
     private static IEnumerable<string> FindTutorialStepErrors()
     {
-        var steps = TutorialStepConfig.LoadAll();
+        var steps = TutorialStepConfig.LoadAllStepConfigs();
         var guide = ViewFactory.Create<TutorialTextBox>("TutorialTextBox", Node.Root).Heroine;
         foreach (var (place, step) in steps.Index())
         {

@@ -73,7 +73,7 @@ internal static class UnusedContentChecks
             if (ReadsOrCallsMember(operation))
             {
                 var usedMember = method.Module.ResolveMember(BitConverter.ToInt32(code, position), typeArguments, methodArguments);
-                var readMember = FindReadFieldOrProperty(usedMember, method);
+                var readMember = FindFieldOrPropertyThatIsRead(usedMember, method);
                 if (readMember != null)
                     yield return readMember;
             }
@@ -96,7 +96,7 @@ internal static class UnusedContentChecks
     }
 
     /// <summary>Returns the declared field or property that is read, or null.</summary>
-    private static MemberInfo? FindReadFieldOrProperty(MemberInfo? usedMember, MethodBase reader)
+    private static MemberInfo? FindFieldOrPropertyThatIsRead(MemberInfo? usedMember, MethodBase reader)
     {
         var declaredMember = FindDeclaredMember(usedMember);
         if (declaredMember is FieldInfo)

@@ -12,15 +12,15 @@ internal sealed class EventForecast : IDisposable
     /// <summary>The level of the simulated player.</summary>
     public const int SimulatedPlayerLevel = 60;
 
-    private const int ForecastDays = 365;
+    private const int DaysSearchedForMissingEvents = 365;
 
     /// <summary>The game checks for new offers twice a second.</summary>
     private const float SecondsUntilOffersAppear = 0.6f;
 
-    private static readonly TimeSpan CheckDelayAfterEventStart = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan TimeFromEventStartToCheck = TimeSpan.FromMinutes(5);
 
     private readonly string _gameDataFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
-    private readonly string _profileName;
+    private readonly string _configProfileName;
     private readonly byte[] _playerSave;
     private readonly FeatureCalendarConfig _featureCalendar;
 
@@ -31,24 +31,24 @@ internal sealed class EventForecast : IDisposable
     private readonly List<string> _seasonsOverAYearAhead;
 
     /// <summary>Errors that the game logged, with the first day of each.</summary>
-    private readonly Dictionary<string, DateTime> _firstDaysByError = [];
+    private readonly Dictionary<string, DateTime> _firstDaysByLoggedError = [];
 
     private EventForecast(string profile, DateTime from)
     {
-        _profileName = profile;
+        _configProfileName = profile;
         using var game = StartGame(from.Date);
         _featureCalendar = RemoteFeatures.FeatureCalendar.Value;
         _seasonsOverAYearAhead = [.. SeasonChecks.FindSeasonsStartingInOverAYear(from)];
         var start = _featureCalendar.WeeklyRotation ?? new();
-        _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + CheckDelayAfterEventStart;
+        _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + TimeFromEventStartToCheck;
         // No event has started in this save, as for a returning player.
         PlayerCheats.Equip(SimulatedPlayerLevel, boosters: 0);
         game.Close();
         _playerSave = File.ReadAllBytes(Path.Combine(_gameDataFolder, Store.FileName));
     }
 
-    private List<string> ErrorMessages =>
-        [.. _firstDaysByError.Select(error => $"On {error.Value:ddd yyyy-MM-dd} the game logs an error: {error.Key}")];
+    private List<string> LoggedErrorsWithFirstDays =>
+        [.. _firstDaysByLoggedError.Select(error => $"On {error.Value:ddd yyyy-MM-dd} the game logs an error: {error.Key}")];
 
     [Command(
         "weeks [PROFILE] [--from DATE] [--weeks N] [--missed] [--folder DIR]",
@@ -61,14 +61,14 @@ internal sealed class EventForecast : IDisposable
     )]
     public static int Run(CommandArguments arguments)
     {
-        var from = GetFirstDay(arguments);
+        var from = GetFirstForecastDay(arguments);
         Assets.ContentFolder = arguments.FindOptionValue("--folder") ?? Assets.ContentFolder;
         if (arguments.HasOption("--missed"))
         {
-            FindMissedEvents(from, LocalConfigProfile.ProfileNames).ForEach(Console.WriteLine);
+            FindMissingEvents(from, LocalConfigProfile.ProfileNames).ForEach(Console.WriteLine);
             return 0;
         }
-        var profile = GetProfile(arguments);
+        var profile = GetConfigProfileName(arguments);
         // The game would ignore a file that it cannot read.
         var fileErrors = ContentCheckRunner.FindFileErrors();
         if (fileErrors.Count > 0)
@@ -78,7 +78,7 @@ internal sealed class EventForecast : IDisposable
         return 0;
     }
 
-    private static DateTime GetFirstDay(CommandArguments arguments)
+    private static DateTime GetFirstForecastDay(CommandArguments arguments)
     {
         var text = arguments.FindOptionValue("--from");
         if (text == null)
@@ -88,7 +88,7 @@ internal sealed class EventForecast : IDisposable
             : throw new HeadlessGameException($"--from needs a date such as 2026-11-09, not '{text}'");
     }
 
-    private static string GetProfile(CommandArguments arguments)
+    private static string GetConfigProfileName(CommandArguments arguments)
     {
         var profile = arguments.PositionalArguments.FirstOrDefault()
             ?? AppSettings.Get(ConfigProfileSettingName, LocalConfigProfile.DefaultProfileName);
@@ -102,26 +102,30 @@ internal sealed class EventForecast : IDisposable
         Console.WriteLine($"{"from (UTC)", -22}{"until", -22}{"what players see", -22}type and ID in the config");
         var printedRuns = new HashSet<(string, string, long)>();
         for (var day = 0; day < dayCount; day++)
-            foreach (var eventRun in FindEventRuns(_firstCheckTime.AddDays(day)).OrderBy(eventRun => eventRun.StartMs))
+            foreach (var eventRun in FindShownAndMissingEventRuns(_firstCheckTime.AddDays(day)).OrderBy(eventRun => eventRun.StartMs))
                 if (printedRuns.Add((eventRun.Kind, eventRun.ID, eventRun.StartMs)))
                     Console.WriteLine(eventRun);
-        ErrorMessages.ForEach(Console.WriteLine);
+        LoggedErrorsWithFirstDays.ForEach(Console.WriteLine);
     }
 
     /// <summary>Returns the events that players miss within a year. Each line starts with the name of the profile.</summary>
-    public static List<string> FindMissedEvents(DateTime from, params IEnumerable<string> profiles)
+    public static List<string> FindMissingEvents(DateTime from, params IEnumerable<string> profiles)
     {
         List<string> missedEvents = [];
         HashSet<object> checkedParts = [];
         HashSet<string> reportedSeasons = [];
-        foreach (var profile in profiles.Where(HasEventConfig))
+        foreach (var profile in profiles.Where(DoesProfileConfigureEvents))
         {
             using var forecast = new EventForecast(profile, from);
-            var eventRuns = forecast.FindDaysToCheck(checkedParts).SelectMany(forecast.FindEventRuns);
-            var missedRuns = eventRuns.Where(eventRun => eventRun.IsMissed).Select(eventRun => $"{eventRun}").Distinct().ToList();
+            var eventRuns = forecast.FindDaysToCheck(checkedParts).SelectMany(forecast.FindShownAndMissingEventRuns);
+            var missedRuns = eventRuns
+                .Where(eventRun => eventRun.IsMissingOrTooShort)
+                .Select(eventRun => $"{eventRun}")
+                .Distinct()
+                .ToList();
             var newSeasons = forecast._seasonsOverAYearAhead.Except(reportedSeasons).ToList();
             reportedSeasons.UnionWith(newSeasons);
-            string[] lines = [.. missedRuns, .. newSeasons, .. forecast.ErrorMessages];
+            string[] lines = [.. missedRuns, .. newSeasons, .. forecast.LoggedErrorsWithFirstDays];
             missedEvents.AddRange(lines.Select(line => $"{profile}: {line}"));
         }
         return missedEvents;
@@ -129,7 +133,7 @@ internal sealed class EventForecast : IDisposable
 
     public void Dispose() => Directory.Delete(_gameDataFolder, recursive: true);
 
-    private static bool HasEventConfig(string profile) =>
+    private static bool DoesProfileConfigureEvents(string profile) =>
         FeatureList
             .AllFeatures.SelectMany(feature => feature.RemoteConfigs)
             .Concat([RemoteFeatures.FeatureCalendar, RemoteFeatures.BoardWeeks])
@@ -145,9 +149,9 @@ internal sealed class EventForecast : IDisposable
             LocalContentPackFolders = ProjectContentPacks.PackFolders,
         };
         HeadlessEngine.SetPaymentStoreEnabled(true);
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-        AppSettings.OverridesByName[nameof(BuildConfig.AddressableCdnHost)] = "";
-        AppSettings.OverridesByName[ConfigProfileSettingName] = _profileName;
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.SettingOverridesByName[nameof(BuildConfig.AddressableCdnHost)] = "";
+        AppSettings.SettingOverridesByName[ConfigProfileSettingName] = _configProfileName;
         Device.VirtualUtcNow = DateTime.SpecifyKind(time, DateTimeKind.Utc);
         try
         {
@@ -156,12 +160,12 @@ internal sealed class EventForecast : IDisposable
         catch (Exception failure)
         {
             throw new HeadlessGameException(
-                $"On {time:ddd yyyy-MM-dd} the game does not start with the profile {_profileName}: {failure.Message}"
+                $"On {time:ddd yyyy-MM-dd} the game does not start with the profile {_configProfileName}: {failure.Message}"
             );
         }
     }
 
-    private List<UpcomingEventRun> FindEventRuns(DateTime time)
+    private List<UpcomingEventRun> FindShownAndMissingEventRuns(DateTime time)
     {
         File.WriteAllBytes(Path.Combine(_gameDataFolder, Store.FileName), _playerSave);
         using var game = StartGame(time);
@@ -170,7 +174,7 @@ internal sealed class EventForecast : IDisposable
         var shownRuns = ShownEventRunFinder.FindShownEventRuns().ToList();
         var plannedRuns = new PlannedEventRuns(RemoteFeatures.FeatureCalendar.Value);
         foreach (var error in game.LoggedExpectedErrors)
-            _firstDaysByError.TryAdd(error.Split('\n')[0], time);
+            _firstDaysByLoggedError.TryAdd(error.Split('\n')[0], time);
         var missingRuns = plannedRuns
             .GetEventRunsAt(now)
             .Where(planned => !shownRuns.Exists(planned.IsSameEvent))
@@ -179,7 +183,7 @@ internal sealed class EventForecast : IDisposable
         return [.. shownRuns.Concat(missingRuns).Select(eventRun => eventRun.WithLocalizedName())];
 
         UpcomingEventRun? ExplainMissingRun(UpcomingEventRun planned) =>
-            MissedEventExplainer.AddExplanationToEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages);
+            MissingEventExplainer.AddExplanationToEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages);
     }
 
     /// <summary>Returns as few days as possible that together show each part of the calendar once.</summary>
@@ -190,7 +194,7 @@ internal sealed class EventForecast : IDisposable
     {
         var plannedRuns = new PlannedEventRuns(_featureCalendar);
         var runsByPart =
-            from day in Enumerable.Range(0, ForecastDays).Select(index => _firstCheckTime.AddDays(index))
+            from day in Enumerable.Range(0, DaysSearchedForMissingEvents).Select(index => _firstCheckTime.AddDays(index))
             from eventRun in plannedRuns.GetEventRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
             group (eventRun.StartMs, Day: day) by GetCalendarPartKey(eventRun);
         var newParts = runsByPart.Where(runs => !checkedCalendarParts.Contains(runs.Key)).ToList();
@@ -222,6 +226,6 @@ internal sealed class EventForecast : IDisposable
         var hasSeveralParts = eventRun.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind;
         var cycleMs = (_featureCalendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendar.MsPerWeek;
         var part = hasSeveralParts ? (eventRun.StartMs % cycleMs, eventRun.EndMs - eventRun.StartMs) : default;
-        return (eventRun.Kind, eventRun.ID, part, MissedEventExplainer.GetConfigPath(eventRun));
+        return (eventRun.Kind, eventRun.ID, part, MissingEventExplainer.GetConfigPath(eventRun));
     }
 }

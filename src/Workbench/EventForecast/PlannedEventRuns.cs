@@ -4,19 +4,19 @@ namespace Workbench;
 internal sealed class PlannedEventRuns
 {
     private readonly FeatureCalendarConfig _featureCalendar,
-        _calendarWithAllDurations;
+        _calendarWithoutMissingDurations;
 
     public PlannedEventRuns(FeatureCalendarConfig calendar)
     {
         _featureCalendar = calendar;
-        _calendarWithAllDurations = SaveCopier.CreateCopy(calendar);
-        foreach (var part in _calendarWithAllDurations.WeeklyRotation?.Weeks.SelectMany(week => week.Parts) ?? [])
+        _calendarWithoutMissingDurations = SaveCopier.CreateCopy(calendar);
+        foreach (var part in _calendarWithoutMissingDurations.WeeklyRotation?.Weeks.SelectMany(week => week.Parts) ?? [])
             part.DurationDays = Math.Max(1, part.DurationDays);
-        foreach (var part in _calendarWithAllDurations.OfferCalendar?.Weeks.SelectMany(week => week.Parts) ?? [])
+        foreach (var part in _calendarWithoutMissingDurations.OfferCalendar?.Weeks.SelectMany(week => week.Parts) ?? [])
             part.DurationDays = Math.Max(1, part.DurationDays);
     }
 
-    public List<UpcomingEventRun> GetEventRunsAt(long timeMs) => [.. GetEventRunsAt(_calendarWithAllDurations, timeMs)];
+    public List<UpcomingEventRun> GetEventRunsAt(long timeMs) => [.. GetEventRunsAt(_calendarWithoutMissingDurations, timeMs)];
 
     public bool HasDurationInCalendar(UpcomingEventRun eventRun, long timeMs) =>
         GetEventRunsAt(_featureCalendar, timeMs).Any(eventRun.IsSameEvent);
@@ -31,7 +31,7 @@ internal sealed class PlannedEventRuns
         if (FeatureCalendar.FindScheduledBoardWeek(calendar, timeMs) is { } boardWeek && boardWeek.EventStartMs <= timeMs)
         {
             var end = boardWeek.EventStartMs + boardWeek.EventDurationMs;
-            yield return new UpcomingEventRun(UpcomingEventRun.BoardWeekKind, $"{boardWeek.BoardEventIndex}", boardWeek.EventStartMs, end);
+            yield return new UpcomingEventRun(UpcomingEventRun.BoardWeekKind, $"{boardWeek.BoardWeekId}", boardWeek.EventStartMs, end);
         }
         if (FeatureCalendar.FindScheduledOffer(calendar, timeMs, popupOffersEntity: null) is { } offer)
             yield return new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, offer.StartMs, offer.EndMs);

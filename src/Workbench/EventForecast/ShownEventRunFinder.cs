@@ -4,7 +4,7 @@ namespace Workbench;
 internal static class ShownEventRunFinder
 {
     /// <summary>The minimum length of an offer. A shorter one is probably a mistake.</summary>
-    private const int MinOfferMinutes = 12 * 60;
+    private const int MinOfferDurationMinutes = 12 * 60;
 
     public static IEnumerable<UpcomingEventRun> FindShownEventRuns()
     {
@@ -26,25 +26,26 @@ internal static class ShownEventRunFinder
                 week.GetEventEndUnixMs()
             );
         if (CurrentGame.Season is { Config: var season })
-            yield return AddRemarkWithId(
-                season.ID,
-                new(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartTime, season.EndTime)
-            );
+            yield return AddIdAsRemark(season.ID, new(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartTime, season.EndTime));
         if (CardAlbumManager.Current?.CurrentAlbum is { AlbumConfig: var album })
-            yield return AddRemarkWithId(album.ID, new(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartTime, album.EndTime));
+            yield return AddIdAsRemark(album.ID, new(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartTime, album.EndTime));
         if (EndlessTreasureHandler.Current is { IsActive: true } trail)
             yield return new UpcomingEventRun(
                 UpcomingEventRun.TreasureTrailKind,
                 trail.IsFashionTrail ? "fashion_treasure" : "endless",
                 CurrentGame.Player!.User.EndlessTreasureCycleStart,
-                trail.CycleEndMs
+                trail.TrailEndTimeMs
             );
         foreach (var offer in FindShownOffers())
             yield return offer;
     }
 
     /// <summary>Designers need the ID to plan rewards for a single event run.</summary>
-    private static UpcomingEventRun AddRemarkWithId(int id, UpcomingEventRun eventRun) => eventRun with { Remark = $"its ID is {id}" };
+    private static UpcomingEventRun AddIdAsRemark(int id, UpcomingEventRun eventRun) =>
+        eventRun with
+        {
+            RemarkForDesigners = $"its ID is {id}",
+        };
 
     /// <summary>Returns the offers that open automatically.</summary>
     private static IEnumerable<UpcomingEventRun> FindShownOffers()
@@ -62,16 +63,16 @@ internal static class ShownEventRunFinder
     private static UpcomingEventRun CreateOfferRun(SpecialOfferConfig offer, SpecialOfferEntity entity)
     {
         _ = long.TryParse(entity.TimeStart, out var start);
-        var end = Math.Min(entity.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);
+        var end = Math.Min(entity.CalculatedEndTimeMillis, offer.GetOfferEndTimeMsIfShownNow() ?? 0);
         var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, start, end);
         var minutes = offer.FindActiveTimeWindow()?.Duration;
-        var isTooShort = minutes < MinOfferMinutes;
+        var isTooShort = minutes < MinOfferDurationMinutes;
         if (!isTooShort)
             return eventRun;
         return eventRun with
         {
-            IsMissed = true,
-            Remark = $"its Duration is {minutes} minutes in {MissedEventExplainer.GetConfigPath(eventRun)}",
+            IsMissingOrTooShort = true,
+            RemarkForDesigners = $"its Duration is {minutes} minutes in {MissingEventExplainer.GetConfigPath(eventRun)}",
         };
     }
 }

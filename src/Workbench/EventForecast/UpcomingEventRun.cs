@@ -15,10 +15,10 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
     public string Name { get; private init; } = "";
 
     /// <summary>A note for the designer.</summary>
-    public string? Remark { get; init; }
+    public string? RemarkForDesigners { get; init; }
 
     /// <summary>True if players get less than the calendar plans.</summary>
-    public bool IsMissed { get; init; }
+    public bool IsMissingOrTooShort { get; init; }
 
     public bool IsSameEvent(UpcomingEventRun other) => (Kind, ID) == (other.Kind, other.ID);
 
@@ -27,12 +27,12 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
     {
         var (table, key) = Kind switch
         {
-            EventKind => (Localizer.GetRecurringEventTableName(int.Parse(ID)), "key_main_popup_title"),
-            BoardWeekKind => (Localizer.GetBoardEventTableName(int.Parse(ID)), "key_event_name"),
+            EventKind => (Localizer.GetRecurringEventTextTableName(int.Parse(ID)), "key_main_popup_title"),
+            BoardWeekKind => (Localizer.GetBoardWeekTextTableName(int.Parse(ID)), "key_event_name"),
             SeasonKind => (SeasonThemeLoader.ReadTheme(ID)?.LocalizationTableName, "season_pass_season_title"),
             AlbumKind => (CardAlbumContent.FindByContentLabel(ID)?.TextTable, "key_main_popup_title"),
-            TreasureTrailKind => (Localizer.GetDefaultTableName(), $"key_{ID}_title"),
-            _ => (Localizer.GetDefaultTableName(), $"key_offer_{ID}"),
+            TreasureTrailKind => (Localizer.GetDefaultTextTableName(), $"key_{ID}_title"),
+            _ => (Localizer.GetDefaultTextTableName(), $"key_offer_{ID}"),
         };
         var offers = MasterController.Instance.SpecialOffersConfig?.SpecialOffers;
         var offerTitle = Kind == OfferKind ? offers?.Find(offer => offer.OfferID == ID)?.Title?.GetTextInCurrentLanguage() : null;
@@ -43,7 +43,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
     public override string ToString()
     {
         var end = EndMs == 0 ? "never" : FormatTime(EndMs);
-        var remark = Remark == null ? "" : $": {Remark}";
+        var remark = RemarkForDesigners == null ? "" : $": {RemarkForDesigners}";
         return $"{FormatTime(StartMs)}  {end, -20}  {Name, -20}  {Kind} {ID}{remark}";
     }
 

@@ -10,7 +10,7 @@ internal static class ConfigDemo
         var folder = Directory.CreateTempSubdirectory("ribbonroom-demo").FullName;
         try
         {
-            AppSettings.OverridesByName["ServiceProfile"] = ProfileName;
+            AppSettings.SettingOverridesByName["ServiceProfile"] = ProfileName;
             App.Start(new AppStartOptions(folder, IsDeveloperMode: true));
             using var window = new GameWindow("Configuration demo", GameBoot.WindowIconName);
             ViewFactory.Create("ConfigSdkDemo");

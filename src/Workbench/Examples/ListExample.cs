@@ -4,16 +4,17 @@ namespace Workbench;
 public sealed class ListExample : Component
 {
     protected override void OnCreate() =>
-        Node.GetComponent<RecyclingList>()!.Initialize([.. Enumerable.Range(1, 1000).Select(number => new ListExampleRow.Model(number))]);
+        Node.GetComponent<RecyclingList>()!
+            .Initialize([.. Enumerable.Range(1, 1000).Select(number => new ListExampleRow.RowModel(number))]);
 }
 
 public sealed class ListExampleRow : RecyclingListCell
 {
     public Label CaptionLabel = null!;
 
-    public override void OnRowShown(int index, RecyclingListRow model) => CaptionLabel.Text = $"Row {((Model)model).Number}";
+    public override void OnRowShown(int index, RecyclingListRowModel model) => CaptionLabel.Text = $"Row {((RowModel)model).Number}";
 
-    public sealed class Model(int number) : RecyclingListRow
+    public sealed class RowModel(int number) : RecyclingListRowModel
     {
         public int Number => number;
     }

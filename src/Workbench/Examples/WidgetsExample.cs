@@ -23,5 +23,5 @@ public sealed class WidgetsExample : Component
         Toast.Show(Toast.Node.WorldPosition, Localizer.GetText("key_warning_boardfull"), new());
     }
 
-    protected override void Update() => Countdown.UpdatePaddedCountdownText(3_725_000 - (long)(Time.GameSeconds * 1000));
+    protected override void Update() => Countdown.UpdateZeroPaddedCountdownText(3_725_000 - (long)(Time.GameSeconds * 1000));
 }

@@ -23,7 +23,7 @@ public static class ProjectContentPacks
 
     /// <summary>Groups packs that are always delivered together.</summary>
     internal static IEnumerable<IEnumerable<string>> GroupPacksDeliveredTogether(IEnumerable<string> packs) =>
-        packs.GroupBy(pack => GetPackLabelsDeliveredTogether(Path.GetFileName(pack))[0]);
+        packs.GroupBy(pack => GetLabelsOfPacksDeliveredWith(Path.GetFileName(pack))[0]);
 
     [Command(
         "pack DIR [--anyway] [--port N]",
@@ -35,7 +35,7 @@ public static class ProjectContentPacks
     internal static int Run(CommandArguments arguments)
     {
         var target = arguments.PositionalArguments[0];
-        if (!CheckContentBeforePublishing(acceptsErrors: arguments.HasOption("--anyway")))
+        if (!IsContentReadyToPublish(acceptsErrors: arguments.HasOption("--anyway")))
             return 1;
         foreach (var (label, files) in PublishPacks(target))
             Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
@@ -44,7 +44,7 @@ public static class ProjectContentPacks
     }
 
     /// <summary>Prints all errors in the content. Returns false if they prevent the packs from being written.</summary>
-    private static bool CheckContentBeforePublishing(bool acceptsErrors)
+    private static bool IsContentReadyToPublish(bool acceptsErrors)
     {
         // Unreadable files are always errors, and would confuse the other checks.
         var fileErrors = FindPackErrors().ToList();
@@ -94,7 +94,7 @@ public static class ProjectContentPacks
         var folder = Directory.CreateDirectory(Path.Combine(targetFolder, App.Version)).FullName;
         var filesByLabel = (packs.Count > 0 ? packs : PackFolders).ToDictionary(
             pack => Path.GetFileName(pack),
-            pack => GetFilePathsInPack(pack).Select(path => CopyFile(pack, path, folder)).ToList()
+            pack => GetFilePathsInPack(pack).Select(path => CopyFileUnderItsHash(pack, path, folder)).ToList()
         );
         WriteCatalog(filesByLabel, folder);
         return filesByLabel;
@@ -104,7 +104,7 @@ public static class ProjectContentPacks
     {
         var catalog = filesByPackLabel.Keys.ToDictionary(
             label => label,
-            label => GetPackLabelsDeliveredTogether(label).SelectMany(companion => filesByPackLabel.GetValueOrDefault(companion) ?? [])
+            label => GetLabelsOfPacksDeliveredWith(label).SelectMany(companion => filesByPackLabel.GetValueOrDefault(companion) ?? [])
         );
         var catalogFile = Path.Combine(folder, "catalog.json");
         File.WriteAllText(catalogFile + ".new", JsonConvert.SerializeObject(catalog, Formatting.Indented));
@@ -124,7 +124,7 @@ public static class ProjectContentPacks
     }
 
     /// <summary>Returns the labels that are delivered together. The board and the theme of a board week need each other.</summary>
-    private static List<string> GetPackLabelsDeliveredTogether(string packLabel)
+    private static List<string> GetLabelsOfPacksDeliveredWith(string packLabel)
     {
         _ = int.TryParse(packLabel.Split('_')[^1], out var index);
         var labels = BoardWeekConfig.GetRequiredContentLabels(index);
@@ -134,15 +134,15 @@ public static class ProjectContentPacks
     [ContentCheck]
     private static IEnumerable<string> FindPackErrors()
     {
-        ContentPacks.Open("", GameBoot.PackFileReadersByFolder);
+        ContentPacks.Initialize("", GameBoot.ContentPackFileReadersByFolder);
         return from pack in PackFolders
             from path in GetFilePathsInPack(pack)
             let place = Path.GetRelativePath(Assets.RootFolder, Path.Combine(pack, path))
-            from fault in FindFileErrors(pack, path)
+            from fault in FindErrorsInPackFile(pack, path)
             select $"{place}: {fault}";
     }
 
-    internal static IEnumerable<string> FindFileErrors(string pack, string path)
+    internal static IEnumerable<string> FindErrorsInPackFile(string pack, string path)
     {
         var formatError = FindFormatError(pack, path);
         if (formatError != null)
@@ -150,21 +150,21 @@ public static class ProjectContentPacks
         var isInProtectedFolder = FoldersThatPacksCannotReplace.Any(folder => path.StartsWith(folder, StringComparison.Ordinal));
         if (isInProtectedFolder && File.Exists(Path.Combine(Assets.RootFolder, path)))
             yield return "the game already has a file with this name, which the pack would hide: rename it";
-        var requiredLabel = FindRequiredPackLabel(path);
+        var requiredLabel = FindOnlyPackLabelAllowedForFile(path);
         if (requiredLabel != null && requiredLabel != Path.GetFileName(pack))
             yield return $"the game looks for this file in a pack with another name. Rename the pack to {requiredLabel}";
     }
 
     private static string? FindFormatError(string pack, string path)
     {
-        if (!ContentPacks.CanPackContain(path))
+        if (!ContentPacks.CanPackContainFile(path))
             return "a pack may contain only config files, texts and pictures";
         var bytes = File.ReadAllBytes(Path.Combine(pack, path));
         return bytes.Length == 0 ? "the file is empty" : ContentPacks.FindReadError(path, bytes);
     }
 
     /// <summary>Returns the label of the pack with which the calendar loads this file, or null if any pack can contain it.</summary>
-    private static string? FindRequiredPackLabel(string path) =>
+    private static string? FindOnlyPackLabelAllowedForFile(string path) =>
         path.Split('/') switch
         {
             [_, "albums" or "seasons", var file] => Path.GetFileNameWithoutExtension(file),
@@ -180,7 +180,7 @@ public static class ProjectContentPacks
             .Select(file => Path.GetRelativePath(pack, file).Replace('\\', '/'))
             .Order(StringComparer.Ordinal);
 
-    private static ContentPackFile CopyFile(string pack, string path, string folder)
+    private static ContentPackFile CopyFileUnderItsHash(string pack, string path, string folder)
     {
         var bytes = File.ReadAllBytes(Path.Combine(pack, path));
         var hash = ContentPacks.ComputeHash(bytes);

@@ -24,7 +24,7 @@ internal static class ArtSheet
         var cellPixels = (int)arguments.GetOptionNumber("--cell", 150);
         var areaInCells = new Rect(0, -rows.Count, columns, rows.Count);
         var picture = Renderer.CaptureImage(sheet, areaInCells, columns * cellPixels, rows.Count * cellPixels);
-        Console.WriteLine(HeadlessEngine.SaveFile(arguments.FindOptionValue("-o") ?? "shots/sheet.png", picture.ToPng()));
+        Console.WriteLine(HeadlessEngine.WriteFile(arguments.FindOptionValue("-o") ?? "shots/sheet.png", picture.ToPng()));
         return 0;
     }
 

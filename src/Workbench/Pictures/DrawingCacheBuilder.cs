@@ -19,15 +19,15 @@ internal static class DrawingCacheBuilder
 
     public static void BuildCache(string path)
     {
-        CacheFiles.UsedFilesByName = new();
+        CacheFiles.FilesToAddToBuiltInArchive = new();
         // Figures are not loaded here. The game caches their parts when it draws them below.
         Sprite.Preload([
-            .. GetCacheFolders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules")),
+            .. GetRelativeSubfolders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules")),
         ]);
         PlayAndDrawFirstTutorials();
         DrawMainScreensAndAvatars();
-        CacheArchive.Write(path, CacheFiles.UsedFilesByName);
-        CacheFiles.UsedFilesByName = null;
+        CacheArchive.Write(path, CacheFiles.FilesToAddToBuiltInArchive);
+        CacheFiles.FilesToAddToBuiltInArchive = null;
     }
 
     private static void PlayAndDrawFirstTutorials()
@@ -47,7 +47,7 @@ internal static class DrawingCacheBuilder
         RunGameAndDraw(game, seconds: 1);
     }
 
-    private static IEnumerable<string> GetCacheFolders(string root) =>
+    private static IEnumerable<string> GetRelativeSubfolders(string root) =>
         Directory.EnumerateDirectories(root, "*", SearchOption.AllDirectories).Select(folder => Path.GetRelativePath(root, folder));
 
     private static void RunGameAndDraw(HeadlessEngine game, int seconds)

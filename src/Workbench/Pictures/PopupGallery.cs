@@ -4,9 +4,9 @@ namespace Workbench;
 internal sealed partial class PopupGallery(string folder, string[] names, float scale, string language, bool films)
 {
     // On this day, the daily challenge grants boxes that have their own popup.
-    internal const double SecondsUntilSecondSunday = 11 * 86400;
+    internal const double SecondsFromGameStartToSecondSunday = 11 * 86400;
 
-    private const float MinFontSize = 30;
+    private const float MinReadableFontSize = 30;
 
     // The films cover the slowest opening and closing animation, with an interval short enough to show jumps.
     private const int PicturesPerFilmStrip = 20;
@@ -43,11 +43,11 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     {
         Device.Language = language;
         _game.FrameCompleted += () => _filmStrip?.OnFrame();
-        _game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
-        _game.Restart(SecondsUntilSecondSunday);
+        _game.Start().SetPlayerLevelAndBoosters(level: 16, boosters: 3);
+        _game.Restart(SecondsFromGameStartToSecondSunday);
         WaitUntilIdle();
         CloseAllPopups();
-        OpenScreen("home", "HomeButton");
+        OpenScreenAndSaveScreenshot("home", "HomeButton");
         if (eventIds != null)
         {
             eventIds.ForEach(CaptureEventPopups);
@@ -55,12 +55,12 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         }
         foreach (var (name, open) in PopupOpeners.GetHomePopupOpeners(_game))
             CapturePopup(name, open);
-        OpenScreen("board", "PlayButton");
+        OpenScreenAndSaveScreenshot("board", "PlayButton");
         foreach (var (name, open) in PopupOpeners.GetBoardPopupOpeners(_game))
             CapturePopup(name, open);
     }
 
-    private void OpenScreen(string screenName, string buttonName)
+    private void OpenScreenAndSaveScreenshot(string screenName, string buttonName)
     {
         // Closing a popup may return to the previous screen.
         for (var tries = 0; tries < 4 && _game.ScreenName != screenName; tries++)
@@ -86,7 +86,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         else
         {
             SaveScreenshot(name);
-            ReportTinyTexts(name);
+            PrintTooSmallTexts(name);
             StartFilmStrip($"{name}-out");
         }
         CloseAllPopups();
@@ -111,17 +111,17 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     }
 
     /// <summary>Reports texts that are too small to read, or still too long for their node.</summary>
-    private void ReportTinyTexts(string name)
+    private void PrintTooSmallTexts(string name)
     {
-        var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+        var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
         foreach (var label in popup?.Node.GetComponentsInChildren<Label>(activeOnly: true) ?? [])
         {
-            var isTiny = label.IsTooLargeForNode || label.CurrentFontSize < MinFontSize;
+            var isTiny = label.IsTooLargeForNode || label.FontSizeAfterShrinking < MinReadableFontSize;
             if (!isTiny || label.Text.Trim().Length <= 1)
                 continue;
             var remark = label.IsTooLargeForNode ? ", and still too long" : "";
             Console.WriteLine(
-                $"{language} {name} {label.Node.Name}: font size {label.CurrentFontSize:0} instead of {label.FontSize:0}{remark}: {label.Text}"
+                $"{language} {name} {label.Node.Name}: font size {label.FontSizeAfterShrinking:0} instead of {label.FontSize:0}{remark}: {label.Text}"
             );
         }
     }
@@ -149,7 +149,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         for (var tries = 0; _game.PopupName != "none" && tries < MaxTries; tries++)
         {
             // Escape does not close these popups: they continue with their next step, or return to the previous popup.
-            var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+            var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
             if (popup is SeasonPassPopupBase or DeclineOfferPopup)
                 popup.Close();
             else if (tries < TriesWithEscape)

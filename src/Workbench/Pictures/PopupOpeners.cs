@@ -42,7 +42,7 @@ public static class PopupOpeners
         yield return ("ChallengeMain", () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(challenge!)));
         yield return ("ChallengeInfo", () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(challenge!)));
         yield return ("ChallengeWeek", () =>
-            PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeForWeek(challenge!), "DailyChallengeWeekInfoPopup")
+            PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeForWeekRewards(challenge!), "DailyChallengeWeekInfoPopup")
         );
         yield return ("BoardEvent", () => PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize()));
         yield return ("BoardEventInfo", () => PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize()));
@@ -84,7 +84,7 @@ public static class PopupOpeners
         yield return ("InventoryInfo", () => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize()));
         yield return ("ItemTree", () => ItemTreePopup.Open(new(11, 2)));
         yield return ("ItemDetails", () =>
-            PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(boardData.GetItemSetInCurrentGeneration(150)!.Items[^1]))
+            PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(boardData.GetItemSetInCurrentChainVersion(150)!.Items[^1]))
         );
         yield return ("BoosterBuy", () => PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(boardData.BoosterItemList[0])));
         yield return ("Bubble", () =>
@@ -92,16 +92,16 @@ public static class PopupOpeners
         );
         yield return ("PickBox", () => PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(game.PutItem("510_1", 3, 4))));
         yield return ("PickBoxInfo", () =>
-            PopupManager.Open<PickBoxItemInfoPopup>(popup => popup.Initialize(boardData.GetItemSetInCurrentGeneration(11)!.Items[1]))
+            PopupManager.Open<PickBoxItemInfoPopup>(popup => popup.Initialize(boardData.GetItemSetInCurrentChainVersion(11)!.Items[1]))
         );
         yield return ("ChallengeChest", () =>
             PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(game.PutItem("3032_1", 3, 4)))
         );
         yield return ("RateUs", () =>
-            RatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(completedTaskCount: 13)).FireAndForget()
+            GameRatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(completedTaskCount: 13)).FireAndForget()
         );
         yield return ("Review", () =>
-            RatingPopupOpener
+            GameRatingPopupOpener
                 .OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(completedTaskCount: 60), delaySeconds: 0)
                 .FireAndForget()
         );

@@ -41,7 +41,7 @@ internal sealed class SimilarItemFinder
         foreach (var items in ItemsOfEachBoard)
         {
             var board = new SimilarItemFinder();
-            board.DrawAndReadItems(items);
+            board.DrawItemsAndReadPixels(items);
             pairs.AddRange(
                 board.FindSimilarPairs(arguments.PositionalArguments, arguments.GetOptionNumber("--below", DefaultMaxColorDistance))
             );
@@ -49,10 +49,10 @@ internal sealed class SimilarItemFinder
         pairs.Sort((a, b) => a.ColorDistance.CompareTo(b.ColorDistance));
         foreach (var pair in pairs)
             Console.WriteLine(
-                $"{pair.ColorDistance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {ColorVisionTypes[pair.WorstColorVisionIndex].Name}"
+                $"{pair.ColorDistance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {ColorVisionTypes[pair.ColorVisionIndexOfMinDistance].Name}"
             );
         if (pairs.Count > 0)
-            Console.WriteLine(HeadlessEngine.SaveFile(arguments.FindOptionValue("-o") ?? "shots/lookalikes.png", DrawPairs(pairs)));
+            Console.WriteLine(HeadlessEngine.WriteFile(arguments.FindOptionValue("-o") ?? "shots/lookalikes.png", DrawPairs(pairs)));
         return 0;
     }
 
@@ -81,8 +81,8 @@ internal sealed class SimilarItemFinder
             var top = index / PairsPerRow * PairHeight;
             DrawItem(sheet, left, top, pair.First, colorVisionIndex: 0);
             DrawItem(sheet, left + CellSizePixels, top, pair.Second, colorVisionIndex: 0);
-            DrawItem(sheet, left + 2 * CellSizePixels, top, pair.First, pair.WorstColorVisionIndex);
-            DrawItem(sheet, left + 3 * CellSizePixels, top, pair.Second, pair.WorstColorVisionIndex);
+            DrawItem(sheet, left + 2 * CellSizePixels, top, pair.First, pair.ColorVisionIndexOfMinDistance);
+            DrawItem(sheet, left + 3 * CellSizePixels, top, pair.Second, pair.ColorVisionIndexOfMinDistance);
         }
         using var image = SKImage.FromBitmap(sheet);
         return image.EncodePng();
@@ -92,12 +92,12 @@ internal sealed class SimilarItemFinder
     {
         for (var pixel = 0; pixel < CellSizePixels * CellSizePixels; pixel++)
         {
-            var color = ToColor(SimulateColorVision(item.LinearPixels[pixel], ColorVisionTypes[colorVisionIndex].Matrix));
+            var color = ToColor(SimulateColorVision(item.LinearRgbPixels[pixel], ColorVisionTypes[colorVisionIndex].Matrix));
             sheet.SetPixel(left + pixel % CellSizePixels, top + pixel / CellSizePixels, color);
         }
     }
 
-    private void DrawAndReadItems(IEnumerable<BoardItemData> allItems)
+    private void DrawItemsAndReadPixels(IEnumerable<BoardItemData> allItems)
     {
         var items = allItems.Where(item => item.Image is not null).DistinctBy(item => item.Image).ToList();
         var rows = (items.Count + ColumnCount - 1) / ColumnCount;
@@ -160,8 +160,8 @@ internal sealed class SimilarItemFinder
     /// <summary>Returns the average colour difference of all pixels that at least one of the items covers.</summary>
     private static float GetColorDistance(Item first, Item second, int colorVisionIndex)
     {
-        var firstPixels = first.LabPixelsByVision[colorVisionIndex];
-        var secondPixels = second.LabPixelsByVision[colorVisionIndex];
+        var firstPixels = first.CieLabPixelsByColorVision[colorVisionIndex];
+        var secondPixels = second.CieLabPixelsByColorVision[colorVisionIndex];
         var sum = 0f;
         var count = 0;
         for (var pixel = 0; pixel < firstPixels.Length; pixel++)
@@ -209,7 +209,7 @@ internal sealed class SimilarItemFinder
         static float Root(float value) => value > 0.008856f ? MathF.Cbrt(value) : 7.787f * value + 16 / 116f;
     }
 
-    private sealed record Item(string Name, Vector3[] LinearPixels, bool[] OpaquePixelMask, Vector3[][] LabPixelsByVision);
+    private sealed record Item(string Name, Vector3[] LinearRgbPixels, bool[] OpaquePixelMask, Vector3[][] CieLabPixelsByColorVision);
 
-    private sealed record ItemPair(Item First, Item Second, int WorstColorVisionIndex, float ColorDistance);
+    private sealed record ItemPair(Item First, Item Second, int ColorVisionIndexOfMinDistance, float ColorDistance);
 }

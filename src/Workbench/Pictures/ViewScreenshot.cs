@@ -25,7 +25,7 @@ internal static class ViewScreenshot
         errors.ForEach(Console.Error.WriteLine);
 
         var screen = CreateScreen();
-        ShowView(view, parent: arguments.HasOption("--world") ? null : screen, runsCode: arguments.HasOption("--awake"));
+        ShowView(view, parent: arguments.HasOption("--world") ? null : screen, runsViewCode: arguments.HasOption("--awake"));
         engine.RunFor(arguments.GetOptionNumber("--after", 0.4f));
         Console.WriteLine(
             HeadlessEngine.SaveScreenshot(
@@ -48,9 +48,9 @@ internal static class ViewScreenshot
         return screen;
     }
 
-    private static void ShowView(string view, Node? parent, bool runsCode)
+    private static void ShowView(string view, Node? parent, bool runsViewCode)
     {
-        var node = runsCode ? ViewFactory.Create(view, parent) : ViewFactory.CreatePreview(view, parent);
+        var node = runsViewCode ? ViewFactory.Create(view, parent) : ViewFactory.CreatePreview(view, parent);
         node.Active = true;
         var isHiddenUntilAnimated = node.Scale == Vector2.Zero;
         if (isHiddenUntilAnimated)

@@ -52,6 +52,6 @@ public sealed class FilmStrip(string file, int count, float interval, Rect? crop
             surface.Canvas.DrawImage(_pictures[i], source, SKRect.Create(corner, source.Size), SKSamplingOptions.Default);
         }
         using var strip = surface.Snapshot();
-        HeadlessEngine.SaveFile(file, strip.EncodePng());
+        HeadlessEngine.WriteFile(file, strip.EncodePng());
     }
 }

@@ -30,16 +30,16 @@ public sealed partial class GameScriptRunner
                 game.CallCheat("SetAds", $"Mood={mood}");
                 break;
             case ["equip", var level, var boosters]:
-                game.SetLevelAndBoosters(int.Parse(level), int.Parse(boosters));
+                game.SetPlayerLevelAndBoosters(int.Parse(level), int.Parse(boosters));
                 break;
             case ["stock"]:
-                game.PutItemsForTasks();
+                game.PutItemsForNextTaskOnBoard();
                 break;
             case ["makeover", var character, var tasksDone]:
                 game.SetMakeoverProgress(int.Parse(character), int.Parse(tasksDone));
                 break;
             case ["setting", { } name, .. var value]:
-                AppSettings.OverridesByName[name] = string.Join(' ', value);
+                AppSettings.SettingOverridesByName[name] = string.Join(' ', value);
                 break;
             case ["service", "publish", var feature, .. var value]:
                 game.StartFakeOnlineServices().PublishRemoteFeature(feature, Newtonsoft.Json.Linq.JToken.Parse(string.Join(' ', value)));
@@ -73,7 +73,7 @@ public sealed partial class GameScriptRunner
             "all" => () => services.SetAllServiceStates(state),
             "backend" => () => services.BackendState = state,
             "configuration" => () => services.ConfigurationServiceState = state,
-            "events" => () => services.EventServiceState = state,
+            "events" => () => services.AnalyticsServiceState = state,
             "attribution" => () => services.AttributionServiceState = state,
             _ => throw new HeadlessGameException(
                 $"Unknown service '{serviceName}'. Possible are all, backend, configuration, events and attribution"

@@ -56,14 +56,14 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
         Device.VirtualUtcNow = DateTime.UnixEpoch.AddMilliseconds(LastPlayedTimes.GetLastKnownGameTime());
         using var window = arguments.HasOption("--window") ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName) : null;
         game.PrintsLog = arguments.HasOption("--log");
-        game.StartReportJournal();
+        game.StartAnalyticsReportJournal();
         if (window is not null)
-            game.FrameCompleted += () => UpdateWindow(window);
+            game.FrameCompleted += () => PollEventsAndDrawWindow(window);
         new GameScriptRunner(game, Console.Out).RunCommands(script);
         return 0;
     }
 
-    private static void UpdateWindow(GameWindow window)
+    private static void PollEventsAndDrawWindow(GameWindow window)
     {
         if (!window.PollEvents())
             throw new HeadlessGameException("The window was closed, so the script stopped");
@@ -105,13 +105,13 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
                     output.WriteLine($"'{place}' did not react to the tap yet");
                 break;
             case ["drag", var from, var to]:
-                game.Drag(GetUncoveredPosition(from), game.GetScreenPosition(to));
+                game.Drag(GetPositionOrThrowIfCovered(from), game.GetScreenPosition(to));
                 break;
             case ["put", var cell, .. var item] when cell.Split(',') is [var column, var row]:
                 game.PutItem(string.Join(' ', item), int.Parse(column), int.Parse(row));
                 break;
             case ["press", var place]:
-                game.PressPointer(GetUncoveredPosition(place));
+                game.PressPointer(GetPositionOrThrowIfCovered(place));
                 break;
             case ["move", var place]:
                 game.MovePointerTo(game.GetScreenPosition(place));
@@ -200,16 +200,16 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
             throw new HeadlessGameException($"'{target}' cannot be touched, because {cover.Path} covers it");
     }
 
-    private Vector2 GetUncoveredPosition(string target)
+    private Vector2 GetPositionOrThrowIfCovered(string target)
     {
         ThrowIfButtonCovered(target);
         return game.GetScreenPosition(target);
     }
 
-    private void PrintAnalyticsReports(string[] names, Func<ReportJournal.RecordedReport, string> formatReport)
+    private void PrintAnalyticsReports(string[] names, Func<AnalyticsReportJournal.RecordedReport, string> formatReport)
     {
         _lastCommandOutput = string.Concat(
-            game.StartReportJournal().GetReportsSinceLastCall(names).Select(entry => formatReport(entry) + "\n")
+            game.StartAnalyticsReportJournal().GetReportsSinceLastCall(names).Select(entry => formatReport(entry) + "\n")
         );
         output.Write(_lastCommandOutput);
     }

@@ -18,22 +18,22 @@ public partial class HeadlessEngine : IDisposable
     {
         _isDataFolderTemporary = dataFolder is null;
         _randomSeed = seed;
-        IsDeveloper = isDeveloper;
+        IsDeveloperMode = isDeveloper;
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
         Device.VirtualUtcNow = new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
         Device.TimeZone = TimeZoneInfo.Utc;
-        Device.VirtualSystemUptime = 3600;
+        Device.VirtualSystemUptimeSeconds = 3600;
         Device.ComputerNameHash = "hers";
         Device.IsOnline = true;
         Device.Language = LocalizedTexts.EnglishLanguageCode;
         Device.Country = "US";
         Device.UrlOpener = null;
-        Device.ShowNotification = null;
-        PlayerDataFiles.IsLockedByOtherProgram = null;
-        AppSettings.OverridesByName.Clear();
+        Device.SystemNotificationSender = null;
+        PlayerDataFiles.IsFileLockSimulated = null;
+        AppSettings.SettingOverridesByName.Clear();
         SetTutorialsEnabled(hasTutorials);
         SetPaymentStoreEnabled(isDeveloper);
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = DefaultEnabledFeatureNames;
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = DefaultEnabledFeatureNames;
         RegisterViewClasses();
         Log.LogWriter = OnMessageLogged;
         SimulateProcessRestart();
@@ -43,7 +43,7 @@ public partial class HeadlessEngine : IDisposable
     public static string DefaultEnabledFeatureNames { get; set; } = "";
 
     public string DataFolder { get; }
-    public bool IsDeveloper { get; }
+    public bool IsDeveloperMode { get; }
 
     /// <summary>True if background jobs run on other threads. Frames then take real time, and no two runs are identical.</summary>
     public bool RunsJobsOnOtherThreads
@@ -70,21 +70,23 @@ public partial class HeadlessEngine : IDisposable
     public bool PrintsLog { get; set; }
 
     /// <summary>Splits long frames into frames of normal length, for code that waits in large steps.</summary>
-    public bool SplitsLongFrames { get; set; }
+    public bool SplitsLongFramesIntoNormalOnes { get; set; }
 
     public Action? FrameCompleted { get; set; }
 
     /// <summary>Takes effect at the next start. Without tutorials, the player counts as experienced.</summary>
     public static void SetTutorialsEnabled(bool isEnabled) =>
-        AppSettings.OverridesByName[TutorialController.TutorialsEnabledSettingName] = isEnabled ? "on" : "off";
+        AppSettings.SettingOverridesByName[TutorialController.TutorialsEnabledSettingName] = isEnabled ? "on" : "off";
 
     /// <summary>Takes effect at the next start. While the store is closed, no offers open automatically.</summary>
     public static void SetPaymentStoreEnabled(bool isEnabled) =>
-        AppSettings.OverridesByName[LocalPaymentStore.SettingName] = isEnabled ? "demo" : "none";
+        AppSettings.SettingOverridesByName[LocalPaymentStore.PaymentStoreSettingName] = isEnabled ? "demo" : "none";
 
     /// <summary>Enables these features in addition to the default ones, from the next start on.</summary>
     public static void EnableFeatures(params string[] features) =>
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] += string.Concat(features.Select(feature => " " + feature));
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] += string.Concat(
+            features.Select(feature => " " + feature)
+        );
 
     /// <summary>The total length of all frames. Unlike the game's own time, it does not start at 0 after a restart.</summary>
     public double PlayedSeconds { get; private set; }
@@ -93,7 +95,7 @@ public partial class HeadlessEngine : IDisposable
 
     public void RunFrames(int count = 1, float secondsPerFrame = FrameSeconds)
     {
-        if (SplitsLongFrames && secondsPerFrame > FrameSeconds)
+        if (SplitsLongFramesIntoNormalOnes && secondsPerFrame > FrameSeconds)
         {
             count = (int)MathF.Round(count * secondsPerFrame / FrameSeconds);
             secondsPerFrame = FrameSeconds;
@@ -134,25 +136,25 @@ public partial class HeadlessEngine : IDisposable
     /// <summary>Moves the system clock forward or back without running a frame.</summary>
     public void ShiftClock(double seconds) => Device.VirtualUtcNow = Device.VirtualUtcNow.AddSeconds(seconds);
 
-    public static string SaveScreenshot(string file, float scale = 0.6f) => SaveFile(file, Renderer.TakeScreenshot(scale));
+    public static string SaveScreenshot(string file, float scale = 0.6f) => WriteFile(file, Renderer.TakeScreenshot(scale));
 
     /// <summary>Saves a picture of a node with all its children, even those outside the screen.</summary>
     public static string SaveNodePicture(string path, string file, float scale)
     {
         var node = FindActiveNodes(path).FirstOrDefault() ?? throw new HeadlessGameException($"There is no active node '{path}'");
         var size = node.Size * scale;
-        return SaveFile(file, Renderer.CaptureImage(node, node.WorldRect, (int)size.X, (int)size.Y).ToPng());
+        return WriteFile(file, Renderer.CaptureImage(node, node.WorldRect, (int)size.X, (int)size.Y).ToPng());
     }
 
     /// <summary>Lets views use the component classes of the game and the workbench.</summary>
     public static void RegisterViewClasses()
     {
         foreach (var assembly in GameBoot.GameAssemblies)
-            ViewFactory.RegisterClasses(assembly);
-        ViewFactory.RegisterClasses(typeof(HeadlessEngine).Assembly);
+            ViewFactory.RegisterClassesForViews(assembly);
+        ViewFactory.RegisterClassesForViews(typeof(HeadlessEngine).Assembly);
     }
 
-    public static string SaveFile(string file, byte[] bytes)
+    public static string WriteFile(string file, byte[] bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
         File.WriteAllBytes(file, bytes);
@@ -165,7 +167,7 @@ public partial class HeadlessEngine : IDisposable
         App.CloseWithoutSaving();
         Http.RemoveLocalServers();
         StaticFieldReset.Reset();
-        App.Start(new AppStartOptions(DataFolder, IsDeveloper, UsesVirtualTime: true, _randomSeed++));
+        App.Start(new AppStartOptions(DataFolder, IsDeveloperMode, UsesVirtualTime: true, _randomSeed++));
         App.RestartCallback = RestartInSameProcess;
         BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
         OnGameStarting();

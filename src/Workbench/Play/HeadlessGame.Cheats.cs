@@ -4,7 +4,7 @@ namespace Workbench;
 public partial class HeadlessGame
 {
     /// <inheritdoc cref="PlayerCheats.Equip"/>
-    public HeadlessGame SetLevelAndBoosters(int level, int boosters)
+    public HeadlessGame SetPlayerLevelAndBoosters(int level, int boosters)
     {
         PlayerCheats.Equip(level, boosters);
         Restart();
@@ -20,7 +20,7 @@ public partial class HeadlessGame
     public void SkipIntroductionPopups() => PlayerCheats.SkipIntroductions();
 
     /// <inheritdoc cref="BoardCheats.Stock"/>
-    public void PutItemsForTasks() => BoardCheats.Stock();
+    public void PutItemsForNextTaskOnBoard() => BoardCheats.Stock();
 
     /// <summary>
     /// Calls the cheat or presses the option of the debug panel with this name. "TimeScale=2" only sets the value of an option.
@@ -47,7 +47,7 @@ public partial class HeadlessGame
         if (name.Split('=', 2) is [var optionName, var value])
             FindDebugOption(optionName).SetValue(value);
         else
-            DebugPanelController.PressOptionAndReport(FindDebugOption(name));
+            DebugPanelController.PressOptionAndReportUse(FindDebugOption(name));
     }
 
     private static DebugOption FindDebugOption(string name) =>

@@ -3,14 +3,14 @@ namespace Workbench;
 public partial class HeadlessGame
 {
     /// <summary>The reports of the game; null if they are not recorded.</summary>
-    public ReportJournal? ReportJournal { get; private set; }
+    public AnalyticsReportJournal? AnalyticsReportJournal { get; private set; }
 
     /// <summary>Records the game's reports from the next start on.</summary>
-    public ReportJournal StartReportJournal()
+    public AnalyticsReportJournal StartAnalyticsReportJournal()
     {
-        ReportJournal ??= new();
-        ReportJournal.ConnectToGame();
-        return ReportJournal;
+        AnalyticsReportJournal ??= new();
+        AnalyticsReportJournal.ConnectToGame();
+        return AnalyticsReportJournal;
     }
 
     /// <summary>Null if the game has no online services, like the published game.</summary>
@@ -28,7 +28,7 @@ public partial class HeadlessGame
 
     protected override void OnGameStarting()
     {
-        ReportJournal?.ConnectToGame();
+        AnalyticsReportJournal?.ConnectToGame();
         OnlineServices?.ConnectToGame();
     }
 }

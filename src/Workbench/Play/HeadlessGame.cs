@@ -18,7 +18,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         : CurrentGame.IsBoardShown ? "board"
         : "home";
 
-    public string PopupName => PopupManager.FindTopLayerPopup<BasePopup>()?.GetType().Name ?? "none";
+    public string PopupName => PopupManager.FindPopupInTopLayer<BasePopup>()?.GetType().Name ?? "none";
 
     /// <summary>Folders of packs that the game uses as if it had downloaded them.</summary>
     public IReadOnlyCollection<string> LocalContentPackFolders { get; set; } = [];
@@ -64,7 +64,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     public void SimulateComputerSleep(double seconds)
     {
         Device.AdvanceVirtualTime(seconds);
-        App.TryReportComputerSleep();
+        App.TryNotifyListenersOfComputerSleep();
         WaitForPossibleRestart();
     }
 

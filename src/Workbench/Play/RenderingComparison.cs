@@ -13,7 +13,7 @@ public sealed class RenderingComparison : IDisposable
     private static readonly SKSizeI PictureSize = new(435, 942);
 
     private readonly InMemoryPicture _incrementalPicture = new(),
-        _fullPicture = new();
+        _fullyDrawnPicture = new();
     private readonly IncrementalRenderer _renderer;
     private readonly HeadlessEngine _engine;
     private int _frameCount;
@@ -34,7 +34,7 @@ public sealed class RenderingComparison : IDisposable
     {
         _engine.FrameCompleted -= OnFrame;
         _incrementalPicture.Dispose();
-        _fullPicture.Dispose();
+        _fullyDrawnPicture.Dispose();
     }
 
     private void OnFrame()
@@ -44,17 +44,17 @@ public sealed class RenderingComparison : IDisposable
             _incrementalPicture.DrawDamagedTiles(canvas => _renderer.Draw(canvas), _renderer.DamagedTiles);
         _frameCount++;
         if (_frameCount % FramesBetweenComparisons == 0)
-            CompareWithFullPicture();
+            CompareWithFullyDrawnPicture();
         _renderer.DamagedTiles.Clear();
     }
 
-    private void CompareWithFullPicture()
+    private void CompareWithFullyDrawnPicture()
     {
         _renderer.DamagedTiles.MarkAllDamaged();
-        _fullPicture.DrawDamagedTiles(canvas => _renderer.Draw(canvas, includeHiddenVisuals: true), _renderer.DamagedTiles);
+        _fullyDrawnPicture.DrawDamagedTiles(canvas => _renderer.Draw(canvas, includeHiddenVisuals: true), _renderer.DamagedTiles);
         ComparisonCount++;
         var incrementalBytes = _incrementalPicture.Pixels.GetPixelSpan();
-        var equalByteCount = incrementalBytes.CommonPrefixLength(_fullPicture.Pixels.GetPixelSpan());
+        var equalByteCount = incrementalBytes.CommonPrefixLength(_fullyDrawnPicture.Pixels.GetPixelSpan());
         if (equalByteCount == incrementalBytes.Length)
             return;
         var pixel = equalByteCount / 4;

@@ -15,7 +15,7 @@ public static partial class SaveCorrupter
     private static readonly string[] InvalidValues = ["null", "{\"Stars\":5}", "[7]", "\"spoilt\"", "4000000000000000000", "-2147483648"];
 
     /// <summary>Values that no change may overwrite, because the test compares them.</summary>
-    public static readonly string[] ProtectedJsonPaths =
+    public static readonly string[] NeverCorruptedJsonPaths =
     [
         $"{PlayerSaveEntryName}.User.Level",
         $"{PlayerSaveEntryName}.User.Coin",
@@ -44,7 +44,7 @@ public static partial class SaveCorrupter
         foreach (var similarTokens in tokens.GroupBy(token => ListIndexRegex.Replace(token.Path, "[]")))
         {
             var token = similarTokens.ElementAt(random.Next(similarTokens.Count()));
-            if (ProtectedJsonPaths.Contains(token.Path) || token.Path is PlayerSaveEntryName or $"{PlayerSaveEntryName}.User")
+            if (NeverCorruptedJsonPaths.Contains(token.Path) || token.Path is PlayerSaveEntryName or $"{PlayerSaveEntryName}.User")
                 continue;
             string[] invalidValues = token switch
             {
@@ -66,7 +66,7 @@ public static partial class SaveCorrupter
 
     public static void ApplyChanges(string folder, IReadOnlyCollection<ValueChange> changes, bool alsoChangeBackup)
     {
-        string[] files = alsoChangeBackup ? [Store.FileName, Store.PreviousFileName] : [Store.FileName];
+        string[] files = alsoChangeBackup ? [Store.FileName, Store.PreviousFlushFileName] : [Store.FileName];
         foreach (var file in files)
         {
             var store = ReadSaveFile(folder, file);

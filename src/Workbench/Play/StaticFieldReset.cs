@@ -12,18 +12,18 @@ internal static class StaticFieldReset
     private const BindingFlags StaticFieldFlags =
         BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    private static readonly List<Action> RestoreActions = [];
+    private static readonly List<Action> FieldRestoreActions = [];
 
     /// <summary>The first call saves the initial values, so it must come before any code of the game runs.</summary>
     public static void Reset()
     {
-        if (RestoreActions.Count == 0)
-            CreateRestoreActions();
+        if (FieldRestoreActions.Count == 0)
+            CreateFieldRestoreActions();
         else
-            RestoreActions.ForEach(restore => restore());
+            FieldRestoreActions.ForEach(restore => restore());
     }
 
-    private static void CreateRestoreActions()
+    private static void CreateFieldRestoreActions()
     {
         var fields = GameBoot
             .GameAssemblies.SelectMany(assembly => assembly.GetTypes())
@@ -34,13 +34,13 @@ internal static class StaticFieldReset
         {
             var initialValue = field.GetValue(null);
             if (!field.IsInitOnly)
-                RestoreActions.Add(() => field.SetValue(null, initialValue));
+                FieldRestoreActions.Add(() => field.SetValue(null, initialValue));
             var mustBeEmptyAgain = IsEmptyCollection(initialValue) && !IsReflectionCache(field);
             if (!mustBeEmptyAgain)
                 continue;
             var clearMethod = initialValue!.GetType().GetMethod("Clear", Type.EmptyTypes);
             if (clearMethod != null)
-                RestoreActions.Add(() => clearMethod.Invoke(initialValue, null));
+                FieldRestoreActions.Add(() => clearMethod.Invoke(initialValue, null));
         }
     }
 

@@ -6,7 +6,7 @@ public sealed class TutorialFollower(HeadlessGame game)
     private const float MaxSecondsWithoutMove = 20,
         SecondsBeforeLeavingHomeScreen = 1,
         SecondsBeforeClosingPopup = 0.4f,
-        SecondsToOpenStep = 0.6f;
+        SecondsUntilTutorialStepIsOpen = 0.6f;
 
     private const double HoursToRefillEnergy = 3;
 
@@ -57,8 +57,8 @@ public sealed class TutorialFollower(HeadlessGame game)
     /// <summary>Makes the move that the tutorial shows; returns false if it shows none.</summary>
     public bool TryFollowHint()
     {
-        var guide = Tutorial.Guide;
-        var target = guide.Target;
+        var guide = Tutorial.Overlay;
+        var target = guide.HandOrArrowTarget;
         var destination = guide.Hand.Destination;
         if (target != null && destination != null)
             game.Drag(GetScreenPosition(target), GetScreenPosition(destination));
@@ -86,7 +86,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         game.RunFor(0.25f);
         if (Pointer.IsBlocked)
             _lastInputBlockTime = Time.RealSeconds;
-        CorrectTimesAfterRestart();
+        ResetFutureTimesAfterRestart();
         if (Time.RealSeconds - _lastMoveTime > MaxSecondsWithoutMove)
             throw new HeadlessGameException(
                 $"The simulated player is stuck in the tutorial. Steps so far: {string.Join(' ', SeenStepNumbers)}\n{game.DescribeGameState()}"
@@ -96,12 +96,12 @@ public sealed class TutorialFollower(HeadlessGame game)
     private void WaitForNewStep(int stepNumber)
     {
         SeenStepNumbers.Add(stepNumber);
-        game.RunFor(SecondsToOpenStep);
+        game.RunFor(SecondsUntilTutorialStepIsOpen);
         StepOpened?.Invoke(stepNumber);
     }
 
     /// <summary>The game's clock starts at 0 again after a restart.</summary>
-    private void CorrectTimesAfterRestart()
+    private void ResetFutureTimesAfterRestart()
     {
         _lastMoveTime = Math.Min(_lastMoveTime, Time.RealSeconds);
         _lastInputBlockTime = Math.Min(_lastInputBlockTime, Time.RealSeconds);
@@ -111,7 +111,7 @@ public sealed class TutorialFollower(HeadlessGame game)
     {
         if (CurrentStepNumber != 0 && TryFollowHint())
             return true;
-        var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+        var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
         if (popup != null)
             return IsPopupOpenLongEnough(popup) && TryClosePopup(popup);
         if (CurrentStepNumber != 0 || !canMoveWithoutHint)
@@ -139,7 +139,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         game.Tap(Screen.Size / 2);
         // Escape only closes the popup when its rewards have been visible long enough.
         game.RunUntil(() => game.Master.RewardFlights.WereRewardsDisplayedLongEnough);
-        if (popup.IsAlive() && PopupManager.FindTopLayerPopup<BasePopup>() == popup)
+        if (popup.IsAlive() && PopupManager.FindPopupInTopLayer<BasePopup>() == popup)
             game.PressKey(Key.Escape);
         game.RunFor(0.2f);
         // Some popups ignore Escape and can only be closed with a button.
@@ -162,7 +162,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         var finishedTask = game.Board.GetTaskCards()!.Find(card => card.CanCompleteTask);
         if (finishedTask != null)
         {
-            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(finishedTask.Node));
+            EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(finishedTask.Node));
             return TryTap("DoneButton");
         }
         var items = game.Board.Items.Where(item => !item.Entity.IsInJellyOrBubbleOrBox()).ToList();

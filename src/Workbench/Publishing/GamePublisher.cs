@@ -14,7 +14,7 @@ internal static class GamePublisher
             UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead,
         ExecutableMode = ReadableMode | UnixFileMode.UserExecute | UnixFileMode.GroupExecute | UnixFileMode.OtherExecute;
 
-    private static readonly string[] SupportedSystems = ["win-x64", "osx-arm64", "osx-x64", "linux-x64", "linux-arm64"];
+    private static readonly string[] SupportedOperatingSystems = ["win-x64", "osx-arm64", "osx-x64", "linux-x64", "linux-arm64"];
 
     [Command(
         "publish [SYSTEM ...] [-o DIR]",
@@ -24,11 +24,11 @@ internal static class GamePublisher
     )]
     public static int Run(CommandArguments arguments)
     {
-        var systems = arguments.PositionalArguments.Length > 0 ? arguments.PositionalArguments : SupportedSystems;
-        var unknownSystem = systems.Except(SupportedSystems).FirstOrDefault();
+        var systems = arguments.PositionalArguments.Length > 0 ? arguments.PositionalArguments : SupportedOperatingSystems;
+        var unknownSystem = systems.Except(SupportedOperatingSystems).FirstOrDefault();
         if (unknownSystem != null)
         {
-            Console.Error.WriteLine($"Unknown system '{unknownSystem}'. Possible are {string.Join(", ", SupportedSystems)}");
+            Console.Error.WriteLine($"Unknown system '{unknownSystem}'. Possible are {string.Join(", ", SupportedOperatingSystems)}");
             return 2;
         }
         var target = Directory
@@ -42,7 +42,7 @@ internal static class GamePublisher
             {
                 if (!TryBuildGame(system, buildFolder))
                     return 1;
-                ArchiveBuild(system, buildFolder, target);
+                CreateBuildArchive(system, buildFolder, target);
             }
             return 0;
         }
@@ -59,7 +59,7 @@ internal static class GamePublisher
         IconFileWriter.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.icns"));
     }
 
-    private static void ArchiveBuild(string system, string buildFolder, string target)
+    private static void CreateBuildArchive(string system, string buildFolder, string target)
     {
         var files = system.StartsWith("osx") ? GetFilesForMacApp(buildFolder) : GetFilesForWindowsOrLinux(buildFolder, system);
         var extension = system.StartsWith("win") ? ".zip" : ".tar.gz";
@@ -73,7 +73,7 @@ internal static class GamePublisher
         var output = Path.Combine(buildFolder, "game");
         if (Directory.Exists(output))
             Directory.Delete(output, recursive: true);
-        return TryPublishProject(system, buildFolder, output) && CheckLicences(output);
+        return TryPublishProject(system, buildFolder, output) && AreAllLicencesIncluded(output);
     }
 
     private static bool TryPublishProject(string system, string buildFolder, string output)
@@ -95,7 +95,7 @@ internal static class GamePublisher
         return publishing.ExitCode == 0;
     }
 
-    private static bool CheckLicences(string gameFolder)
+    private static bool AreAllLicencesIncluded(string gameFolder)
     {
         var unlicensedPackages = FindPackagesWithoutLicence(gameFolder);
         foreach (var package in unlicensedPackages)
@@ -130,14 +130,14 @@ internal static class GamePublisher
             yield return ($"{GameBoot.WindowTitle}/{(isProgram ? "" : LibraryFolder + "/")}{name}", path);
         }
         if (system.StartsWith("linux"))
-            yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", WriteTemplateWithVersion($"{ProgramName}.desktop", buildFolder));
+            yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", CreateFileFromTemplate($"{ProgramName}.desktop", buildFolder));
     }
 
     // Returns the files of the macOS app bundle. Its signature treats all files next to the program as code.
     private static IEnumerable<(string Name, string Path)> GetFilesForMacApp(string buildFolder)
     {
         var contents = $"{GameBoot.WindowTitle}.app/Contents";
-        yield return ($"{contents}/Info.plist", WriteTemplateWithVersion("Info.plist", buildFolder));
+        yield return ($"{contents}/Info.plist", CreateFileFromTemplate("Info.plist", buildFolder));
         yield return ($"{contents}/Resources/icon.icns", Path.Combine(buildFolder, "icon.icns"));
         foreach (var (name, path) in GetBuiltFiles(buildFolder))
         {
@@ -155,7 +155,7 @@ internal static class GamePublisher
             .Order();
     }
 
-    private static string WriteTemplateWithVersion(string template, string buildFolder)
+    private static string CreateFileFromTemplate(string template, string buildFolder)
     {
         var path = Path.Combine(buildFolder, template);
         File.WriteAllText(

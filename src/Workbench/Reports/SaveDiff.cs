@@ -12,7 +12,7 @@ public sealed partial class SaveDiff
     [GeneratedRegex(
         @"^(BoardController\.(LastSaveTimestamp|BoardTask\.\w+Ms)|last_|first_|LevelAnalytics|vesk(sdk|_f)|Pending|UserProp|[0-9a-f]{32})"
     )]
-    private static partial Regex IgnoredValuesRegex();
+    private static partial Regex PathsOfIgnoredValuesRegex();
 
     [GeneratedRegex(@"\[[^\]]*\]")]
     internal static partial Regex ListIndexRegex();
@@ -35,7 +35,7 @@ public sealed partial class SaveDiff
             .Keys.Union(before.Keys)
             .Where(path => now.GetValueOrDefault(path) != before.GetValueOrDefault(path))
             .Select(path => DescribeChange(path, before.GetValueOrDefault(path), now.GetValueOrDefault(path)))
-            .Where(change => !IgnoredValuesRegex().IsMatch(change))
+            .Where(change => !PathsOfIgnoredValuesRegex().IsMatch(change))
             .Distinct()
             .Order(StringComparer.Ordinal);
         return changes
@@ -57,7 +57,7 @@ public sealed partial class SaveDiff
     /// <summary>Returns "+" or "-" if a number has grown or shrunk, "=0" if it is now 0, and "=yes" or "=no" for a boolean.</summary>
     private static string DescribeValueChange(string path, string before, string now)
     {
-        if (RandomValuesRegex().IsMatch(path))
+        if (PathsOfRandomValuesRegex().IsMatch(path))
             return "";
         if (bool.TryParse(now, out var isOn))
             return isOn ? "=yes" : "=no";
@@ -72,7 +72,7 @@ public sealed partial class SaveDiff
     [GeneratedRegex(
         @"\[.*(Goals|ItemInfo|SetID|Level|Reward|TaskType|Condition)|BotEntity|^\w+\.(BoardTask|SeenElseWhereItemList|RewardClaimable)"
     )]
-    private static partial Regex RandomValuesRegex();
+    private static partial Regex PathsOfRandomValuesRegex();
 
     private static Dictionary<string, string> ReadSavedValues()
     {

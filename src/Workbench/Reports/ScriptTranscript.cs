@@ -13,7 +13,7 @@ public static partial class ScriptTranscript
     private const string Indent = "    ";
 
     // Reports whose values and number depend on the configured content, such as items and tasks.
-    private static readonly HashSet<string> ReportsDependingOnContent =
+    private static readonly HashSet<string> ContentDependentReportNames =
     [
         "board_items",
         "board_task_config",
@@ -47,7 +47,7 @@ public static partial class ScriptTranscript
     public static string RunScriptAndDescribeResults(string scriptLines)
     {
         using var game = new HeadlessGame();
-        var journal = game.StartReportJournal();
+        var journal = game.StartAnalyticsReportJournal();
         var script = new GameScriptRunner(game, TextWriter.Null);
         var text = new StringBuilder();
         var saveDiff = new SaveDiff();
@@ -75,7 +75,7 @@ public static partial class ScriptTranscript
         return text.ToString();
     }
 
-    private static IEnumerable<string> DescribeNewReports(HeadlessGame game, ReportJournal journal)
+    private static IEnumerable<string> DescribeNewReports(HeadlessGame game, AnalyticsReportJournal journal)
     {
         // If online services are simulated, only the reports that the attribution service received are listed.
         var newReports = journal
@@ -114,24 +114,24 @@ public static partial class ScriptTranscript
         value is JContainer { HasValues: true } || $"{value}" is not ("" or "0" or "False" or "[]");
 
     /// <summary>Returns one line for each report in alphabetical order, with only the name if its values depend on the content.</summary>
-    public static IEnumerable<string> DescribeReports(IReadOnlyList<ReportJournal.RecordedReport> reports) =>
+    public static IEnumerable<string> DescribeReports(IReadOnlyList<AnalyticsReportJournal.RecordedReport> reports) =>
         reports
-            .Where(report => !ReportsDependingOnContent.Contains(report.Name))
+            .Where(report => !ContentDependentReportNames.Contains(report.Name))
             .Select(DescribeReport)
-            .Concat(reports.Select(report => report.Name).Where(ReportsDependingOnContent.Contains).Distinct())
+            .Concat(reports.Select(report => report.Name).Where(ContentDependentReportNames.Contains).Distinct())
             .Order(StringComparer.Ordinal);
 
-    private static string DescribeReport(ReportJournal.RecordedReport report)
+    private static string DescribeReport(AnalyticsReportJournal.RecordedReport report)
     {
         var text = new StringBuilder(report.WasSentToAttributionService ? "(attribution) " : "");
         text.Append(NumberRegex().Replace(report.Name, "#"));
         foreach (var value in report.Values)
         {
-            if (AnalyticsReportGroup.IsPlayerValue(report.Name, value.ValueName) || TimingValuesRegex().IsMatch(value.ValueName))
+            if (AnalyticsReportGroup.IsPlayerValue(report.Name, value.ValueName) || TimingValueNamesRegex().IsMatch(value.ValueName))
                 continue;
             var valueText = $"{value.GetText()}";
             if (!DependsOnlyOnPlayerActions(value.ValueName))
-                valueText = RoundNumbers(value.ValueName, valueText);
+                valueText = RoundNumbersToMagnitude(value.ValueName, valueText);
             var isOneWord = valueText.Any(char.IsLetterOrDigit) && !valueText.Contains(' ') && !valueText.Contains('"');
             if (isOneWord)
                 text.Append($" {value.ValueName}={valueText}");
@@ -140,13 +140,13 @@ public static partial class ScriptTranscript
     }
 
     /// <summary>Reduces numbers to their magnitude, except single digits, which count steps and attempts.</summary>
-    private static string RoundNumbers(string key, string text)
+    private static string RoundNumbersToMagnitude(string key, string text)
     {
         return NumberRegex().Replace(text, number => RoundNumber(number.Value));
 
         string RoundNumber(string number)
         {
-            var isSmallCount = number.Length == 1 && !BalanceValuesRegex().IsMatch(key);
+            var isSmallCount = number.Length == 1 && !ConfigDependentValueNamesRegex().IsMatch(key);
             if (number == "0" || isSmallCount)
                 return number;
             var digits = number.Split('.', ',')[0];
@@ -161,11 +161,11 @@ public static partial class ScriptTranscript
         valueName.StartsWith("is_") || valueName.StartsWith("cnt_") || valueName.EndsWith("_result");
 
     [GeneratedRegex("duration$|^LOG_|^splash_time$")]
-    private static partial Regex TimingValuesRegex();
+    private static partial Regex TimingValueNamesRegex();
 
     /// <summary>Names of values that depend on balance values such as prices.</summary>
     [GeneratedRegex("amount|item|price|gem|coin|energy|reward")]
-    private static partial Regex BalanceValuesRegex();
+    private static partial Regex ConfigDependentValueNamesRegex();
 
     /// <summary>Matches numbers, and the 32 hexadecimal digits of purchase IDs.</summary>
     [GeneratedRegex(@"[0-9a-f]{32}|\d+([.,]\d+)*")]

@@ -17,7 +17,7 @@ public enum ServiceState
 public sealed class FakeOnlineServices
 {
     private const string BackendUrl = "https://backend.example",
-        EventServiceUrl = "https://events.example";
+        AnalyticsServiceUrl = "https://events.example";
 
     private readonly Dictionary<string, (JToken Record, long ChangedAt)> _publishedRemoteFeaturesByKey = [];
     private readonly HashSet<string> _receivedReportBatchIds = [];
@@ -28,7 +28,7 @@ public sealed class FakeOnlineServices
     /// <summary>The backend stores the players' saves, names and mail.</summary>
     public ServiceState BackendState { get; set; }
     public ServiceState ConfigurationServiceState { get; set; }
-    public ServiceState EventServiceState { get; set; }
+    public ServiceState AnalyticsServiceState { get; set; }
 
     /// <summary>The attribution service knows the advertisement that brought a player to the game.</summary>
     public ServiceState AttributionServiceState { get; set; }
@@ -36,21 +36,21 @@ public sealed class FakeOnlineServices
     public float SlowResponseSeconds { get; set; } = 5;
 
     /// <summary>Lets tests change the responses of the backend.</summary>
-    public Func<HttpRequest, HttpResponse, HttpResponse> TransformBackendResponse { get; set; } = (_, answer) => answer;
+    public Func<HttpRequest, HttpResponse, HttpResponse> BackendResponseTransformer { get; set; } = (_, answer) => answer;
 
     /// <summary>Features that the configuration service lists, but does not deliver.</summary>
-    public HashSet<string> UndeliveredRemoteFeatures { get; } = [];
+    public HashSet<string> WithheldRemoteFeatureKeys { get; } = [];
 
     /// <summary>All requests of the game, even without a response.</summary>
     public List<HttpRequest> ReceivedRequests { get; } = [];
 
     /// <summary>The reports that the event service has received.</summary>
-    public List<AnalyticsServerEvent> ReceivedReports { get; } = [];
+    public List<CollectedAnalyticsEvent> ReceivedReports { get; } = [];
 
     public Dictionary<string, string> AttributionData { get; } = new(AdAttributionController.OrganicAttributionData);
 
     public void SetAllServiceStates(ServiceState state) =>
-        BackendState = ConfigurationServiceState = EventServiceState = AttributionServiceState = state;
+        BackendState = ConfigurationServiceState = AnalyticsServiceState = AttributionServiceState = state;
 
     /// <summary>Changes the configuration of a feature for all players.</summary>
     public void PublishRemoteFeature(string featureKey, JToken value)
@@ -65,16 +65,16 @@ public sealed class FakeOnlineServices
     /// <summary>Must be called for each new process of the game.</summary>
     internal void ConnectToGame()
     {
-        AppSettings.OverridesByName["BackendAddress"] = BackendUrl;
-        AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
-        AppSettings.OverridesByName[BatchingAnalyticsService.ServiceUrlSettingName] = EventServiceUrl;
+        AppSettings.SettingOverridesByName["BackendAddress"] = BackendUrl;
+        AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
+        AppSettings.SettingOverridesByName[BatchingAnalyticsService.ServiceUrlSettingName] = AnalyticsServiceUrl;
         Http.AddLocalServer(BackendUrl, request => Respond(request, BackendState, RespondAsBackend));
-        Http.AddLocalServer(EventServiceUrl, request => Respond(request, EventServiceState, RespondAsEventService));
+        Http.AddLocalServer(AnalyticsServiceUrl, request => Respond(request, AnalyticsServiceState, RespondAsAnalyticsService));
         Http.AddLocalServer(LocalConfigService.ServiceUrl, request =>
             Respond(request, ConfigurationServiceState, RespondAsConfigurationService)
         );
         var createReplacedService = AdAttributionController.PlatformAttributionServiceFactory;
-        AdAttributionController.PlatformAttributionServiceFactory = () => new FakeAttribution(this, createReplacedService?.Invoke());
+        AdAttributionController.PlatformAttributionServiceFactory = () => new FakeAttributionService(this, createReplacedService?.Invoke());
     }
 
     private HttpResponse? Respond(HttpRequest request, ServiceState state, Func<HttpRequest, HttpResponse> createResponse)
@@ -90,9 +90,9 @@ public sealed class FakeOnlineServices
     }
 
     private HttpResponse RespondAsBackend(HttpRequest request) =>
-        TransformBackendResponse(request, _localServer.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }));
+        BackendResponseTransformer(request, _localServer.RespondToRequest(request with { Url = request.Url[BackendUrl.Length..] }));
 
-    private HttpResponse RespondAsEventService(HttpRequest request)
+    private HttpResponse RespondAsAnalyticsService(HttpRequest request)
     {
         if (request.Method == "GET")
             return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs()}} }""");
@@ -106,23 +106,26 @@ public sealed class FakeOnlineServices
 
     private HttpResponse RespondAsConfigurationService(HttpRequest request)
     {
-        var features = LocalConfigService.Profile.FeaturesByKey;
+        var features = LocalConfigService.Profile.ConfigDefinitionsByKey;
         foreach (var (feature, record) in _publishedRemoteFeaturesByKey)
             features[feature] = record;
         var asksOnlyForUpdateTimes = request.Url.Contains("/check/");
-        return asksOnlyForUpdateTimes ? LocalConfigService.GetResponse(request) : GetResponseWithDeliveredFeatures(request, features);
+        return asksOnlyForUpdateTimes ? LocalConfigService.GetResponse(request) : GetResponseWithoutWithheldFeatures(request, features);
     }
 
-    private HttpResponse GetResponseWithDeliveredFeatures(HttpRequest request, Dictionary<string, (JToken Record, long ChangedAt)> features)
+    private HttpResponse GetResponseWithoutWithheldFeatures(
+        HttpRequest request,
+        Dictionary<string, (JToken Record, long ChangedAt)> features
+    )
     {
-        var withheldFeatures = features.Where(feature => UndeliveredRemoteFeatures.Contains(feature.Key)).ToList();
+        var withheldFeatures = features.Where(feature => WithheldRemoteFeatureKeys.Contains(feature.Key)).ToList();
         withheldFeatures.ForEach(feature => features.Remove(feature.Key));
         var response = LocalConfigService.GetResponse(request);
         withheldFeatures.ForEach(feature => features[feature.Key] = feature.Value);
         return response;
     }
 
-    private sealed class FakeAttribution(FakeOnlineServices services, IAdAttributionService? journal) : IAdAttributionService
+    private sealed class FakeAttributionService(FakeOnlineServices services, IAdAttributionService? journal) : IAdAttributionService
     {
         public async Task<bool> Connect()
         {

@@ -109,7 +109,7 @@ public sealed class LocalServerHost : IDisposable
         try
         {
             lock (_lock)
-                return _server.ProcessRequest(message);
+                return _server.RespondToRequest(message);
         }
         catch (Exception failure)
         {

@@ -22,7 +22,7 @@ internal static class ServeCommand
             Console.Error.WriteLine($"Another server already uses {folder}. Choose a different one with --folder.");
             return 1;
         }
-        PlayerDataFiles.Open(folder);
+        PlayerDataFiles.SetFolderAndAllowWriting(folder);
         LocalizedTexts.CurrentLanguage = arguments.FindOptionValue("--language") ?? LocalizedTexts.EnglishLanguageCode;
         try
         {

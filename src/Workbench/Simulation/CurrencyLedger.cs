@@ -12,7 +12,7 @@ public sealed partial class CurrencyLedger
     private static readonly string[] Currencies = ["coins", "gems", "energy"];
 
     private readonly HeadlessGame _game;
-    private readonly Dictionary<(int Level, string Currency, bool IsGain), Dictionary<string, double>> _amountsByLevelAndReason = [];
+    private readonly Dictionary<(int Level, string Currency, bool IsGain), Dictionary<string, double>> _amountsByPlayerLevelAndReason = [];
     private readonly Dictionary<string, int> _startBalances;
     private int _regeneratedEnergy;
 
@@ -21,7 +21,7 @@ public sealed partial class CurrencyLedger
     {
         _game = game;
         _startBalances = Currencies.ToDictionary(currency => currency, currency => GetBalance(game, currency));
-        game.StartReportJournal().ReportAdded += OnReportAdded;
+        game.StartAnalyticsReportJournal().ReportAdded += OnReportAdded;
         EventBus<PlayerDataEvents.EnergyConsume>.Register(this);
         EventBus<PlayerDataEvents.EnergyRegenerated>.Register(this);
         EventBus<AnalyticsEvents.EnergyReceived>.Register(this);
@@ -37,27 +37,27 @@ public sealed partial class CurrencyLedger
 
     public void OnEvent(PlayerDataEvents.EnergyRegenerated e)
     {
-        if (UsesPlayerEnergy(e.EventEntity))
+        if (UsesMainBoardEnergy(e.EventEntity))
             _regeneratedEnergy += e.Amount;
     }
 
     public void OnEvent(AnalyticsEvents.EnergyReceived e)
     {
-        if (UsesPlayerEnergy(e.BoardWeekEntity))
+        if (UsesMainBoardEnergy(e.BoardWeekEntity))
             AddAmount("energy", isGain: true, GetReadableReason(e.Reason), e.Amount);
     }
 
     public string CreateReport()
     {
         var text = new StringBuilder();
-        AppendAmountsByLevel(text);
+        AppendAmountsByPlayerLevel(text);
         AppendTotals(text);
         return text.ToString();
     }
 
-    private void AppendAmountsByLevel(StringBuilder text)
+    private void AppendAmountsByPlayerLevel(StringBuilder text)
     {
-        foreach (int level in _amountsByLevelAndReason.Keys.Select(key => key.Level).Distinct().Order())
+        foreach (int level in _amountsByPlayerLevelAndReason.Keys.Select(key => key.Level).Distinct().Order())
         foreach (string currency in Currencies)
         {
             var gains = DescribeAmounts(level, currency, isGain: true);
@@ -103,7 +103,7 @@ public sealed partial class CurrencyLedger
         return ReasonDetailsRegex().Replace(reason, "");
     }
 
-    private void OnReportAdded(ReportJournal.RecordedReport report)
+    private void OnReportAdded(AnalyticsReportJournal.RecordedReport report)
     {
         switch (report.Name)
         {
@@ -122,7 +122,7 @@ public sealed partial class CurrencyLedger
         }
     }
 
-    private void AddReportedAmount(string currency, bool isGain, ReportJournal.RecordedReport report) =>
+    private void AddReportedAmount(string currency, bool isGain, AnalyticsReportJournal.RecordedReport report) =>
         AddAmount(currency, isGain, GetReadableReason($"{report["trigger"]}"), Convert.ToDouble(report["amount"]));
 
     private void AddAmount(string currency, bool isGain, string reason, double amount)
@@ -130,17 +130,17 @@ public sealed partial class CurrencyLedger
         if (amount == 0)
             return;
         var key = (_game.User.Level, currency, isGain);
-        if (!_amountsByLevelAndReason.TryGetValue(key, out var amounts))
+        if (!_amountsByPlayerLevelAndReason.TryGetValue(key, out var amounts))
         {
             amounts = [];
-            _amountsByLevelAndReason[key] = amounts;
+            _amountsByPlayerLevelAndReason[key] = amounts;
         }
         amounts[reason] = amounts.GetValueOrDefault(reason) + amount;
     }
 
     private string DescribeAmounts(int playerLevel, string currency, bool isGain)
     {
-        if (!_amountsByLevelAndReason.TryGetValue((playerLevel, currency, isGain), out var amounts))
+        if (!_amountsByPlayerLevelAndReason.TryGetValue((playerLevel, currency, isGain), out var amounts))
             return "";
         var sign = isGain ? "+" : "-";
         var reasons = amounts.OrderByDescending(entry => entry.Value).Select(entry => $"{entry.Key} {entry.Value:0.#}");
@@ -150,7 +150,7 @@ public sealed partial class CurrencyLedger
     // The total is rounded, because the game splits the coins of a merged item between its sources.
     private int GetTotalAmount(string currency, bool isGain)
     {
-        var amountsByReason = _amountsByLevelAndReason.Where(entry => entry.Key.Currency == currency && entry.Key.IsGain == isGain);
+        var amountsByReason = _amountsByPlayerLevelAndReason.Where(entry => entry.Key.Currency == currency && entry.Key.IsGain == isGain);
         return (int)Math.Round(amountsByReason.Sum(entry => entry.Value.Values.Sum()));
     }
 
@@ -162,5 +162,5 @@ public sealed partial class CurrencyLedger
         - (currency == "energy" ? _regeneratedEnergy : 0);
 
     /// <summary>True on the main board, and in board weeks that have no energy of their own.</summary>
-    private static bool UsesPlayerEnergy(BoardWeekEntity? boardWeek) => boardWeek is not { UseDefaultEnergy: false };
+    private static bool UsesMainBoardEnergy(BoardWeekEntity? boardWeek) => boardWeek is not { UseDefaultEnergy: false };
 }

@@ -3,13 +3,13 @@ namespace Workbench;
 /// <summary>Simulates a player who uses every feature in two or three play sessions a day.</summary>
 public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = false, bool buysPackages = false)
 {
-    private static readonly double[][] PlaySessionStartHours =
+    private static readonly double[][] StartHoursWithSeveralSessionsADay =
     [
         [10, 20.5],
         [8, 13, 21],
     ];
 
-    private static readonly double[][] SingleSessionStartHours =
+    private static readonly double[][] StartHoursWithOneSessionADay =
     [
         [18],
     ];
@@ -27,11 +27,11 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
 
     /// <summary>Describes the event tracks, the levels, the balances of each week, and the days without new content.</summary>
     public string CreateReport() =>
-        $"{EventProgressLog.CreateReport()}\n{_player?.PlayerLevelLog.CreateReport(listTasks: false)}\n{DayLog.CreateSummary()}";
+        $"{EventProgressLog.CreateReport()}\n{_player?.PlayerLevelLog.CreateReport(includesTasks: false)}\n{DayLog.CreateSummary()}";
 
     private double MaxPlaySessionMinutes => playsOnceADay ? 9 : 25;
 
-    private double MaxBoardWeekMinutes => playsOnceADay ? 1.5 : 10;
+    private double MaxBoardWeekMinutesPerSession => playsOnceADay ? 1.5 : 10;
 
     /// <exception cref="HeadlessGameException">The game logged an error, or the player can't go on.</exception>
     public void SimulateNextDay()
@@ -41,7 +41,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         var midnight = _simulationStartDate.AddDays(dayIndex);
         DayLog.Entries.Add(new(dayNumber, midnight));
         EventRunLog.SetCurrentDay(dayNumber);
-        var hoursByDay = playsOnceADay ? SingleSessionStartHours : PlaySessionStartHours;
+        var hoursByDay = playsOnceADay ? StartHoursWithOneSessionADay : StartHoursWithSeveralSessionsADay;
         var crashesInsteadOfClosing = dayNumber % 2 == 0;
         foreach (var hour in hoursByDay[dayIndex % hoursByDay.Length])
         {
@@ -77,8 +77,8 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         game.FrameCompleted += OnFrame;
         PlayAllFeatures(player, DayLog.Entries[^1]);
         LogContentSeenOutsidePopups();
-        EventRunLog.EndPlaySession();
-        EventProgressLog.UpdateProgress(DayLog.Entries[^1].DayNumber);
+        EventRunLog.OnPlaySessionEnded();
+        EventProgressLog.LogProgressOfAllEvents(DayLog.Entries[^1].DayNumber);
         game.FrameCompleted -= OnFrame;
     }
 
@@ -88,8 +88,12 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         double GetPlayedMinutes() => (game.PlayedSeconds - startTime) / 60;
         // A new player is still in the first tutorials, and does not visit the home screen.
         if (game.User.Level > 2)
-            player.VisitHomeScreen(name => DayLog.LogSeenContent(name), entry.HomeScreenPopups, EventRunLog.LogMissingHomeIcons);
-        player.PlayBoardWeek(MaxBoardWeekMinutes);
+            player.VisitHomeScreen(
+                name => DayLog.LogSeenContent(name),
+                entry.HomeScreenPopupsOfEachSession,
+                EventRunLog.LogMissingHomeIcons
+            );
+        player.PlayBoardWeek(MaxBoardWeekMinutesPerSession);
         player.PlayUntil(() => player.HasStoppedForToday || GetPlayedMinutes() > MaxPlaySessionMinutes);
         player.ClaimDailyChallengeRewards();
         entry.PlaySessionMinutes.Add(GetPlayedMinutes());
@@ -110,10 +114,14 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         if (EndlessTreasureHandler.Current is { IsActive: true, IsFashionTrail: true })
             DayLog.LogSeenContent("the Hatbox Trail");
         DayLog.LogSeenMajorContent($"friend {game.Master.PlayerSave.Meta.MetaLevel}");
-        foreach (var link in CurrentGame.ItemChains.GetGenerationsSortedByUnlockLevel().Where(link => link.UnlockLevel <= game.User.Level))
+        foreach (
+            var link in CurrentGame
+                .ItemChains.GetChainVersionsSortedByUnlockLevel()
+                .Where(link => link.UnlockedAtPlayerLevel <= game.User.Level)
+        )
             DayLog.LogSeenMajorContent($"things from {Localizer.GetText($"key_itemsetid{link.SpawnerSetId}")}");
-        foreach (var icon in Node.Root.GetComponentsInChildren<TaskStripElement>(activeOnly: true))
-            DayLog.LogSeenMajorContent(SimulatedPlayer.GetName(icon));
+        foreach (var icon in Node.Root.GetComponentsInChildren<TaskStripEntry>(activeOnly: true))
+            DayLog.LogSeenMajorContent(SimulatedPlayer.GetNameOfSeenContent(icon));
     }
 
     private void LogEndOfDay(DayLogEntry entry)

@@ -16,7 +16,7 @@ public sealed class DayLogEntry(int day, DateTime date)
     public bool HasMajorNewContent { get; set; }
 
     /// <summary>The popups that opened on the home screen, an entry for each play session.</summary>
-    public List<string> HomeScreenPopups { get; } = [];
+    public List<string> HomeScreenPopupsOfEachSession { get; } = [];
 
     /// <summary>The gained amounts of each currency, by the reason for the gain.</summary>
     public SortedDictionary<string, SortedDictionary<string, int>> GainsByCurrencyAndReason { get; } = [];
@@ -100,7 +100,7 @@ public sealed class DayLog
             )
             .AppendJoin(" + ", entry.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
             .Append($" min; at night {DescribeEndBalances(entry)}\n")
-            .Append($"  new: {JoinNames(entry.NewContentNames)}\n  coming home: {JoinNames(entry.HomeScreenPopups, " | ")}\n");
+            .Append($"  new: {JoinNames(entry.NewContentNames)}\n  coming home: {JoinNames(entry.HomeScreenPopupsOfEachSession, " | ")}\n");
         foreach (var currency in Currencies)
         {
             if (!entry.GainsByCurrencyAndReason.TryGetValue(currency, out var gainsByReason))

@@ -7,7 +7,7 @@ namespace Workbench;
 /// </summary>
 public sealed class EventRunLog
 {
-    private const int MaxDaysUntilAnnounced = 2;
+    private const int MaxDaysFromJoinableToAnnounced = 2;
 
     private readonly List<LoggedEventRun> _eventRuns = [];
     private int _currentDay;
@@ -20,52 +20,55 @@ public sealed class EventRunLog
     /// <summary>Called in every frame. An event run counts as announced as soon as its popup has opened.</summary>
     public void OnFrame()
     {
-        if (PopupManager.FindTopLayerPopup<BasePopup>() is not RecurringEventPopupBase { Handler: not null } popup)
+        if (PopupManager.FindPopupInTopLayer<BasePopup>() is not RecurringEventPopupBase { Handler: not null } popup)
             return;
-        var eventRun = FindOrAddRun(popup.Handler);
+        var eventRun = FindOrAddEventRun(popup.Handler);
         if (eventRun == null)
             return;
-        eventRun.AnnouncedDay ??= _currentDay;
-        if (popup.ShownEventState != EventState.Finished)
+        eventRun.AnnouncedOnDay ??= _currentDay;
+        if (popup.ShownEventState != RecurringEventState.Finished)
             return;
-        eventRun.EndedDay ??= _currentDay;
-        eventRun.RewardsReceivedDay ??= _currentDay;
-        eventRun.EndPopupDay ??= _currentDay;
+        eventRun.EndedOnDay ??= _currentDay;
+        eventRun.RewardsReceivedOnDay ??= _currentDay;
+        eventRun.EndPopupShownOnDay ??= _currentDay;
     }
 
     /// <summary>Checks whether each running event has its icon. Call this on the home screen without open popups.</summary>
     public void LogMissingHomeIcons()
     {
         var icons = Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true);
-        foreach (var handler in GetEventHandlers().Where(handler => handler.EventState is EventState.StartTime or EventState.Active))
+        foreach (
+            var handler in GetEventHandlers()
+                .Where(handler => handler.EventState is RecurringEventState.StartTime or RecurringEventState.Active)
+        )
         {
-            var eventRun = FindOrAddRun(handler)!;
+            var eventRun = FindOrAddEventRun(handler)!;
             if (!icons.Exists(icon => icon.Handler == handler))
                 eventRun.LacksHomeIcon = true;
         }
     }
 
-    public void EndPlaySession()
+    public void OnPlaySessionEnded()
     {
         // A run that was never announced has no end popup, so its configured end counts.
         foreach (var eventRun in _eventRuns.Where(eventRun => eventRun.EndMs <= DateUtils.GetCurrentUnixMilliseconds()))
-            eventRun.EndedDay ??= _currentDay;
+            eventRun.EndedOnDay ??= _currentDay;
         foreach (var handler in GetEventHandlers())
         {
-            var eventRun = FindOrAddRun(handler);
+            var eventRun = FindOrAddEventRun(handler);
             if (eventRun == null)
                 continue;
             if (handler.HasEventStarted)
                 eventRun.WasJoined = true;
-            if (handler.EventState != EventState.Finished)
+            if (handler.EventState != RecurringEventState.Finished)
                 continue;
-            eventRun.EndedDay ??= _currentDay;
-            if (handler.SavedEvent.IsFinishedCompletely || !CanStillGetReward(handler))
-                eventRun.RewardsReceivedDay ??= _currentDay;
+            eventRun.EndedOnDay ??= _currentDay;
+            if (handler.SavedEvent.IsFinishedCompletely || !CanPlayerStillGetReward(handler))
+                eventRun.RewardsReceivedOnDay ??= _currentDay;
         }
     }
 
-    private static bool CanStillGetReward(RecurringEventHandlerBase handler)
+    private static bool CanPlayerStillGetReward(RecurringEventHandlerBase handler)
     {
         var hasUnspentCurrency = handler is IEventWithOwnCurrency currencyHandler && currencyHandler.HasEventCurrency();
         return handler.IsCurrentRewardClaimable() || hasUnspentCurrency;
@@ -76,9 +79,11 @@ public sealed class EventRunLog
         var text = new StringBuilder($"{"event", -26}{"open", 6}{"told", 6}{"joined", 8}{"over", 6}{"paid", 6}{"farewell", 10}\n");
         foreach (var eventRun in _eventRuns)
             text.Append(
-                    $"{eventRun.Name, -26}{eventRun.JoinableFromDay, 6}{eventRun.AnnouncedDay, 6}{(eventRun.WasJoined ? "yes" : "no"), 8}"
+                    $"{eventRun.Name, -26}{eventRun.JoinableFromDay, 6}{eventRun.AnnouncedOnDay, 6}{(eventRun.WasJoined ? "yes" : "no"), 8}"
                 )
-                .Append($"{eventRun.EndedDay, 6}{eventRun.RewardsReceivedDay, 6}{eventRun.EndPopupDay, 10}  {eventRun.Problem}\n");
+                .Append(
+                    $"{eventRun.EndedOnDay, 6}{eventRun.RewardsReceivedOnDay, 6}{eventRun.EndPopupShownOnDay, 10}  {eventRun.Problem}\n"
+                );
         return text.ToString();
     }
 
@@ -92,13 +97,13 @@ public sealed class EventRunLog
     }
 
     /// <summary>Returns the log entry of the event's current run, or null if the player cannot join the event yet.</summary>
-    private LoggedEventRun? FindOrAddRun(RecurringEventHandlerBase handler)
+    private LoggedEventRun? FindOrAddEventRun(RecurringEventHandlerBase handler)
     {
         var entity = handler.SavedEvent;
         var eventRun = _eventRuns.Find(eventRun => eventRun.ID == handler.ID && entity.BelongsToEventRun(eventRun.StartMs));
         if (eventRun != null)
             return eventRun;
-        var canJoin = entity is { StartUnix: > 0, IsFinishedCompletely: false } && handler.EventState >= EventState.StartTime;
+        var canJoin = entity is { StartUnix: > 0, IsFinishedCompletely: false } && handler.EventState >= RecurringEventState.StartTime;
         if (!canJoin)
             return null;
         eventRun = new(handler.ID, entity.StartUnix, entity.EndUnix, handler.GetFeatureNameForReports(), _currentDay);
@@ -108,10 +113,10 @@ public sealed class EventRunLog
 
     private sealed record LoggedEventRun(int ID, long StartMs, long EndMs, string Name, int JoinableFromDay)
     {
-        public int? AnnouncedDay { get; set; }
-        public int? EndedDay { get; set; }
-        public int? RewardsReceivedDay { get; set; }
-        public int? EndPopupDay { get; set; }
+        public int? AnnouncedOnDay { get; set; }
+        public int? EndedOnDay { get; set; }
+        public int? RewardsReceivedOnDay { get; set; }
+        public int? EndPopupShownOnDay { get; set; }
         public bool LacksHomeIcon { get; set; }
         public bool WasJoined { get; set; }
 
@@ -119,9 +124,9 @@ public sealed class EventRunLog
         {
             get
             {
-                if ((AnnouncedDay ?? EndedDay) - JoinableFromDay > MaxDaysUntilAnnounced)
+                if ((AnnouncedOnDay ?? EndedOnDay) - JoinableFromDay > MaxDaysFromJoinableToAnnounced)
                     return "told too late";
-                if (RewardsReceivedDay - EndedDay > 1)
+                if (RewardsReceivedOnDay - EndedOnDay > 1)
                     return "paid too late";
                 return LacksHomeIcon ? "no icon" : "";
             }

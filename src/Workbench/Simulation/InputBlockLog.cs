@@ -3,9 +3,9 @@ namespace Workbench;
 /// <summary>Records the longest time for which each input block kept the player waiting, and on which screen.</summary>
 internal sealed class InputBlockLog(HeadlessGame game)
 {
-    private const string TotalLabel = "altogether";
+    private const string NameOfAllInputBlocksTogether = "altogether";
 
-    private readonly Dictionary<string, (double Seconds, string Place)> _longestBlocksByName = [];
+    private readonly Dictionary<string, (double Seconds, string Place)> _longestDurationsByInputBlock = [];
     private double _lastUnblockedTime;
 
     public void OnFrame()
@@ -14,7 +14,7 @@ internal sealed class InputBlockLog(HeadlessGame game)
         var hasRestarted = Time.RealSeconds < _lastUnblockedTime;
         var isBlocked = Pointer.IsBlocked && MasterController.Instance is { IsMainSceneStarted: true };
         if (isBlocked && !hasRestarted)
-            LogInputBlock(TotalLabel, Time.RealSeconds - _lastUnblockedTime);
+            LogInputBlock(NameOfAllInputBlocksTogether, Time.RealSeconds - _lastUnblockedTime);
         else
             _lastUnblockedTime = Time.RealSeconds;
         foreach (var block in InputBlockMonitor.Instance?.ActiveBlocks ?? [])
@@ -25,16 +25,16 @@ internal sealed class InputBlockLog(HeadlessGame game)
     public string CreateReport() =>
         "the longest times for which the input was blocked:\n"
         + string.Concat(
-            _longestBlocksByName
+            _longestDurationsByInputBlock
                 .OrderByDescending(block => block.Value.Seconds)
                 .Select(block => $"{block.Value.Seconds, 6:F1} s {block.Key} ({block.Value.Place})\n")
         );
 
     private void LogInputBlock(string name, double seconds)
     {
-        if (seconds <= _longestBlocksByName.GetValueOrDefault(name).Seconds)
+        if (seconds <= _longestDurationsByInputBlock.GetValueOrDefault(name).Seconds)
             return;
         var popup = Tutorials.IsAnyTutorialActiveOrDue ? "lesson" : game.PopupName;
-        _longestBlocksByName[name] = (seconds, $"{game.ScreenName}, {popup}");
+        _longestDurationsByInputBlock[name] = (seconds, $"{game.ScreenName}, {popup}");
     }
 }

@@ -36,12 +36,12 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
 
     public List<PlayerLevelLogEntry> PlayerLevelEntries { get; }
 
-    public PlayerLevelLogEntry CurrentEntry => IsInBoardWeek ? BoardWeekEntry : PlayerLevelEntries[^1];
+    public PlayerLevelLogEntry CurrentEntry => IsPlayerInBoardWeek ? BoardWeekEntry : PlayerLevelEntries[^1];
 
     /// <summary>The entry for the time in board weeks, which counts towards no level.</summary>
     public PlayerLevelLogEntry BoardWeekEntry { get; } = new(0);
 
-    public bool IsInBoardWeek
+    public bool IsPlayerInBoardWeek
     {
         get;
         set
@@ -56,7 +56,7 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
     public static string DescribeGoals(CustomerTask task) =>
         string.Join(
             "+",
-            task.SplitIntoSingleItemGoals().Select(goal => $"{ItemChainManager.GetSetIdInFirstGeneration(goal.ItemSet)}_{goal.ItemLevel}")
+            task.SplitIntoSingleItemGoals().Select(goal => $"{ItemChainManager.GetSetIdInFirstChainVersion(goal.ItemSet)}_{goal.ItemLevel}")
         );
 
     public void OnEvent(PlayerDataEvents.EnergyConsume e) => CurrentEntry.SpentEnergy += Math.Abs(e.Amount);
@@ -69,7 +69,7 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
         CurrentEntry.PlayedMinutes += (_game.PlayedSeconds - _lastUpdateTime) / 60;
         CurrentEntry.MinSceneNodeCount = Math.Min(CurrentEntry.MinSceneNodeCount, Node.AliveNodeCount);
         _lastUpdateTime = _game.PlayedSeconds;
-        if (!IsInBoardWeek && _game.User.Level != CurrentEntry.PlayerLevel)
+        if (!IsPlayerInBoardWeek && _game.User.Level != CurrentEntry.PlayerLevel)
             PlayerLevelEntries.Add(new(_game.User.Level));
     }
 
@@ -80,7 +80,7 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
         RegisterForEvents();
     }
 
-    public void EndPlaySession()
+    public void OnPlaySessionEnded()
     {
         CurrentEntry.PlaySessionMinutes.Add((_game.PlayedSeconds - _playSessionStartTime) / 60);
         _playSessionStartTime = _game.PlayedSeconds;
@@ -92,7 +92,7 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
         EventBus<AnalyticsEvents.TaskCompleted>.Register(this);
     }
 
-    public string CreateReport(bool listTasks)
+    public string CreateReport(bool includesTasks)
     {
         var text = new StringBuilder(
             "level minutes  taps drags energy tasks items min/task energy/task coins waited sold nodes  sittings\n"
@@ -100,7 +100,7 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
         foreach (var entry in PlayerLevelEntries.Where(entry => entry.CompletedTasks.Count > 0))
         {
             AppendTableRow(text, entry);
-            if (listTasks)
+            if (includesTasks)
                 text.Append("      ").AppendJoin(' ', entry.CompletedTasks.Select(DescribeGoals)).Append('\n');
         }
         if (BoardWeekEntry.PlayedMinutes > 0)

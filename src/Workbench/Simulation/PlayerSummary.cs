@@ -26,7 +26,7 @@ public static class PlayerSummary
         AddBoardWeekLine(lines);
         AddDailyChallengeLine(lines);
         AddAlbumLine(lines);
-        AddTradeLines(lines, player);
+        AddArchivedItemChainLines(lines, player);
         return lines;
     }
 
@@ -37,7 +37,7 @@ public static class PlayerSummary
             lines[$"album {album.ID}"] = $"{album.GetTotalOwnedCardCount()} cards, {album.StarCount} stars, until {album.EndUnix}";
     }
 
-    private static void AddTradeLines(Dictionary<string, string> lines, PlayerSave player)
+    private static void AddArchivedItemChainLines(Dictionary<string, string> lines, PlayerSave player)
     {
         foreach (var trade in player.Inventory.ArchiveTaskItems)
             lines[$"trade {trade.LinkId}"] =
@@ -98,7 +98,7 @@ public static class PlayerSummary
         var goals = string.Join(' ', task.SplitIntoSingleItemGoals().Select(goal => $"{goal.Quantity}*{goal.ItemSet}_{goal.ItemLevel}"));
         var extraItems = string.Join(' ', task.ExtraItems?.Select(item => item.SetIDLevel) ?? []);
         return $"{goals} for {task.CoinReward} coins, {task.XP} XP, {task.GetSeasonPointsWithMultiplier()} season points, "
-            + $"{task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature()} event points {extraItems}";
+            + $"{task.FeatureExtraTaskInfo?.GetPointsOfFirstFeatureWithPoints()} event points {extraItems}";
     }
 
     private static string DescribeRewards(params IReward?[] rewards) =>

@@ -81,30 +81,30 @@ internal sealed class SaveAudit(HeadlessGame game)
     /// <exception cref="HeadlessGameException">A change would be lost in a crash, because no code requested to save it.</exception>
     public void CheckSaveFile(Action? simulateCrash = null)
     {
-        var before = SerializePlayer();
+        var before = SerializePlayerSave();
         game.RunFor(SecondsUntilSaveIsWritten);
-        var now = SerializePlayer();
+        var now = SerializePlayerSave();
         simulateCrash?.Invoke();
         if (before == null || now == null)
             return;
         var savedEntity = JsonUtils.LoadSave<PlayerSave>(MasterController.MainBoardTag);
         savedEntity?.IsInitialized = true;
         var saved = JToken.Parse(JsonUtils.SerializeWithRetries(savedEntity));
-        var unsavedMember = FindUnsavedMembers(before, now, saved).FirstOrDefault();
+        var unsavedMember = FindUnsavedValues(before, now, saved).FirstOrDefault();
         if (unsavedMember != null)
             throw new HeadlessGameException(
                 $"{unsavedMember.Path} changed, but was not saved: it is {unsavedMember} in the game, and {saved.SelectToken(unsavedMember.Path)} on the disk"
             );
     }
 
-    private static JToken? SerializePlayer()
+    private static JToken? SerializePlayerSave()
     {
         var player = MasterController.Instance?.PlayerSave;
         return player is { IsInitialized: true } ? JToken.Parse(JsonUtils.SerializeWithRetries(player)) : null;
     }
 
     /// <summary>Returns the members that have the same value before and now, but another value in the saved data.</summary>
-    public static IEnumerable<JToken> FindUnsavedMembers(JToken before, JToken now, JToken saved)
+    public static IEnumerable<JToken> FindUnsavedValues(JToken before, JToken now, JToken saved)
     {
         if (JToken.DeepEquals(before, saved))
             return [];
@@ -112,7 +112,7 @@ internal sealed class SaveAudit(HeadlessGame game)
             return objectBefore
                 .Properties()
                 .SelectMany(member =>
-                    FindUnsavedMembers(
+                    FindUnsavedValues(
                         member.Value,
                         objectNow[member.Name] ?? JValue.CreateNull(),
                         savedObject[member.Name] ?? JValue.CreateNull()
@@ -122,7 +122,7 @@ internal sealed class SaveAudit(HeadlessGame game)
         {
             var areSameLength = listBefore.Count == listNow.Count && listBefore.Count == savedList.Count;
             if (areSameLength)
-                return listBefore.SelectMany((entry, index) => FindUnsavedMembers(entry, listNow[index], savedList[index]));
+                return listBefore.SelectMany((entry, index) => FindUnsavedValues(entry, listNow[index], savedList[index]));
         }
         var hasChangedSince = !JToken.DeepEquals(before, now);
         return hasChangedSince ? [] : [before];

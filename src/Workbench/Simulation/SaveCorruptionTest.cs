@@ -46,7 +46,7 @@ internal static class SaveCorruptionTest
         return errorCount == 0 ? 0 : 1;
 
         string StartWithChanges(SaveCorrupter.ValueChange[] changesToTest) =>
-            StartGameWithChangedSave(folder, now, changesToTest, alsoChangeBackup);
+            StartWithChangedSaveAndDescribeResult(folder, now, changesToTest, alsoChangeBackup);
     }
 
     /// <summary>Some corrupted values cause an error only on the home screen or in its popups.</summary>
@@ -62,7 +62,12 @@ internal static class SaveCorruptionTest
         }
     }
 
-    private static string StartGameWithChangedSave(string folder, DateTime now, SaveCorrupter.ValueChange[] changes, bool alsoChangeBackup)
+    private static string StartWithChangedSaveAndDescribeResult(
+        string folder,
+        DateTime now,
+        SaveCorrupter.ValueChange[] changes,
+        bool alsoChangeBackup
+    )
     {
         var copy = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         try

@@ -46,7 +46,7 @@ public sealed partial class SimulatedPlayer
         var from = GetScreenPosition(bestItem);
         var to = GetScreenPosition(bestTarget);
         Wait(SecondsToFindMergePair);
-        var canDrag = CanPlayOnBoard && TryUncoverItem(bestItem);
+        var canDrag = CanPlayOnBoard && TryCloseSpeechBubbleOverItem(bestItem);
         if (canDrag)
             Drag(from, to);
         return true;
@@ -86,7 +86,7 @@ public sealed partial class SimulatedPlayer
         var chests = MovableItems.Where(item => item.Data is ChestBoardItem).ToList();
         var lockedChest = chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING);
         if (lockedChest != null && Board.ChargingChestCount == 0)
-            return TryStartUnlocking(lockedChest);
+            return TryStartUnlockingChest(lockedChest);
         var pickBox = MovableItems.FirstOrDefault(item => item.Data is PickBoxBoardItem);
         if (pickBox != null)
         {
@@ -117,13 +117,13 @@ public sealed partial class SimulatedPlayer
             return false;
         if (Board.SelectedPosition?.Item == item)
             return true;
-        if (TryUncoverItem(item))
+        if (TryCloseSpeechBubbleOverItem(item))
             Tap(GetScreenPosition(item));
         return CanPlayOnBoard && Board.SelectedPosition?.Item == item;
     }
 
     /// <summary>The speech bubble of a machine covers the cell above it until another item is selected.</summary>
-    private bool TryUncoverItem(ItemController item)
+    private bool TryCloseSpeechBubbleOverItem(ItemController item)
     {
         if (!CanTap(item))
         {
@@ -149,7 +149,7 @@ public sealed partial class SimulatedPlayer
         bool CanTapAgain() => CanPlayOnBoard && item.IsOnBoard && item.Entity == entity && FreeCellCount > 0 && CanSpawnItems(item);
     }
 
-    private bool TryStartUnlocking(ItemController chest)
+    private bool TryStartUnlockingChest(ItemController chest)
     {
         var mustTryAgain = !TrySelectItem(chest);
         return mustTryAgain || TapIfVisible("StartUnlockingButton");
@@ -214,14 +214,14 @@ public sealed partial class SimulatedPlayer
         return feederSet != 0 && feederSet != itemSet && feederSet == GetSpawnerSetId(itemSet);
     }
 
-    private bool TryTakeFromInventory()
+    private bool TryTakeNeededItemFromInventory()
     {
         int index = FindIndexOfNeededInventoryItem();
         if (index < 0)
             return false;
         if (FreeCellCount == 0)
             return TryMakeRoomOnBoard();
-        TakeFromInventory(index);
+        TakeItemFromInventory(index);
         return true;
     }
 
@@ -236,10 +236,10 @@ public sealed partial class SimulatedPlayer
             .InventoryItems.FindIndex(item => missingGoals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
     }
 
-    private void TakeFromInventory(int index)
+    private void TakeItemFromInventory(int index)
     {
         Tap(game.GetScreenPosition("InventoryButton"), SecondsToDecide);
-        var popup = PopupManager.FindTopLayerPopup<InventoryPopup>();
+        var popup = PopupManager.FindPopupInTopLayer<InventoryPopup>();
         var cells = popup?.CellsParent.Node.Children.Select(node => node.GetComponent<InventoryCell>());
         var cellToTap = cells?.FirstOrDefault(cell => cell?.CellIndex == index);
         if (cellToTap != null)

@@ -5,12 +5,12 @@ namespace Workbench;
 public sealed partial class SimulatedPlayer
 {
     /// <summary>The player refills energy only with enough gems for this many refills.</summary>
-    private const int MinAffordableEnergyRefills = 8;
+    private const int MinAffordableRefillsToBuyEnergy = 8;
 
     /// <summary>The player uses boosters only for items of this level or higher.</summary>
     private const int MinItemLevelForBooster = 5;
 
-    private const float SecondsToUseBooster = 3;
+    private const float SecondsToWaitAfterBooster = 3;
 
     /// <summary>True if the player refills energy with gems, and uses boosters.</summary>
     public bool SpendsGems { get; init; }
@@ -28,7 +28,7 @@ public sealed partial class SimulatedPlayer
         && _energyRefillAttemptCount < 3
         && !HasEnergy
         && User.CurrentEnergyPriceIndex == 0
-        && User.Gem > MinAffordableEnergyRefills * CurrentGame.Balance.EnergyRefillPriceConfig.InitialCost;
+        && User.Gem > MinAffordableRefillsToBuyEnergy * CurrentGame.Balance.EnergyRefillPriceConfig.InitialCost;
 
     private bool TryRefillEnergy()
     {
@@ -37,9 +37,9 @@ public sealed partial class SimulatedPlayer
         _energyRefillAttemptCount++;
         if (game.PopupName != nameof(EnergyPopup))
             TapIfVisible("EnergyPanel/Pill");
-        Wait(SecondsToRead);
+        Wait(SecondsToReadScreen);
         TapIfVisible("EnergyPopup/GemRefillButton");
-        Wait(SecondsToRead);
+        Wait(SecondsToReadScreen);
         return true;
     }
 
@@ -88,7 +88,7 @@ public sealed partial class SimulatedPlayer
         if (!CanPlayOnBoard)
             return true;
         Tap(GetScreenPosition(booster.Button.Node));
-        Tap(GetScreenPosition(target), SecondsToUseBooster);
+        Tap(GetScreenPosition(target), SecondsToWaitAfterBooster);
         // The booster found no target and is still selected, so Escape cancels it.
         if (booster.IsChoosingTarget)
             game.PressKey(Key.Escape);
@@ -96,7 +96,7 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Buys offers on the home screen while no popup is open.</summary>
-    private void BuyWorthwhileOffers()
+    private void BuyStarterPackAndGoldPass()
     {
         if (!BuysPackages || game.PopupName != "none" || IsInTutorial)
             return;
@@ -113,6 +113,6 @@ public sealed partial class SimulatedPlayer
             return;
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
-        Wait(SecondsToRead);
+        Wait(SecondsToReadScreen);
     }
 }

@@ -20,9 +20,9 @@ public sealed partial class SimulatedPlayer
             MaxBoardLoadingSeconds
         );
         var startTime = game.PlayedSeconds;
-        PlayerLevelLog.IsInBoardWeek = true;
+        PlayerLevelLog.IsPlayerInBoardWeek = true;
         PlayUntil(() => HasStoppedForToday || Board.EventEntity == null || game.PlayedSeconds - startTime > maxMinutes * 60);
-        PlayerLevelLog.IsInBoardWeek = false;
+        PlayerLevelLog.IsPlayerInBoardWeek = false;
         ResumeAfterBoardWeek();
     }
 
@@ -47,7 +47,7 @@ public sealed partial class SimulatedPlayer
             return false;
         if (!TapIfVisible("BoardWeekHomeIcon/Button"))
             return false;
-        Wait(SecondsToRead);
+        Wait(SecondsToReadScreen);
         return TapIfVisible("BoardWeekPopup/PlayButton");
     }
 
@@ -83,7 +83,7 @@ public sealed partial class SimulatedPlayer
         {
             var icon = Board.TaskStripController.Node.GetComponentInChildren<DailyChallengeTaskStripIcon>();
             if (icon != null)
-                TapOrScrollToButton(icon.Button.Node, SecondsToRead);
+                TapOrScrollToButton(icon.Button.Node, SecondsToReadScreen);
         }
     }
 
@@ -95,7 +95,7 @@ public sealed partial class SimulatedPlayer
         {
             var hasTapped = TapIfVisible("BigRewardClaimButton", "DailyChallengeTaskRow/ClaimButton");
             missedTaps = hasTapped ? 0 : missedTaps + 1;
-            Wait(SecondsToRead);
+            Wait(SecondsToReadScreen);
         }
     }
 
@@ -105,7 +105,7 @@ public sealed partial class SimulatedPlayer
         var tapCount = 0;
         while (tapCount < MaxTapsOnHatsAndTiles && !IsInTutorial)
         {
-            var popup = PopupManager.FindTopLayerPopup<BasePopup>() as OwnCurrencyEventMainPopup;
+            var popup = PopupManager.FindPopupInTopLayer<BasePopup>() as OwnCurrencyEventMainPopup;
             if (popup?.Handler is not IEventWithOwnCurrency currencyHandler || !currencyHandler.HasEventCurrency())
                 break;
             var hatsAndTiles = GetReachableHatsAndTiles(popup);
@@ -113,7 +113,7 @@ public sealed partial class SimulatedPlayer
             {
                 const int DistanceBetweenTaps = 7;
                 var scatteredIndex = tapCount * DistanceBetweenTaps % hatsAndTiles.Count;
-                Tap(GetScreenPosition(hatsAndTiles[scatteredIndex]), SecondsToRead);
+                Tap(GetScreenPosition(hatsAndTiles[scatteredIndex]), SecondsToReadScreen);
             }
             else if (!TapIfVisible(PreferredPopupButtons))
                 break;

@@ -27,17 +27,17 @@ public sealed partial class SimulatedPlayer
     public void VisitHomeScreen(Action<string> onContentSeen, List<string> openedPopups, Action onHomeReached)
     {
         List<string> seenPopups = [];
-        HandleAutoOpenedPopups(onContentSeen, seenPopups);
-        Node.Root.GetComponentsInChildren<TaskStripElement>(activeOnly: true).ForEach(icon => onContentSeen(GetName(icon)));
+        CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen, seenPopups);
+        Node.Root.GetComponentsInChildren<TaskStripEntry>(activeOnly: true).ForEach(icon => onContentSeen(GetNameOfSeenContent(icon)));
         if (game.PopupName == "none" && game.ScreenName == "board")
             TapIfVisible("HomeButton");
-        HandleAutoOpenedPopups(onContentSeen, seenPopups);
+        CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen, seenPopups);
         openedPopups.Add(seenPopups.Count == 0 ? "nothing" : string.Join(" ", seenPopups));
         if (game.ScreenName == "home")
             onHomeReached();
         OpenHomeIconsWithBadge(onContentSeen);
-        BuyWorthwhileOffers();
-        HandleAutoOpenedPopups(onContentSeen, []);
+        BuyStarterPackAndGoldPass();
+        CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen, []);
     }
 
     private void OpenHomeIconsWithBadge(Action<string> onContentSeen)
@@ -51,14 +51,16 @@ public sealed partial class SimulatedPlayer
             if (!isHome || IsInTutorial || visitedIcons.Count >= MaxHomeScreenActions)
                 break;
             var icons = Node.Root.GetComponentsInChildren<BaseHomeIcon>(activeOnly: true).Where(icon => icon.IsVisible()).ToList();
-            icons.ForEach(icon => onContentSeen(GetName(icon)));
-            var iconToVisit = icons.Find(icon => icon.NotificationBadge?.IsBadgeShown() == true && !visitedIcons.Contains(GetName(icon)));
+            icons.ForEach(icon => onContentSeen(GetNameOfSeenContent(icon)));
+            var iconToVisit = icons.Find(icon =>
+                icon.NotificationBadge?.IsBadgeShown() == true && !visitedIcons.Contains(GetNameOfSeenContent(icon))
+            );
             if (iconToVisit == null)
                 break;
-            visitedIcons.Add(GetName(iconToVisit));
-            Tap(GetScreenPosition(iconToVisit.ButtonNode), SecondsToRead);
-            TapThroughOpenPopup();
-            HandleAutoOpenedPopups(onContentSeen, []);
+            visitedIcons.Add(GetNameOfSeenContent(iconToVisit));
+            Tap(GetScreenPosition(iconToVisit.ButtonNode), SecondsToReadScreen);
+            TapThroughCurrentPopup();
+            CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen, []);
         }
     }
 
@@ -67,28 +69,28 @@ public sealed partial class SimulatedPlayer
         if (game.PopupName != "none" || game.ScreenName != "board" || IsInTutorial)
             return;
         if (TapIfVisible("HomeButton"))
-            HandleAutoOpenedPopups(onContentSeen, []);
+            CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen, []);
     }
 
-    private void TapThroughOpenPopup()
+    private void TapThroughCurrentPopup()
     {
         for (var moveCount = 0; moveCount < MaxHomeScreenActions && game.PopupName != "none"; moveCount++)
         {
             var hasMoved = TryPlayHatTrickOrGuessWho() || TryPlayMiniBoard() || TapIfVisible(PreferredPopupButtons);
             if (!hasMoved)
                 return;
-            Wait(SecondsToRead);
+            Wait(SecondsToReadScreen);
         }
     }
 
     /// <summary>Returns the reported name of an event's popup, because several events share a popup class.</summary>
-    private static string GetName(BasePopup popup) =>
+    private static string GetNameOfSeenContent(BasePopup popup) =>
         popup is RecurringEventPopupBase { Handler: not null } ? popup.GetReportedName() : popup.GetType().Name;
 
     /// <summary>Returns the name of the icon's feature, because several events share an icon class.</summary>
-    public static string GetName(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
+    public static string GetNameOfSeenContent(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
 
-    private void HandleAutoOpenedPopups(Action<string> onContentSeen, List<string> seenPopups)
+    private void CloseAutoOpenedPopupsAndFollowTutorials(Action<string> onContentSeen, List<string> seenPopups)
     {
         const int IdleRoundsUntilDone = 4,
             TimeoutSeconds = 180;
@@ -96,24 +98,24 @@ public sealed partial class SimulatedPlayer
         var idleRounds = 0;
         while (idleRounds < IdleRoundsUntilDone && game.PlayedSeconds < endTime)
         {
-            var popup = PopupManager.FindTopLayerPopup<BasePopup>();
-            if (popup != null && GetName(popup) != seenPopups.LastOrDefault())
+            var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
+            if (popup != null && GetNameOfSeenContent(popup) != seenPopups.LastOrDefault())
             {
-                seenPopups.Add(GetName(popup));
-                onContentSeen(GetName(popup));
+                seenPopups.Add(GetNameOfSeenContent(popup));
+                onContentSeen(GetNameOfSeenContent(popup));
             }
             var isInputBlocked = !game.AcceptsInput || TutorialController.Instance.IsInputBlocked;
-            var isIdle = !isInputBlocked && !TryFollowTutorial() && !TryHandleOpenPopup();
+            var isIdle = !isInputBlocked && !TryFollowTutorial() && !TryAdvanceOrCloseCurrentPopup();
             idleRounds = isIdle ? idleRounds + 1 : 0;
             Wait(0.5f);
         }
     }
 
-    private bool TryHandleOpenPopup()
+    private bool TryAdvanceOrCloseCurrentPopup()
     {
         if (game.PopupName == "none")
             return false;
-        HandleOpenPopup();
+        AdvanceOrCloseCurrentPopup();
         return true;
     }
 }

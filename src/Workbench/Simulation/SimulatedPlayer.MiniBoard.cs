@@ -12,7 +12,7 @@ public sealed partial class SimulatedPlayer
         var moveCount = 0;
         while (moveCount < MaxMiniBoardMoves && !IsInTutorial)
         {
-            var popup = PopupManager.FindTopLayerPopup<BasePopup>() as MiniBoardProgressionMainPopup;
+            var popup = PopupManager.FindPopupInTopLayer<BasePopup>() as MiniBoardProgressionMainPopup;
             if (popup == null || !TryPlayMoveOnMiniBoard(popup))
                 break;
             moveCount++;
@@ -25,7 +25,7 @@ public sealed partial class SimulatedPlayer
     {
         var items = popup.MiniBoard.Items.ToList();
         var isFull = popup.MiniBoard.GetFreePositionsNear(default).Count == 0;
-        if (TryMergeOnMiniBoard(items) || TryOpenItemOnMiniBoard(popup.MiniBoard, items, isFull))
+        if (TryMergeOnMiniBoard(items) || TryTapUsableItemOnMiniBoard(popup.MiniBoard, items, isFull))
             return true;
         var rewardInBubble = popup.RewardBubble.VisibleRewardNode;
         if (isFull || rewardInBubble == null)
@@ -52,7 +52,7 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    private bool TryOpenItemOnMiniBoard(MiniBoardProgressionController board, List<MiniBoardItemController> items, bool isFull)
+    private bool TryTapUsableItemOnMiniBoard(MiniBoardProgressionController board, List<MiniBoardItemController> items, bool isFull)
     {
         var itemToOpen = items.Find(item =>
         {

@@ -13,9 +13,9 @@ public sealed partial class SimulatedPlayer
             : User.Energy > 0 || User.UnlimitedEnergyEntity.Active;
 
     private static ItemInfo GetItemWantedByMachine(ItemController machine) =>
-        machine.ItemRuntimeData.WantedItem?.ToItemInfo(machine.Entity.SetID) ?? default;
+        machine.ItemRuntimeData.ItemWantedByThisMachine?.ToItemInfo(machine.Entity.SetID) ?? default;
 
-    private static int GetSpawnerSetId(int itemSetId) => CurrentGame.ItemChains.FindActiveGenerationBySetId(itemSetId)?.SpawnerSetId ?? 0;
+    private static int GetSpawnerSetId(int itemSetId) => CurrentGame.ItemChains.FindActiveChainVersionBySetId(itemSetId)?.SpawnerSetId ?? 0;
 
     private static bool CanSpawnItemSet(BoardItemData? spawner, int itemSetId) =>
         spawner
@@ -48,7 +48,7 @@ public sealed partial class SimulatedPlayer
         foreach (var (task, missingItems) in tasksByEffort)
         foreach (var goal in missingItems)
         {
-            var spawner = FindItemToTap(goal.SetID);
+            var spawner = FindSpawnerToTapForItemSet(goal.SetID);
             if (spawner == null)
                 continue;
             _currentTasks = [task];
@@ -60,8 +60,8 @@ public sealed partial class SimulatedPlayer
     private static long CountMissingLevelOneItems(ItemInfo goal, List<ItemInfo> ownedItems)
     {
         var usableItems = ownedItems.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-        return MergeCostCalculator.CountLevelOneItemsPerItem(goal.Level)
-            - usableItems.Sum(item => MergeCostCalculator.CountLevelOneItemsPerItem(item.Level));
+        return MergeCostCalculator.CountLevelOneItemsNeededForLevel(goal.Level)
+            - usableItems.Sum(item => MergeCostCalculator.CountLevelOneItemsNeededForLevel(item.Level));
     }
 
     private bool TryTapSpawner(ItemController spawner, int maxTaps)
@@ -87,7 +87,7 @@ public sealed partial class SimulatedPlayer
         var roomiestPosition = Board.GetFreePositions().MaxBy(position => CountFreeNeighbors(position.Coordinate));
         if (roomiestPosition == null || CountFreeNeighbors(roomiestPosition.Coordinate) == 0)
             return TryMakeRoomOnBoard();
-        if (TryUncoverItem(crowdedSpawner))
+        if (TryCloseSpeechBubbleOverItem(crowdedSpawner))
         {
             var newCell = roomiestPosition.Coordinate;
             Drag(GetScreenPosition(crowdedSpawner), game.GetCellScreenPosition(newCell.x, newCell.y));
@@ -105,7 +105,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>
     /// Finds the spawner of this set. If it must first be merged or charged, finds the spawner of the items that are needed for this.
     /// </summary>
-    private ItemController? FindItemToTap(int itemSetId)
+    private ItemController? FindSpawnerToTapForItemSet(int itemSetId)
     {
         var spawners = MovableItems
             .Where(item => item.Data.IsRechargingOrPerishableSpawner() && CanSpawnItemSet(item.Data, itemSetId))
@@ -118,9 +118,9 @@ public sealed partial class SimulatedPlayer
         var unfinishedSpawner = MovableItems.FirstOrDefault(item => item.Entity.SetID == spawnerSet);
         return unfinishedSpawner?.Data switch
         {
-            MachineBoardItem => FindItemToTap(GetItemWantedByMachine(unfinishedSpawner).SetID),
-            ChargeableBoardItem chargeable => FindItemToTap(chargeable.ChargeSetID),
-            _ => FindItemToTap(spawnerSet),
+            MachineBoardItem => FindSpawnerToTapForItemSet(GetItemWantedByMachine(unfinishedSpawner).SetID),
+            ChargeableBoardItem chargeable => FindSpawnerToTapForItemSet(chargeable.ChargeSetID),
+            _ => FindSpawnerToTapForItemSet(spawnerSet),
         };
     }
 }

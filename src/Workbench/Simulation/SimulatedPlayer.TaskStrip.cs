@@ -2,7 +2,7 @@ namespace Workbench;
 
 public sealed partial class SimulatedPlayer
 {
-    private const float TaskStripMargin = 90;
+    private const float MinButtonDistanceFromScreenEdge = 90;
     private const float MaxSwipeDistance = 600;
 
     private List<TaskCardController> TaskCards => Board.TaskStripController.GetTaskCards();
@@ -14,7 +14,7 @@ public sealed partial class SimulatedPlayer
         var card = TaskCards.Find(card => card.CanCompleteTask);
         if (card == null)
             return false;
-        TapOrScrollToButton(card.DoneButton.Node, SecondsToRead);
+        TapOrScrollToButton(card.DoneButton.Node, SecondsToReadScreen);
         return true;
     }
 
@@ -52,15 +52,15 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Taps the button, or scrolls the task strip towards it if it is not visible yet.</summary>
-    private void TapOrScrollToButton(Node button, float secondsAfter)
+    private void TapOrScrollToButton(Node button, float secondsToWaitAfterwards)
     {
         Wait(SecondsToDecide);
         if (!CanPlayOnBoard || !button.IsAlive())
             return;
         var position = GetScreenPosition(button);
-        var isVisible = position.X is > TaskStripMargin and < Screen.Width - TaskStripMargin;
+        var isVisible = position.X is > MinButtonDistanceFromScreenEdge and < Screen.Width - MinButtonDistanceFromScreenEdge;
         if (isVisible)
-            Tap(position, secondsAfter);
+            Tap(position, secondsToWaitAfterwards);
         else
             ScrollToTaskStripButton(button, position);
     }

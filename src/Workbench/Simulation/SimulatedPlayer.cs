@@ -10,7 +10,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private const float SecondsToDrag = 0.7f;
     private const float SecondsToDecide = 1.5f;
     private const float SecondsBetweenTaps = 0.5f;
-    private const float SecondsToRead = 2;
+    private const float SecondsToReadScreen = 2;
     private const float MaxFrameSeconds = 0.25f;
     private const int MaxSecondsWithoutProgress = 900;
     private const int MaxLoggedTouches = 12;
@@ -18,7 +18,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private readonly TutorialFollower _tutorialFollower = new(game);
     private readonly Queue<string> _recentTouches = [];
     private double _lastProgressTime = game.PlayedSeconds;
-    private int _lastProgressAmount;
+    private int _lastCompletedTasksPlusSpentEnergy;
 
     public PlayerLevelLog PlayerLevelLog { get; } = new(game);
 
@@ -56,10 +56,10 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         else if (TryFollowTutorial())
             Wait(SecondsBetweenTaps);
         else if (game.PopupName != "none")
-            HandleOpenPopup();
+            AdvanceOrCloseCurrentPopup();
         else if (game.ScreenName == "home")
             BuyMakeoverOrReturnToBoard();
-        else if (Board.EventEntity != null && !PlayerLevelLog.IsInBoardWeek)
+        else if (Board.EventEntity != null && !PlayerLevelLog.IsPlayerInBoardWeek)
             TapIfVisible("HomeButton");
         else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
             ChangeEnergyMultiplier();
@@ -76,7 +76,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             || TryCollectItem()
             || TryOpenBoxes()
             || TryPutRewardOnBoard()
-            || TryTakeFromInventory()
+            || TryTakeNeededItemFromInventory()
             || TryUseAnyBooster()
             || TrySpawnItem()
             || TryMoveCrowdedSpawner();
@@ -95,9 +95,9 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             .PlayerLevelEntries.Append(PlayerLevelLog.BoardWeekEntry)
             .Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
         // Unlimited energy is not counted as spent, so the player may be playing without measured progress.
-        if (progress != _lastProgressAmount || User.UnlimitedEnergyEntity.Active)
+        if (progress != _lastCompletedTasksPlusSpentEnergy || User.UnlimitedEnergyEntity.Active)
         {
-            _lastProgressAmount = progress;
+            _lastCompletedTasksPlusSpentEnergy = progress;
             _lastProgressTime = game.PlayedSeconds;
         }
         else if (game.PlayedSeconds - _lastProgressTime > MaxSecondsWithoutProgress)
@@ -136,12 +136,12 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             Wait(SecondsBetweenTaps);
     }
 
-    private void Tap(Vector2 position, float secondsAfter = SecondsBetweenTaps)
+    private void Tap(Vector2 position, float secondsToWaitAfterwards = SecondsBetweenTaps)
     {
         LogTouch(position);
         game.Tap(position);
         PlayerLevelLog.CurrentEntry.TapCount++;
-        Wait(secondsAfter);
+        Wait(secondsToWaitAfterwards);
     }
 
     /// <summary>Taps the first of these buttons that the pointer can reach.</summary>
@@ -171,13 +171,13 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     {
         if (!IsInTutorial)
             return false;
-        Wait(SecondsToRead);
+        Wait(SecondsToReadScreen);
         return IsInTutorial && _tutorialFollower.TryFollowHint();
     }
 
-    private void HandleOpenPopup()
+    private void AdvanceOrCloseCurrentPopup()
     {
-        Wait(SecondsToRead);
+        Wait(SecondsToReadScreen);
         // A tutorial may have started in the popup that has just opened.
         if (IsInTutorial)
             return;
@@ -252,8 +252,8 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     private void MinimizeWindowUntilEnergyIsFull()
     {
-        PlayerLevelLog.EndPlaySession();
+        PlayerLevelLog.OnPlaySessionEnded();
         game.MinimizeWindowFor(Board.BoardData.GetMaxEnergy() * game.Master.EnergyRefillIntervalMs / 1000.0);
-        Wait(SecondsToRead);
+        Wait(SecondsToReadScreen);
     }
 }

@@ -14,7 +14,7 @@ public sealed record SimulatedSave(
 {
     private const string PlayerSaveKey = "enc_BoardController";
 
-    private static readonly string[] RequiredEventKinds = ["season", "event", "album", "trade"];
+    private static readonly string[] EventKindsRequiredInSave = ["season", "event", "album", "trade"];
 
     public static string SavesFolder { get; } = Path.Combine(Assets.RootFolder, "tests", "Startup", "Lives");
 
@@ -25,8 +25,8 @@ public sealed record SimulatedSave(
     )]
     internal static int Keep(CommandArguments arguments)
     {
-        var save = AddSummaryAndBalanceValues(ConvertToCurrentVersion(CreateFromFolder(arguments.PositionalArguments[0])));
-        var missingKind = RequiredEventKinds.FirstOrDefault(kind => !save.Standing.Keys.Any(line => line.StartsWith(kind)));
+        var save = AddPlayerSummaryAndBalanceValues(ConvertToCurrentVersion(CreateFromFolder(arguments.PositionalArguments[0])));
+        var missingKind = EventKindsRequiredInSave.FirstOrDefault(kind => !save.Standing.Keys.Any(line => line.StartsWith(kind)));
         if (missingKind != null)
         {
             Console.Error.WriteLine($"Not added: the save has no active {missingKind}. Simulate more days with \"live\", and try again");
@@ -38,7 +38,7 @@ public sealed record SimulatedSave(
         return 0;
     }
 
-    private static SimulatedSave AddSummaryAndBalanceValues(SimulatedSave save)
+    private static SimulatedSave AddPlayerSummaryAndBalanceValues(SimulatedSave save)
     {
         using var game = save.StartGame();
         return save with
@@ -58,7 +58,7 @@ public sealed record SimulatedSave(
     }
 
     /// <summary>All releases with a stored save, the oldest first.</summary>
-    public static IEnumerable<string> ReleaseVersions =>
+    public static IEnumerable<string> VersionsWithStoredSave =>
         Directory.GetFiles(SavesFolder, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).OrderBy(Version.Parse);
 
     public static SimulatedSave Read(string version) =>
@@ -72,7 +72,7 @@ public sealed record SimulatedSave(
     {
         var game = new HeadlessGame();
         HeadlessEngine.SetPaymentStoreEnabled(true);
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         Device.VirtualUtcNow = Clock.AddSeconds(1);
         foreach (var (key, value) in Store)
             Engine.Store.SetString(key, value);

@@ -26,7 +26,7 @@ internal static class SimulationCommands
         );
         HeadlessEngine.SetPaymentStoreEnabled(true);
         if (arguments.HasOption("--reports"))
-            game.StartReportJournal();
+            game.StartAnalyticsReportJournal();
         game.Start();
         var startLevel = arguments.GetOptionNumber("--from", 1);
         if (startLevel > 1)
@@ -87,7 +87,7 @@ internal static class SimulationCommands
             ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplayRefresh: false)
             : null;
         if (window != null)
-            game.FrameCompleted += () => UpdateWindow(window);
+            game.FrameCompleted += () => DrawWindowEvery60thFrame(window);
         var simulation = new DailyPlaySimulation(
             game,
             playsOnceADay: arguments.HasOption("--once"),
@@ -100,7 +100,7 @@ internal static class SimulationCommands
                 simulation.SimulateNextDay();
                 Console.Write(simulation.DayLog.DescribeLastDay());
                 if (window != null)
-                    Console.WriteLine(Benchmark.DescribeMemory());
+                    Console.WriteLine(Benchmark.DescribeMemoryUsage());
             }
             Console.Write($"{simulation.EventRunLog.CreateReport()}\n{simulation.CreateReport()}\n{inputBlockTimes.CreateReport()}");
             return simulation.EventRunLog.HasNoProblems ? 0 : 1;
@@ -119,7 +119,7 @@ internal static class SimulationCommands
     }
 
     // Drawing every frame would double the duration of the simulation.
-    private static void UpdateWindow(GameWindow window)
+    private static void DrawWindowEvery60thFrame(GameWindow window)
     {
         if (Time.FrameNumber % 60 != 0)
             return;

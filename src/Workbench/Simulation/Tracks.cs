@@ -8,29 +8,24 @@ public sealed class Tracks
     private readonly List<EventProgress> _eventProgress = [];
 
     /// <summary>Called after each play session. Keeps the highest progress, even if the event resets its points.</summary>
-    public void UpdateProgress(int day)
+    public void LogProgressOfAllEvents(int day)
     {
         var features = CurrentGame.Features!;
-        UpdateSeasonProgress(day);
-        UpdateBoardWeekProgress(day, features.BoardWeekHandler);
-        UpdateRecurringEventProgress(day, features);
-        UpdateDailyChallengeProgress(day, features);
-        UpdateAlbumProgress(day);
+        LogSeasonProgress(day);
+        LogBoardWeekProgress(day, features.BoardWeekHandler);
+        LogRecurringEventProgress(day, features);
+        LogDailyChallengeProgress(day, features);
+        LogAlbumProgress(day);
     }
 
-    private void UpdateSeasonProgress(int day)
+    private void LogSeasonProgress(int day)
     {
         var season = CurrentGame.Season;
         if (season != null)
-            UpdateEventProgress(
-                day,
-                $"season {season.Config.ID}",
-                season.SavedSeasonProgress.Point,
-                season.TrackConfig.GetTotalTrackPoints()
-            );
+            LogEventProgress(day, $"season {season.Config.ID}", season.SavedSeasonProgress.Point, season.TrackConfig.GetTotalTrackPoints());
     }
 
-    private void UpdateRecurringEventProgress(int day, FeatureManager features)
+    private void LogRecurringEventProgress(int day, FeatureManager features)
     {
         foreach (var entity in CurrentGame.Player!.FeatureEntity!.RecurringEventEntities.Where(entity => entity.IsStarted))
         {
@@ -38,15 +33,20 @@ public sealed class Tracks
             if (handler is not { SavedEvent: not null })
                 continue;
             var eventName = handler.GetType().Name[..^"Handler".Length];
-            UpdateEventProgress(day, $"{eventName} of {FormatDate(entity.StartUnix)}", GetReachedPoints(handler), GetTotalPoints(handler));
+            LogEventProgress(
+                day,
+                $"{eventName} of {FormatDate(entity.StartUnix)}",
+                GetReachedPoints(handler),
+                GetPointsNeededForWholeEvent(handler)
+            );
         }
     }
 
-    private void UpdateDailyChallengeProgress(int day, FeatureManager features)
+    private void LogDailyChallengeProgress(int day, FeatureManager features)
     {
         var challengeWeek = features.GetHandler<DailyChallengeManager>()?.CurrentWeekHandler;
         if (challengeWeek is { SavedWeek: { } weekEntity })
-            UpdateEventProgress(
+            LogEventProgress(
                 day,
                 $"challenge of {FormatDate(weekEntity.StartUnix)}",
                 weekEntity.Progress,
@@ -54,18 +54,18 @@ public sealed class Tracks
             );
     }
 
-    private void UpdateAlbumProgress(int day)
+    private void LogAlbumProgress(int day)
     {
         if (CardAlbumManager.Current?.CurrentAlbum == null)
             return;
         foreach (var album in CurrentGame.Player!.FeatureEntity!.CardCollectionEntity!.AlbumEntities.Where(album => album.IsStarted))
         {
-            var cardCount = album.CategoryEntities.Count * CardCollectionCategoryEntity.CardsPerCategory;
-            UpdateEventProgress(day, $"album {album.ID}", album.GetTotalOwnedCardCount(), cardCount);
+            var cardCount = album.CategoryEntities.Count * CardCollectionCategoryEntity.CardsPerPage;
+            LogEventProgress(day, $"album {album.ID}", album.GetTotalOwnedCardCount(), cardCount);
         }
     }
 
-    private void UpdateBoardWeekProgress(int day, BoardWeekHandler boardWeekHandler)
+    private void LogBoardWeekProgress(int day, BoardWeekHandler boardWeekHandler)
     {
         var eventRun = boardWeekHandler.ShownOrRunningEventRun;
         if (eventRun == null || boardWeekHandler.FindWeekConfig(eventRun.Index)?.Levels is not { } levels)
@@ -73,15 +73,15 @@ public sealed class Tracks
         var name = $"garden of {FormatDate(eventRun.EventStartUnix)}";
         if (eventRun.IsAllLevelsCompleted)
         {
-            UpdateEventProgress(day, name, points: 1, totalPoints: 1);
+            LogEventProgress(day, name, points: 1, totalPoints: 1);
             return;
         }
         var completedLevels = levels.LevelItems.Take(eventRun.Step - 1);
         var points = eventRun.Progress + completedLevels.Sum(level => level.TotalXP);
-        UpdateEventProgress(day, name, points, levels.LevelItems.Sum(level => level.TotalXP));
+        LogEventProgress(day, name, points, levels.LevelItems.Sum(level => level.TotalXP));
     }
 
-    private void UpdateEventProgress(int day, string name, double points, double totalPoints)
+    private void LogEventProgress(int day, string name, double points, double totalPoints)
     {
         if (totalPoints <= 0)
             return;
@@ -92,16 +92,18 @@ public sealed class Tracks
             _eventProgress.Add(track);
         }
         if (points >= totalPoints)
-            track.CompletedDay ??= day;
+            track.CompletedOnDay ??= day;
         track.ReachedFraction = Math.Max(track.ReachedFraction, points / totalPoints);
-        track.LastDay = day;
+        track.LastLoggedDay = day;
     }
 
     public string CreateReport()
     {
         var text = new StringBuilder($"{"track", -34}{"days", 8}{"reached", 9}{"full on", 9}\n");
         foreach (var track in _eventProgress)
-            text.Append($"{track.Name, -34}{$"{track.FirstDay}-{track.LastDay}", 8}{track.ReachedFraction, 9:P0}{track.CompletedDay, 9}\n");
+            text.Append(
+                $"{track.Name, -34}{$"{track.FirstLoggedDay}-{track.LastLoggedDay}", 8}{track.ReachedFraction, 9:P0}{track.CompletedOnDay, 9}\n"
+            );
         return text.ToString();
     }
 
@@ -111,27 +113,27 @@ public sealed class Tracks
     private static double GetReachedPoints(RecurringEventHandlerBase handler)
     {
         if (handler is MiniBoardProgressionHandler { SavedProgress: var miniBoards })
-            return miniBoards.IsLastBoardCompleted ? GetTotalPoints(handler) : miniBoards.MiniBoardAreaEntity.BoardIndex;
+            return miniBoards.IsLastBoardCompleted ? GetPointsNeededForWholeEvent(handler) : miniBoards.MiniBoardAreaEntity.BoardIndex;
         // Hat Trick and Guess Who have no points, so each completed step counts as one.
         var hasPoints = handler.Steps.Exists(reward => reward.NeededPoint > 0);
         if (!hasPoints)
-            return handler.Steps.Take(handler.CurrentStepNumber - 1).Sum(GetStepPoints);
-        var (step, progress) = handler.GetProgressAfterAllClaims();
+            return handler.Steps.Take(handler.CurrentStepNumber - 1).Sum(GetPointsNeededForStep);
+        var (step, progress) = handler.GetProgressAfterClaimingEarnedRewards();
         var isFinished = step > handler.Steps.Count;
-        return handler.Steps.Take(step - 1).Sum(GetStepPoints) + (isFinished ? 0 : progress);
+        return handler.Steps.Take(step - 1).Sum(GetPointsNeededForStep) + (isFinished ? 0 : progress);
     }
 
-    private static double GetTotalPoints(RecurringEventHandlerBase handler) =>
+    private static double GetPointsNeededForWholeEvent(RecurringEventHandlerBase handler) =>
         handler is MiniBoardProgressionHandler miniBoards
             ? miniBoards.ExtraConfig.InitialBoardDataList.Count
-            : handler.Steps.Sum(GetStepPoints);
+            : handler.Steps.Sum(GetPointsNeededForStep);
 
-    private static double GetStepPoints(RecurringEventStepData step) => Math.Max(1, step.NeededPoint);
+    private static double GetPointsNeededForStep(RecurringEventStepData step) => Math.Max(1, step.NeededPoint);
 
-    private sealed record EventProgress(string Name, int FirstDay)
+    private sealed record EventProgress(string Name, int FirstLoggedDay)
     {
-        public int LastDay { get; set; }
+        public int LastLoggedDay { get; set; }
         public double ReachedFraction { get; set; }
-        public int? CompletedDay { get; set; }
+        public int? CompletedOnDay { get; set; }
     }
 }

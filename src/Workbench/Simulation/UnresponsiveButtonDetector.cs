@@ -4,7 +4,7 @@ namespace Workbench;
 internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
 {
     private const double ResponseTimeoutSeconds = 2,
-        SecondsToNoticePopup = 0.5;
+        MinSecondsSincePopupOpened = 0.5;
 
     /// <summary>A button that moves further than this is still part of an animation.</summary>
     private const float MaxButtonMovement = 30;
@@ -45,7 +45,7 @@ internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
             _currentPopup = (game.PopupName, Time.RealSeconds);
         foreach (var tap in _pendingTaps.ToList())
         {
-            var isReachable = CanStillReach(tap.Button, tap.Spot);
+            var isReachable = CanPointerStillReach(tap.Button, tap.Spot);
             var hasTimedOut = Time.RealSeconds > tap.Time + ResponseTimeoutSeconds;
             if (isReachable && !hasTimedOut)
                 continue;
@@ -70,10 +70,10 @@ internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
     /// Returns false for popups that have just opened and for lists that are still scrolling, because a tap only stops the scrolling.
     /// </summary>
     private bool ShouldRespondToTap(Node node) =>
-        Time.RealSeconds - _currentPopup.Time > SecondsToNoticePopup
+        Time.RealSeconds - _currentPopup.Time > MinSecondsSincePopupOpened
         && (node.GetComponentInParents<ScrollView>()?.Velocity ?? Vector2.Zero) == Vector2.Zero;
 
-    private static bool CanStillReach(Button button, Vector2 spot) =>
+    private static bool CanPointerStillReach(Button button, Vector2 spot) =>
         button.IsAlive()
         && Vector2.Distance(GetScreenPosition(button.Node), spot) < MaxButtonMovement
         && Pointer.HitTest(spot)?.IsSelfOrDescendantOf(button.Node) == true;

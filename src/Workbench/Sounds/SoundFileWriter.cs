@@ -14,7 +14,7 @@ internal static class SoundFileWriter
         var library = SoundDefinitions.Load();
         var folder = Directory.CreateDirectory(arguments.FindOptionValue("-o") ?? "shots/sounds").FullName;
         Console.WriteLine($"{"clip", -36} seconds  peak  loudness  treble");
-        foreach (var (name, recipe) in library.SoundRecipesByName.Concat(GetEventMusic()).Where(IsWanted))
+        foreach (var (name, recipe) in library.SoundRecipesByName.Concat(GetEventMusicRecipes()).Where(IsWanted))
         {
             var samples = SoundSynthesizer.RenderSound(recipe, library.InstrumentsByName);
             WriteWave(Path.Combine(folder, name.Replace('/', '-') + ".wav"), samples);
@@ -29,7 +29,7 @@ internal static class SoundFileWriter
             arguments.PositionalArguments is [] || arguments.PositionalArguments.Any(entry.Key.StartsWith);
     }
 
-    public static IEnumerable<KeyValuePair<string, SynthesizedSoundRecipe>> GetEventMusic() =>
+    public static IEnumerable<KeyValuePair<string, SynthesizedSoundRecipe>> GetEventMusicRecipes() =>
         SoundDefinitions.EventMusicNames.Select(place => KeyValuePair.Create(place, SoundDefinitions.ReadEventMusicRecipe(place)!));
 
     private static void WriteWave(string path, float[] samples)

@@ -64,7 +64,7 @@ internal sealed partial class Benchmark
         var merge = MeasureCpuMsPerFrame(() => PlayScript(game, "drag 0,0 1,0; step 1"), frames: 1);
         // A full board has no space for the items that a task needs, so new tasks are not measured there.
         var isBoardFull = itemCount == MeasuredItemCounts[^1];
-        return (idleFrame, merge, NewCustomer: isBoardFull ? 0 : MeasureNewCustomer(game));
+        return (idleFrame, merge, NewCustomer: isBoardFull ? 0 : MeasureCpuMsOfNewCustomer(game));
     }
 
     /// <summary>Puts the spawners into the bottom row, and other items into the rows above.</summary>
@@ -81,10 +81,10 @@ internal sealed partial class Benchmark
         }
     }
 
-    private static double MeasureNewCustomer(HeadlessGame game)
+    private static double MeasureCpuMsOfNewCustomer(HeadlessGame game)
     {
         if (HeadlessEngine.FindVisibleNode("DoneButton") is null)
-            game.PutItemsForTasks();
+            game.PutItemsForNextTaskOnBoard();
         game.RunFor(1.5f);
         return MeasureCpuMsPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1);
     }
@@ -92,7 +92,7 @@ internal sealed partial class Benchmark
     /// <summary>After a week of play, many events run at the same time.</summary>
     private static void MeasureGameAfterWeekOfPlay(GameWindow window)
     {
-        using var game = SimulatedSave.Read(SimulatedSave.ReleaseVersions.Last()).StartGame(game => ShowInWindow(game, window));
+        using var game = SimulatedSave.Read(SimulatedSave.VersionsWithStoredSave.Last()).StartGame(game => ShowInWindow(game, window));
         var screens = BoardSceneController.Instance!.ScreenNavigator;
         screens.OpenGameplayScreen();
         CloseAllPopups();

@@ -9,9 +9,9 @@ internal sealed partial class Benchmark
 
     private static void MeasureHourOfPlay(GameWindow window)
     {
-        using var game = SimulatedSave.Read(SimulatedSave.ReleaseVersions.Last()).StartGame(game => ShowInWindow(game, window));
+        using var game = SimulatedSave.Read(SimulatedSave.VersionsWithStoredSave.Last()).StartGame(game => ShowInWindow(game, window));
         BackgroundJobs.RunsJobsOnCallingThread = false;
-        game.SplitsLongFrames = true;
+        game.SplitsLongFramesIntoNormalOnes = true;
         List<float> frameTimes = [];
         List<string> slowFrames = [];
         var nextReportMinute = 0;
@@ -31,7 +31,7 @@ internal sealed partial class Benchmark
             }
             if (GetPlayedMinutes() < nextReportMinute)
                 return;
-            Console.WriteLine($"after {nextReportMinute} min {DescribeMemory()}");
+            Console.WriteLine($"after {nextReportMinute} min {DescribeMemoryUsage()}");
             nextReportMinute += 10;
             game.LogMessages.Clear();
         };

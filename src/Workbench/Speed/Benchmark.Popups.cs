@@ -10,8 +10,8 @@ internal sealed partial class Benchmark
     private const int WarmUpSeconds = 12,
         MeasuredSeconds = 24,
         RunsPerMeasurement = 4;
-    private const double MaxFrameMilliseconds = 16;
-    private const string IdleBoardLabel = "the idle board";
+    private const double MaxFrameMsWhilePopupOpens = 16;
+    private const string IdleBoardMeasurementName = "the idle board";
     private const string GameStartScript =
         "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5; cheat SetEventTime EventID=4 Moment=Start; step 3";
 
@@ -35,13 +35,13 @@ internal sealed partial class Benchmark
 
     private static void PrintPopupOpeningTimes()
     {
-        var popups = MeasureFastestTimes(PopupOpeningsBenchmarkName)
+        var popups = MeasureMinTimesOfSeveralRuns(PopupOpeningsBenchmarkName)
             .Select(frames => (Name: frames.Key, Cpu: frames.Max(frame => frame.Cpu), Clock: frames.Max(frame => frame.Clock)))
             .OrderByDescending(popup => popup.Cpu)
             .ToList();
-        var slowPopupCount = popups.Count(popup => popup.Cpu > MaxFrameMilliseconds);
+        var slowPopupCount = popups.Count(popup => popup.Cpu > MaxFrameMsWhilePopupOpens);
         Console.WriteLine(
-            $"popups with a frame over {MaxFrameMilliseconds} ms while they open: {slowPopupCount} of {popups.Count} (target: none)"
+            $"popups with a frame over {MaxFrameMsWhilePopupOpens} ms while they open: {slowPopupCount} of {popups.Count} (target: none)"
         );
         Console.WriteLine(
             "  the longest, and by the clock: " + string.Join(", ", popups.Select(popup => $"{popup.Name} {popup.Cpu:0} {popup.Clock:0}"))
@@ -50,16 +50,18 @@ internal sealed partial class Benchmark
 
     private static void PrintIdlePopupCpuUsage()
     {
-        var costs = MeasureFastestTimes(IdlePopupsBenchmarkName);
-        var board = costs[IdleBoardLabel].Sum(second => second.Cpu);
-        foreach (var popup in costs.Where(seconds => seconds.Key != IdleBoardLabel))
+        var costs = MeasureMinTimesOfSeveralRuns(IdlePopupsBenchmarkName);
+        var board = costs[IdleBoardMeasurementName].Sum(second => second.Cpu);
+        foreach (var popup in costs.Where(seconds => seconds.Key != IdleBoardMeasurementName))
             Console.WriteLine($"{popup.Key}: open, to the idle board: {popup.Sum(second => second.Cpu) / board:0.00} (at most 1.3)");
     }
 
     /// <summary>Returns the minimum of several runs for each frame or second, because other programs can only make frames slower.</summary>
-    private static ILookup<string, (double Cpu, double Clock)> MeasureFastestTimes(string benchmarkName)
+    private static ILookup<string, (double Cpu, double Clock)> MeasureMinTimesOfSeveralRuns(string benchmarkName)
     {
-        var lines = Enumerable.Range(0, RunsPerMeasurement).SelectMany(_ => RunInNewProcess(benchmarkName, asPublished: true).Split('\n'));
+        var lines = Enumerable
+            .Range(0, RunsPerMeasurement)
+            .SelectMany(_ => RunInNewProcess(benchmarkName, usesOptimizedCode: true).Split('\n'));
         var measurements = lines.Select(line => line.Split('\t')).Where(fields => fields.Length == 4);
         return measurements
             .GroupBy(fields => (Name: fields[0], Number: fields[1]), fields => (Cpu: ParseNumber(fields[2]), Clock: ParseNumber(fields[3])))
@@ -75,7 +77,7 @@ internal sealed partial class Benchmark
         using (var game = new HeadlessGame())
         {
             ShowInWindow(game, window);
-            PrintCpuTimes(game, IdleBoardLabel, GameStartScript);
+            PrintCpuTimes(game, IdleBoardMeasurementName, GameStartScript);
             PrintCpuTimes(game, "an invitation", "tap HomeButton; wait SeasonPassStartPopup");
             PrintCpuTimes(game, "the season pass", "key Escape");
         }
@@ -110,10 +112,10 @@ internal sealed partial class Benchmark
         // The game does not preload these files while the benchmark controls its clock.
         Sprite.Preload("startup", "ui", "items");
         ViewFactory.PreloadAllFiles();
-        game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
+        game.Start().SetPlayerLevelAndBoosters(level: 16, boosters: 3);
         var frames = new PopupOpeningProfiler();
         game.FrameCompleted += frames.MeasureFrame;
-        game.Restart(PopupGallery.SecondsUntilSecondSunday);
+        game.Restart(PopupGallery.SecondsFromGameStartToSecondSunday);
         CloseAll();
         game.Tap("HomeButton");
         CloseAll();

@@ -11,7 +11,7 @@ internal sealed partial class Benchmark
     /// Alternates between starts with and without a sound device, so that other programs affect both equally. The first starts fill the
     /// cache.
     /// </summary>
-    private static void CompareStartsWithAndWithoutSound()
+    private static void CompareStartupTimesWithAndWithoutSound()
     {
         // SDL's "dummy" driver discards the sound. With a driver name that does not exist ("none"), the game behaves as without a sound
         // device.

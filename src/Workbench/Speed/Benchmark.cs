@@ -69,14 +69,14 @@ internal sealed partial class Benchmark(GameWindow window)
     }
 
     /// <summary>Runs a part of the benchmark that needs its own process, and returns its output.</summary>
-    private static string RunInNewProcess(string benchmarkName, string soundDriver = "none", bool asPublished = false)
+    private static string RunInNewProcess(string benchmarkName, string soundDriver = "none", bool usesOptimizedCode = false)
     {
         var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", benchmarkName])
         {
             RedirectStandardOutput = true,
         };
         start.Environment["SDL_AUDIO_DRIVER"] = soundDriver;
-        if (asPublished)
+        if (usesOptimizedCode)
             start.Environment["DOTNET_TC_QuickJit"] = "0";
         using var process = Process.Start(start)!;
         return process.StandardOutput.ReadToEnd();
@@ -98,25 +98,25 @@ internal sealed partial class Benchmark(GameWindow window)
     {
         StartGame();
         MeasureIdleScreens();
-        MeasureFrameTimes("idle board", RunFrame);
-        MeasureFrameTimes("  without drawing", () => App.RunFrame(1 / 2000f));
+        MeasureMedianMsPerFrame("idle board", RunFrame);
+        MeasureMedianMsPerFrame("  without drawing", () => App.RunFrame(1 / 2000f));
         MeasureFramesWhileSaving();
-        ShowBusyScreen();
-        var busy = MeasureFrameTimes("100 moving pictures, 20 effects, a popup", RunFrame);
+        FillScreenWithAnimations();
+        var busy = MeasureMedianMsPerFrame("100 moving pictures, 20 effects, a popup", RunFrame);
         using var recorder = new SKPictureRecorder();
         window.DrawFrame((_, size) => Renderer.Draw(recorder.BeginRecording(SKRect.Create(size)), SKRect.Create(size)));
         using var recording = recorder.EndRecording();
         Action<SKCanvas, SKSizeI> replay = (canvas, _) => canvas.DrawPicture(recording);
-        var bareSkia = MeasureFrameTimes("the same by bare Skia", () => window.DrawFrame(replay));
+        var bareSkia = MeasureMedianMsPerFrame("the same by bare Skia", () => window.DrawFrame(replay));
         Console.WriteLine($"  ratio: {busy / bareSkia:0.00}");
         MeasureEventBus();
-        Console.WriteLine(DescribeMemory());
-        CompareStartsWithAndWithoutSound();
+        Console.WriteLine(DescribeMemoryUsage());
+        CompareStartupTimesWithAndWithoutSound();
         Console.Write(RunInNewProcess(PopupsBenchmarkName));
         Console.Write(RunInNewProcess(BoardsBenchmarkName));
     }
 
-    public static string DescribeMemory() =>
+    public static string DescribeMemoryUsage() =>
         $"memory: {Environment.WorkingSet >> 20} MB, with {Sprite.TotalCachedBytes >> 20} MB of pictures and {GC.GetTotalMemory(false) >> 20} MB of objects";
 
     private void RunFrame()
@@ -129,7 +129,7 @@ internal sealed partial class Benchmark(GameWindow window)
         window.DrawFrame();
     }
 
-    private static double MeasureFrameTimes(string label, Action frame, float seconds = 3)
+    private static double MeasureMedianMsPerFrame(string label, Action frame, float seconds = 3)
     {
         const int WarmUpFrameCount = 120,
             MaxMeasuredFrameCount = 2000;
@@ -161,7 +161,7 @@ internal sealed partial class Benchmark(GameWindow window)
     {
         var flushes = Store.FlushCount;
         EnlargeSave();
-        MeasureFrameTimes("while saving 2 MB 20 times a second", CreateFrameThatSavesOften(), seconds: 6);
+        MeasureMedianMsPerFrame("while saving 2 MB 20 times a second", CreateFrameActionThatSavesOften(), seconds: 6);
         Console.WriteLine($"  flushes: {Store.FlushCount - flushes}");
     }
 
@@ -176,7 +176,7 @@ internal sealed partial class Benchmark(GameWindow window)
                 history.Add(ItemOriginRecord.CreateForOneItem(new ItemInfo(11, 1), "spawner"));
     }
 
-    private Action CreateFrameThatSavesOften()
+    private Action CreateFrameActionThatSavesOften()
     {
         const double SecondsBetweenSaves = 0.05;
         var nextSaveTime = 0.0;
@@ -191,7 +191,7 @@ internal sealed partial class Benchmark(GameWindow window)
         };
     }
 
-    private static void ShowBusyScreen()
+    private static void FillScreenWithAnimations()
     {
         var layer = new Node("Crowd").AddComponent<ScreenSpaceRoot>().Node;
         layer.AddComponent<Sorting>().SetLayerAndOrder("BoardInfo", 0);
@@ -207,7 +207,7 @@ internal sealed partial class Benchmark(GameWindow window)
             var piece = new Node("Piece", layer) { Size = new Vector2(110), Position = GetRandomPosition() };
             piece.AddComponent<Picture>().Sprite = Sprite.Get($"items/11_{i % 9 + 1}");
             piece.MoveLocal(GetRandomPosition(), 1).SetLoops(-1, yoyo: true);
-            piece.Rotate(360, 2).SetLoops(-1);
+            piece.RotateTo(360, 2).SetLoops(-1);
         }
     }
 

@@ -28,7 +28,7 @@ internal static class FramePacingBenchmark
         using (
             var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplayRefresh: false)
             {
-                RefreshRateOverride = refreshRate,
+                SimulatedDisplayRefreshRate = refreshRate,
             }
         )
         {
@@ -44,7 +44,7 @@ internal static class FramePacingBenchmark
     {
         var bow = new Node("Bow", new Node("Layer").AddComponent<ScreenSpaceRoot>().Node) { Size = new Vector2(600, 450) };
         bow.AddComponent<Picture>().Sprite = Sprite.Get(GameBoot.WindowIconName);
-        bow.Rotate(360, 2).SetLoops(-1);
+        bow.RotateTo(360, 2).SetLoops(-1);
         return bow;
     }
 

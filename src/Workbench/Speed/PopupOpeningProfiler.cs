@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>Records the time of each frame while a popup opens.</summary>
 internal sealed class PopupOpeningProfiler
 {
-    private const double MinMeasuredSeconds = 1;
+    private const double MinMeasuredSecondsPerPopup = 1;
 
     private readonly ThreadCpuTimer _cpuTimer = new();
     private readonly Stopwatch _stopwatch = Stopwatch.StartNew();
@@ -22,7 +22,7 @@ internal sealed class PopupOpeningProfiler
         var cpuMilliseconds = _cpuTimer.GetCpuMillisecondsSinceLastCall();
         var milliseconds = _stopwatch.Elapsed.TotalMilliseconds;
         _stopwatch.Restart();
-        var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+        var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
         if (popup != _measuredPopup)
         {
             // A popup with a finished opening animation was only covered by another popup.
@@ -33,7 +33,7 @@ internal sealed class PopupOpeningProfiler
         }
         if (popup is null)
             return;
-        var hasOpened = !popup.IsOpening && Time.RealSeconds > _popupOpenedTime + MinMeasuredSeconds;
+        var hasOpened = !popup.IsOpening && Time.RealSeconds > _popupOpenedTime + MinMeasuredSecondsPerPopup;
         if (hasOpened)
             return;
         UpdateLoadingPhase();

@@ -13,10 +13,10 @@ internal sealed class ThreadCpuTimer
     private double _previousCpuMilliseconds = CurrentCpuMilliseconds;
 
     private static double CurrentCpuMilliseconds =>
-        (OperatingSystem.IsWindows() ? Stopwatch.GetElapsedTime(0).TotalMilliseconds : UnixCpuMilliseconds)
+        (OperatingSystem.IsWindows() ? Stopwatch.GetElapsedTime(0).TotalMilliseconds : CpuMillisecondsOnMacAndLinux)
         - JitInfo.GetCompilationTime(currentThread: true).TotalMilliseconds;
 
-    private static double UnixCpuMilliseconds
+    private static double CpuMillisecondsOnMacAndLinux
     {
         get
         {

@@ -48,7 +48,9 @@ internal static partial class ParallelTestRun
         PrintProgress(run, progressFolder);
         var outputs = run.GetAwaiter().GetResult();
         // A killed process may still be writing files in this folder, so the deletion can fail.
-        PlayerDataFiles.TryOrLogError("The temporary files of the tests cannot be deleted", () => tempFolder.Delete(recursive: true));
+        PlayerDataFiles.TryFileActionOrLogError("The temporary files of the tests cannot be deleted", () =>
+            tempFolder.Delete(recursive: true)
+        );
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
 
@@ -59,7 +61,7 @@ internal static partial class ParallelTestRun
         var failedCount = 0;
         foreach (var test in Directory.GetFiles(progressFolder))
         {
-            if (ReadTestResult(test) is [_, var passed, var failed])
+            if (ReadDurationAndTestCounts(test) is [_, var passed, var failed])
             {
                 passedCount += int.Parse(passed);
                 failedCount += int.Parse(failed);
@@ -118,13 +120,13 @@ internal static partial class ParallelTestRun
 
     /// <summary>Called only after a successful run, because a failed run may have skipped tests.</summary>
     private static void SaveTestDurationsForNextRun(string progressFolder) =>
-        PlayerDataFiles.TryOrLogError("The test durations cannot be saved, so the next run cannot show its progress", () =>
+        PlayerDataFiles.TryFileActionOrLogError("The test durations cannot be saved, so the next run cannot show its progress", () =>
         {
             Directory.Delete(progressFolder + PreviousRunFolderSuffix, recursive: true);
             Directory.Move(progressFolder, progressFolder + PreviousRunFolderSuffix);
         });
 
-    private static string[] ReadTestResult(string file)
+    private static string[] ReadDurationAndTestCounts(string file)
     {
         try
         {
@@ -139,11 +141,11 @@ internal static partial class ParallelTestRun
 
     private static void PrintProgress(Task testRun, string progressFolder)
     {
-        var secondsByTest = GetFinishedTests(progressFolder + PreviousRunFolderSuffix)
-            .ToDictionary(test => test.Name, test => double.Parse(ReadTestResult(test.FullName)[0]));
+        var secondsByTest = GetFilesOfFinishedTests(progressFolder + PreviousRunFolderSuffix)
+            .ToDictionary(test => test.Name, test => double.Parse(ReadDurationAndTestCounts(test.FullName)[0]));
         while (Task.WaitAny([testRun], 15 * MsPerSecond) < 0)
         {
-            var finishedTests = GetFinishedTests(progressFolder).ToList();
+            var finishedTests = GetFilesOfFinishedTests(progressFolder).ToList();
             var finishedSeconds = finishedTests.Sum(test => secondsByTest.GetValueOrDefault(test.Name));
             var progress =
                 secondsByTest.Count > 0
@@ -154,7 +156,7 @@ internal static partial class ParallelTestRun
     }
 
     /// <summary>Only the files of finished tests have content. Opening the others would disturb their process.</summary>
-    private static IEnumerable<FileInfo> GetFinishedTests(string progressFolder) =>
+    private static IEnumerable<FileInfo> GetFilesOfFinishedTests(string progressFolder) =>
         new DirectoryInfo(progressFolder).EnumerateFiles().Where(file => file.Length > 0);
 
     /// <summary>Gives each process its own results folder.</summary>

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Reports milestones that the player reaches in the first 24 hours, each of them once.
 public sealed partial class AdAttributionController
 {
-    private const float SecondsBetweenFirstDayChecks = 1;
+    private const float SecondsBetweenFirstDayMilestoneChecks = 1;
 
     private static readonly (string Name, Func<FirstDayProgress, bool> IsReached)[] FirstDayMilestones =
     [
@@ -28,33 +28,33 @@ public sealed partial class AdAttributionController
         while (MsSinceFirstSession < DateUtils.MsPerDay)
         {
             if (CurrentGame.Player is { } player)
-                ReportReachedMilestones(player);
-            await Async.Delay(SecondsBetweenFirstDayChecks, DestroyToken);
+                ReportReachedFirstDayMilestones(player);
+            await Async.Delay(SecondsBetweenFirstDayMilestoneChecks, DestroyToken);
         }
     }
 
-    private void ReportReachedMilestones(PlayerSave player)
+    private void ReportReachedFirstDayMilestones(PlayerSave player)
     {
-        long secondsInEarlierSessions = Analytics.AvgSessionLength * (Analytics.SessionCount - 1);
+        long secondsInEarlierSessions = AnalyticsSave.AvgSessionLength * (AnalyticsSave.SessionCount - 1);
         var progress = new FirstDayProgress(
             player.User.Level,
-            Analytics.SessionCount,
+            AnalyticsSave.SessionCount,
             MasterController.Instance.GetSessionDurationSeconds() + secondsInEarlierSessions,
-            Analytics.IntersitialRevenueUsd,
-            Analytics.RewardedRevenueUsd,
+            AnalyticsSave.IntersitialRevenueUsd,
+            AnalyticsSave.RewardedRevenueUsd,
             player.Meta.HasAnyPurchase()
         );
         var reachedMilestones = FirstDayMilestones
-            .Where(milestone => !Analytics.SentDay0EventKeys.Contains(milestone.Name) && milestone.IsReached(progress))
+            .Where(milestone => !AnalyticsSave.SentDay0EventKeys.Contains(milestone.Name) && milestone.IsReached(progress))
             .ToList();
         if (reachedMilestones.Count == 0)
             return;
         foreach (var (name, _) in reachedMilestones)
         {
             SendOrQueueReport(name);
-            Analytics.SentDay0EventKeys.Add(name);
+            AnalyticsSave.SentDay0EventKeys.Add(name);
         }
-        Analytics.Save();
+        AnalyticsSave.Save();
     }
 
     private sealed record FirstDayProgress(

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 // Reports the player's levels, days of play and segments (players who pay or progress fast).
 public sealed partial class AdAttributionController
-    : IEventReceiver<TaskEvents.LevelUpFinished>,
+    : IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<AnalyticsEvents.ABTestGroupAssigned>
 {
     private const float SecondsBetweenPlayerSegmentReports = 0.2f;
@@ -14,7 +14,7 @@ public sealed partial class AdAttributionController
     /// The periods for which player segments are reported, in hours since the first session. Each period that has not ended yet gets one
     /// report.
     /// </summary>
-    private static readonly int[] PlayerSegmentPeriodsInHours = [18, 24, 30, 36, 48];
+    private static readonly int[] SegmentPeriodsSinceFirstSessionInHours = [18, 24, 30, 36, 48];
 
     /// <summary>Milestones for reaching a level within some days. Only the first one that the player fulfils is reported.</summary>
     private static readonly (int Level, int WithinDays, string Name)[] FastProgressMilestones =
@@ -29,9 +29,9 @@ public sealed partial class AdAttributionController
 
     public static IReadOnlyList<string> PlayerSegmentNames { get; } = ["segment_level5_int35_purchase", "segment_level7_int150_purchase"];
 
-    private static long MsSinceFirstSession => DateUtils.GetCurrentUnixMilliseconds() - Analytics.FirstSessionStart;
+    private static long MsSinceFirstSession => DateUtils.GetCurrentUnixMilliseconds() - AnalyticsSave.FirstSessionStart;
 
-    public void OnEvent(TaskEvents.LevelUpFinished e)
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (e.IsOnEventBoard)
             return;
@@ -46,9 +46,9 @@ public sealed partial class AdAttributionController
         SendOrQueueReport(
             "ab_test",
             ("country", SystemReports.PlayerCountry),
-            ("variant_id", $"{e.TestVariant}"),
-            ("is_new_user", SystemReports.HighestCompletedTaskNo < 1 ? "1" : "0"),
-            ("item_task_max", $"{SystemReports.HighestCompletedTaskNo}"),
+            ("variant_id", $"{e.TestVariantId}"),
+            ("is_new_user", SystemReports.HighestCompletedTaskNumber < 1 ? "1" : "0"),
+            ("item_task_max", $"{SystemReports.HighestCompletedTaskNumber}"),
             ("level", $"{CurrentGame.PlayerLevel}"),
             ("is_tester", $"{e.IsTester}"),
             ("name", e.TestName),
@@ -56,7 +56,7 @@ public sealed partial class AdAttributionController
             ("event_timestamp", $"{DateUtils.GetCurrentUnixMilliseconds()}")
         );
 
-    private static string FirstSessionFlagText => Analytics.IsFirstSession ? "1" : "0";
+    private static string IsFirstSessionAsText => AnalyticsSave.IsFirstSession ? "1" : "0";
 
     private void ReportReachedPlayerLevel(int playerLevel)
     {
@@ -98,7 +98,7 @@ public sealed partial class AdAttributionController
     private void ReportReachedRetentionDays()
     {
         long day = MsSinceFirstSession / DateUtils.MsPerDay;
-        var sentDays = Analytics.RetentionSentDayList;
+        var sentDays = AnalyticsSave.RetentionSentDayList;
         if (!ReportedRetentionDays.Contains((int)day) || sentDays.Contains(day))
             return;
         SendOrQueueReport($"retention_day_{day}");
@@ -106,7 +106,7 @@ public sealed partial class AdAttributionController
         bool hasReturnedEveryDay = Enumerable.Range(1, (int)day).All(pastDay => sentDays.Contains(pastDay));
         if (day > 1 && hasReturnedEveryDay)
             SendOrQueueReport($"returning_day_{day}");
-        Analytics.Save();
+        AnalyticsSave.Save();
     }
 
     private void ReportReachedPlayerSegments()
@@ -119,30 +119,33 @@ public sealed partial class AdAttributionController
 
     private void ReportPlayerSegmentIfReached(int segmentNumber, int minLevel, double minAdRevenueUsd)
     {
-        var reportedSegments = Analytics.Segments ??= [];
+        var reportedSegments = AnalyticsSave.Segments ??= [];
         if (reportedSegments.Contains(segmentNumber))
             return;
         bool isReached =
             CurrentGame.PlayerLevel >= minLevel
             || CurrentGame.Player?.Meta.HasAnyPurchase() == true
-            || Analytics.IntersitialRevenueUsd > minAdRevenueUsd;
+            || AnalyticsSave.IntersitialRevenueUsd > minAdRevenueUsd;
         if (!isReached)
             return;
-        int shortestHourSpan = DateUtils.FindUnfinishedSpanHours(PlayerSegmentPeriodsInHours, Analytics.FirstSessionStart);
+        int shortestHourSpan = DateUtils.FindHoursOfFirstUnfinishedPeriod(
+            SegmentPeriodsSinceFirstSessionInHours,
+            AnalyticsSave.FirstSessionStart
+        );
         bool isOutsideAllSpans = shortestHourSpan < 0;
         if (isOutsideAllSpans)
             return;
         reportedSegments.Add(segmentNumber);
-        Analytics.Save();
-        ReportPlayerSegment(PlayerSegmentNames[segmentNumber - 1], shortestHourSpan).FireAndForget();
+        AnalyticsSave.Save();
+        ReportPlayerSegmentForEachPeriod(PlayerSegmentNames[segmentNumber - 1], shortestHourSpan).FireAndForget();
     }
 
-    private async Task ReportPlayerSegment(string segmentName, int minPeriodHours)
+    private async Task ReportPlayerSegmentForEachPeriod(string segmentName, int minPeriodHours)
     {
-        foreach (int hours in PlayerSegmentPeriodsInHours.Where(hours => hours >= minPeriodHours))
+        foreach (int hours in SegmentPeriodsSinceFirstSessionInHours.Where(hours => hours >= minPeriodHours))
         {
-            SendOrQueueReport(segmentName, ("is_first_session", FirstSessionFlagText), ("interval", $"{hours}"));
-            EventBus<AnalyticsEvents.PlayerSegmentReached>.Raise(new(FirstSessionFlagText, hours, segmentName));
+            SendOrQueueReport(segmentName, ("is_first_session", IsFirstSessionAsText), ("interval", $"{hours}"));
+            EventBus<AnalyticsEvents.PlayerSegmentReached>.Raise(new(IsFirstSessionAsText, hours, segmentName));
             LogManager.Log($"Segment Event Sent {segmentName} interval {hours}");
             await Async.Delay(SecondsBetweenPlayerSegmentReports, DestroyToken);
         }

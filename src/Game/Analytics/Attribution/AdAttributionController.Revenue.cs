@@ -9,7 +9,7 @@ public sealed partial class AdAttributionController
         IEventReceiver<SessionAndAdEvents.InterstitialRevenueReceived>
 {
     private const int MaxReportedAdImpressions = 10;
-    private const int PurchaseCentsPerReport = 1000,
+    private const int PurchaseRevenueCentsPerReport = 1000,
         MaxPurchaseRevenueReports = 10;
 
     /// <summary>The totals of ad revenue, in cents, that are reported when the player reaches them.</summary>
@@ -36,17 +36,23 @@ public sealed partial class AdAttributionController
 
     public void OnEvent(SessionAndAdEvents.RewardedAdRevenueReceived e)
     {
-        ReportAdRevenue(e.AdNetwork, e.Revenue, e.LifetimeRevenue, "rewarded", Analytics.SessionRewardedImpression);
-        Analytics.RewardedRevenueUsd += e.Revenue;
-        Analytics.Save();
+        ReportAdRevenueAndMilestones(e.AdNetwork, e.RevenueUsd, e.LifetimeRevenueUsd, "rewarded", AnalyticsSave.SessionRewardedImpression);
+        AnalyticsSave.RewardedRevenueUsd += e.RevenueUsd;
+        AnalyticsSave.Save();
     }
 
     public void OnEvent(SessionAndAdEvents.InterstitialRevenueReceived e)
     {
-        ReportAdRevenue(e.AdNetwork, e.Revenue, e.LifetimeRevenue, "interstitial", Analytics.SessionInterstitialImpression);
-        Analytics.IntersitialRevenueUsd += e.Revenue;
+        ReportAdRevenueAndMilestones(
+            e.AdNetwork,
+            e.RevenueUsd,
+            e.LifetimeRevenueUsd,
+            "interstitial",
+            AnalyticsSave.SessionInterstitialImpression
+        );
+        AnalyticsSave.IntersitialRevenueUsd += e.RevenueUsd;
         ReportReachedPlayerSegments();
-        Analytics.Save();
+        AnalyticsSave.Save();
     }
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
@@ -56,14 +62,14 @@ public sealed partial class AdAttributionController
         if (CanSendReports)
             ReportPurchase(e);
         ReportReachedPlayerSegments();
-        var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.FindExtraReportName(e.PurchasedPackageID);
+        var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.FindAdditionalSaleReportName(e.PurchasedPackageID);
         if (saleEventName != null)
             SendOrQueueReport(saleEventName);
 
         // The price is 0 if the text is not a number.
         _ = int.TryParse(e.PriceInCents, CultureInfo.InvariantCulture, out int priceInCents);
         AddAndReportPurchaseRevenue(priceInCents);
-        Analytics.Save();
+        AnalyticsSave.Save();
     }
 
     /// <summary>
@@ -88,16 +94,16 @@ public sealed partial class AdAttributionController
     private void AddAndReportPurchaseRevenue(int priceInCents)
     {
         // This value is in cents, although the field's name says USD.
-        long oldRevenue = Analytics.PurchaseRevenueUsd;
+        long oldRevenue = AnalyticsSave.PurchaseRevenueUsd;
         long newRevenue = oldRevenue + priceInCents;
-        Analytics.PurchaseRevenueUsd = newRevenue;
-        long firstStep = oldRevenue / PurchaseCentsPerReport + 1;
-        long lastStep = Math.Min(MaxPurchaseRevenueReports, newRevenue / PurchaseCentsPerReport);
+        AnalyticsSave.PurchaseRevenueUsd = newRevenue;
+        long firstStep = oldRevenue / PurchaseRevenueCentsPerReport + 1;
+        long lastStep = Math.Min(MaxPurchaseRevenueReports, newRevenue / PurchaseRevenueCentsPerReport);
         for (long step = firstStep; step <= lastStep; step++)
             SendOrQueueReport($"purchase_{10 * step}");
     }
 
-    private void ReportAdRevenue(string adNetwork, double revenue, double lifetimeRevenue, string adType, int impressionCount)
+    private void ReportAdRevenueAndMilestones(string adNetwork, double revenue, double lifetimeRevenue, string adType, int impressionCount)
     {
         if (!CanSendReports)
             return;
@@ -107,7 +113,7 @@ public sealed partial class AdAttributionController
             ReportAdNetworkRevenue(adNetwork, revenue);
         ReportReachedAdRevenueMilestones(lifetimeRevenue);
         if (impressionCount <= MaxReportedAdImpressions)
-            SendOrQueueReport($"{adType}_shown_{impressionCount}", ("is_first_session", FirstSessionFlagText));
+            SendOrQueueReport($"{adType}_shown_{impressionCount}", ("is_first_session", IsFirstSessionAsText));
     }
 
     private void ReportAdNetworkRevenue(string adNetwork, double revenue) =>
@@ -122,17 +128,17 @@ public sealed partial class AdAttributionController
 
     private void ReportReachedAdRevenueMilestones(double lifetimeRevenue)
     {
-        var sentLimits = Analytics.SentRevenueLimits ??= [];
+        var sentLimits = AnalyticsSave.SentRevenueLimits ??= [];
         for (int i = 0; i < AdRevenueMilestonesInCents.Length; i++)
         {
             int cents = AdRevenueMilestonesInCents[i];
             if (lifetimeRevenue * 100 < cents || sentLimits.Contains(cents))
                 continue;
             sentLimits.Add(cents);
-            Analytics.AdTotalRevenueIndex = i;
+            AnalyticsSave.AdTotalRevenueIndex = i;
             SendOrQueueReport(
                 $"ad_rev_{cents}",
-                ("is_first_session", FirstSessionFlagText),
+                ("is_first_session", IsFirstSessionAsText),
                 ("is_first_day", MsSinceFirstSession < DateUtils.MsPerDay ? "1" : "0")
             );
         }

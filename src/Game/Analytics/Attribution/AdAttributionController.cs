@@ -20,7 +20,7 @@ public sealed partial class AdAttributionController : GameComponent
     private List<Action>? _pendingReports = [];
     private InstallAdAttributionEntity? _attributionEntity;
     private bool _isServiceConnected,
-        _isAttributionDataProcessed;
+        _isAttributionRequestFinished;
 
     /// <summary>Creates the attribution service of a platform. A build for such a platform sets this before the game starts.</summary>
     public static Func<IAdAttributionService>? PlatformAttributionServiceFactory { get; set; }
@@ -57,14 +57,14 @@ public sealed partial class AdAttributionController : GameComponent
     public static IReadOnlyDictionary<string, string> OrganicAttributionData { get; } =
         new Dictionary<string, string> { [AttributionStatusKey] = OrganicMediaSource, ["af_channel"] = "organic" };
 
-    private static AnalyticsSaveData Analytics => ConfigClient.AnalyticsSaveData!;
+    private static AnalyticsSaveData AnalyticsSave => ConfigClient.AnalyticsSaveData!;
 
     private bool CanSendReports => _isServiceConnected || _pendingReports != null;
 
     private static bool HasSavedAttribution => CurrentGame.Player?.AttributionEntity?.IsProcessed == true;
 
     /// <summary>True if the start of the game no longer has to wait for the attribution.</summary>
-    public bool IsAttributionKnown() => HasSavedAttribution || _isAttributionDataProcessed;
+    public bool IsAttributionKnown() => HasSavedAttribution || _isAttributionRequestFinished;
 
     public async Task Initialize()
     {
@@ -72,17 +72,17 @@ public sealed partial class AdAttributionController : GameComponent
         var conversionData = PlatformAttributionServiceFactory == null ? OrganicAttributionData : await RequestAttributionData();
         SendPendingReports();
         if (conversionData != null)
-            ProcessAttributionDataOnce(conversionData, DateUtils.GetCurrentUnixMilliseconds() - startMs);
+            SaveOrRestoreAttributionOnce(conversionData, DateUtils.GetCurrentUnixMilliseconds() - startMs);
         else
             ReportMissingAttributionData(startMs);
     }
 
-    private void ReportMissingAttributionData(long startMs)
+    private void ReportMissingAttributionData(long requestStartMs)
     {
-        _isAttributionDataProcessed = true;
+        _isAttributionRequestFinished = true;
         var error = _attributionService.LastFailure?.Message ?? "not connected";
         LogManager.Log($"Appsflyer onConversionDataFail : {error}");
-        ReportAttributionData(isSuccess: false, error, [], DateUtils.GetCurrentUnixMilliseconds() - startMs);
+        ReportAttributionData(isSuccess: false, error, [], DateUtils.GetCurrentUnixMilliseconds() - requestStartMs);
     }
 
     /// <summary>
@@ -94,7 +94,7 @@ public sealed partial class AdAttributionController : GameComponent
         _isServiceConnected = await _attributionService.CallPluginAndLogErrors(service => service.Connect());
         if (!_isServiceConnected)
             return null;
-        _attributionService.TryCallPlugin(service => service.SetPlayerId(Analytics.IdentifierEntity.DeviceID));
+        _attributionService.TryCallPlugin(service => service.SetPlayerId(AnalyticsSave.IdentifierEntity.DeviceID));
         ReportReachedRetentionDays();
         ReportFirstDayMilestones().FireAndForget();
         SendPendingReports();
@@ -137,22 +137,22 @@ public sealed partial class AdAttributionController : GameComponent
     /// replaced.
     /// </summary>
     private static bool CanSaveMediaSource() =>
-        !HasSavedAttribution || (CanSetMediaSourceAttribute() && string.IsNullOrWhiteSpace(SavedMediaSource));
+        !HasSavedAttribution || (CanSetMediaSourceUserAttribute() && string.IsNullOrWhiteSpace(SavedMediaSource));
 
-    private static bool CanSetMediaSourceAttribute() =>
+    private static bool CanSetMediaSourceUserAttribute() =>
         CurrentGame.PlayerLevel <= MaxPlayerLevelForMediaSourceChange
         && string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}");
 
     private static void ReportAttributionData(bool isSuccess, string error, Dictionary<string, string> data, long durationMs) =>
         EventBus<AnalyticsEvents.AttributionDataReceived>.Raise(new(isSuccess, error, data, durationMs, HasSavedAttribution));
 
-    private void ProcessAttributionDataOnce(IReadOnlyDictionary<string, string> attributionData, long durationMs)
+    private void SaveOrRestoreAttributionOnce(IReadOnlyDictionary<string, string> attributionData, long durationMs)
     {
-        if (_isAttributionDataProcessed)
+        if (_isAttributionRequestFinished)
             return;
-        _isAttributionDataProcessed = true;
+        _isAttributionRequestFinished = true;
         bool canSaveMediaSource = CanSaveMediaSource();
-        bool mustRestoreMediaSource = !canSaveMediaSource && CanSetMediaSourceAttribute();
+        bool mustRestoreMediaSource = !canSaveMediaSource && CanSetMediaSourceUserAttribute();
         if (mustRestoreMediaSource)
             UserAttributes.SetAttribute(MediaSourceKey, SavedMediaSource);
         LogManager.Log(
@@ -180,9 +180,9 @@ public sealed partial class AdAttributionController : GameComponent
     {
         _attributionEntity = CreateAttributionEntity(data);
         // Testers can replace the media source by opening the game with a special link.
-        string testerSource = Store.GetString(ConfigClient.MediaSourceStoreKey);
+        string testerSource = Store.GetString(ConfigClient.StoreKeyOfTesterMediaSource);
         string? mediaSource = string.IsNullOrEmpty(testerSource) ? _attributionEntity.media_source : testerSource;
-        SetUserAttributes(_attributionEntity, mediaSource);
+        SetUserAttributesFromAttribution(_attributionEntity, mediaSource);
         LogManager.LogAlways($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {mediaSource}");
         CopyAttributionToPlayerSave();
     }
@@ -209,7 +209,7 @@ public sealed partial class AdAttributionController : GameComponent
         float GetNumber(string key) => float.TryParse(GetText(key), CultureInfo.InvariantCulture, out float number) ? number : 0;
     }
 
-    private static void SetUserAttributes(InstallAdAttributionEntity attribution, string? mediaSource) =>
+    private static void SetUserAttributesFromAttribution(InstallAdAttributionEntity attribution, string? mediaSource) =>
         UserAttributes.SetAttributes(
             new Dictionary<string, JToken?>
             {

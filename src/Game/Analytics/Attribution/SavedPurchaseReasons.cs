@@ -7,7 +7,7 @@ public static class SavedPurchaseReasons
     private const int MaxPurchaseReasons = 200;
     private const long MaxPurchaseReasonAgeSeconds = 14 * 24 * 3600;
 
-    private static readonly Lock CacheLock = new();
+    private static readonly Lock PurchaseReasonsLock = new();
     private static List<PurchaseReason>? _purchaseReasons;
 
     private static long CurrentUnixSeconds => new DateTimeOffset(Device.UtcNow).ToUnixTimeSeconds();
@@ -21,7 +21,7 @@ public static class SavedPurchaseReasons
         string offerCoating = ""
     )
     {
-        lock (CacheLock)
+        lock (PurchaseReasonsLock)
         {
             var entries = LoadPurchaseReasons();
             foreach (string key in new[] { transactionID, productID }.Where(key => !string.IsNullOrWhiteSpace(key)))
@@ -37,7 +37,7 @@ public static class SavedPurchaseReasons
     /// <summary>Returns the reason that was saved for the transaction, or else the one for the product.</summary>
     public static PurchaseReason? FindReason(string transactionID, string productID)
     {
-        lock (CacheLock)
+        lock (PurchaseReasonsLock)
             return LoadPurchaseReasons().Find(entry => entry.key == transactionID)
                 ?? LoadPurchaseReasons().Find(entry => entry.key == productID);
     }

@@ -15,7 +15,7 @@ public static partial class AnalyticsEvents
 
     public record struct SpawnerMovedToOrFromInventory(ItemEntity Item, PlayerSave PlayerSave, bool WasRemovedFromInventory) : IEvent;
 
-    public record struct PickBoxItemSelected(List<BoardItemData> OfferedItems, int SelectedIndex, PickBoxBoardItem? PickBoxData) : IEvent;
+    public record struct PickBoxItemSelected(List<BoardItemData> OfferedItems, int SelectedIndex, PickBoxBoardItem? PickBox) : IEvent;
 
     public record struct ScreenElementShown(ScreenElement Element) : IEvent;
 
@@ -30,9 +30,13 @@ public static partial class AnalyticsEvents
     /// <param name="BoardItemData">The new item.</param>
     /// <param name="IsFirstOfItsKind">True if the player sees this item for the first time.</param>
     /// <param name="Reason">The source of the item.</param>
-    /// <param name="EventProgressText">The player's progress in the event that the board belongs to.</param>
-    public record struct BoardItemSpawn(BoardItemData BoardItemData, bool IsFirstOfItsKind, string Reason, string EventProgressText = "")
-        : IEvent;
+    /// <param name="MiniBoardProgressText">The player's progress in the event that the board belongs to.</param>
+    public record struct BoardItemSpawn(
+        BoardItemData BoardItemData,
+        bool IsFirstOfItsKind,
+        string Reason,
+        string MiniBoardProgressText = ""
+    ) : IEvent;
 
     public record struct ReportBoardContents(PlayerSave PlayerSave, BoardData BoardData, string Reason) : IEvent;
 

@@ -21,11 +21,11 @@ public static partial class AnalyticsEvents
 
     public record struct RewardPlacedOnBoard(PlayerSave PlayerSave, BoardItemData BoardItemData) : IEvent;
 
-    public record struct MissingXpGranted(PlayerSave PlayerSave, int GrantedXp) : IEvent;
+    public record struct XpRaisedToLevelMinimum(PlayerSave PlayerSave, int GrantedXp) : IEvent;
 
     public record struct GemsSpent(PlayerSave PlayerSave, int Amount, string Reason) : IEvent;
 
     public record struct BoosterUsed(PlayerSave PlayerSave, BoardItemData BoardItemData, BoosterData BoosterData) : IEvent;
 
-    public record struct CharacterEditClicked(PlayerSave PlayerSave, string Reason) : IEvent;
+    public record struct CharacterEditButtonClicked(PlayerSave PlayerSave, string ScreenName) : IEvent;
 }

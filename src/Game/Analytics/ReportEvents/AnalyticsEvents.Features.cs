@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Events about timed features and offers.
 public static partial class AnalyticsEvents
 {
-    public record struct FeatureCurrencyReceived(int FeatureId, int ReceivedPoints, string Reason) : IEvent;
+    public record struct RecurringEventPointsReceived(int EventId, int Points, string Reason) : IEvent;
 
     public record struct HatOrTilePicked(int EventId, string PickResult, string PickedCoordinatesText) : IEvent;
 
@@ -11,13 +11,13 @@ public static partial class AnalyticsEvents
     public record struct RaceSprintCompleted(int EventId, int Rank, int SprintNumber) : IEvent;
 
     public record struct CalendarRewardClaimed(
-        string Amount,
+        string AmountText,
         string RewardName,
         int CheckedInDayCount,
         string RewardSource,
         int WeekIndex,
-        bool IsAdClipAvailable,
-        bool IsAdClipShown,
+        bool CanBeDoubledByAdClip,
+        bool WasDoubledByAdClip,
         int RewardDay
     ) : IEvent;
 
@@ -27,9 +27,9 @@ public static partial class AnalyticsEvents
 
     public record struct BoardWeekPointsReceived(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity) : IEvent;
 
-    public record struct EndlessTreasureStepClaimed(int StepIndex, int FreeStepFlag, string Reason, PlayerSave PlayerSave) : IEvent;
+    public record struct EndlessTreasureStepClaimed(int StepIndex, int OneIfStepWasFree, string Reason, PlayerSave PlayerSave) : IEvent;
 
-    public record struct SafeOpened(PlayerSave PlayerSave, int GemAmount, int TaskRewardIndex) : IEvent;
+    public record struct SafeOpened(PlayerSave PlayerSave, int GemAmount, int NextTaskGemRewardIndex) : IEvent;
 
     /// <summary>The player's safe contains enough gems to be opened, or is full.</summary>
     public record struct SafeFilled(PlayerSave PlayerSave) : IEvent;
@@ -44,18 +44,20 @@ public static partial class AnalyticsEvents
 
     public record struct AdClipClosed(
         PlayerSave PlayerSave,
-        string Reason,
+        string ShowReason,
         string AdNetwork,
-        double Revenue,
+        double RevenueUsd,
         bool IsRewardEarned,
         string AdId
     ) : IEvent;
 
     public record struct BoardWeekLevelCompleted(BoardWeekEntity BoardWeekEntity) : IEvent;
 
-    public record struct BoardWeekEntered(PlayerSave PlayerSave, int VisitCount, string EventTag, int HighestCompletedTaskNo) : IEvent;
+    public record struct BoardWeekEntered(PlayerSave PlayerSave, int BoardVisitCount, string EventTag, int HighestCompletedTaskNumber)
+        : IEvent;
 
-    public record struct BoardWeekPopupOpened(PlayerSave PlayerSave, int VisitCount, string EventTag, int HighestCompletedTaskNo) : IEvent;
+    public record struct BoardWeekPopupOpened(PlayerSave PlayerSave, int BoardVisitCount, string EventTag, int HighestCompletedTaskNumber)
+        : IEvent;
 
     public record struct PurchaseFinished(
         PlayerSave PlayerSave,

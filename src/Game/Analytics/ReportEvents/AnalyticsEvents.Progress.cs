@@ -13,29 +13,29 @@ public static partial class AnalyticsEvents
     public record struct PlayerLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IEvent;
 
     public record struct LevelWithGeneratedTasksCompleted(
-        string Id,
-        int Level,
-        int LevelXp,
-        int TaskVersion,
+        string PlayerLevelText,
+        int PlayerLevel,
+        int RequiredXp,
+        int TaskSlotChecksum,
         double DurationSeconds,
         double AverageTaskGemValue,
-        int XpTier,
-        int TaskTier,
-        int XpRating,
-        int TaskRating,
+        int XpRatingTier,
+        int TaskRatingTier,
+        int XpSkillRating,
+        int TaskSkillRating,
         bool IsActive,
         string CompletedAt,
-        int CurrentLevelKFactor,
-        int NextLevelKFactor
+        int RatingKFactorOfCompletedLevel,
+        int RatingKFactorOfNextLevel
     ) : IEvent;
 
     public record struct MakeoverTaskCompleted(
         int EventIndex,
-        int MetaLevel,
-        int TaskNo,
+        int CharacterLevel,
+        int TaskNumber,
         string SelectedOption,
         bool IsAdShown,
-        string Reason
+        string PaymentScreenName
     ) : IEvent;
 
     public record struct AvatarUnlocked(string CharacterID) : IEvent;

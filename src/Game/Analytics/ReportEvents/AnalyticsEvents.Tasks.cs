@@ -16,26 +16,26 @@ public static partial class AnalyticsEvents
 
     public record struct SpecialTaskItemLevelReached(SpecialTaskData SpecialTaskData, int ItemLevel) : IEvent;
 
-    public record struct ArchiveTaskCompleted(ItemChainGeneration ArchivedItemGeneration, PlayerSave PlayerSave) : IEvent;
+    public record struct ArchiveTaskCompleted(ItemChainVersion ArchivedItemChainVersion, PlayerSave PlayerSave) : IEvent;
 
     public record struct GeneratedTaskConfigLoaded(
         bool IsDefault,
-        int ControlVersion,
-        int DynamicTaskInitialLevel,
-        int BoardSweepTriggerSurplus,
-        int SweeperTaskRequestCount,
-        float EnergyGemIndex,
-        int GlobalResetTasksVersion,
-        int GlobalResetCountdownVersion
+        int ConfigVersion,
+        int FirstLevelWithGeneratedTasks,
+        int MinSurplusItemsForSweeperTask,
+        int ItemsRequiredBySweeperTask,
+        float GemValueOf100Energy,
+        int GlobalTaskResetVersion,
+        int GlobalCountdownResetVersion
     ) : IEvent;
 
     public record struct TaskSlotCountdownStartedOrEnded(
         string StartOrEndText,
-        int DurationSeconds,
+        int CountdownSeconds,
         string StartReason,
         string EndReason,
         int SlotId,
         int PlayerLevel,
-        string Difficulty
+        string TaskDifficulty
     ) : IEvent;
 }

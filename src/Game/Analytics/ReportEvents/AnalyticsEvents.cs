@@ -12,12 +12,12 @@ public static partial class AnalyticsEvents
         bool HasSavedAttribution
     ) : IEvent;
 
-    /// <param name="FirstSessionFlagText">"1" in the first session, otherwise "0".</param>
-    /// <param name="WithinHours">
+    /// <param name="IsFirstSessionAsText">"1" in the first session, otherwise "0".</param>
+    /// <param name="MaxHoursSinceFirstSession">
     /// The number of hours since the first session within which the player reached the segment.
     /// </param>
     /// <param name="SegmentName">The name of the player segment.</param>
-    public record struct PlayerSegmentReached(string FirstSessionFlagText, int WithinHours, string SegmentName) : IEvent;
+    public record struct PlayerSegmentReached(string IsFirstSessionAsText, int MaxHoursSinceFirstSession, string SegmentName) : IEvent;
 
     public record struct StartupStepChanged(StartupStep Step, int StepNumber, StartupStepState State, long StepDurationMs) : IEvent;
 
@@ -41,31 +41,31 @@ public static partial class AnalyticsEvents
     public record struct PopupOpenedOrClosed(
         bool IsClosed,
         string PopupName,
-        long DurationMs,
+        long OpenDurationMs,
         int MaxScrollPercent,
-        string Reason,
-        string ReasonDetail = ""
+        string OpenReason,
+        string PopupDetail = ""
     ) : IEvent;
 
     public record struct DebugOptionUsed(DebugOption Option) : IEvent;
 
     public record struct PopupQuestionAnswered(string PopUpName, string Response) : IEvent;
 
-    public record struct PopupSequenceStateChanged(PopupSequenceState NewState, int OpenedPopupCount, string PopupName) : IEvent;
+    public record struct PopupSequenceStateChanged(PopupSequenceState NewState, int OpenedPopupCount, string CurrentPopupName) : IEvent;
 
-    public record struct ConfigFetched(bool IsLocalConfig) : IEvent;
+    public record struct ConfigFetched(bool WasCacheUpToDate) : IEvent;
 
     public record struct ErrorOccurred(string Type, string Location, string Message, int Code) : IEvent;
 
     public record struct ABTestGroupAssigned(
         string TestName,
         string TestGroup,
-        int TestVariant,
+        int TestVariantId,
         bool IsTester,
         string? PreviousTestGroup = null
     ) : IEvent;
 
-    public record struct RemoteFeatureValueUsed(string TrackerName, bool IsTester, string ValueSource) : IEvent;
+    public record struct RemoteConfigValueUsed(string RuleOrExperimentName, bool IsTester, string ValueSource) : IEvent;
 
     public record struct ReportEnteredExperiments(List<AnalyticsController.ReportValue> ExperimentValues) : IEvent;
 

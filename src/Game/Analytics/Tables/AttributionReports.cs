@@ -10,20 +10,20 @@ internal sealed class AttributionReports : AnalyticsReportGroup
     {
         AddReport<AttributionDataReceived>("af_conversion_data")
             .SendWhenServiceIsReady()
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .AddText("is_success", e => e.IsSuccess ? "1" : "0")
             .AddText("error", e => e.Error.Length > MaxErrorLength ? e.Error[..MaxErrorLength] : e.Error)
             .AddWholeNumber("duration", e => e.ResponseDurationMs)
             // "1" means that the request did not time out. The game has no such timeout.
             .AddText("timer_timeout", _ => "1")
             .AddText("is_before_vesk_targeting", e => e.HasSavedAttribution ? "1" : "0")
-            .AddValuesNamedByEvent("text", e =>
+            .AddValuesWithNamesFromEvent("text", e =>
                 e.AttributionData.Select(entry => new AnalyticsController.ReportValue(entry.Key, entry.Value))
             );
         foreach (string segment in AdAttributionController.PlayerSegmentNames)
             AddReport<PlayerSegmentReached>(segment)
                 .SendOnlyIf(e => e.SegmentName == segment)
-                .AddText("interval", e => $"{e.WithinHours}")
-                .AddText("is_first_session", e => e.FirstSessionFlagText);
+                .AddText("interval", e => $"{e.MaxHoursSinceFirstSession}")
+                .AddText("is_first_session", e => e.IsFirstSessionAsText);
     }
 }

@@ -21,7 +21,7 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
             report.AddText($"row_{row + 1}", e => GetBoardRowText(e.PlayerSave, e.BoardData, row));
         foreach (int row in Enumerable.Range(0, InventoryRows))
             report.AddText($"inventory_{row + 1}", e => GetInventoryRowText(e.PlayerSave, row));
-        report.AddText("inventory_spawners", e => GetSpawnerInventoryText(e.PlayerSave)).AddSeasonValues();
+        report.AddText("inventory_spawners", e => GetSpawnerInventoryText(e.PlayerSave)).AddSeasonPassValues();
     }
 
     /// <summary>
@@ -37,7 +37,7 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
     private static string GetItemTextUnlessBlocked(ItemEntity? item)
     {
         bool isFree = item is { IsJelly: false, IsBubbled: false, IsBoxed: false };
-        return isFree ? $"{item.ToItemInfo().GetItemInCurrentGeneration()}" : "";
+        return isFree ? $"{item.ToItemInfo().GetItemInCurrentChainVersion()}" : "";
     }
 
     public static string GetInventoryRowText(PlayerSave player, int row)
@@ -54,11 +54,11 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
         var spawnerItems = player.Inventory?.SpawnerItems;
         if (spawnerItems == null)
             return "null";
-        return string.Join(',', CurrentGame.ItemChains.GetArchivableGenerations().Select(GetSpawnerText));
+        return string.Join(',', CurrentGame.ItemChains.GetArchivableChainVersions().Select(GetSpawnerText));
 
-        string GetSpawnerText(ItemChainGeneration link)
+        string GetSpawnerText(ItemChainVersion link)
         {
-            bool isStored = spawnerItems.Exists(entry => entry.LinkID == link.GenerationId && entry.ItemEntity != null);
+            bool isStored = spawnerItems.Exists(entry => entry.LinkID == link.VersionId && entry.ItemEntity != null);
             return isStored ? $"{link.SpawnerSetId}" : "";
         }
     }

@@ -16,8 +16,8 @@ internal sealed class BoardReports : AnalyticsReportGroup
                 ToJson(
                     new
                     {
-                        Item = GetItemKeyInFirstGeneration(e.Item),
-                        Spawner = e.Spawner is null ? "" : GetItemKeyInFirstGeneration(e.Spawner),
+                        Item = GetItemKeyInFirstChainVersion(e.Item),
+                        Spawner = e.Spawner is null ? "" : GetItemKeyInFirstChainVersion(e.Spawner),
                     }
                 )
             )
@@ -25,21 +25,21 @@ internal sealed class BoardReports : AnalyticsReportGroup
             .AddText("board_event", _ => EventTagOfShownBoard);
         AddReport<PickBoxItemSelected>("pick_box")
             .AddPlayerValues(PlayerValueNames)
-            .AddText("item_list", e => GetPickBoxOptionsJson([.. e.OfferedItems.Select(GetItemKeyInFirstGeneration)], e.SelectedIndex))
-            .AddText("pick_box_id", e => $"{e.PickBoxData.ToItemInfo()}")
+            .AddText("item_list", e => GetPickBoxOptionsJson([.. e.OfferedItems.Select(GetItemKeyInFirstChainVersion)], e.SelectedIndex))
+            .AddText("pick_box_id", e => $"{e.PickBox.ToItemInfo()}")
             .AddText("board_event", _ => EventTagOfShownBoard);
 
         AddReport<BoardItemSpawn>("board_item_spawn")
-            .AddCommonPlayerValues()
-            .AddText("item", e => GetItemKeyInCurrentGeneration(e.BoardItemData))
+            .AddPlayerLevelsAndCurrencies()
+            .AddText("item", e => GetItemKeyInCurrentChainVersion(e.BoardItemData))
             .AddText("trigger", e => e.Reason)
             .AddText("is_first_item", e => $"{e.IsFirstOfItsKind}")
-            .AddText("scrollable_feature_param", e => e.EventProgressText)
-            .AddSeasonValues();
-        AddReport<CurrencyItemCollected>("item_claim").AddText("item", e => $"{e.ItemInfo}").AddCommonPlayerValues();
+            .AddText("scrollable_feature_param", e => e.MiniBoardProgressText)
+            .AddSeasonPassValues();
+        AddReport<CurrencyItemCollected>("item_claim").AddText("item", e => $"{e.ItemInfo}").AddPlayerLevelsAndCurrencies();
         AddReport<ItemCollectionItemUnlocked>("item_unlocked")
-            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
-            .AddText("item_id", e => $"{e.DiscoveredItem.ItemInfo.GetItemInCurrentGeneration()}");
+            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
+            .AddText("item_id", e => $"{e.DiscoveredItem.ItemInfo.GetItemInCurrentChainVersion()}");
 
         AddBubbleValues(AddReport<BubbleSpawned>("bubble_spawn"), e =>
                 new(
@@ -52,13 +52,15 @@ internal sealed class BoardReports : AnalyticsReportGroup
                     e.CurrentGemPrice
                 )
             )
-            .AddSeasonValues();
-        AddBubbleValues(AddReport<BubblePopped>("bubble_pop"), e => e).AddText("spawn_trigger", e => e.BubbleSpawnReason).AddSeasonValues();
+            .AddSeasonPassValues();
+        AddBubbleValues(AddReport<BubblePopped>("bubble_pop"), e => e)
+            .AddText("spawn_trigger", e => e.BubbleSpawnReason)
+            .AddSeasonPassValues();
 
         AddReport<SpawnerBecameEmpty>("spawner_out_of_energy")
             .AddPlayerValues("level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_level meta_task_max item_task_max total_level_balance is_tester")
-            .AddText("item", e => GetItemKeyInCurrentGeneration(e.Item))
+            .AddText("item", e => GetItemKeyInCurrentChainVersion(e.Item))
             .AddText("trigger", e => e.Item switch
                 {
                     TapSpawnerBoardItem => "spawn",
@@ -67,35 +69,35 @@ internal sealed class BoardReports : AnalyticsReportGroup
                 })
             .AddText("board_event", _ => EventTagOfShownBoard);
         AddReport<SpawnerRecharged>("spawner_recharge")
-            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
-            .AddText("item", e => GetItemKeyInCurrentGeneration(e.Item))
+            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
+            .AddText("item", e => GetItemKeyInCurrentChainVersion(e.Item))
             .AddText("trigger", e => e.Reason);
         AddReport<SpawnerMovedToOrFromInventory>("spawner_inventory_move")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
             .AddText("item", e => $"{e.Item.ToItemInfo()}")
-            .AddSeasonValues()
+            .AddSeasonPassValues()
             .AddText("type", e => e.WasRemovedFromInventory ? "inventory_to_board" : "board_to_inventory");
 
-        AddReport<FeatureCurrencyReceived>("feature_currency_get")
+        AddReport<RecurringEventPointsReceived>("feature_currency_get")
             .AddText("trigger", e => e.Reason)
-            .AddCommonPlayerValues()
-            .AddText("scrollable_feature_params", e => GetFeatureProgressText(e.FeatureId, e.ReceivedPoints))
-            .AddSeasonValues();
+            .AddPlayerLevelsAndCurrencies()
+            .AddText("scrollable_feature_params", e => GetFeatureProgressText(e.EventId, e.Points))
+            .AddSeasonPassValues();
         AddReport<ScreenElementShown>("element_shown")
             .AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
             .AddText("element_type", e => e.Element.Type)
             .AddText("element_name", e => e.Element.Name)
             .AddPlayerValues("item_task_max")
-            .AddSeasonValues();
+            .AddSeasonPassValues();
     }
 
     private static AnalyticsReport<T> AddBubbleValues<T>(AnalyticsReport<T> report, Func<T, BubblePopped> getBubble)
         where T : struct, IEvent =>
         report
-            .AddCommonPlayerValues()
-            .AddText("item", e => GetItemKeyInCurrentGeneration(getBubble(e).BoardItemData))
+            .AddPlayerLevelsAndCurrencies()
+            .AddText("item", e => GetItemKeyInCurrentChainVersion(getBubble(e).BoardItemData))
             .AddText("trigger", e => getBubble(e).Reason)
             .AddText("bubble_timer", e => $"{getBubble(e).InitialLifetimeSeconds}_{getBubble(e).RemainingLifetimeSeconds}")
             .AddText("bubble_gem", e => $"{getBubble(e).InitialGemPrice}_{getBubble(e).CurrentGemPrice}");

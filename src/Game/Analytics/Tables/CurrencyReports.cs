@@ -10,93 +10,93 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
-            .AddCommonPlayerValues()
-            .AddSeasonValues();
+            .AddPlayerLevelsAndCurrencies()
+            .AddSeasonPassValues();
         AddReport<CoinsSpent>("coin_spend")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("amount", e => e.Amount)
-            .AddCommonPlayerValues()
-            .AddSeasonValues();
+            .AddPlayerLevelsAndCurrencies()
+            .AddSeasonPassValues();
         AddReport<GemsReceived>("gem_get")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
-            .AddCommonPlayerValues()
-            .AddSeasonValues();
+            .AddPlayerLevelsAndCurrencies()
+            .AddSeasonPassValues();
         AddReport<GemsSpent>("gem_spend")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => EventTagOfShownBoard == "" ? e.Reason : $"{e.Reason}_{EventTagOfShownBoard}")
             .AddWholeNumber("amount", e => e.Amount)
-            .AddCommonPlayerValues()
-            .AddSeasonValues();
+            .AddPlayerLevelsAndCurrencies()
+            .AddSeasonPassValues();
         AddReport<XpReceived>("xp_get")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
-            .AddCommonPlayerValues()
-            .AddSeasonValues();
-        AddReport<MissingXpGranted>("missing_xp_fix")
+            .AddPlayerLevelsAndCurrencies()
+            .AddSeasonPassValues();
+        AddReport<XpRaisedToLevelMinimum>("missing_xp_fix")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("xp_added", e => e.GrantedXp)
-            .AddCommonPlayerValues()
-            .AddSeasonValues();
+            .AddPlayerLevelsAndCurrencies()
+            .AddSeasonPassValues();
 
         AddReport<EnergyReceived>("energy_get")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.BoardWeekEntity is null)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithEnergyFirst)
-            .AddSeasonValues();
+            .AddPlayerValues(PlayerReportValues.ValueNamesWithEnergyFirst)
+            .AddSeasonPassValues();
         // The name of this report is misleading: it is sent whenever the energy counter is refreshed although the energy has not changed.
         AddReport<PlayerDataEvents.UpdateEnergyCounter>("energy_finished")
             .SendOnlyIf(e => e.EnergyChange == 0 && CurrentGame.ShownBoard is not null)
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)
+            .AddPlayerValues(PlayerReportValues.ValueNamesWithMakeoverLevelFirst)
             .AddText("energy_type", e => !e.IsEventEnergy ? "main_board"
                 : EventTagOfShownBoard == "" ? "event_name_error"
                 : EventTagOfShownBoard)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 
         AddReport<BoosterUsed>("booster_use")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("id", e => e.BoosterData?.ID ?? -1)
-            .AddText("item", e => e.BoardItemData is { } item ? GetItemKeyInCurrentGeneration(item) : "")
-            .AddCommonPlayerValues()
-            .AddSeasonValues();
+            .AddText("item", e => e.BoardItemData is { } item ? GetItemKeyInCurrentChainVersion(item) : "")
+            .AddPlayerLevelsAndCurrencies()
+            .AddSeasonPassValues();
         AddReport<BoosterReceived>("booster_get")
             .AddWholeNumber("id", e => e.BoosterId)
             .AddWholeNumber("amount", e => e.Amount)
             .AddPlayerValues("coin_balance energy_balance gem_balance booster_balance item_task_max")
             .AddPlayerValues("level level_balance meta_level meta_task_max total_level_balance")
             .AddText("trigger", e => e.Reason)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 
         AddReport<RewardPlacedOnBoard>("reward_get")
             .TakePlayerFromEvent(e => e.PlayerSave)
-            .AddText("item", e => GetItemKeyInCurrentGeneration(e.BoardItemData))
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)
-            .AddSeasonValues();
+            .AddText("item", e => GetItemKeyInCurrentChainVersion(e.BoardItemData))
+            .AddPlayerValues(PlayerReportValues.ValueNamesWithMakeoverLevelFirst)
+            .AddSeasonPassValues();
         AddReport<RewardAddedToRewardsArea>("reward_spawn")
             .SendWhenServiceIsReady()
             .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.BoardItemData is not null)
             .AddText("trigger", e => e.Reason)
-            .AddText("item", e => GetItemKeyInCurrentGeneration(e.BoardItemData))
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)
+            .AddText("item", e => GetItemKeyInCurrentChainVersion(e.BoardItemData))
+            .AddPlayerValues(PlayerReportValues.ValueNamesWithMakeoverLevelFirst)
             .AddWholeNumber("amount", e => e.Amount == 0 ? 1 : e.Amount)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 
-        AddReport<CharacterEditClicked>("edit_click")
+        AddReport<CharacterEditButtonClicked>("edit_click")
             .TakePlayerFromEvent(e => e.PlayerSave)
-            .AddText("trigger", e => e.Reason)
+            .AddText("trigger", e => e.ScreenName)
             .AddPlayerValues("meta_level")
-            .AddCommonPlayerValues()
-            .AddSeasonValues();
+            .AddPlayerLevelsAndCurrencies()
+            .AddSeasonPassValues();
         AddReport<SessionAndAdEvents.HomeButtonClicked>("home_click")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("active_meta_task", e => e.AvailableMakeoverTaskCount)
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)
-            .AddSeasonValues();
+            .AddPlayerValues(PlayerReportValues.ValueNamesWithMakeoverLevelFirst)
+            .AddSeasonPassValues();
     }
 }

@@ -7,7 +7,7 @@ internal sealed class ProgressReports : AnalyticsReportGroup
     public ProgressReports()
     {
         AddReport<PlayerLevelCompleted>("level_complete")
-            .AddCommonPlayerValues()
+            .AddPlayerLevelsAndCurrencies()
             .AddWholeNumber("duration", e => (long)e.LevelAnalyticsEntity.TotalDuration)
             .AddWholeNumber("total_energy_spent", e => e.LevelAnalyticsEntity.TotalEnergySpent)
             .AddWholeNumber("session_count", e => e.LevelAnalyticsEntity.SessionCount)
@@ -15,44 +15,44 @@ internal sealed class ProgressReports : AnalyticsReportGroup
             .AddWholeNumber("level_gem_get", _ => CurrentGame.Player!.LevelGemGet)
             .AddWholeNumber("level_coin_spend", _ => CurrentGame.Player!.LevelCoinSpend)
             .AddWholeNumber("level_coin_get", _ => CurrentGame.Player!.LevelCoinGet)
-            .AddSeasonValues()
-            .CallAfterSending(_ => CurrentGame.Player!.ResetCurrencyTotalsOfLevel());
+            .AddSeasonPassValues()
+            .CallAfterSending(_ => CurrentGame.Player!.ResetCurrencyTotalsOfPlayerLevel());
         AddReport<LevelWithGeneratedTasksCompleted>("level_complete_dynamic")
-            .AllowMissingPlayer()
-            .AddText("id", e => e.Id)
-            .AddWholeNumber("level", e => e.Level)
-            .AddWholeNumber("level_xp", e => e.LevelXp)
-            .AddWholeNumber("task_version", e => e.TaskVersion)
+            .SendEvenWithoutPlayer()
+            .AddText("id", e => e.PlayerLevelText)
+            .AddWholeNumber("level", e => e.PlayerLevel)
+            .AddWholeNumber("level_xp", e => e.RequiredXp)
+            .AddWholeNumber("task_version", e => e.TaskSlotChecksum)
             .AddRealNumber("duration", e => e.DurationSeconds)
             .AddRealNumber("gem_average", e => e.AverageTaskGemValue)
-            .AddWholeNumber("xp_tier", e => e.XpTier)
-            .AddWholeNumber("task_tier", e => e.TaskTier)
-            .AddWholeNumber("xp_rating", e => e.XpRating)
-            .AddWholeNumber("task_rating", e => e.TaskRating)
-            .AddWholeNumber("current_level_k_value", e => e.CurrentLevelKFactor)
-            .AddWholeNumber("next_level_k_value", e => e.NextLevelKFactor)
+            .AddWholeNumber("xp_tier", e => e.XpRatingTier)
+            .AddWholeNumber("task_tier", e => e.TaskRatingTier)
+            .AddWholeNumber("xp_rating", e => e.XpSkillRating)
+            .AddWholeNumber("task_rating", e => e.TaskSkillRating)
+            .AddWholeNumber("current_level_k_value", e => e.RatingKFactorOfCompletedLevel)
+            .AddWholeNumber("next_level_k_value", e => e.RatingKFactorOfNextLevel)
             .CallAfterSending(e =>
                 LogManager.Log(
-                    $"[TASK_ANALYTICS] LevelCompleteDynamic: Id={e.Id}, Level={e.Level}, TaskVersion={e.TaskVersion}, "
-                        + $"XpRating={e.XpRating}, TaskRating={e.TaskRating}, CurrentK={e.CurrentLevelKFactor}, NextK={e.NextLevelKFactor}"
+                    $"[TASK_ANALYTICS] LevelCompleteDynamic: Id={e.PlayerLevelText}, Level={e.PlayerLevel}, TaskVersion={e.TaskSlotChecksum}, "
+                        + $"XpRating={e.XpSkillRating}, TaskRating={e.TaskSkillRating}, CurrentK={e.RatingKFactorOfCompletedLevel}, NextK={e.RatingKFactorOfNextLevel}"
                 )
             );
         AddReport<MakeoverTaskCompleted>("meta_task_done")
-            .AddZeroOrOne("se_meta_level", e => e.EventIndex > 0)
+            .AddBoolAsZeroOrOne("se_meta_level", e => e.EventIndex > 0)
             .AddWholeNumber("se_event_id", e => e.EventIndex)
-            .AddWholeNumber("task_no", e => e.TaskNo)
+            .AddWholeNumber("task_no", e => e.TaskNumber)
             .AddText("selection", e => e.SelectedOption)
-            .AddCommonPlayerValues()
-            .AddZeroOrOne("is_rewarded", e => e.IsAdShown)
-            .AddText("trigger", e => e.Reason)
-            .AddSeasonValues();
+            .AddPlayerLevelsAndCurrencies()
+            .AddBoolAsZeroOrOne("is_rewarded", e => e.IsAdShown)
+            .AddText("trigger", e => e.PaymentScreenName)
+            .AddSeasonPassValues();
 
         AddTutorialReport("tutorial_started", isActive: true);
         AddTutorialReport("tutorial_finished", isActive: false);
         AddReport<NotificationClicked>("notification_click")
             .SendWhenServiceIsReady()
-            .AllowMissingPlayer()
-            .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterFlag)
+            .SendEvenWithoutPlayer()
+            .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterStatusForReports)
             .AddText("name", e => e.ReminderData?.Name ?? "Unknown");
 
         const string profileValueNames = "level meta_level meta_task_max coin_balance gem_balance booster_balance energy_balance is_tester";

@@ -6,38 +6,38 @@ namespace RibbonRoom;
 internal sealed class ScreenReports : AnalyticsReportGroup
 {
     // The delay before a screen is reported, because the code that opens a screen often changes balances immediately afterwards.
-    private const float SecondsBeforeScreenReport = 0.2f;
+    private const float PopupReportDelaySeconds = 0.2f;
 
     public ScreenReports()
     {
-        AddScreenReport("screen_shown")
+        AddPopupReport("screen_shown")
             .SendOnlyIf(e => !e.IsClosed)
-            .DelayBySeconds(SecondsBeforeScreenReport)
-            .AddCommonPlayerValues()
+            .DelayBySeconds(PopupReportDelaySeconds)
+            .AddPlayerLevelsAndCurrencies()
             .AddPlayerValues("shop_tier")
-            .AddSeasonValues();
-        AddScreenReport("screen_dismiss")
+            .AddSeasonPassValues();
+        AddPopupReport("screen_dismiss")
             .SendOnlyIf(e => e.IsClosed)
-            .AddWholeNumber("duration", e => e.DurationMs)
+            .AddWholeNumber("duration", e => e.OpenDurationMs)
             .AddWholeNumber("scroll", e => e.MaxScrollPercent)
-            .AddCommonPlayerValues()
+            .AddPlayerLevelsAndCurrencies()
             .AddPlayerValues("shop_tier user_id")
-            .AddSeasonValues();
+            .AddSeasonPassValues();
         AddReport<PopupQuestionAnswered>("pop_up_response")
             .AddPlayerValues(
                 "meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance item_task_max total_level_balance"
             )
-            .AddSeasonValues()
+            .AddSeasonPassValues()
             .AddText("pop_up_name", e => e.PopUpName)
             .AddText("pop_up_response", e => e.Response);
         AddReport<ScreenTapped>("screen_tap")
             .AddPlayerValues("meta_level meta_task_max level coin_balance gem_balance energy_balance item_task_max total_level_balance")
-            .AddSeasonValues()
+            .AddSeasonPassValues()
             .AddText("type", e => e.TappedElementType)
             .AddWholeNumber("item_id", e => e.ItemSetId);
         AddReport<PopupSequenceStateChanged>("popup_funnel")
             .AddPlayerValues("level")
-            .AddText("type", e => e.PopupName)
+            .AddText("type", e => e.CurrentPopupName)
             .AddWholeNumber("funnel_length", e => e.OpenedPopupCount)
             .AddText("funnel_step", e => e.NewState switch
                 {
@@ -48,11 +48,11 @@ internal sealed class ScreenReports : AnalyticsReportGroup
                 });
     }
 
-    private AnalyticsReport<PopupOpenedOrClosed> AddScreenReport(string name) =>
+    private AnalyticsReport<PopupOpenedOrClosed> AddPopupReport(string name) =>
         AddReport<PopupOpenedOrClosed>(name)
             .AddText("type", e => e.PopupName)
             .AddText("trigger", e =>
-                EventTagOfShownBoard == "" ? e.Reason : $"{ReportReasonPrefix.Event.Text}_{EventTagOfShownBoard}_{e.Reason}"
+                EventTagOfShownBoard == "" ? e.OpenReason : $"{ReportReasonPrefix.Event.Text}_{EventTagOfShownBoard}_{e.OpenReason}"
             )
-            .AddText("detail", e => e.ReasonDetail);
+            .AddText("detail", e => e.PopupDetail);
 }

@@ -46,60 +46,60 @@ internal sealed class SessionReports : AnalyticsReportGroup
 
         AddReport<ScreenLoadFinished>("first_scene_load")
             .SendWhenServiceIsReady()
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .SendOnlyIf(e => e.DurationMs > 0)
-            .SendOncePerSave(AnalyticsController.FirstLoadReportSentKey)
+            .SendOncePerSave(AnalyticsController.StoreKeyOfFirstLoadTimeReport)
             .AddWholeNumber("duration", e => e.DurationMs)
-            .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterFlag);
+            .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterStatusForReports);
         AddReport<BoardEvents.MergeCompleted>("first_dezov")
             .SendWhenServiceIsReady()
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .SendOncePerSave("is_sent_first_dezov")
-            .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterFlag);
+            .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterStatusForReports);
         AddReport<ScreenViewed>("screen_view")
             .SendWhenServiceIsReady()
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .AddText("screen_class", e => e.ScreenName)
             .AddText("screen_name", e => e.ScreenName);
 
         AddReport<StartupStepChanged>("app_session_start_funnel")
             .SendWhenServiceIsReady()
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .AddText("step_name", e => $"{e.Step}")
             .AddWholeNumber("step_rank", e => e.StepNumber)
             .AddWholeNumber("step_duration", e => e.StepDurationMs)
             .AddText("status", e => $"{e.State}");
         AddReport<ConfigLoadingStepsFinished>("vesk_session_start_funnel")
             .SendWhenServiceIsReady()
-            .AllowMissingPlayer()
-            .AddValuesNamedByEvent("int", e =>
+            .SendEvenWithoutPlayer()
+            .AddValuesWithNamesFromEvent("int", e =>
                 e.DurationMsByStep.Select(step => new AnalyticsController.ReportValue(step.Key, step.Value))
             );
         AddReport<ConfigFetched>("vesk_config_fetch_successful")
             .SendWhenServiceIsReady()
-            .AllowMissingPlayer()
-            .AddText("environment", _ => ConfigEnvironment)
-            .AddZeroOrOne("is_local", e => e.IsLocalConfig);
+            .SendEvenWithoutPlayer()
+            .AddText("environment", _ => ConfigEnvironmentName)
+            .AddBoolAsZeroOrOne("is_local", e => e.WasCacheUpToDate);
         AddReport<ReportEnteredExperiments>("pre_defined_attributes")
             .SendWhenPlayerExists()
             .AddPlayerValues("level")
-            .AddText("environment", _ => ConfigEnvironment)
-            .AddValuesNamedByEvent("text", e => e.ExperimentValues);
+            .AddText("environment", _ => ConfigEnvironmentName)
+            .AddValuesWithNamesFromEvent("text", e => e.ExperimentValues);
         AddReport<ABTestGroupAssigned>("ab_test")
             .SendWhenServiceIsReady()
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .AddText("name", e => e.TestName)
             .AddText("group", e => e.TestGroup)
             .AddText("is_tester", e => $"{e.IsTester}")
             .AddText("old_group", e => e.PreviousTestGroup)
-            .AddWholeNumber("item_task_max", _ => SystemReports.HighestCompletedTaskNo)
+            .AddWholeNumber("item_task_max", _ => SystemReports.HighestCompletedTaskNumber)
             .AddWholeNumber("level", _ => CurrentGame.PlayerLevel)
             .AddText("country", _ => SystemReports.PlayerCountry)
-            .AddWholeNumber("variant_id", e => e.TestVariant)
-            .AddZeroOrOne("is_new_user", _ => SystemReports.HighestCompletedTaskNo < 1);
+            .AddWholeNumber("variant_id", e => e.TestVariantId)
+            .AddBoolAsZeroOrOne("is_new_user", _ => SystemReports.HighestCompletedTaskNumber < 1);
     }
 
-    private static string ConfigEnvironment
+    private static string ConfigEnvironmentName
     {
         get
         {

@@ -17,43 +17,43 @@ internal sealed class SystemReports : AnalyticsReportGroup
             .AddText("00", e => e.Location)
             .AddText("message", e => e.Message)
             .AddWholeNumber("code", e => e.Code)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
         AddReport<AsyncOperationFailed>("async_task_exception")
             .SendWhenServiceIsReady()
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .AddText("exception", e => e.ExceptionMessage);
         AddInputBlockReport("input_block", isBlocked: true);
         AddInputBlockReport("input_enabled", isBlocked: false);
 
         AddReport<NotificationPermissionChanged>("notification_opt_in")
-            .AddZeroOrOne("opt_in_status", e => e.IsAllowed)
+            .AddBoolAsZeroOrOne("opt_in_status", e => e.IsAllowed)
             .AddPlayerValues("level meta_level");
         AddReport<InstalledAppsFound>("installed_apps")
-            .AllowMissingPlayer()
-            .AddValuesNamedByEvent("text", e => CreateInstalledAppsValues(e.IsInstalledByApp));
+            .SendEvenWithoutPlayer()
+            .AddValuesWithNamesFromEvent("text", e => CreateInstalledAppsValues(e.IsInstalledByApp));
 
-        AddReport<RemoteFeatureValueUsed>("feature_value_enter")
-            .CaptureValuesAndSendWhenReady()
-            .AllowMissingPlayer()
-            .AddText("tracker_name", e => e.TrackerName)
+        AddReport<RemoteConfigValueUsed>("feature_value_enter")
+            .SendCapturedValuesWhenServiceIsReady()
+            .SendEvenWithoutPlayer()
+            .AddText("tracker_name", e => e.RuleOrExperimentName)
             .AddText("value_source", e => e.ValueSource)
             .AddText("is_tester", e => $"{e.IsTester}")
-            .AddWholeNumber("item_task_max", _ => HighestCompletedTaskNo)
+            .AddWholeNumber("item_task_max", _ => HighestCompletedTaskNumber)
             .AddWholeNumber("level", _ => CurrentGame.PlayerLevel)
             .AddText("country", _ => PlayerCountry);
         AddReport<ExperimentNamespaceEntered>("namespace_enter")
             .SendWhenPlayerExists()
             .AddText("namespace", e => e.NamespacePosition.NamespaceName)
             .AddRealNumber("namespace_value", e => e.NamespacePosition.NamespaceValue)
-            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames);
+            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports);
 
         AddReport<AppPaused>("app_pause")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("fps", e => BuildFpsJson(e.FpsMeasurement.FpsEntity))
-            .AddText("fps_ext", e => BuildExtendedFpsJson(e.FpsMeasurement))
+            .AddText("fps_ext", e => BuildFpsMedianAndStuttersJson(e.FpsMeasurement))
             .AddText("energy_spends", e => BuildSpentEnergyJson(e.PlayerSave.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
             .AddRealNumber("total_time", e => e.FpsMeasurementSeconds)
-            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
+            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
             .AddWholeNumber("nth_app_pause", _ => ++CurrentGame.Session.PauseCount)
             .AddText("fill_rates", e => e.PlayerSave.GetItemAndSlotCountsForReports());
     }
@@ -61,7 +61,7 @@ internal sealed class SystemReports : AnalyticsReportGroup
     // The maximum length of a value in a report.
     private const int MaxReportValueLength = 100;
 
-    public static int HighestCompletedTaskNo => CurrentGame.Player?.BoardTask.GetHighestCompletedTaskNo() ?? 0;
+    public static int HighestCompletedTaskNumber => CurrentGame.Player?.BoardTask.GetHighestCompletedTaskNumber() ?? 0;
 
     public static string PlayerCountry => ConfigClient.AnalyticsSaveData?.RemoteConfigEntity?.Country ?? "";
 
@@ -78,7 +78,7 @@ internal sealed class SystemReports : AnalyticsReportGroup
             }
         );
 
-    public static string BuildExtendedFpsJson(FpsMeasurement result)
+    public static string BuildFpsMedianAndStuttersJson(FpsMeasurement result)
     {
         var stutters = result
             .StutterCountsByThreshold.OrderBy(drop => drop.Key)
@@ -105,7 +105,7 @@ internal sealed class SystemReports : AnalyticsReportGroup
         AddReport<LongInputBlockStartedOrEnded>(name)
             .SendOnlyIf(e => e.IsInputBlocked == isBlocked)
             .SendWhenPlayerExists()
-            .AddCommonPlayerValues()
+            .AddPlayerLevelsAndCurrencies()
             .AddText("trigger", e => e.Reason)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 }

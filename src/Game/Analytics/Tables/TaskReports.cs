@@ -13,52 +13,52 @@ internal sealed class TaskReports : AnalyticsReportGroup
         AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskShown>("time_limited_task_shown"), e => e.CustomerTask, isStart: true);
         AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskCompleted>("time_limited_task_done"), e => e.CustomerTask, isStart: false);
 
-        AddSpecialTaskValues(AddReport<SpecialTaskAccepted>("special_task_accepted"), e => e.SpecialTaskData).AddSeasonValues();
+        AddSpecialTaskValues(AddReport<SpecialTaskAccepted>("special_task_accepted"), e => e.SpecialTaskData).AddSeasonPassValues();
         AddSpecialTaskValues(AddReport<SpecialTaskCompleted>("special_task_done"), e => e.SpecialTaskData)
             .AddWholeNumber("energy_reward", e => GetRewardAmount(e.Reward, CollectableType.Energy))
             .AddWholeNumber("coin_reward", e => GetRewardAmount(e.Reward, CollectableType.Coin))
             .AddWholeNumber("gem_reward", e => GetRewardAmount(e.Reward, CollectableType.Gem))
-            .AddSeasonValues();
+            .AddSeasonPassValues();
         AddSpecialTaskValues(AddReport<SpecialTaskItemLevelReached>("max_special_task_item"), e => e.SpecialTaskData, e => e.ItemLevel)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 
         AddReport<ArchiveTaskCompleted>("archive_task_done")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
             .AddText("item", e =>
-                $"{CurrentGame.ShownBoardData.FindItems(e.ArchivedItemGeneration.SpawnerSetId)?.LastOrDefault().ToItemInfo()}"
+                $"{CurrentGame.ShownBoardData.FindItems(e.ArchivedItemChainVersion.SpawnerSetId)?.LastOrDefault().ToItemInfo()}"
             )
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 
         AddReport<TaskSlotCountdownStartedOrEnded>("task_slot_countdown")
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .AddText("status", e => e.StartOrEndText)
-            .AddWholeNumber("duration", e => e.DurationSeconds)
+            .AddWholeNumber("duration", e => e.CountdownSeconds)
             .AddText("start_trigger", e => e.StartReason)
             .AddText("end_trigger", e => e.EndReason)
             .AddWholeNumber("slot_id", e => e.SlotId)
             .AddWholeNumber("level", e => e.PlayerLevel)
-            .AddText("difficulty", e => e.Difficulty)
+            .AddText("difficulty", e => e.TaskDifficulty)
             .CallAfterSending(e =>
                 Log(
-                    $"TaskSlotCountdown: Status={e.StartOrEndText}, Duration={e.DurationSeconds}, Difficulty={e.Difficulty}, SlotId={e.SlotId}, "
+                    $"TaskSlotCountdown: Status={e.StartOrEndText}, Duration={e.CountdownSeconds}, Difficulty={e.TaskDifficulty}, SlotId={e.SlotId}, "
                         + $"StartTrigger={e.StartReason}, EndTrigger={e.EndReason}"
                 )
             );
         AddReport<GeneratedTaskConfigLoaded>("board_task_config")
-            .AllowMissingPlayer()
-            .AddZeroOrOne("is_default", e => e.IsDefault)
-            .AddWholeNumber("control_version", e => e.ControlVersion)
-            .AddWholeNumber("dynamic_task_initial_level", e => e.DynamicTaskInitialLevel)
-            .AddWholeNumber("board_sweep_trigger_surplus", e => e.BoardSweepTriggerSurplus)
-            .AddWholeNumber("sweeper_task_request_count", e => e.SweeperTaskRequestCount)
-            .AddRealNumber("energy_gem_index", e => e.EnergyGemIndex)
-            .AddWholeNumber("global_reset_tasks_version", e => e.GlobalResetTasksVersion)
-            .AddWholeNumber("global_reset_countdown_version", e => e.GlobalResetCountdownVersion)
+            .SendEvenWithoutPlayer()
+            .AddBoolAsZeroOrOne("is_default", e => e.IsDefault)
+            .AddWholeNumber("control_version", e => e.ConfigVersion)
+            .AddWholeNumber("dynamic_task_initial_level", e => e.FirstLevelWithGeneratedTasks)
+            .AddWholeNumber("board_sweep_trigger_surplus", e => e.MinSurplusItemsForSweeperTask)
+            .AddWholeNumber("sweeper_task_request_count", e => e.ItemsRequiredBySweeperTask)
+            .AddRealNumber("energy_gem_index", e => e.GemValueOf100Energy)
+            .AddWholeNumber("global_reset_tasks_version", e => e.GlobalTaskResetVersion)
+            .AddWholeNumber("global_reset_countdown_version", e => e.GlobalCountdownResetVersion)
             .CallAfterSending(e =>
                 Log(
-                    $"BoardTaskConfig: IsDefault={e.IsDefault}, ControlVersion={e.ControlVersion}, InitialLevel={e.DynamicTaskInitialLevel}"
+                    $"BoardTaskConfig: IsDefault={e.IsDefault}, ControlVersion={e.ConfigVersion}, InitialLevel={e.FirstLevelWithGeneratedTasks}"
                 )
             );
     }
@@ -70,12 +70,12 @@ internal sealed class TaskReports : AnalyticsReportGroup
     public static string GetTaskGoalsText(CustomerTask task) =>
         string.Join("and", task.GetSavedGoals().Select(goal => $"{goal.ToItemInfo()}x{goal.Quantity}"));
 
-    public static string GetFirstExtraRewardKey(CustomerTask task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
+    public static string GetFirstExtraItemKey(CustomerTask task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
 
     private static void Log(string message) => LogManager.Log("[TASK_ANALYTICS] " + message);
 
     private static string GetLogText(TaskAnalyticsReport task) =>
-        $"Source={task.TaskSource}, Trigger={task.TaskReason}, TaskId={task.TaskId}, Difficulty={task.Difficulty}, GemValue={task.GemValue}";
+        $"Source={task.TaskSource}, Trigger={task.GenerationOrReportReason}, TaskId={task.TaskId}, Difficulty={task.Difficulty}, GemValue={task.GemValue}";
 
     private static AnalyticsReport<T> AddTaskValues<T>(
         AnalyticsReport<T> report,
@@ -85,8 +85,8 @@ internal sealed class TaskReports : AnalyticsReportGroup
         where T : struct, IEvent =>
         report
             .AddText("task_source", e => getTaskReport(e).TaskSource)
-            .AddText("task_trigger", e => getTaskReport(e).TaskReason)
-            .AddText("gem_indexes", e => getTaskReport(e).GemPricesJson)
+            .AddText("task_trigger", e => getTaskReport(e).GenerationOrReportReason)
+            .AddText("gem_indexes", e => getTaskReport(e).FullAndReducedGemPricesJson)
             .AddText("difficulty", e => getTaskReport(e).Difficulty)
             // Tasks have no versions yet, so this is always 0.
             .AddWholeNumber("task_version", _ => 0)
@@ -98,11 +98,11 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddText("item_reward_value", e => getTaskReport(e).ItemRewards)
             .AddWholeNumber("active_tasks", e => getTaskReport(e).ActiveTaskCount)
             .AddWholeNumber("backup_task_balance", e => getTaskReport(e).BackupTaskCount)
-            .AddRealNumber("board_fill_rate", e => getTaskReport(e).BoardFillRate)
+            .AddRealNumber("board_fill_rate", e => getTaskReport(e).FilledShareOfBoard)
             .AddText("task_id", e => getTaskReport(e).TaskId)
             .AddWholeNumber("coin_reward", e => getTask(e).CoinReward)
             .AddPlayerValues("booster_balance meta_level meta_task_max is_tester")
-            .AddText("additional_rewards", e => GetFirstExtraRewardKey(getTask(e)))
+            .AddText("additional_rewards", e => GetFirstExtraItemKey(getTask(e)))
             .AddText("item_id", e => GetTaskGoalsText(getTask(e)));
 
     private static void AddTimeLimitedTaskValues<T>(AnalyticsReport<T> report, Func<T, CustomerTask> getTask, bool isStart)
@@ -112,12 +112,12 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddPlayerValues(
                 "item_task_max total_level_balance coin_balance energy_balance gem_balance level level_balance meta_level meta_task_max"
             )
-            .AddSeasonValues()
+            .AddSeasonPassValues()
             .AddText("tlt_id", _ => CurrentTimeLimitedTask?.GetTaskIdJsonForReports())
             .AddText("tlt_pick_type", _ => CurrentTimeLimitedTask?.GetSelectionModeForReports())
             .AddText("rewards", e => JsonConvert.SerializeObject(new TaskRewardsForAnalytics(getTask(e))))
             .AddText("timers", _ => CurrentTimeLimitedTask?.GetDurationJsonForReports(isStart))
-            .AddText("additional_rewards", e => GetFirstExtraRewardKey(getTask(e)));
+            .AddText("additional_rewards", e => GetFirstExtraItemKey(getTask(e)));
 
     private static TimeLimitedTaskEntity? CurrentTimeLimitedTask => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;
 

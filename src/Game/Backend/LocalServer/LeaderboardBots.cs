@@ -5,8 +5,8 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class LeaderboardBots(IReadOnlyList<string> names)
 {
-    private const int MaxBotStartLevel = 60,
-        BotsPerSameCountryBot = 3;
+    private const int MaxBotLevelForNewAccount = 60,
+        SameCountryBotInterval = 3;
 
     public static LeaderboardBots Load() =>
         new(Assets.ReadText("town/neighbours.txt").Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
@@ -20,7 +20,7 @@ public sealed class LeaderboardBots(IReadOnlyList<string> names)
     public IEnumerable<(string Name, int Level, bool IsSameCountry)> GetRankedBots(double accountAgeDays) =>
         names
             .Select(
-                (name, place) => (Name: name, Level: GetBotLevel(place, accountAgeDays), IsSameCountry: place % BotsPerSameCountryBot == 1)
+                (name, place) => (Name: name, Level: GetBotLevel(place, accountAgeDays), IsSameCountry: place % SameCountryBotInterval == 1)
             )
             .OrderByDescending(bot => bot.Level);
 
@@ -28,7 +28,7 @@ public sealed class LeaderboardBots(IReadOnlyList<string> names)
     {
         // 1 for the first bot, 0 for the last.
         var relativeRank = 1 - botIndex / (double)Math.Max(1, names.Count - 1);
-        var startLevel = 1 + (int)((MaxBotStartLevel - 1) * relativeRank * relativeRank);
+        var startLevel = 1 + (int)((MaxBotLevelForNewAccount - 1) * relativeRank * relativeRank);
         var daysPerLevel = 10 + botIndex * 7 % 21;
         var completedLevels = (int)(Math.Max(0, accountAgeDays) / daysPerLevel);
         return startLevel + completedLevels;

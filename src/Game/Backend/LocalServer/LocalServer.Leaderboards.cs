@@ -65,7 +65,7 @@ public sealed partial class LocalServer
         var ageDays = (CurrentTimeMs - account.created) / MillisecondsPerDay;
         var botRows = bots.GetRankedBots(ageDays)
             .Select(bot => (Row: CreateBotRow(bot.Name, bot.Level, bot.IsSameCountry), bot.IsSameCountry));
-        var playerRows = FindOtherAccountsWithNames(account).Select(other => (Row: CreatePlayerRow(other), IsSameCountry: true));
+        var playerRows = FindOtherAccountsWithDisplayName(account).Select(other => (Row: CreatePlayerRow(other), IsSameCountry: true));
         return botRows.Concat(playerRows).OrderByDescending(other => other.Row.level);
     }
 
@@ -87,9 +87,9 @@ public sealed partial class LocalServer
             country_code = country(),
         };
 
-    private IEnumerable<LocalServerAccount> FindOtherAccountsWithNames(LocalServerAccount account) =>
+    private IEnumerable<LocalServerAccount> FindOtherAccountsWithDisplayName(LocalServerAccount account) =>
         files
-            .FileNames.Where(name => !name.StartsWith(SharedSaveFilePrefix, StringComparison.Ordinal))
+            .FileNames.Where(name => !name.StartsWith(CloudSaveFilePrefix, StringComparison.Ordinal))
             .Select(ReadJsonFile<LocalServerAccount>)
             .OfType<LocalServerAccount>()
             .Where(other => other.public_id != account.public_id && other.display_name != "");

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 // linked, because the response to the last login or logout may be lost. Saves without a linked account are not stored.
 public sealed partial class LocalServer
 {
-    private HttpResponse HandleSaveUpload(HttpRequest httpRequest, SaveUploadRequest? request)
+    private HttpResponse RespondToSaveUpload(HttpRequest httpRequest, SaveUploadRequest? request)
     {
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
         // A new player uploads a save before the account exists, so this request is accepted without an account.
@@ -14,20 +14,20 @@ public sealed partial class LocalServer
         if (account == null && !isNewPlayer)
             return CreateErrorResponse();
         var response = new SaveUploadResponse { time = CurrentTimeMs, country = country() };
-        var file = GetSharedSaveFileName(request);
+        var file = GetCloudSaveFileName(request);
         if (account != null && file != null)
-            UpdateSharedSave(file, account, request!, response);
+            UpdateCloudSave(file, account, request!, response);
         return CreateResponse(response);
     }
 
-    private void UpdateSharedSave(string file, LocalServerAccount account, SaveUploadRequest request, SaveUploadResponse response)
+    private void UpdateCloudSave(string file, LocalServerAccount account, SaveUploadRequest request, SaveUploadResponse response)
     {
         // If the shared save was deleted on another device, it is not created again.
         var isStillShared = file == account.save && files.Read(file) != null;
         if (isStillShared)
         {
             if (request.board != "")
-                StoreSaveWithMoreProgress(file, account, request, response);
+                StoreUploadedSaveUnlessBehind(file, account, request, response);
             return;
         }
         // A server inside the game never reports the link as lost, because the real backend may still know it.
@@ -40,19 +40,19 @@ public sealed partial class LocalServer
     /// </summary>
     private HttpResponse LinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
-        var file = GetSharedSaveFileName(request);
+        var file = GetCloudSaveFileName(request);
         if (request is not { board.Length: > 0 } || file == null)
             return CreateErrorResponse(400);
         var account = FindAuthenticatedAccount(httpRequest, request.corvane_id);
         if (account == null)
             return CreateErrorResponse();
-        account.LinkSharedSave(file);
+        account.LinkCloudSave(file);
         SaveAccount(request.corvane_id, account);
 
         var response = new SaveUploadResponse { time = CurrentTimeMs, country = country() };
         var storedSave = ReadJsonFile<CloudSave>(file);
         if (storedSave == null)
-            StoreSaveWithMoreProgress(file, account, request, response);
+            StoreUploadedSaveUnlessBehind(file, account, request, response);
         else
         {
             response.new_board_data = storedSave.board;
@@ -70,10 +70,10 @@ public sealed partial class LocalServer
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
         if (account == null)
             return CreateErrorResponse();
-        var file = GetSharedSaveFileName(request);
+        var file = GetCloudSaveFileName(request);
         var isStillShared = file != null && file == account.save && files.Read(file) != null;
         if (isStillShared && request!.board != "")
-            StoreSaveWithMoreProgress(file!, account, request, new());
+            StoreUploadedSaveUnlessBehind(file!, account, request, new());
         return CreateResponse(new SaveUploadResponse { time = CurrentTimeMs, country = country() });
     }
 
@@ -83,23 +83,28 @@ public sealed partial class LocalServer
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
         if (account == null)
             return CreateErrorResponse();
-        var sharedFile = GetSharedSaveFileName(request);
-        if (sharedFile != null && account.DeletableSaveFiles.Contains(sharedFile))
+        var sharedFile = GetCloudSaveFileName(request);
+        if (sharedFile != null && account.SaveFilesPlayerCanDelete.Contains(sharedFile))
             files.Delete(sharedFile);
         files.Delete(GetAccountFileName(request!.corvane_id));
         return CreateResponse(new DeleteAccountResponse { is_success = true });
     }
 
     /// <summary>Returns the file with the shared save of the linked account that the request names, or null if it names none.</summary>
-    private static string? GetSharedSaveFileName(SaveUploadRequest? request) =>
+    private static string? GetCloudSaveFileName(SaveUploadRequest? request) =>
         request is { auth_type: > AuthType.PASSWORD, platform_uid.Length: > 0 }
-            ? SharedSaveFilePrefix + GetAccountFileName($"{(int)request.auth_type}:{request.platform_uid}")
+            ? CloudSaveFilePrefix + GetAccountFileName($"{(int)request.auth_type}:{request.platform_uid}")
             : null;
 
     /// <summary>If the stored save has progressed further, it is kept and returned instead.</summary>
-    private void StoreSaveWithMoreProgress(string file, LocalServerAccount account, SaveUploadRequest request, SaveUploadResponse response)
+    private void StoreUploadedSaveUnlessBehind(
+        string file,
+        LocalServerAccount account,
+        SaveUploadRequest request,
+        SaveUploadResponse response
+    )
     {
-        var isNewFile = account.DeletableSaveFiles.Add(file);
+        var isNewFile = account.SaveFilesPlayerCanDelete.Add(file);
         if (isNewFile)
             SaveAccount(request.corvane_id, account);
         var sentSave = CloudSave.FromRequest(request);

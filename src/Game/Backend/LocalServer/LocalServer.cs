@@ -30,7 +30,7 @@ public sealed partial class LocalServer(
 )
 {
     private const double MillisecondsPerDay = 86_400_000;
-    private const string SharedSaveFilePrefix = "save-";
+    private const string CloudSaveFilePrefix = "save-";
 
     /// <summary>Creates a server that uses the game's data folder, clock, country and texts.</summary>
     /// <param name="isInsideGame">
@@ -50,20 +50,20 @@ public sealed partial class LocalServer(
 
     private long CurrentTimeMs => DateUtils.ToUnixMilliseconds(clock());
 
-    public HttpResponse ProcessRequest(HttpRequest request)
+    public HttpResponse RespondToRequest(HttpRequest request)
     {
         var urlParts = request.Url.Split('?', 2);
         var path = urlParts[0];
         var query = urlParts.Length > 1 ? urlParts[1] : "";
         return path.Split('/', StringSplitOptions.RemoveEmptyEntries) switch
         {
-            ["user", "save"] => HandleSaveUpload(request, ParseRequestBody<SaveUploadRequest>(request)),
+            ["user", "save"] => RespondToSaveUpload(request, ParseRequestBody<SaveUploadRequest>(request)),
             ["user", "social", "login"] => LinkAccount(request, ParseRequestBody<SaveUploadRequest>(request)),
             ["user", "social", "logout"] => UnlinkAccount(request, ParseRequestBody<SaveUploadRequest>(request)),
             ["user", "clear"] => DeleteAccount(request, ParseRequestBody<SaveUploadRequest>(request)),
             ["user", "create"] => SignIn(request, ParseRequestBody<SigninRequest>(request), canCreateAccount: true),
             ["user", "login"] => SignIn(request, ParseRequestBody<SigninRequest>(request), canCreateAccount: false),
-            ["user", "score", "submit"] => HandlePlayerLevelReport(request, ParseRequestBody<SigninRequest>(request)),
+            ["user", "score", "submit"] => RespondToPlayerLevelReport(request, ParseRequestBody<SigninRequest>(request)),
             ["user", "profile"] => GetProfile(request, ParseRequestBody<ProfileRequest>(request)),
             ["user", "update"] => UpdateProfile(request, ParseRequestBody<AccountUpdateRequest>(request)),
             ["user", "coupon"] => GetCoupons(request, query),
@@ -74,7 +74,7 @@ public sealed partial class LocalServer(
         };
     }
 
-    internal void MakeAccountOlder(string id, int days)
+    internal void BackdateAccountCreation(string id, int days)
     {
         if (FindAccount(id) is not { } account)
             return;
@@ -122,7 +122,7 @@ public sealed partial class LocalServer(
     private void SaveAccount(string id, LocalServerAccount account) =>
         files.Write(GetAccountFileName(id), JsonUtils.SerializeWithRetries(account));
 
-    private bool HasValidSignature([NotNullWhen(true)] SigninRequest? signInRequest) =>
+    private bool HasValidPlayerLevelSignature([NotNullWhen(true)] SigninRequest? signInRequest) =>
         !string.IsNullOrEmpty(signInRequest?.corvane_id)
         && PlayerLevelSignature.IsValid(signInRequest.kdw, signInRequest.level, signInRequest.xp, secret);
 
@@ -130,7 +130,7 @@ public sealed partial class LocalServer(
     // player's key instead.
     private HttpResponse SignIn(HttpRequest request, SigninRequest? signInRequest, bool canCreateAccount)
     {
-        if (!HasValidSignature(signInRequest))
+        if (!HasValidPlayerLevelSignature(signInRequest))
             return CreateErrorResponse(403);
         var key = request.Headers.GetValueOrDefault(BackendClient.AccountKeyHeader, "");
         var account = FindAccount(signInRequest.corvane_id);
@@ -153,9 +153,9 @@ public sealed partial class LocalServer(
         return account;
     }
 
-    private HttpResponse HandlePlayerLevelReport(HttpRequest request, SigninRequest? signInRequest)
+    private HttpResponse RespondToPlayerLevelReport(HttpRequest request, SigninRequest? signInRequest)
     {
-        if (!HasValidSignature(signInRequest))
+        if (!HasValidPlayerLevelSignature(signInRequest))
             return CreateErrorResponse(403);
         var account = FindAuthenticatedAccount(request, signInRequest.corvane_id);
         return account == null ? CreateErrorResponse() : SaveReportedPlayerLevel(signInRequest, account);
@@ -192,5 +192,5 @@ public sealed partial class LocalServer(
 
     private bool IsNameTaken(string name, LocalServerAccount account) =>
         bots.IsBotName(name)
-        || FindOtherAccountsWithNames(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
+        || FindOtherAccountsWithDisplayName(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
 }

@@ -38,7 +38,7 @@ public sealed class LocalServerAccount
     public HashSet<string>? own_saves;
 
     [JsonIgnore]
-    public HashSet<string> DeletableSaveFiles => own_saves ??= [save];
+    public HashSet<string> SaveFilesPlayerCanDelete => own_saves ??= [save];
 
     /// <summary>The token is computed from saved values, so the server can send the same token again if a response was lost.</summary>
     [JsonIgnore]
@@ -58,7 +58,7 @@ public sealed class LocalServerAccount
     }
 
     /// <summary>The player may still delete the saves that were linked before.</summary>
-    public void LinkSharedSave(string file)
+    public void LinkCloudSave(string file)
     {
         // Accounts from older versions have no list yet. For them, the list starts with the previous shared save.
         own_saves ??= [save];

@@ -9,7 +9,7 @@ public partial class BoardController
 
     private InputBlock? _boosterInputBlock;
 
-    private static int PiecesPerSplitItem => Balance.BoostersConfig.AxeSplitCount >= 3 ? 3 : 2;
+    private static int ItemsCreatedPerSplit => Balance.BoostersConfig.AxeSplitCount >= 3 ? 3 : 2;
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e)
     {
@@ -24,7 +24,7 @@ public partial class BoardController
         if (ActiveTutorialStepConfig != null)
             InputBlocker.Block(ref _boosterInputBlock, this);
         var booster = button.BoosterData;
-        var canBeUsed = target.IsOnBoard && (booster is not SplitItemBoosterData || CanSplit(target));
+        var canBeUsed = target.IsOnBoard && (booster is not SplitItemBoosterData || CanSplitItem(target));
         if (!canBeUsed)
         {
             CancelBoosterUse();
@@ -34,7 +34,7 @@ public partial class BoardController
         var isFreeUse = !IsEventBoard && !IsTutorialStepDone(booster.TargetTutorialStep);
         if (isFreeUse)
             AddBoosterForFreeUse(entity);
-        NotifyTutorialStepDone(booster.TargetTutorialStep);
+        NotifyTutorialThatStepIsDone(booster.TargetTutorialStep);
         SelectPosition(target.GetBoardPosition());
 
         // Splitting an item needs free cells, so auto spawners must not fill them until then.
@@ -76,7 +76,7 @@ public partial class BoardController
             item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
     }
 
-    public bool CanSplit(ItemController item) => item.Entity.Level > 1 && GetFreePositions().Count() >= PiecesPerSplitItem - 1;
+    public bool CanSplitItem(ItemController item) => item.Entity.Level > 1 && GetFreePositions().Count() >= ItemsCreatedPerSplit - 1;
 
     public void PopBubbleWithDart(ItemController item)
     {
@@ -84,7 +84,7 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    public void SkipChargingWithCharger(ItemController item)
+    public void SkipItemChargingWithCharger(ItemController item)
     {
         item.SkipCharging();
         SavePlayerData();
@@ -97,7 +97,7 @@ public partial class BoardController
         if (nextLevelData == null)
             return;
         RemoveItemAt(cell);
-        var upgradedEntity = ItemEntityFactory.Create(nextLevelData.ToItemInfo().ToSavedItemInfo(), "booster_2", cell);
+        var upgradedEntity = ItemEntityFactory.Create(nextLevelData.ToItemInfo().ToArchivedItemInfoIfArchived(), "booster_2", cell);
         var upgradedItem = AddItem(upgradedEntity, ItemOrigin.Upgraded);
         if (upgradedItem != null)
             MergeParticleController.PlayMergeBurst(upgradedItem);
@@ -107,17 +107,17 @@ public partial class BoardController
     /// <summary>Replaces the item with several items of the level below. All are added in the same save, so that none is lost.</summary>
     public void SplitItemWithScissors(ItemController item)
     {
-        if (!CanSplit(item))
+        if (!CanSplitItem(item))
             return;
         var pieceData = FindItemData(item.Entity.SetID, item.Entity.Level - 1);
         if (pieceData == null)
             return;
         var position = item.GetBoardPosition();
         RemoveItemAt(position.Coordinate);
-        var pieceCells = GetFreeCoordinatesNearestFirst(position.Coordinate).Take(PiecesPerSplitItem);
+        var pieceCells = GetFreeCoordinatesNearestFirst(position.Coordinate).Take(ItemsCreatedPerSplit);
         foreach (var cell in pieceCells)
         {
-            var pieceEntity = ItemEntityFactory.Create(pieceData.ToItemInfo().ToSavedItemInfo(), "booster_1", cell);
+            var pieceEntity = ItemEntityFactory.Create(pieceData.ToItemInfo().ToArchivedItemInfoIfArchived(), "booster_1", cell);
             AddItem(pieceEntity, ItemOrigin.CutOff, position.Cell.Node);
         }
         SavePlayerData();

@@ -29,7 +29,7 @@ public sealed class BoosterAnimationController : Component
             await tool.FlyTo(targetPosition);
             await tool.PlayAnimationUntilHit();
             tool.PendingUseCount--;
-            if (CanStillUseBoosterOn(boosterButton, target, targetEntity))
+            if (CanStillUseBoosterOnTarget(boosterButton, target, targetEntity))
                 SpendAndApplyBooster(boosterButton, target, targetPosition);
             await tool.FinishAnimationAndReturn();
         }
@@ -52,7 +52,7 @@ public sealed class BoosterAnimationController : Component
     }
 
     /// <summary>Returns false if, during the booster's flight, the item was moved, left the board or no longer needs the booster.</summary>
-    private static bool CanStillUseBoosterOn(BoosterButton boosterButton, ItemController target, ItemEntity targetEntity)
+    private static bool CanStillUseBoosterOnTarget(BoosterButton boosterButton, ItemController target, ItemEntity targetEntity)
     {
         if (!target.IsOnBoard || target.Entity != targetEntity)
             return false;

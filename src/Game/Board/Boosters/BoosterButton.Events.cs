@@ -3,29 +3,29 @@ namespace RibbonRoom;
 public partial class BoosterButton
     : IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
         IEventReceiver<BoardEvents.BoosterUsed>,
-        IEventReceiver<TaskEvents.LevelUpFinished>,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.BoosterRewardArrived>,
         IEventReceiver<BoardEvents.ItemRemovalFinished>,
         IEventReceiver<BoardEvents.MergeCompleted>,
-        IEventReceiver<CameraEvents.CameraChangeCompleted>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>,
         IEventReceiver<BoardEvents.UpdateBoosterButtons>,
-        IEventReceiver<PlayerDataEvents.LevelIncreased>
+        IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>
 {
-    private const int ShopTutorialPlayerLevel = 3;
+    private const int PlayerLevelForShopTutorial = 3;
 
-    public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartDueTutorial();
+    public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartTutorialIfDue();
 
-    public void OnEvent(BoardEvents.MergeCompleted e) => UpdateUIAndStartDueTutorial();
+    public void OnEvent(BoardEvents.MergeCompleted e) => UpdateUIAndStartTutorialIfDue();
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => UpdateButtonAfterScreenChange().FireAndForget();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => UpdateButtonAfterScreenChange().FireAndForget();
 
-    public void OnEvent(BoardEvents.UpdateBoosterButtons e) => UpdateIfPlayerHasBoosters();
+    public void OnEvent(BoardEvents.UpdateBoosterButtons e) => UpdateButtonUnlessOutOfBoosters();
 
-    public void OnEvent(PlayerDataEvents.LevelIncreased e) => _isLevelUpPopupActive = true;
+    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => _isLevelUpPopupActive = true;
 
-    public void OnEvent(TaskEvents.LevelUpFinished e)
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
     {
         _isLevelUpPopupActive = false;
         UpdateUI();
@@ -34,7 +34,7 @@ public partial class BoosterButton
     public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
     {
         if (!e.IsPlaying)
-            UpdateUIAndStartDueTutorial();
+            UpdateUIAndStartTutorialIfDue();
     }
 
     public void OnEvent(BoardEvents.BoosterUsed e)
@@ -46,7 +46,7 @@ public partial class BoosterButton
         EventBus<AnalyticsEvents.BoosterUsed>.Raise(new(_playerSave, e.TargetItemData, BoosterData));
         if (BoosterData is SkipChargingBoosterData)
             EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(e.TargetItemData, "super_charger"));
-        UpdateUIAndStartDueTutorial();
+        UpdateUIAndStartTutorialIfDue();
     }
 
     public void OnEvent(BoardEvents.BoosterRewardArrived e)
@@ -69,20 +69,20 @@ public partial class BoosterButton
         {
             PopBubbleBoosterData => e.PlacementType == ItemController.PlacementType.BUBBLE,
             RaiseLevelBoosterData => e.PlacementType == ItemController.PlacementType.SPAWN
-                && ItemSetIDs.IsProductOfFirstThreeSpawners(e.Item.Entity.SetID),
+                && ItemSetIDs.IsSpawnedByFirstThreeSpawners(e.Item.Entity.SetID),
             _ => false,
         };
         if (canStartTutorial)
-            UpdateUIAndStartDueTutorial(e.Item);
+            UpdateUIAndStartTutorialIfDue(e.Item);
     }
 
     public void OnEvent(BoardEvents.SpawnerStateChanged e)
     {
         if (!e.IsChargingSkipped && BoosterData is SkipChargingBoosterData)
-            UpdateUIAndStartDueTutorial();
+            UpdateUIAndStartTutorialIfDue();
     }
 
-    public void UpdateIfPlayerHasBoosters()
+    public void UpdateButtonUnlessOutOfBoosters()
     {
         if (BoosterEntity is not { BoosterCount: > 0 })
             return;
@@ -96,12 +96,12 @@ public partial class BoosterButton
         if (BoosterEntity == null)
             return;
         var level = _playerSave.User.Level;
-        var discoveryBoxes = CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig.AvailableBoxConfigs;
+        var discoveryBoxes = CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig.BoxConfigsAvailableToPlayer;
 
         // When the player reaches certain levels, another tutorial or popup opens first, so the booster's tutorial must wait.
-        var opensOtherIntroduction = level == ShopTutorialPlayerLevel || discoveryBoxes.Exists(box => box.RewardLevel == level);
+        var opensOtherIntroduction = level == PlayerLevelForShopTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
         var mustWaitForOtherIntroduction = !BoardController.IsEventBoard && opensOtherIntroduction;
         if (!mustWaitForOtherIntroduction)
-            UpdateUIAndStartDueTutorial();
+            UpdateUIAndStartTutorialIfDue();
     }
 }

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 // that, this use is also free, and the tutorial is skipped.
 public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationStarted>
 {
-    private const int NumberOfBalanceGroupA = 0,
-        WandTutorialMinXP = 57;
-    private const TutorialStepId RequiredTutorialStepInGroupA = TutorialStepId.ChestEmptied;
+    private const int BalanceGroupANumber = 0,
+        MinTotalXpForWandTutorial = 57;
+    private const TutorialStepId RequiredTutorialStepInBalanceGroupA = TutorialStepId.ChestEmptied;
     private const float TutorialInputBlockSeconds = 1;
 
     private bool _isLevelUpPopupActive;
@@ -43,7 +43,10 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
         var targets = FindTargetPositions(out _);
         if (targets is not { Count: > 0 } || TutorialController.IsStepPostponed(buttonStep))
             return false;
-        if (BalanceConfig.GetBalanceGroupNumber() == NumberOfBalanceGroupA && !board.IsTutorialStepDone(RequiredTutorialStepInGroupA))
+        if (
+            BalanceConfig.GetBalanceTestGroupNumber() == BalanceGroupANumber
+            && !board.IsTutorialStepDone(RequiredTutorialStepInBalanceGroupA)
+        )
             return false;
         return HasTutorialTarget(exampleItem?.Entity);
     }
@@ -51,13 +54,13 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
     private bool HasTutorialTarget(ItemEntity? exampleItem) =>
         BoosterData switch
         {
-            RaiseLevelBoosterData => _playerSave.User.TotalXP >= WandTutorialMinXP && CanDemonstrateWandOn(exampleItem),
+            RaiseLevelBoosterData => _playerSave.User.TotalXP >= MinTotalXpForWandTutorial && CanDemonstrateWandOnItem(exampleItem),
             SkipChargingBoosterData charger => charger.HasTutorialTarget(_playerSave, _boardData),
             PopBubbleBoosterData => exampleItem?.IsBubbled == true,
             _ => true,
         };
 
-    private bool CanDemonstrateWandOn(ItemEntity? item) =>
+    private bool CanDemonstrateWandOnItem(ItemEntity? item) =>
         item != null && !item.IsInJellyOrBubbleOrBox() && !_boardData.DiscoveryBoxIdList.Contains(item.SetID);
 
     private void StartTutorial(ItemController? exampleItem)

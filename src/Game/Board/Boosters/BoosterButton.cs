@@ -5,7 +5,7 @@ public partial class BoosterButton : GameComponent
     private const int SortingOrderWhileChoosingTarget = 20;
 
     // A second click within this time is ignored, because it would cancel the choice of an item that the first click started.
-    private const double DoubleClickSeconds = 0.4;
+    private const double DoubleClickBlockSeconds = 0.4;
 
     public Button Button = null!;
     public Picture Background = null!,
@@ -23,8 +23,8 @@ public partial class BoosterButton : GameComponent
     private PlayerSave _playerSave = null!;
     private BoardWeekEntity? _boardWeekEntity;
     private BoardData _boardData = null!;
-    private LayerAndOrder _defaultSorting = null!;
-    private double _lastClickTime;
+    private SortingLayerAndOrder _defaultLayerAndOrder = null!;
+    private double _lastClickRealSeconds;
 
     public BoosterData BoosterData { get; private set; } = null!;
 
@@ -44,14 +44,14 @@ public partial class BoosterButton : GameComponent
         _boardWeekEntity = boardWeekEntity;
         _boardData = boardData;
         BoosterEntity = playerSave.User.Boosters.Find(booster => booster.ID == ID);
-        _defaultSorting = SortingLayerManager.GetLayerAndOrder(Node);
+        _defaultLayerAndOrder = SortingLayerManager.GetLayerAndOrder(Node);
         BoosterItemImage.Sprite = boosterData.BoosterImageSmall;
         UpdateCountText();
         UpdateUI();
     }
 
-    public List<BoardPositionEntity>? FindTargetPositions(out string keySuffix) =>
-        BoosterData.FindTargetPositions(_playerSave, _boardWeekEntity, _boardData, out keySuffix);
+    public List<BoardPositionEntity>? FindTargetPositions(out string reasonKeySuffix) =>
+        BoosterData.FindTargetPositions(_playerSave, _boardWeekEntity, _boardData, out reasonKeySuffix);
 
     public void OnBoosterClicked()
     {
@@ -60,8 +60,8 @@ public partial class BoosterButton : GameComponent
             ShowLockedWarning();
             return;
         }
-        var isDoubleClick = Time.RealSeconds - _lastClickTime < DoubleClickSeconds;
-        _lastClickTime = Time.RealSeconds;
+        var isDoubleClick = Time.RealSeconds - _lastClickRealSeconds < DoubleClickBlockSeconds;
+        _lastClickRealSeconds = Time.RealSeconds;
         if (isDoubleClick)
             return;
         if (IsFirstUseFree)
@@ -77,14 +77,14 @@ public partial class BoosterButton : GameComponent
             PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(BoosterData));
             return;
         }
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         StartChoosingTarget();
     }
 
     private void ShowLockedWarning()
     {
-        AnimationPreset.ShakeLockedNode(LockIcon);
-        BoardController.WarningTextFactory.ShowBoardWarning(ItemController.WarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
+        AnimationPreset.ShakeToShowNodeIsLocked(LockIcon);
+        BoardController.WarningTextFactory.ShowWarningOfType(ItemController.BoardWarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
     }
 
     public void StartChoosingTarget()
@@ -95,7 +95,7 @@ public partial class BoosterButton : GameComponent
             EventBus<BoardEvents.BoosterTargetingChanged>.Raise(
                 new(this, targets, IsChoosingTarget: true, IsBoosterUsed: false, BoosterEntity)
             );
-            BoardController.NotifyTutorialStepDone(BoosterData.ButtonTutorialStep);
+            BoardController.NotifyTutorialThatStepIsDone(BoosterData.ButtonTutorialStep);
             return;
         }
         var isBoardTooFull = targets == null;
@@ -115,7 +115,7 @@ public partial class BoosterButton : GameComponent
         if (isChoosing)
             SortingLayerManager.SetSortingOrder(Node, SortingOrderWhileChoosingTarget);
         else
-            SortingLayerManager.SetLayerAndOrder(Node, _defaultSorting);
+            SortingLayerManager.SetLayerAndOrder(Node, _defaultLayerAndOrder);
     }
 
     /// <summary>The button cannot be clicked above a popup.</summary>
@@ -123,7 +123,7 @@ public partial class BoosterButton : GameComponent
     {
         SetParticlesVisible(isShownAbove);
         Button.Enabled = !isShownAbove;
-        SortingLayerManager.SetLayerAndOrder(Node, isShownAbove ? new(SortingLayerManager.TopLayer, 0) : _defaultSorting);
+        SortingLayerManager.SetLayerAndOrder(Node, isShownAbove ? new(SortingLayerManager.TopLayer, 0) : _defaultLayerAndOrder);
     }
 
     private void UpdateUI()
@@ -134,7 +134,7 @@ public partial class BoosterButton : GameComponent
 
     /// <summary>Updates the button and starts the booster's tutorial if it is due.</summary>
     /// <param name="item">An item on which the tutorial could show the booster.</param>
-    private void UpdateUIAndStartDueTutorial(ItemController? item = null)
+    private void UpdateUIAndStartTutorialIfDue(ItemController? item = null)
     {
         if (IsUpdatePaused || BoosterEntity is not { } booster)
             return;

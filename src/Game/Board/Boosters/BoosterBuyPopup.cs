@@ -25,14 +25,14 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
         TitleText!.Text = _booster.GetLocalizedName();
         BoosterDescriptionText.Text = _booster.GetLocalizedDescription();
         BoosterCountInPackText.Text = $"x{_booster.PackCount}";
-        GemPriceText.Text = $"{_booster.GetPackGemPrice()}";
+        GemPriceText.Text = $"{_booster.GetGemPriceOfBoosterPack()}";
         ShowGemCounterAboveBackground();
     }
 
     public void OnBoosterBuyClicked()
     {
         var user = _playerSave.User;
-        var price = _booster.GetPackGemPrice();
+        var price = _booster.GetGemPriceOfBoosterPack();
         var purchaseReason = $"booster_{_booster.ID}";
         if (!user.Boosters.Exists(booster => booster.ID == _booster.ID))
             return;

@@ -5,7 +5,7 @@ public sealed class FlyingBoosterTool : Component
 {
     private const float FlightToTargetSeconds = 0.42f,
         FlightBackSeconds = 0.34f,
-        ArcHeight = 0.8f;
+        FlightArcHeight = 0.8f;
 
     public Figure Figure = null!;
 
@@ -42,8 +42,8 @@ public sealed class FlyingBoosterTool : Component
         var destination = target + offset / Screen.UnitsPerWorldUnit;
         return Tween
             .CreateSequence(Node)
-            .Append(Node.Jump(destination, ArcHeight, jumps: 1, FlightToTargetSeconds).SetEase(Ease.InOutSine))
-            .Join(Node.ScaleTo(1, FlightToTargetSeconds).SetEase(Ease.OutBack))
+            .Append(Node.Jump(destination, FlightArcHeight, jumps: 1, FlightToTargetSeconds).SetEase(Ease.InOutSine))
+            .AppendInParallel(Node.ScaleTo(1, FlightToTargetSeconds).SetEase(Ease.OutBack))
             .WaitForEnd(DestroyToken);
     }
 
@@ -70,7 +70,7 @@ public sealed class FlyingBoosterTool : Component
             await Tween
                 .CreateSequence(Node)
                 .Append(Node.MoveLocal(Vector2.Zero, FlightBackSeconds).SetEase(Ease.InOutCubic))
-                .Join(Node.ScaleTo(ScaleOnButton, FlightBackSeconds).SetEase(Ease.InQuad))
+                .AppendInParallel(Node.ScaleTo(ScaleOnButton, FlightBackSeconds).SetEase(Ease.InQuad))
                 .WaitForEnd(DestroyToken);
         }
     }

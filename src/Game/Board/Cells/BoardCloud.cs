@@ -6,8 +6,8 @@ namespace RibbonRoom;
 /// </summary>
 public partial class BoardCloud
     : GameComponent,
-        IEventReceiver<CameraEvents.CameraChangedRequest>,
-        IEventReceiver<CameraEvents.CameraChangeCompleted>,
+        IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<BoardEvents.BoosterTargetingChanged>
 {
     private const float DisappearSeconds = 0.8f,
@@ -25,14 +25,14 @@ public partial class BoardCloud
     private bool _isClickable = true,
         _isScreenChanging;
 
-    public int UnlockLevel { get; private set; }
+    public int MinPlayerLevelToOpen { get; private set; }
 
-    private bool IsUnlockLevelReached => (_board.EventEntity?.Step ?? _board.PlayerSave.User.Level) >= UnlockLevel;
+    private bool IsMinPlayerLevelReached => (_board.EventEntity?.Step ?? _board.PlayerSave.User.Level) >= MinPlayerLevelToOpen;
 
     public void Initialize(BoardController board, int unlockLevel, List<Coordinate> cells)
     {
         _board = board;
-        UnlockLevel = unlockLevel;
+        MinPlayerLevelToOpen = unlockLevel;
         _coveredCoordinates = cells;
         Node.Name = $"BoardCloud {unlockLevel}";
         var sumOfPositions = cells.Aggregate(Vector2.Zero, (sum, cell) => sum + board.GetWorldPosition(cell));
@@ -57,7 +57,7 @@ public partial class BoardCloud
         }
     }
 
-    public bool CanOpen() => _isClickable && IsUnlockLevelReached;
+    public bool CanOpen() => _isClickable && IsMinPlayerLevelReached;
 
     public void OnCloudClick()
     {
@@ -66,19 +66,19 @@ public partial class BoardCloud
         var canOpen = CanOpen();
         EventBus<BoardEvents.CloudClicked>.Raise(new());
         if (canOpen)
-            EventBus<BoardEvents.OpenCloud>.Raise(new(RemoveCloud, UnlockLevel));
+            EventBus<BoardEvents.OpenCloud>.Raise(new(RemoveCloud, MinPlayerLevelToOpen));
         else
-            ShowUnlockLevelWarning();
+            ShowMinPlayerLevelWarning();
     }
 
-    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
     {
         _isScreenChanging = e.CurrentCamera == e.CameraController.BoardCamera && CanOpen();
         if (_isScreenChanging)
             OnCloudClick();
     }
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => _isScreenChanging = false;
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => _isScreenChanging = false;
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e) => _isClickable = !e.IsChoosingTarget;
 
@@ -104,22 +104,26 @@ public partial class BoardCloud
         _ = Tween
             .CreateSequence(Node)
             .Append(Node.ScaleTo(1.15f, DisappearSeconds).SetEase(Ease.OutCubic))
-            .Join(Group.Fade(0, DisappearSeconds).SetEase(Ease.InQuad))
+            .AppendInParallel(Group.Fade(0, DisappearSeconds).SetEase(Ease.InQuad))
             .OnComplete(Node.Destroy);
     }
 
     private void UpdateCrownAndTapText()
     {
         TapText.Node.Active = CanOpen() && Group.BlocksPointer;
-        UnlockLevelCrown.Active = !IsUnlockLevelReached;
+        UnlockLevelCrown.Active = !IsMinPlayerLevelReached;
     }
 
-    private void ShowUnlockLevelWarning()
+    private void ShowMinPlayerLevelWarning()
     {
         UnlockLevelCrown.KillTweens(complete: true);
         UnlockLevelCrown.PunchRotation(8, 0.4f, 8);
         var options = WarningText.Options.Default;
         options.Size = options.Size with { X = 550 };
-        _board.WarningTextFactory.ShowWithOptions(Node.WorldPosition, Localizer.GetText("key_unlocksatlevel", UnlockLevel), options);
+        _board.WarningTextFactory.ShowWithOptions(
+            Node.WorldPosition,
+            Localizer.GetText("key_unlocksatlevel", MinPlayerLevelToOpen),
+            options
+        );
     }
 }

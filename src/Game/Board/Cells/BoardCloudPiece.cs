@@ -6,7 +6,7 @@ public class BoardCloudPiece : Component, IClickHandler
     public Picture Picture = null!;
 
     /// <summary>How much smaller than its sprite the picture is drawn, so that it does not cover marks on neighboring items.</summary>
-    public float SizeReduction = 26;
+    public float PictureSizeReduction = 26;
 
     private Action? _onTap;
 
@@ -15,7 +15,7 @@ public class BoardCloudPiece : Component, IClickHandler
         Node.WorldPosition = center;
         Node.SizeDelta = sizeInCells;
         Picture.Sprite = Sprite.Get($"cloud-{sizeInCells.x}x{sizeInCells.y}");
-        Picture.Node.Size = Picture.Sprite.Size - new Vector2(SizeReduction);
+        Picture.Node.Size = Picture.Sprite.Size - new Vector2(PictureSizeReduction);
         _onTap = onTap;
     }
 

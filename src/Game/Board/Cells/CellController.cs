@@ -8,7 +8,7 @@ public partial class CellController : CellControllerBase
     public Sprite BackgroundWarmSquare = null!,
         BackgroundDarkSquare = null!;
 
-    public LayerAndOrder Sorting { get; private set; } = null!;
+    public SortingLayerAndOrder Sorting { get; private set; } = null!;
 
     public void Initialize(BoardController board, BoardCellEntity cellEntity)
     {
@@ -17,7 +17,7 @@ public partial class CellController : CellControllerBase
         BackgroundWarmSquare = skin?.BackgroundWarmSquare ?? BackgroundWarmSquare;
         BackgroundDarkSquare = skin?.BackgroundDarkSquare ?? BackgroundDarkSquare;
         Initialize(board, cellEntity, skin);
-        SetSorting(new LayerAndOrder(SortingLayerManager.BoardCellLayer, 10));
+        SetSorting(new SortingLayerAndOrder(SortingLayerManager.BoardCellLayer, 10));
     }
 
     /// <summary>Without gaps, the first tutorials show no dark lines between the cells.</summary>
@@ -29,21 +29,21 @@ public partial class CellController : CellControllerBase
         Background.Node.SetScale(isGapless ? ScaleWithoutGaps : NormalScale);
     }
 
-    public void SetSorting(LayerAndOrder sorting)
+    public void SetSorting(SortingLayerAndOrder sorting)
     {
         Sorting = sorting;
         SortingLayerManager.SetLayerAndOrder(Node, sorting);
         SetFrameSortingOrder(FrameSortingOrder);
     }
 
-    public void SetTutorialSorting(LayerAndOrder sorting) => SetSorting(sorting);
+    public void SetTutorialSorting(SortingLayerAndOrder sorting) => SetSorting(sorting);
 
-    public LayerAndOrder GetSortingAboveTutorialOverlay() =>
+    public SortingLayerAndOrder GetSortingAboveTutorialOverlay() =>
         new(SortingLayerManager.DefaultLayer, SortingLayerManager.TutorialBoardCellSortingOrder);
 
     /// <summary>While a tutorial shows the cell above its background, the selection frame is drawn in the same layer as the cell.</summary>
-    protected override LayerAndOrder GetFrameSorting(int order) =>
+    protected override SortingLayerAndOrder GetFrameSorting(int order) =>
         Sorting.LayerName == SortingLayerManager.BoardCellLayer
             ? base.GetFrameSorting(order)
-            : new LayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + 1);
+            : new SortingLayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + 1);
 }

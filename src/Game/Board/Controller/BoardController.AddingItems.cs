@@ -27,7 +27,7 @@ public partial class BoardController
         {
             UpdateItemCheckMarks();
             if (IsFull())
-                CountFullBoardInSession();
+                CountFullBoardInSessionSummary();
         }
         return item;
     }
@@ -73,12 +73,12 @@ public partial class BoardController
     {
         position.SetItem(item);
         item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
-        var isDiscovery = TryMarkItemFound(item);
+        var isDiscovery = TryMarkFoundInItemCollection(item);
         AnimateItemPlacement(item, position, origin, isDiscovery);
         NotifyTutorialOfPlacedItem(item, origin);
         ReportItemMovedOntoBoard(item, origin);
         if (origin == ItemOrigin.FromBag)
-            RetrievedItemHighlights.PrepareHighlight(item);
+            InventoryRetrievalHighlights.PrepareHighlight(item);
     }
 
     private ItemController CreateItemController(BoardItemData data, ItemEntity entity)
@@ -101,19 +101,19 @@ public partial class BoardController
     }
 
     /// <returns>True if the player has found this kind of item for the first time and the discovery text should be shown.</returns>
-    private bool TryMarkItemFound(ItemController item)
+    private bool TryMarkFoundInItemCollection(ItemController item)
     {
         if (ItemCollection == null)
             return false;
         var kind = item.Entity.ToItemInfo().ToUnarchivedItemInfo();
-        if (item.Entity.IsInJellyWithoutBox())
+        if (item.Entity.IsInJellyButNotInBox())
         {
-            ItemCollection.TryMarkSeen(kind);
+            ItemCollection.TryMarkSeenButNotObtained(kind);
             return false;
         }
         if (item.Entity.IsInBubbleOrBox())
             return false;
-        var isNew = ItemCollection.TryMarkFound(kind);
-        return isNew && ShouldShowDiscoveryText(item);
+        var isNew = ItemCollection.TryMarkObtained(kind);
+        return isNew && ShouldShowNewItemFoundText(item);
     }
 }

@@ -18,7 +18,7 @@ public partial class BoardController
         BoardItemData? spawner = null
     )
     {
-        if (SDKController.Instance?.AnalyticsSaveData?.AreBoardActionReportsDisabled(PlayerSave) == true)
+        if (AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.AreBoardActionReportsDisabled(PlayerSave) == true)
             return;
         EventBus<AnalyticsEvents.BoardActionDone>.Raise(new(action, $"{source}", $"{destination}", item, spawner));
     }
@@ -43,10 +43,10 @@ public partial class BoardController
             EventBus<AnalyticsEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, reason));
     }
 
-    public void CountFullBoardInSession() =>
-        PlayerSave.SessionSummary.CountFullBoardOrInventory(
+    public void CountFullBoardInSessionSummary() =>
+        PlayerSave.SessionSummary.IncrementFullBoardOrInventoryCounter(
             FullBoardAndInventoryCounters.CountedBoard.Main,
-            FullSlotsCounter.FullSlotsKind.Board
+            FullGridCounter.FullGridKind.Board
         );
 
     private bool IsRecurringEventCurrency(BoardItemData data) =>

@@ -9,7 +9,7 @@ public partial class BoardController
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>
 {
     /// <summary>The time when this board was last played. It is read first, because the running board overwrites the stored time.</summary>
-    private long _lastPlayedTimeMs;
+    private long _boardLastPlayedTimeMs;
 
     /// <summary>True while auto spawners neither produce items nor recharge.</summary>
     public bool AreAutoSpawnersBlocked { get; private set; }
@@ -18,8 +18,8 @@ public partial class BoardController
     /// The time from which a spawner recharges if an older save lacks the time of its next recharge: the current time or, while the board
     /// loads, the time when the player left the board.
     /// </summary>
-    public long DefaultRechargeStartTimeMs =>
-        IsInitialized ? DateUtils.GetCurrentUnixMilliseconds() : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _lastPlayedTimeMs);
+    public long FallbackRechargeStartTimeMs =>
+        IsInitialized ? DateUtils.GetCurrentUnixMilliseconds() : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _boardLastPlayedTimeMs);
 
     public void BlockAutoSpawners() => AreAutoSpawnersBlocked = true;
 
@@ -55,7 +55,7 @@ public partial class BoardController
             SavePlayerDataInNextFrame().FireAndForget();
     }
 
-    protected override void UpdateWhilePlaying() => StartSpawnerHints();
+    protected override void UpdateWhilePlaying() => StartSpawnerHintAnimations();
 
     protected override void UpdateDuringTutorial()
     {
@@ -71,14 +71,14 @@ public partial class BoardController
         if (needsOtherItem)
             return;
         if (step is FirstSpawner or MergeComb or >= WelcomeHome)
-            StartSpawnerHints();
+            StartSpawnerHintAnimations();
     }
 
     private void HideSpawnerParticles()
     {
         foreach (var spawner in _spawners)
-            if (spawner.ItemParticleController.IsSpawnerParticleActive)
-                spawner.ItemParticleController.HideSpawnerParticle();
+            if (spawner.ItemEffectsController.IsSpawnerParticleActive)
+                spawner.ItemEffectsController.HideSpawnerParticle();
     }
 
     private async Task SavePlayerDataInNextFrame()
@@ -95,21 +95,21 @@ public partial class BoardController
     {
         if (!Master.IsUnlimitedEnergyPaused || isAdOpen || Master.AreRewardsFlying())
             return;
-        var willPopupStartIt = PopupManager.GetActivePopups().Exists(popup => popup.CanGrantUnlimitedEnergy);
+        var willPopupStartIt = PopupManager.GetActivePopups().Exists(popup => popup.CanContainUnlimitedEnergyReward);
         if (!willPopupStartIt)
             Master.ResumeUnlimitedEnergy();
     }
 
-    private void LogTimeSinceLastPlayed(bool isNewBoard)
+    private void LogTimeSinceBoardLastPlayed(bool isNewBoard)
     {
-        var absenceMs = isNewBoard ? 0 : Math.Max(0, DateUtils.GetCurrentUnixMilliseconds() - _lastPlayedTimeMs);
+        var absenceMs = isNewBoard ? 0 : Math.Max(0, DateUtils.GetCurrentUnixMilliseconds() - _boardLastPlayedTimeMs);
         var occasion = isNewBoard ? "new creation" : $"{BoardData.Label} update offline gain {absenceMs / 1000} sec";
         LogManager.Log($"Spawner Charge Calculation Seconds Passed {absenceMs / 1000} in loadboard {occasion}");
         LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {absenceMs}");
     }
 
     /// <summary>Starts the hint animations of all spawners at the same time, once all previous ones have ended.</summary>
-    private void StartSpawnerHints()
+    private void StartSpawnerHintAnimations()
     {
         if (_spawners.Exists(static spawner => spawner.ItemRuntimeData.IsSpawnerHintPlaying))
             return;

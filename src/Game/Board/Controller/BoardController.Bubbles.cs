@@ -8,7 +8,7 @@ public partial class BoardController
 
     public ItemEntity? TryCreateItemInBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)
     {
-        var (minLevel, minTaskLevel) = BoardData.GetMinPlayerLevelAndTaskForBubble(itemEntity, out var bubbleConfig);
+        var (minLevel, minTaskLevel) = BoardData.GetMinPlayerLevelAndTaskNumberForBubble(itemEntity, out var bubbleConfig);
         var canSetHaveBubbles = minLevel != -1;
         if (!canSetHaveBubbles || User.Level < BoardData.MinimumBubbleGameplayLevel)
             return null;
@@ -46,9 +46,9 @@ public partial class BoardController
         if (canBeMadeForTask)
         {
             var ownedItems = GetMergeableItemsOfSet(mergedItem.SetID);
-            if (HasBubbleForTaskItem(mergedItem, ownedItems, minGoalLevel))
+            if (HasBubbleUsefulForTask(mergedItem, ownedItems, minGoalLevel))
                 return null;
-            if (WouldBubbleCompleteTask(mergedItem, ownedItems, minGoalLevel))
+            if (WouldBubbleMakeAnyTaskCompletable(mergedItem, ownedItems, minGoalLevel))
                 return "task";
         }
         return ShouldCreateRandomBubble(bubbleConfig) ? "random" : null;
@@ -73,19 +73,19 @@ public partial class BoardController
         var position = bubble.GetBoardPosition();
         var interactionStatus = bubble.PointerInput.CurrentInteractionStatus;
         RemoveItemAt(position.Coordinate);
-        PlayBubbleBurst(position.Cell);
+        PlayBubbleBurstEffect(position.Cell);
         if (isPoppedByPlayer)
-            CountPoppedBubbleAndShowDueAd();
-        TryReplaceBubbleWithExtraItem(position.Coordinate, interactionStatus);
+            CountPoppedBubbleAndShowAdIfDue();
+        TryAddItemLeftByBubble(position.Coordinate, interactionStatus);
         EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
     }
 
-    private void TryReplaceBubbleWithExtraItem(Coordinate coordinate, ItemPointerInput.InteractionStatus interactionStatus)
+    private void TryAddItemLeftByBubble(Coordinate coordinate, ItemPointerInput.InteractionStatus interactionStatus)
     {
         var data = CollectableManager.Instance.FindItemLeftByExpiredBubble(BoardData);
         if (data == null)
             return;
-        var entity = ItemEntityFactory.Create(data.ToItemInfo().ToSavedItemInfo(), "bubble", coordinate);
+        var entity = ItemEntityFactory.Create(data.ToItemInfo().ToArchivedItemInfoIfArchived(), "bubble", coordinate);
         var extraItem = AddItem(entity, ItemOrigin.FromBubble);
         if (extraItem == null)
             return;
@@ -93,10 +93,10 @@ public partial class BoardController
         extraItem.PointerInput.SetInteractionStatus(interactionStatus);
     }
 
-    public static void PlayBubbleBurst(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);
+    public static void PlayBubbleBurstEffect(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);
 
     /// <summary>After a certain number of popped bubbles, an ad is shown after each further one, up to a limit for the session.</summary>
-    private void CountPoppedBubbleAndShowDueAd()
+    private void CountPoppedBubbleAndShowAdIfDue()
     {
         CurrentGame.Session.BubblePinUseCount++;
         if (!IsAdDueAfterPoppedBubble())
@@ -114,29 +114,34 @@ public partial class BoardController
         var config = Balance.ShownBoardBubblesConfig;
         if (counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
             return false;
-        return counts.BubblePinInterstitialCount < config.SessionBubblePinAdLimit;
+        return counts.InterstitialCountForBubbleAdLimit < config.SessionBubblePinAdLimit;
     }
 
     /// <summary>
     /// Returns true if the player already has a bubble with an item of the same set, and a task requires a higher level of that set.
     /// </summary>
-    private bool HasBubbleForTaskItem(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minGoalLevel) =>
+    private bool HasBubbleUsefulForTask(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minGoalLevel) =>
         ownedItems.Exists(item => item.IsBubbled)
         && SavedTasks.ActiveTasks.Exists(task =>
             task.GetRequiredItems().Any(goal => DoesTaskNeedHigherItemLevel(goal, mergedItem, minGoalLevel))
         );
 
     /// <summary>Returns true if a second copy of the merged item is all that the player still lacks to merge an item for a task.</summary>
-    private bool WouldBubbleCompleteTask(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minGoalLevel) =>
+    private bool WouldBubbleMakeAnyTaskCompletable(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minGoalLevel) =>
         SavedTasks.ActiveTasks.Exists(task =>
-            IsOneCopyMissingForTask(task, mergedItem, ownedItems, minGoalLevel) && !IsTaskCompletable(task)
+            IsOnlySecondCopyMissingForTask(task, mergedItem, ownedItems, minGoalLevel) && !IsTaskCompletable(task)
         );
 
-    private static bool IsOneCopyMissingForTask(CustomerTask task, ItemEntity mergedItem, List<ItemEntity> ownedItems, int minGoalLevel) =>
+    private static bool IsOnlySecondCopyMissingForTask(
+        CustomerTask task,
+        ItemEntity mergedItem,
+        List<ItemEntity> ownedItems,
+        int minGoalLevel
+    ) =>
         task.GetRequiredItems()
             .Any(goal =>
                 DoesTaskNeedHigherItemLevel(goal, mergedItem, minGoalLevel)
-                && WouldOneCopyReachGoalLevel(goal.Level, mergedItem.Level, ownedItems)
+                && WouldSecondCopyReachGoalLevel(goal.Level, mergedItem.Level, ownedItems)
             );
 
     public bool IsTaskCompletable(CustomerTask task) =>
@@ -152,7 +157,7 @@ public partial class BoardController
     private static bool DoesTaskNeedHigherItemLevel(ItemInfo goal, ItemEntity mergedItem, int minGoalLevel) =>
         goal.SetID == mergedItem.SetID && goal.Level > mergedItem.Level && goal.Level >= minGoalLevel;
 
-    private static bool WouldOneCopyReachGoalLevel(int goalLevel, int mergedLevel, List<ItemEntity> ownedItems)
+    private static bool WouldSecondCopyReachGoalLevel(int goalLevel, int mergedLevel, List<ItemEntity> ownedItems)
     {
         var mergedPoints = GetRequiredLevelOneItemCount(mergedLevel);
         var ownedPoints = ownedItems.Where(item => item.Level <= goalLevel).Sum(item => GetRequiredLevelOneItemCount(item.Level));

@@ -58,7 +58,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     public bool IsAnyItemMoving() =>
         _positions.Exists(static position => position.Item?.ItemRuntimeData is { IsFlyingToCell: true } or { IsFlyingToTask: true });
 
-    public bool HasItemOnlyOneLevel(ItemInfo itemInfo) => BoardData.GetItemSetWithExactId(itemInfo.SetID)?.Items.Count == 1;
+    public bool IsOnlyItemInSet(ItemInfo itemInfo) => BoardData.GetItemSetWithExactId(itemInfo.SetID)?.Items.Count == 1;
 
     public List<BoardItemData>? FindItemDataOfSameSet(ItemControllerBase itemController)
     {
@@ -69,7 +69,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public List<int> GetDiscoveryBoxSetIds() =>
         [
-            .. Balance.LevelRewardsConfig.DiscoveryBoxConfig.AvailableBoxConfigs.Select(reward => reward.ItemSetID),
+            .. Balance.LevelRewardsConfig.DiscoveryBoxConfig.BoxConfigsAvailableToPlayer.Select(reward => reward.ItemSetID),
             ItemSetIDs.SportsDiscoveryBox,
         ];
 
@@ -86,7 +86,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         {
             var item = _isLevelUpInProgress ? null : FindHighlightableItem(position);
             var isDeliverable = item != null && tasks?.IsItemDeliverable(item) == true;
-            position.Cell.SetDeliverableHighlightShown(isDeliverable);
+            position.Cell.SetDeliverableItemHighlightShown(isDeliverable);
         }
     }
 
@@ -96,7 +96,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         {
             var item = FindHighlightableItem(position);
             if (item != null && taskCard.CustomerTask.RequiresItem(item))
-                position.Cell.ShowDeliverableHighlight();
+                position.Cell.ShowDeliverableItemHighlight();
         }
     }
 

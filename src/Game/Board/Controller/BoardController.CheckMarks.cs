@@ -3,8 +3,8 @@ namespace RibbonRoom;
 // Shows check marks on items that a task or a machine on the board requires. The marks are hidden during a level-up.
 public partial class BoardController
     : IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
-        IEventReceiver<TaskEvents.LevelUpStarted>,
-        IEventReceiver<TaskEvents.LevelUpFinished>
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpStarted>,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>
 {
     private bool _isLevelUpInProgress;
 
@@ -14,9 +14,9 @@ public partial class BoardController
             UpdateItemCheckMarks();
     }
 
-    public void OnEvent(TaskEvents.LevelUpStarted e) => SetLevelUpInProgress(true);
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpStarted e) => SetLevelUpInProgress(true);
 
-    public void OnEvent(TaskEvents.LevelUpFinished e)
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
     {
         SetLevelUpInProgress(false);
         OpenBoxesUnlockedByEventLevel().FireAndForget();

@@ -57,7 +57,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
 
     private void AddInitialItem(InitialCellData initial, BoardCellEntity cell, Coordinate coordinate)
     {
-        var data = BoardData.GetItemInCurrentGeneration(initial.SetID, initial.LevelID);
+        var data = BoardData.GetItemInCurrentChainVersion(initial.SetID, initial.LevelID);
         if (data != null)
             AddItem(ItemEntityFactory.Create(data.ToItemInfo(), "cloud", coordinate, cell.IsItemLocked), ItemOrigin.FromCloud);
     }

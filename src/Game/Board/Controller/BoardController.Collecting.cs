@@ -8,7 +8,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         EventBus<BoardEvents.CurrencyItemCollected>.Raise(new(currencyData));
         var position = item.Node.WorldPosition;
         var amount = currencyData.GetRewardAmount();
-        var sources = CreateSourceBreakdown(item);
+        var sources = CreateCurrencySourceBreakdown(item);
         ReportItemAction(ItemPointerInput.BoardActionType.Claim, item.Entity.BoardIndex, currencyData.collectableType, currencyData);
         RemoveItem(item);
 
@@ -20,10 +20,10 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         FlyCurrencyToCounter(GetLevelOneCurrencyItem(currencyData.SetID), position, currencyData.AnimatedAmount, amount);
     }
 
-    private static CurrencySourceBreakdown CreateSourceBreakdown(ItemController currencyItem)
+    private static CurrencySourceBreakdown CreateCurrencySourceBreakdown(ItemController currencyItem)
     {
         var sources = new CurrencySourceBreakdown(currencyItem.Data.ToItemInfo(), currencyItem.Entity.RewardHistoryEntity);
-        sources.CalculateSourceAmounts();
+        sources.DivideAmountAmongSources();
         return sources;
     }
 
@@ -32,7 +32,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         var isEnergy = currency.Currency == CollectableType.Energy;
         var reasons = sources
             .GetSourceAmounts()
-            .Select(source => (isEnergy ? source.Reason : AddEventTagToReason(source.Reason), source.Amount));
+            .Select(source => (isEnergy ? source.Reason : AddEventTagToReportedReason(source.Reason), source.Amount));
         var isLevelCompleted = Wallet.Add(currency.Currency, currencyAmount, [.. reasons], currency.IsEventEnergy ? EventEntity : null);
         if (!isLevelCompleted)
             return;
@@ -49,7 +49,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
 
     public void OnEvent(BoardEvents.EnergyRefilled e)
     {
-        FlyCurrencyToCounter(GetLevelOneCurrencyItem(e.ItemSetId), e.Position, BoardData.TaskRewardCount, e.EnergyAmount);
+        FlyCurrencyToCounter(GetLevelOneCurrencyItem(e.EnergyItemSetId), e.Position, BoardData.TaskRewardCount, e.EnergyAmount);
     }
 
     /// <summary>Collects an item that is the currency of an event. The currency is added and the item removed in the same save.</summary>
@@ -85,7 +85,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
 
     private CollectableBoardItem GetLevelOneCurrencyItem(int setID) => (CollectableBoardItem)FindItemData(setID, 1)!;
 
-    private string AddEventTagToReason(string reason)
+    private string AddEventTagToReportedReason(string reason)
     {
         var eventTag = BoardData.EventData?.EventTag;
         var needsTag = BoardData.EventData != null && !reason.Contains("_" + eventTag);

@@ -7,7 +7,7 @@ public partial class BoardController
 
     /// <summary>The music of the event's board, or null if the default music is played.</summary>
     public SoundClipConfig? EventMusic =>
-        Features.BoardWeekHandler?.FindWeekConfig(BoardWeekIndex) is { PreventCustomSound: false }
+        Features.BoardWeekHandler?.FindWeekConfig(BoardWeekId) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
@@ -19,7 +19,7 @@ public partial class BoardController
 
     private void CloseBrokenEventAndRestartApp()
     {
-        BoardWeekHandler.CloseEventForOneDay(BoardWeekIndex);
+        BoardWeekHandler.CloseEventForOneDay(BoardWeekId);
         Master.RestartApp();
     }
 
@@ -27,14 +27,14 @@ public partial class BoardController
     {
         ResizeBoardFrame();
         MergeParticleController.CreateMergePartnerRing();
-        var config = Features.BoardWeekHandler.FindWeekConfig(BoardWeekIndex)!;
+        var config = Features.BoardWeekHandler.FindWeekConfig(BoardWeekId)!;
         PlayerSave = CurrentGame.Player!;
         DesignedTasks = config.Tasks;
         LevelTable = config.Levels;
-        var eventRun = PlayerSave.FindBoardWeekEntity(BoardWeekIndex)!;
+        var eventRun = PlayerSave.FindBoardWeekEntity(BoardWeekId)!;
         EventEntity = eventRun;
 
-        PrepareEventRun(eventRun);
+        InitializeEventRunSave(eventRun);
         await InitializeBoard();
         await OpenBoxesUnlockedByEventLevel(withAnimation: false);
         GrantOfflineEnergyAndUpdateCounter(eventRun);
@@ -43,13 +43,13 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    private void PrepareEventRun(BoardWeekEntity eventRun)
+    private void InitializeEventRunSave(BoardWeekEntity eventRun)
     {
         var isNew = !eventRun.IsInitialized;
         eventRun.EarlierTurn = null;
-        LogTimeSinceLastPlayed(isNew);
+        LogTimeSinceBoardLastPlayed(isNew);
         if (!isNew)
-            AddMissingOriginHistories();
+            AddMissingItemOriginHistories();
         FillItemPool();
         eventRun.ClaimPendingLevelChest(BoardData);
         eventRun.Initialize(DesignedTasks, BoardData, LevelTable);
@@ -75,7 +75,7 @@ public partial class BoardController
     {
         eventRun.CountBoardVisit();
         EventBus<AnalyticsEvents.BoardWeekEntered>.Raise(
-            new(PlayerSave, eventRun.GetBoardVisitCount(), eventTag, eventRun.BoardTask.GetHighestCompletedTaskNo())
+            new(PlayerSave, eventRun.GetBoardVisitCount(), eventTag, eventRun.BoardTask.GetHighestCompletedTaskNumber())
         );
     }
 

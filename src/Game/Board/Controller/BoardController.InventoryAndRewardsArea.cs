@@ -14,7 +14,7 @@ public partial class BoardController
         if (!e.IsInventoryAlreadyUpdated)
             return;
         CountSessionAction(SessionAction.PutInBag);
-        NotifyTutorialStepDone(TutorialStepId.StoreItem);
+        NotifyTutorialThatStepIsDone(TutorialStepId.StoreItem);
         ReportItemAction(ItemPointerInput.BoardActionType.Drag, e.Item.Entity.BoardIndex, InventoryNameInReports, e.ItemData);
         UnblockAutoSpawners();
         RemoveItem(e.Item, isStoredInInventory: true);
@@ -34,7 +34,7 @@ public partial class BoardController
     public void OnEvent(BoardEvents.ItemSold e)
     {
         if (IsTutorialStepDone(TutorialStepId.StoreItem) && IsTutorialStepDone(TutorialStepId.OpenBag))
-            NotifyTutorialStepDone(TutorialStepId.RemoveItem);
+            NotifyTutorialThatStepIsDone(TutorialStepId.RemoveItem);
         CountSessionAction(SessionAction.Remove);
     }
 

@@ -22,7 +22,7 @@ public partial class BoardController
 
     public override bool IsMaxLevel(ItemControllerBase item) => item.Entity.Level >= FindItemDataOfSameSet(item)?.Count;
 
-    public override int GetBoxUnlockLevel(ItemEntityBase item) => item.UnboxLevel;
+    public override int GetEventLevelThatOpensBox(ItemEntityBase item) => item.UnboxLevel;
 
     public override Sprite? JellySprite => BoardData.LockItemBackground;
 
@@ -32,13 +32,13 @@ public partial class BoardController
 
     public override Sprite? GetBoxSprite(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;
 
-    public override LayerAndOrder GetItemSorting(int order) => new(SortingLayerManager.BoardItemLayer, order);
+    public override SortingLayerAndOrder GetItemSorting(int order) => new(SortingLayerManager.BoardItemLayer, order);
 
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
         var dragged = (ItemController)item;
         var hit = (ItemController)target;
-        hit.SelectNextWantedItem();
+        hit.SelectNextItemWantedByMachine();
         EventBus<BoardEvents.ItemsAboutToMerge>.Raise(new(dragged, hit, merged));
         ReplaceWithMergedItem(dragged, hit, merged);
     }

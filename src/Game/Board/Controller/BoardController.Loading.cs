@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Loads the save and builds the board from it.
 public partial class BoardController
 {
-    private const int ExtraPooledItemCount = 5;
+    private const int SpareItemCountInPool = 5;
 
     /// <summary>Starts the board. If loading fails, the app restarts or shows the support dialog.</summary>
     private async Task StartBoard()
@@ -30,18 +30,18 @@ public partial class BoardController
         await LoadOrCreateBoardSave();
         MigrateDailyRewardProgress();
         await InitializeBoard();
-        InitializeCountersAndEnergy();
+        InitializeCurrencyCountersAndEnergy();
         FinishBoardInitialization();
         ReportBoardLoadingStep(StartupStepState.Finish);
 
-        User.SortWonItems();
+        User.SortWonItemsByType();
         Master.ContentDownloader.DownloadContentOfNextCharacter();
         Master.ContentDownloader.RemoveUnusedContent();
         if (ConfigClient.IsTester())
             LogMissingItemTranslations();
     }
 
-    private void InitializeCountersAndEnergy()
+    private void InitializeCurrencyCountersAndEnergy()
     {
         Master.CurrencyCounters.Initialize(PlayerSave);
         Master.GrantOfflineEnergy(User, isBoardInit: true);
@@ -80,12 +80,12 @@ public partial class BoardController
     private async Task LoadOrCreateBoardSave()
     {
         PlayerSave? savedBoard = CurrentGame.Player;
-        await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated || ConfigClient.IsSaveAdaptedToNewBalanceGroup, DestroyToken);
+        await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated || ConfigClient.IsSaveAdaptedToBalanceTestGroup, DestroyToken);
         await Async.WaitUntil(() => Balance.InitialBoardConfig != null, DestroyToken);
 
         DesignedTasks = Balance.BoardTasksConfig.BoardTaskData;
         BoardData.MakeoverData.SetTaskTable(Balance.MakeoverTasksConfig.MainMetaTaskData);
-        LevelTable = BoardData.GetLevelData();
+        LevelTable = BoardData.GetPlayerOrEventLevelData();
 
         if (savedBoard == null)
             CreateBoardSave();
@@ -97,29 +97,29 @@ public partial class BoardController
         Features.InitializeHandlers(PlayerSave);
         PlayerSave.Initialize(DesignedTasks, BoardData, LevelTable);
         if (savedBoard != null)
-            CompleteMissingMakeoverTasks();
+            CompleteMakeoverTasksOfFinishedCharacter();
     }
 
     private void CreateBoardSave()
     {
         PlayerSave = new PlayerSave(BoardData);
         PlayerSave.SaveTaskXPValuesIfChanged(Balance.BoardTasksConfig);
-        LogTimeSinceLastPlayed(isNewBoard: true);
+        LogTimeSinceBoardLastPlayed(isNewBoard: true);
     }
 
     private void LoadAndRepairBoardSave(PlayerSave savedBoard)
     {
         PlayerSave = savedBoard;
-        LogTimeSinceLastPlayed(isNewBoard: false);
+        LogTimeSinceBoardLastPlayed(isNewBoard: false);
         CreateMissingSaveParts();
         PlayerSave.FixNegativeBoosterCounts();
         RepairPendingLevelUp();
-        Features.ItemChainManager.ArchiveOverdueGenerations();
+        Features.ItemChainManager.ArchiveOverdueChainVersions();
     }
 
     private void FillItemPool() =>
         ObjectPool.Initialize([
-            new("BoardItem", NodeTagsAndPoolKeys.ItemPoolKey, SavedPositions.Count(saved => saved?.Item != null) + ExtraPooledItemCount),
+            new("BoardItem", NodeTagsAndPoolKeys.ItemPoolKey, SavedPositions.Count(saved => saved?.Item != null) + SpareItemCountInPool),
         ]);
 
     private async Task InitializeBoard()
@@ -127,7 +127,7 @@ public partial class BoardController
         BlockAutoSpawners();
         PlayerSave.IsInitialized = false;
         await Async.WaitUntil(
-            () => ConfigClient.IsRemoteConfigActivated && Master.ContentDownloader.IsRequiredContentLoaded(),
+            () => ConfigClient.IsRemoteConfigActivated && Master.ContentDownloader.IsStartupContentLoaded(),
             DestroyToken
         );
 
@@ -199,7 +199,7 @@ public partial class BoardController
 
     private void LoadSavedItem(BoardPositionEntity saved, ItemEntity entity)
     {
-        if (entity.IsEmptyItem())
+        if (entity.HasNeitherSetNorLevel())
         {
             saved.RemoveItemAndItemUnderCloud();
             return;
@@ -249,7 +249,7 @@ public partial class BoardController
 
     private void RepairInventoryAndRewardsArea()
     {
-        var removedSpawners = PlayerSave.Inventory.RemoveInvalidShelvedSpawners();
+        var removedSpawners = PlayerSave.Inventory.RemoveSpawnersNoLongerAllowedOnShelf();
         foreach (var spawner in removedSpawners)
             User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
         ReplaceUnknownRewardsAreaItems();

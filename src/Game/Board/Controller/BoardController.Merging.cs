@@ -3,12 +3,12 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <summary>Returns true if dropping the first item on the second would merge them or charge a machine.</summary>
-    public bool CanMergeOrCharge(ItemController itemController1, ItemController itemController2) =>
+    public bool CanMergeItemsOrChargeMachine(ItemController itemController1, ItemController itemController2) =>
         MergeRules.GetMergeOutcome(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
     public bool TryFindMergePartners(ItemController itemController, out List<ItemController> mergePartners)
     {
-        mergePartners = [.. Items.Where(other => CanMergeOrCharge(itemController, other))];
+        mergePartners = [.. Items.Where(other => CanMergeItemsOrChargeMachine(itemController, other))];
         return mergePartners.Count > 0;
     }
 
@@ -32,7 +32,7 @@ public partial class BoardController
         // The bubble or extra item is created before the merged item is added to the board. Otherwise, the merged item would be counted
         // twice when the game checks whether a task needs a second copy.
         var neighborEntity = TryCreateItemInBubble(mergedEntity, position.Coordinate)
-            ?? TryCreateExtraItemForMerge(mergedData, position.Coordinate);
+            ?? TryCreateExtraItemAfterMerge(mergedData, position.Coordinate);
 
         var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;
         SelectLandedItem(position);
@@ -48,7 +48,11 @@ public partial class BoardController
 
     private static ItemEntity CreateMergedEntity(ItemController source, ItemController target, BoardItemData mergedData)
     {
-        var merged = ItemEntityFactory.CreateMergedItem(source.Entity, target.Entity, mergedData.ToItemInfo().ToSavedItemInfo());
+        var merged = ItemEntityFactory.CreateMergedItem(
+            source.Entity,
+            target.Entity,
+            mergedData.ToItemInfo().ToArchivedItemInfoIfArchived()
+        );
         if (target.Data is MachineBoardItem)
             merged.CurrentTaskIndex = target.Entity.CurrentTaskIndex;
         if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })
@@ -72,7 +76,7 @@ public partial class BoardController
     {
         if (!targetEntity.IsJelly)
             MergeParticleController.PlayMergeBurst(mergedItem);
-        mergedItem.ItemParticleController.CreateMaxLevelShineIfNeeded();
+        mergedItem.ItemEffectsController.CreateMaxLevelShineIfNeeded();
         PlayMergeSound(targetEntity.IsJelly, targetEntity.Level, targetEntity.SetID);
     }
 
@@ -90,7 +94,7 @@ public partial class BoardController
         return freeCells.Count > 0 ? freeCells[0] : null;
     }
 
-    private ItemEntity? TryCreateExtraItemForMerge(BoardItemData merged, Coordinate targetCoordinate)
+    private ItemEntity? TryCreateExtraItemAfterMerge(BoardItemData merged, Coordinate targetCoordinate)
     {
         if (IsEventBoard || merged is CollectableBoardItem || merged.Level < Balance.CollectablesConfig.ExtraItemMinLevel)
             return null;

@@ -9,12 +9,12 @@ public partial class BoardController
     {
         if (IsEventBoard)
             return;
-        var ownedItems = GetOwnedItemsAndTheirProducts();
+        var ownedItems = GetOwnedAndSpawnableItems();
         var oldRewardCount = User.ActiveRewards.Count;
         foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawnerLevelsBySetId())
         {
             var ownedLevels = GetOwnedItemLevels(ownedItems, setID);
-            var requiredLevel = ownedLevels.Count > 0 ? guaranteedLevel : GetLevelOfNeverOwnedSpawner(setID, guaranteedLevel);
+            var requiredLevel = ownedLevels.Count > 0 ? guaranteedLevel : GetRestoredLevelOfNeverOwnedSpawner(setID, guaranteedLevel);
             var isSpawnerMissing = requiredLevel >= 1 && !ownedLevels.Exists(level => level >= requiredLevel);
             if (isSpawnerMissing)
                 GrantItemsThatMergeIntoSpawner(setID, requiredLevel, ownedLevels);
@@ -29,14 +29,14 @@ public partial class BoardController
     /// Returns the level of a spawner to restore if the player has no item of its set. The spawner gets at least the level that it had in
     /// its unopened chest.
     /// </summary>
-    private int GetLevelOfNeverOwnedSpawner(int setID, int guaranteedLevel) =>
-        Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInEarlierChests(setID));
+    private int GetRestoredLevelOfNeverOwnedSpawner(int setID, int guaranteedLevel) =>
+        Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInEarlierLevelUpChests(setID));
 
     private static List<int> GetOwnedItemLevels(List<BoardItemData> ownedItems, int setID) =>
         [.. ownedItems.Where(data => data.SetID == setID).Select(data => data.Level)];
 
     /// <summary>Returns all items that the player owns or that are under a cloud, and all items that they can spawn.</summary>
-    private List<BoardItemData> GetOwnedItemsAndTheirProducts()
+    private List<BoardItemData> GetOwnedAndSpawnableItems()
     {
         var inventory = GetInventoryEntity();
         List<BoardItemData?> ownedItems =
@@ -117,6 +117,6 @@ public partial class BoardController
             return;
         }
         LogManager.LogWarning($"Missing Spawner Fix: {setID}_{level}");
-        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.SpawnerBackupSystem.Text, usesExactSet: true);
+        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.SpawnerBackupSystem.Text, allowsReplacedSet: true);
     }
 }

@@ -5,14 +5,14 @@ using UpdateType = ItemController.PlacementType;
 // Animates placed items, raises the placement events and shows a text for newly discovered items.
 public partial class BoardController
 {
-    public bool ShouldShowDiscoveryText(ItemController item) =>
+    public bool ShouldShowNewItemFoundText(ItemController item) =>
         !IsEventBoard
-        && ItemCollection is { IsUnlocked: true, AreGemsEnabled: true }
+        && ItemCollection is { IsUnlocked: true, AreDiscoveryGemsEnabled: true }
         && ItemCollection.IsVisibleInCollection(item.Entity.ToItemInfo().ToUnarchivedItemInfo());
 
-    public void ShowDiscoveryText(ItemController item, bool isTutorialActive) =>
+    public void ShowNewItemFoundText(ItemController item, bool isTutorialActive) =>
         WarningTextFactory
-            .ShowBoardWarning(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.56f))
+            .ShowWarningOfType(ItemController.BoardWarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.56f))
             ?.SetLayerAndOrder(isTutorialActive);
 
     private static void RaiseItemPlacementStarted(ItemController item, UpdateType placementType) =>
@@ -30,7 +30,7 @@ public partial class BoardController
             {
                 EventBus<BoardEvents.MergeCompleted>.Raise(new(item));
                 if (isDiscovery && item.IsOnBoard)
-                    ShowDiscoveryText(item, ActiveTutorialStepId != TutorialStepId.None);
+                    ShowNewItemFoundText(item, ActiveTutorialStepId != TutorialStepId.None);
             });
             return;
         }
@@ -53,7 +53,7 @@ public partial class BoardController
                 break;
             case ItemOrigin.FromSpawner or ItemOrigin.FromBox or ItemOrigin.BesideMerge or ItemOrigin.Upgraded or ItemOrigin.CutOff:
                 if (IsTutorialStepActive(TutorialStepId.OpenFirstBox))
-                    NotifyTutorialStepDone(TutorialStepId.OpenFirstBox);
+                    NotifyTutorialThatStepIsDone(TutorialStepId.OpenFirstBox);
                 ThrowNewItemToCell(item, position, UpdateType.SPAWN, isDiscovery);
                 break;
             case ItemOrigin.FromBag or ItemOrigin.FromBin or ItemOrigin.Won:
@@ -95,15 +95,15 @@ public partial class BoardController
         ThrowItemToCell(
             item,
             position.Cell,
-            onLanded: () => FinishThrow(item, placementType, isDiscovery, isTutorialDue),
+            onLanded: () => FinishItemThrow(item, placementType, isDiscovery, isTutorialDue),
             onFlightEnded: () => inputBlock?.Dispose()
         );
     }
 
-    private void FinishThrow(ItemController item, UpdateType placementType, bool isDiscovery, bool isTutorialDue)
+    private void FinishItemThrow(ItemController item, UpdateType placementType, bool isDiscovery, bool isTutorialDue)
     {
         FinishItemPlacement(item, isDiscovery, isTutorialDue);
-        item.ItemParticleController.CreateMaxLevelShineIfNeeded();
+        item.ItemEffectsController.CreateMaxLevelShineIfNeeded();
         // Unblocks the auto spawners, unless the player can still undo a sale. They could otherwise fill the cell of the sold item.
         var wereSpawnersBlocked = placementType == UpdateType.PANEL_ANIMATION;
         if (wereSpawnersBlocked && SellButtonController?.IsUndoButtonShown() != true)
@@ -114,7 +114,7 @@ public partial class BoardController
     private void FinishItemPlacement(ItemController item, bool isDiscovery, bool isTutorialDue = false)
     {
         if (isDiscovery)
-            ShowDiscoveryText(item, isTutorialDue || ActiveTutorialStepId != TutorialStepId.None);
+            ShowNewItemFoundText(item, isTutorialDue || ActiveTutorialStepId != TutorialStepId.None);
         FinishLanding(item);
     }
 }

@@ -18,7 +18,7 @@ public partial class BoardController
     {
         if (GetPosition(coordinate) is { } position)
             RemoveItemFromPosition(position, keepsSelection);
-        SaveAndRaiseItemRemovalFinished();
+        SavePlayerDataAndRaiseItemRemovalFinished();
     }
 
     public void RemoveItemFromPosition(BoardPosition position, bool keepsSelection = false)
@@ -40,7 +40,7 @@ public partial class BoardController
         // The selection is cleared, so that the next item on this cell is not selected automatically.
         if (SelectedPosition is { Item: null })
             ClearSelection();
-        SaveAndRaiseItemRemovalFinished();
+        SavePlayerDataAndRaiseItemRemovalFinished();
         HighlightDeliverableItems();
     }
 
@@ -58,7 +58,7 @@ public partial class BoardController
         item.DestroyItem();
     }
 
-    private void SaveAndRaiseItemRemovalFinished()
+    private void SavePlayerDataAndRaiseItemRemovalFinished()
     {
         SavePlayerData();
         EventBus<BoardEvents.ItemRemovalFinished>.Raise(new());

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Repairs data from saves of older versions while the board loads.
 public partial class BoardController
 {
-    private const string RepairWarningPrefix = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
+    private const string SaveRepairWarningPrefix = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
 
     /// <summary>
     /// Returns the replacement for an item that no longer exists: the last item of its set, or a gem if the set no longer exists. Items of
@@ -22,7 +22,7 @@ public partial class BoardController
         var replacement = FindReplacementForUnknownItem(saved.Item!.SetID);
         if (replacement == null)
             return null;
-        saved.Item = ItemEntityFactory.CreateReplacementItem(saved.Item, replacement.ToItemInfo().ToSavedItemInfo());
+        saved.Item = ItemEntityFactory.CreateReplacementItem(saved.Item, replacement.ToItemInfo().ToArchivedItemInfoIfArchived());
         saved.Cell.LockedItemSetID = replacement.SetID;
         saved.Cell.LockedItemLevel = replacement.Level;
         return saved.Item;
@@ -37,7 +37,7 @@ public partial class BoardController
         foreach (var position in SavedPositions.Skip(cellCount))
         {
             var item = position?.Item;
-            if (item != null && !item.IsInBubbleOrBox() && !item.IsEmptyItem())
+            if (item != null && !item.IsInBubbleOrBox() && !item.HasNeitherSetNorLevel())
                 GetRewardsAreaItems().Add(new(item.SetID, item.Level));
         }
         SavedPositions.RemoveRange(cellCount, SavedPositions.Count - cellCount);
@@ -109,12 +109,12 @@ public partial class BoardController
                 index = -1,
             },
         };
-        AddMissingOriginHistories();
+        AddMissingItemOriginHistories();
         ConfigClient.CopyInstallDataToSave(PlayerSave);
     }
 
     /// <summary>Adds the history of items that older versions saved without it.</summary>
-    private void AddMissingOriginHistories()
+    private void AddMissingItemOriginHistories()
     {
         foreach (var reward in GetRewardsAreaItems())
             reward.AddOriginHistoryIfMissing();
@@ -131,7 +131,7 @@ public partial class BoardController
         var isComplete = pendingLevelUp.TempLevelUpReward != null && pendingLevelUp.NewLevelData != null;
         if (!pendingLevelUp.Set || isComplete)
             return;
-        LogManager.LogWarning(RepairWarningPrefix + "the level-up that waits was incomplete");
+        LogManager.LogWarning(SaveRepairWarningPrefix + "the level-up that waits was incomplete");
         var reward = pendingLevelUp.TempLevelUpReward ?? User.TempLevelUpReward ?? new LevelUpReward();
         pendingLevelUp.TempLevelUpReward = reward;
         pendingLevelUp.NewLevelData ??= LevelTable.GetNextLevelRow(User);
@@ -152,7 +152,7 @@ public partial class BoardController
     /// <summary>
     /// Completes all makeover tasks of a character whose last task is done, because a new task table can contain additional tasks.
     /// </summary>
-    private void CompleteMissingMakeoverTasks()
+    private void CompleteMakeoverTasksOfFinishedCharacter()
     {
         var meta = PlayerSave.Meta;
         var level = meta.MetaLevel;
@@ -160,10 +160,10 @@ public partial class BoardController
         var lastTask = tasks.MaxBy(task => task.TaskNo);
         if (lastTask == null)
             return;
-        var isCharacterFinished = meta.WaitingNewCharacter || meta.GetHighestCompletedTaskNo() >= lastTask.TaskNo;
+        var isCharacterFinished = meta.WaitingNewCharacter || meta.GetHighestCompletedMakeoverTaskNumber() >= lastTask.TaskNo;
         if (!isCharacterFinished)
             return;
-        var missingTasks = tasks.Where(task => meta.FindCompletedTaskByNo(level, task.TaskNo) == null).ToList();
+        var missingTasks = tasks.Where(task => meta.FindCompletedTaskByNumber(level, task.TaskNo) == null).ToList();
         var isSaveCorrect = meta.WaitingNewCharacter && missingTasks.Count == 0;
         if (isSaveCorrect)
             return;
@@ -172,7 +172,7 @@ public partial class BoardController
             FinishMakeoverAndGrantRewards(lastTask);
         foreach (var task in missingTasks)
         {
-            LogManager.LogWarning($"{RepairWarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
+            LogManager.LogWarning($"{SaveRepairWarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
             meta.AddCompletedTaskWithFirstOption(task);
         }
         SavePlayerData();
@@ -180,8 +180,8 @@ public partial class BoardController
 
     private void FinishMakeoverAndGrantRewards(MakeoverTask lastTask)
     {
-        LogManager.LogWarning(RepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
-        MakeoverRewards.GrantRemainingRewards(lastTask).ShowWhenPlayerIsIdle(new()).FireAndForget();
+        LogManager.LogWarning(SaveRepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
+        MakeoverRewards.GrantRewardsOfUnreachableTasks(lastTask).ShowWhenPlayerIsIdle(new()).FireAndForget();
         PlayerSave.Meta.WaitingNewCharacter = true;
     }
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Reacts when the player opens or leaves the board screen.
-public partial class BoardController : IEventReceiver<CameraEvents.CameraChangedRequest>
+public partial class BoardController : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
 {
     private bool _hasRestoredXpAndSpawners;
 
@@ -11,7 +11,7 @@ public partial class BoardController : IEventReceiver<CameraEvents.CameraChanged
             item.CancelDrag();
     }
 
-    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
     {
         if (IsEventBoard || !IsInitialized || !CurrentGame.IsBoardShown)
             return;
@@ -19,7 +19,7 @@ public partial class BoardController : IEventReceiver<CameraEvents.CameraChanged
         if (_hasRestoredXpAndSpawners || User.TempLevelUpPopupInfo.Set)
             return;
         _hasRestoredXpAndSpawners = true;
-        Master.AdjustXpToBalanceGroup(DesignedTasks, LevelTable, isScreenSwitch: true);
+        Master.AdjustXpToBalanceTestGroup(DesignedTasks, LevelTable, isScreenSwitch: true);
         RestoreMissingSpawners();
     }
 }

@@ -58,9 +58,9 @@ public partial class BoardController
             : spawnerData.PickRandomItem();
         if (picked?.Item == null)
             return;
-        var spawnedData = isTutorialSpawn ? picked.Item : GetItemUpgradedByMultiplier(picked.Item, spentEnergy);
-        SkipSportsBagTutorial(spawner.Entity);
-        PlayerSave.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
+        var spawnedData = isTutorialSpawn ? picked.Item : GetItemUpgradedByEnergyMultiplier(picked.Item, spentEnergy);
+        SkipSportsBagTutorialIfTapped(spawner.Entity);
+        PlayerSave.CountEnergySpentOnSpawningInSession(spentEnergy, GetBoardType());
         ThrowSpawnedItemToCell(spawner, spawnedData, targetCoordinate, picked.IsInJelly);
         SavePlayerData();
     }
@@ -75,8 +75,8 @@ public partial class BoardController
         var next = spawnerData.PickNextItem((int)spawner.Entity.CurrentCapacity, spawner.Entity.Contents);
         if (next?.Item != null)
         {
-            PlayerSave.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
-            ThrowSpawnedItemToCell(spawner, GetItemUpgradedByMultiplier(next.Item, spentEnergy), targetCoordinate, next.IsInJelly);
+            PlayerSave.CountEnergySpentOnSpawningInSession(spentEnergy, GetBoardType());
+            ThrowSpawnedItemToCell(spawner, GetItemUpgradedByEnergyMultiplier(next.Item, spentEnergy), targetCoordinate, next.IsInJelly);
         }
         if (spawner.Entity.CurrentCapacity <= 0)
             ReplacePerishedSpawner(spawner, spawnerData.Remains);
@@ -93,7 +93,7 @@ public partial class BoardController
             else
                 LogManager.LogWarningAlways("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
-        FinishSpawnFromChest(spawner);
+        RemoveChestIfEmptyAndSave(spawner);
     }
 
     private void SpawnFromTaskSupportChest(ItemController spawner, TaskSupportChestBoardItem chestData, Coordinate targetCoordinate)
@@ -102,10 +102,10 @@ public partial class BoardController
         var pickedData = BoardData.GetItemDataWithExactSetId(pickedItem);
         if (pickedData?.CanBeSpawnedOntoBoard() == true)
             ThrowSpawnedItemToCell(spawner, pickedData, targetCoordinate);
-        FinishSpawnFromChest(spawner);
+        RemoveChestIfEmptyAndSave(spawner);
     }
 
-    private BoardItemData GetItemUpgradedByMultiplier(BoardItemData itemData, int spentEnergy) =>
+    private BoardItemData GetItemUpgradedByEnergyMultiplier(BoardItemData itemData, int spentEnergy) =>
         EnergyMultiplierHandler.GetItemUpgradedByMultiplier(itemData, spentEnergy, BoardData, IsEventBoard);
 
     private void ThrowSpawnedItemToCell(ItemController spawner, BoardItemData itemData, Coordinate targetCoordinate, bool isInJelly = false)
@@ -114,12 +114,12 @@ public partial class BoardController
         var isFromBox = spawner.Data is PerishableSpawnerBoardItem;
         var source = isFromBox ? $"{spawner.Data}" : $"{spawner.Entity}";
         var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
-        var entity = ItemEntityFactory.Create(itemData.ToItemInfo().ToSavedItemInfo(), source, targetCoordinate, isInJelly);
+        var entity = ItemEntityFactory.Create(itemData.ToItemInfo().ToArchivedItemInfoIfArchived(), source, targetCoordinate, isInJelly);
         AddItem(entity, origin, spawner.GetCell().Node);
         ReportItemAction(ItemPointerInput.BoardActionType.Spawn, spawner.Entity.BoardIndex, targetCoordinate, itemData, spawner.Data);
     }
 
-    private void FinishSpawnFromChest(ItemController chest)
+    private void RemoveChestIfEmptyAndSave(ItemController chest)
     {
         if (chest.Entity.CurrentCapacity <= 0)
         {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Animates the rewards of a completed task, which have already been granted.
 public partial class BoardController
 {
-    private const int MinFlyingXpPieces = 5;
+    private const int MinFlyingXpIcons = 5;
 
     private static bool AreTaskXpRewardsShown => Balance.LevelRewardsConfig.XPShowConfig is { ShowBoardTask: true };
 
@@ -61,20 +61,22 @@ public partial class BoardController
             interval: BoardData.TaskGemIncrementDelay
         );
         AddFlight(IsEventBoard ? task.XP : 0, config.TaskBoardEventPointAnimationParameters, (flyingIcon, piece) =>
-            flyingIcon.InitializeForBoardWeekPoint(this, piece)
+            flyingIcon.InitializeForBoardWeekPoints(this, piece)
         );
         AddFlight(
             AreTaskXpRewardsShown && !IsEventBoard ? task.XP : 0,
             config.TaskXPAnimationParameters,
             (flyingIcon, piece) => flyingIcon.InitializeForCurrency(this, BoardData.XPCollectable, piece, config.TaskXPAnimationParameters),
-            minPieces: MinFlyingXpPieces
+            minPieces: MinFlyingXpIcons
         );
         foreach (var flight in IsEventBoard ? [] : PlanFeatureRewardFlights(task))
-            AddFlight(flight.TotalAmount, flight.LandingEffect, (flyingIcon, piece) => flyingIcon.InitializeForFeaturePoint(piece, flight));
+            AddFlight(flight.TotalPoints, flight.LandingEffect, (flyingIcon, piece) =>
+                flyingIcon.InitializeForFeaturePoints(piece, flight)
+            );
         AddFlight(
             task.ExtraItems is [var extra, ..] ? extra.Quantity : 0,
             config.TaskExtraRewardItemAnimationParameters,
-            (flyingIcon, piece) => flyingIcon.InitializeForExtraItem(piece, task, IsEventBoard)
+            (flyingIcon, piece) => flyingIcon.InitializeForExtraRewardItem(piece, task, IsEventBoard)
         );
         return flights;
 

@@ -12,19 +12,20 @@ public partial class BoardController
         List<Task> flights = [];
         foreach (var (goalIndex, position) in positions.Index())
         {
-            var item = PrepareItemForTaskFlight(position!);
+            var item = PrepareItemForFlightToTaskCard(position!);
             flights.Add(item.FlyToTaskCard(card, goalIndex));
         }
         return Task.WhenAll(flights);
     }
 
-    public bool DoesItemMatchTaskGoal(ItemController item, TaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.ToSavedItemInfo();
+    public bool DoesItemMatchTaskGoal(ItemController item, TaskGoal goalItem) =>
+        item.Entity.ToItemInfo() == goalItem.ToArchivedItemInfoIfArchived();
 
     /// <summary>
     /// For each item that the tasks require, returns the position index of a matching item on the board. Missing items are left out.
     /// Returns null if all are missing.
     /// </summary>
-    public List<int>? FindItemPositionIndexesForTasks(List<TaskCardController> tasks)
+    public List<int>? FindPositionIndexesOfTaskItems(List<TaskCardController> tasks)
     {
         var requiredItems = tasks.SelectMany(card => card.CustomerTask.GetRequiredItems());
         var indexes = requiredItems.Select(FindPositionIndexOfDeliverableItem).Where(index => index >= 0).ToList();
@@ -37,7 +38,7 @@ public partial class BoardController
         );
 
     /// <summary>Returns the item level that the player would reach by merging all items of a set. Leftover items add a fraction.</summary>
-    public float GetItemLevelReachableByMerging(int setID)
+    public float GetFractionalLevelReachableByMerging(int setID)
     {
         if (PlayerSave == null)
             return -1;
@@ -50,14 +51,14 @@ public partial class BoardController
         return mergePoints == 0 ? 0 : MathF.Log2(mergePoints);
     }
 
-    private ItemController PrepareItemForTaskFlight(BoardPosition position)
+    private ItemController PrepareItemForFlightToTaskCard(BoardPosition position)
     {
         var item = position.Item!;
         item.RemoveJelly();
         if (item.ItemRuntimeData.DragLock)
             item.CancelDrag();
         item.FinishItemAnimations();
-        position.Cell.HideDeliverableHighlight();
+        position.Cell.HideDeliverableItemHighlight();
         if (SelectedPosition == position)
             position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;

@@ -19,14 +19,14 @@ public partial class BoardController
     public void MarkTutorialStepCompleted(TutorialStepId step) => PlayerSave.CompleteTutorialStep(step);
 
     /// <summary>Reports that the player has done what this tutorial step asks for. Ignored on event boards.</summary>
-    public void NotifyTutorialStepDone(TutorialStepId step)
+    public void NotifyTutorialThatStepIsDone(TutorialStepId step)
     {
         if (!IsEventBoard)
             TutorialController.OnStepActionDone(step);
     }
 
     /// <summary>Completes the step for tapping the sports bag if the player has already tapped it.</summary>
-    private void SkipSportsBagTutorial(ItemEntity spawner)
+    private void SkipSportsBagTutorialIfTapped(ItemEntity spawner)
     {
         if (spawner.SetID == ItemSetIDs.SportsBag && !IsTutorialStepActive(SecondSpawner) && !IsTutorialStepDone(SecondSpawner))
             MarkTutorialStepCompleted(SecondSpawner);
@@ -51,13 +51,13 @@ public partial class BoardController
     {
         var isMerged = origin == ItemOrigin.Merged;
         if (isMerged && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
-            NotifyTutorialStepDone(MergeTotes);
+            NotifyTutorialThatStepIsDone(MergeTotes);
         if (item.Entity.IsBubbled)
             FinishBubblePlacement(item);
         else if (isMerged)
-            NotifyTutorialStepDone(FirstJelly);
+            NotifyTutorialThatStepIsDone(FirstJelly);
         else if (IsTutorialWaitingForNewItem())
-            NotifyTutorialStepDone(ActiveTutorialStepId);
+            NotifyTutorialThatStepIsDone(ActiveTutorialStepId);
     }
 
     private bool IsTutorialWaitingForNewItem()

@@ -22,10 +22,10 @@ public partial class BoardController : BoardControllerBase
     public LevelData LevelTable { get; private set; } = null!;
     public ItemCollectionHandler? ItemCollection { get; private set; }
 
-    public RetrievedItemHighlights RetrievedItemHighlights { get; private set; } = null!;
+    public InventoryRetrievalHighlights InventoryRetrievalHighlights { get; private set; } = null!;
 
-    public int BoardWeekIndex { get; private set; }
-    public bool IsEventBoard => BoardWeekIndex > 0;
+    public int BoardWeekId { get; private set; }
+    public bool IsEventBoard => BoardWeekId > 0;
     public bool IsInitialized { get; private set; }
     public bool IsOfflineEnergyGranted { get; private set; }
     public bool IsLevelUpPending { get; set; }
@@ -74,12 +74,12 @@ public partial class BoardController : BoardControllerBase
     {
         base.OnCreate();
         ServiceLocator.Instance.Register(this);
-        var eventIndex = Master.SceneData?.BoardWeekIndex ?? -1;
+        var eventIndex = Master.SceneData?.BoardWeekId ?? -1;
         LogManager.Log("event index" + eventIndex);
-        BoardWeekIndex = Math.Max(0, eventIndex);
-        BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(BoardWeekIndex)! : Master.MainBoardData;
-        _lastPlayedTimeMs = LastPlayedTimes.GetLastKnownBoardTime(BoardData.Label);
-        RetrievedItemHighlights = new RetrievedItemHighlights(this, BoardParticleData);
+        BoardWeekId = Math.Max(0, eventIndex);
+        BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(BoardWeekId)! : Master.MainBoardData;
+        _boardLastPlayedTimeMs = LastPlayedTimes.GetLastKnownBoardTime(BoardData.Label);
+        InventoryRetrievalHighlights = new InventoryRetrievalHighlights(this, BoardParticleData);
     }
 
     protected override void OnStart()
@@ -95,7 +95,7 @@ public partial class BoardController : BoardControllerBase
             SavePlayerData();
         IsInitialized = false;
         if (IsEventBoard)
-            MasterController.Instance?.FeatureManager.BoardWeekHandler.ReleaseBoardData(BoardWeekIndex);
+            MasterController.Instance?.FeatureManager.BoardWeekHandler.ReleaseBoardData(BoardWeekId);
         MergeHintController.DetachBoard();
     }
 

@@ -11,5 +11,5 @@ public enum MergeHintState
 /// <summary>Two items on the board that the game suggests to merge.</summary>
 public readonly record struct MergeHint(ItemControllerBase FirstItem, ItemControllerBase SecondItem)
 {
-    public bool IsOneItemInJelly => FirstItem.Entity.IsJelly || SecondItem.Entity.IsJelly;
+    public bool IsAnyItemInJelly => FirstItem.Entity.IsJelly || SecondItem.Entity.IsJelly;
 }

@@ -3,12 +3,12 @@ namespace RibbonRoom;
 // Ends merge hints when the player does something.
 public partial class MergeHintController
     : IEventReceiver<BoardEvents.ItemsAboutToMerge>,
-        IEventReceiver<BoardEvents.CheckMarkAdded>,
+        IEventReceiver<BoardEvents.CheckMarkAddedToItem>,
         IEventReceiver<BoardEvents.RemoveItemFromRewardsArea>,
         IEventReceiver<ItemClicked>,
         IEventReceiver<LockedItemClicked>,
         IEventReceiver<BoardEvents.CloudClicked>,
-        IEventReceiver<TaskEvents.BoardTaskCompleted>,
+        IEventReceiver<TaskEvents.CustomerTaskCompleted>,
         IEventReceiver<BoardEvents.ItemDragStarted>,
         IEventReceiver<BoardEvents.ItemDragged>,
         IEventReceiver<BoardEvents.ItemDragStopped>,
@@ -17,8 +17,8 @@ public partial class MergeHintController
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>,
         IEventReceiver<ScreenEvents.UndoClicked>,
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
-        IEventReceiver<CameraEvents.CameraChangedRequest>,
-        IEventReceiver<CameraEvents.CameraChangeCompleted>
+        IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
     public void OnEvent(BoardEvents.ItemsAboutToMerge e) => OnMerged();
 
@@ -30,7 +30,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.CloudClicked e) => InterruptHint();
 
-    public void OnEvent(TaskEvents.BoardTaskCompleted e) => InterruptHint();
+    public void OnEvent(TaskEvents.CustomerTaskCompleted e) => InterruptHint();
 
     public void OnEvent(BoardEvents.SellItem e) => InterruptHint();
 
@@ -38,19 +38,19 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.ItemDragged e) => StopHints();
 
-    public void OnEvent(CameraEvents.CameraChangedRequest e) => StopHints();
+    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => StopHints();
 
-    public void OnEvent(BoardEvents.ItemDragStopped e) => StopHintsAndRestartDelay();
+    public void OnEvent(BoardEvents.ItemDragStopped e) => StopHintsAndRestartHintDelay();
 
-    public void OnEvent(ScreenEvents.ClickedOutsideUndoButton e) => StopHintsAndRestartDelay();
+    public void OnEvent(ScreenEvents.ClickedOutsideUndoButton e) => StopHintsAndRestartHintDelay();
 
-    public void OnEvent(ScreenEvents.UndoClicked e) => StopHintsAndRestartDelay();
+    public void OnEvent(ScreenEvents.UndoClicked e) => StopHintsAndRestartHintDelay();
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => StopHintsAndRestartDelay();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => StopHintsAndRestartHintDelay();
 
-    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => StopHintsAndRestartDelay(!e.IsChoosingTarget);
+    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => StopHintsAndRestartHintDelay(!e.IsChoosingTarget);
 
-    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => StopHintsAndRestartDelay(e.IsInteractive);
+    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => StopHintsAndRestartHintDelay(e.IsInteractive);
 
     public override void OnEvent(ScreenEvents.TutorialStepToggled e)
     {
@@ -62,7 +62,7 @@ public partial class MergeHintController
             RestartHintDelayDuringTutorial();
     }
 
-    public void OnEvent(BoardEvents.CheckMarkAdded e)
+    public void OnEvent(BoardEvents.CheckMarkAddedToItem e)
     {
         if (IsInCurrentHint(e.Item))
             InterruptHint();

@@ -28,7 +28,7 @@ public partial class MergeHintController : MergeHintControllerBase
         if (MergeRules.GetMergeOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
             return false;
         var isChargeForMachine = dragged.Data is ChargeGivingBoardItem && MergeRules.GetSetIdOfChargeItems(target.Data) != 0;
-        return !isChargeForMachine || ((BoardController)dragged.Board).HasItemOnlyOneLevel(dragged.Data.ToItemInfo());
+        return !isChargeForMachine || ((BoardController)dragged.Board).IsOnlyItemInSet(dragged.Data.ToItemInfo());
     }
 
     protected override bool CanAnimateHintForItem(ItemControllerBase item) =>
@@ -43,10 +43,10 @@ public partial class MergeHintController : MergeHintControllerBase
             .Where(item => tasks?.IsItemNeededForTask(item.Entity) != true);
     }
 
-    private void StopHintsAndRestartDelay(bool canRestart = true)
+    private void StopHintsAndRestartHintDelay(bool restartsDelay = true)
     {
         StopHints();
-        if (canRestart && CurrentGame.IsBoardShown)
+        if (restartsDelay && CurrentGame.IsBoardShown)
             StartHintDelay();
     }
 }

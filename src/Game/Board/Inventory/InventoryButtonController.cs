@@ -10,7 +10,7 @@ public sealed class InventoryButtonController
         IEventReceiver<BoardEvents.InventoryInitialized>,
         IEventReceiver<BoardEvents.AddItemToInventory>,
         IEventReceiver<BoardEvents.RemoveItemFromInventory>,
-        IEventReceiver<TaskEvents.LevelUpFinished>,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.InventoryHighlightChanged>,
         IEventReceiver<ScreenEvents.InventoryPopupToggled>,
         IEventReceiver<BoardEvents.ItemReturnToCellStarted>,
@@ -18,13 +18,13 @@ public sealed class InventoryButtonController
         IEventReceiver<PlayerDataEvents.InventoryUpdated>
 {
     public const int InventoryUnlockLevel = 2;
-    private const long NoRemainingChargeMs = -1;
+    private const long RemainingMsIfNotCharging = -1;
 
     public Node InventoryLockImage = null!;
     public Picture InventoryImage = null!;
     public Sprite DefaultSprite = null!,
         OpenInventorySprite = null!;
-    public StaticNotificationBadge StoredItemCountBadge = null!;
+    public SimpleNotificationBadge StoredItemCountBadge = null!;
 
     private InventoryEntity? _inventoryEntity;
     private InventoryDropHighlight? _dropHighlight;
@@ -73,7 +73,7 @@ public sealed class InventoryButtonController
         if (!inventory.CanAddToSpawnerShelf(data))
             return false;
         var chains = CurrentGame.ItemChains;
-        return inventory.TryAddToSpawnerShelf(item, chains.FindGenerationOfItemSet(data.SetID)!, chains);
+        return inventory.TryAddToSpawnerShelf(item, chains.FindChainVersionOfItemSet(data.SetID)!, chains);
     }
 
     private bool TryStoreInSlot(InventoryEntity inventory, ItemEntity item)
@@ -105,7 +105,7 @@ public sealed class InventoryButtonController
         var remainingChargeMs = item.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
         var keepsRemainingTime = IsItemCharging(item, data) && remainingChargeMs > 0;
         item.NextRechargeAt = 0;
-        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : NoRemainingChargeMs;
+        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : RemainingMsIfNotCharging;
     }
 
     private static void ResumeCharging(ItemEntity item, BoardItemData data)
@@ -113,7 +113,7 @@ public sealed class InventoryButtonController
         if (!IsItemCharging(item, data) || item.InventoryRemainingChargingTick <= 0)
             return;
         item.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + item.InventoryRemainingChargingTick;
-        item.InventoryRemainingChargingTick = NoRemainingChargeMs;
+        item.InventoryRemainingChargingTick = RemainingMsIfNotCharging;
     }
 
     public void OnEvent(BoardEvents.InventoryHighlightChanged e)
@@ -122,7 +122,7 @@ public sealed class InventoryButtonController
             SetHighlighted(e.IsHighlighted);
     }
 
-    public void OnEvent(TaskEvents.LevelUpFinished e) => UpdateInventoryButton();
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => UpdateInventoryButton();
 
     public void OnEvent(PlayerDataEvents.InventoryUpdated e) => UpdateInventoryButton();
 

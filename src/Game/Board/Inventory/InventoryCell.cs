@@ -7,7 +7,7 @@ public sealed class InventoryCell : Component
 
     public Button CellButton = null!;
     public Node InfoButton = null!,
-        BuySlotMarker = null!,
+        SlotForSaleMarker = null!,
         LockImage = null!,
         ShelfImage = null!;
     public Picture SlotImage = null!,
@@ -30,14 +30,14 @@ public sealed class InventoryCell : Component
     private static BoardController Board => CurrentGame.ShownBoard!;
 
     /// <summary>Returns true if the player can buy this slot now.</summary>
-    public bool IsSlotForSale() => BuySlotMarker.Active;
+    public bool IsSlotForSale() => SlotForSaleMarker.Active;
 
     /// <summary>Draws the shelf below a row of cells. The first cell of each row draws the whole shelf.</summary>
-    /// <param name="cellsInRow">The number of cells in a full row for the first cell of a row, or else 0.</param>
-    public void UpdateShelfImage(int cellsInRow)
+    /// <param name="shelfWidthInCells">The number of cells in a full row for the first cell of a row, or else 0.</param>
+    public void UpdateShelfImage(int shelfWidthInCells)
     {
-        ShelfImage.SetActive(cellsInRow > 0);
-        ShelfImage.AnchorMax = new(cellsInRow, 0);
+        ShelfImage.SetActive(shelfWidthInCells > 0);
+        ShelfImage.AnchorMax = new(shelfWidthInCells, 0);
     }
 
     /// <param name="unlockGemPrice">Null if the slot is already owned or cannot be bought yet.</param>
@@ -52,7 +52,7 @@ public sealed class InventoryCell : Component
         ShowItem(item);
         ItemImage.Sprite = _boardItemData?.Image;
         ItemImage.Alpha = 1;
-        BuySlotMarker.SetActive(isForSale);
+        SlotForSaleMarker.SetActive(isForSale);
         SlotPriceText.Text = $"{unlockGemPrice}";
         SlotImage.Alpha = isUnavailable ? UnavailableSlotAlpha : 1;
         LockImage.SetActive(isUnavailable);
@@ -60,19 +60,19 @@ public sealed class InventoryCell : Component
         CellButton.Interactable = item != null || IsSlotForSale();
     }
 
-    public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData highestLevelSpawner, ItemChainGeneration generation, int cellIndex)
+    public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData highestLevelSpawner, ItemChainVersion chainVersion, int cellIndex)
     {
-        IsLocked = Board.PlayerSave.User.Level < generation.ArchiveLevel;
+        IsLocked = Board.PlayerSave.User.Level < chainVersion.ArchivedAtPlayerLevel;
         CellIndex = cellIndex;
         _isSpawnerShelfCell = true;
         ShowItem(item);
         ItemImage.Sprite = (_boardItemData ?? highestLevelSpawner).Image;
         ItemImage.Alpha = IsLocked || item == null ? UnavailableSlotAlpha : 1;
-        BuySlotMarker.SetActive(false);
+        SlotForSaleMarker.SetActive(false);
         SlotImage.Alpha = 1;
         LockImage.SetActive(false);
         UnlockLevelText.Node.SetActive(IsLocked);
-        UnlockLevelText.Text = Localizer.GetText("key_unlocksatlevel_lower", generation.ArchiveLevel);
+        UnlockLevelText.Text = Localizer.GetText("key_unlocksatlevel_lower", chainVersion.ArchivedAtPlayerLevel);
         CellButton.Interactable = item != null;
     }
 

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>Explains the inventory tab for archived spawners with a series of pictures.</summary>
 public sealed class InventoryInfoPopup : BasePopup
 {
-    public List<Node> NodesToReveal = [];
+    public List<Node> NodesShownOneByOne = [];
 
     public override string GetReportedName() => "spawner_inventory_info";
 
     public override bool IgnoresBackgroundClicks() => false;
 
-    public void Initialize() => ShowPartsOneByOne(NodesToReveal).FireAndForget();
+    public void Initialize() => ShowPartsOneByOne(NodesShownOneByOne).FireAndForget();
 }

@@ -3,13 +3,13 @@ namespace RibbonRoom;
 public sealed partial class InventoryPopup
 {
     public Node TabButtonsParent = null!,
-        SpawnerInventoryDescription = null!,
+        SpawnerTabDescription = null!,
         SpawnerTabLock = null!;
-    public Button RegularInventoryButton = null!,
-        SpawnerInventoryButton = null!,
-        SpawnerInventoryInfoButton = null!;
-    public Sprite TabActiveSprite = null!,
-        TabInactiveSprite = null!;
+    public Button RegularTabButton = null!,
+        SpawnerTabButton = null!,
+        SpawnerTabInfoButton = null!;
+    public Sprite ActiveTabSprite = null!,
+        InactiveTabSprite = null!;
     public Vector2 RegularCellSize,
         SpawnerCellSize;
 
@@ -29,7 +29,7 @@ public sealed partial class InventoryPopup
         if (SpawnerTabLock.Active)
         {
             _board.WarningTextFactory.ShowWithOptions(
-                SpawnerInventoryButton.Node.WorldPosition - new Vector2(0, 0.15f),
+                SpawnerTabButton.Node.WorldPosition - new Vector2(0, 0.15f),
                 Localizer.GetText("key_unlocksatlevel", _spawnerTabUnlockLevel),
                 WarningText.Options.Large
             );
@@ -37,25 +37,25 @@ public sealed partial class InventoryPopup
         else if (!_isSpawnerTabActive)
         {
             SelectTab(isSpawnerTab: true);
-            TutorialController.FindStep(TutorialStepId.ArchiveInfo)?.SetTarget(SpawnerInventoryInfoButton.Node);
-            Tutorials.NotifyStepDone(TutorialStepId.ArchiveTab);
+            TutorialController.FindStep(TutorialStepId.ArchiveInfo)?.SetTargetButtonOrItem(SpawnerTabInfoButton.Node);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.ArchiveTab);
             ReportOpened();
         }
     }
 
-    public void OnSpawnerInfoClicked()
+    public void OnSpawnerTabInfoClicked()
     {
-        Tutorials.NotifyStepDone(TutorialStepId.ArchiveInfo);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.ArchiveInfo);
         PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize());
     }
 
     private void InitializeTabs()
     {
-        var links = CurrentGame.ItemChains.GetArchivableGenerations();
+        var links = CurrentGame.ItemChains.GetArchivableChainVersions();
         TabButtonsParent.SetActive(!_board.IsEventBoard && CurrentGame.ItemChains.IsSpawnerShelfEnabled() && links.Count > 0);
         if (!TabButtonsParent.Active)
             return;
-        _spawnerTabUnlockLevel = links.Min(link => link.ArchiveLevel);
+        _spawnerTabUnlockLevel = links.Min(link => link.ArchivedAtPlayerLevel);
         SpawnerTabLock.SetActive(_board.PlayerSave.User.Level < _spawnerTabUnlockLevel);
         if (TutorialController.LastOpenedStepConfig?.Index == TutorialStepId.OpenBagForArchive)
             StartSpawnerTabTutorial().FireAndForget();
@@ -64,7 +64,7 @@ public sealed partial class InventoryPopup
     private async Task StartSpawnerTabTutorial()
     {
         await WaitUntilOpeningAnimationFinished();
-        Tutorials.RequestStep(TutorialStepId.ArchiveTab, SpawnerInventoryButton.Node);
+        Tutorials.RequestStep(TutorialStepId.ArchiveTab, SpawnerTabButton.Node);
     }
 
     private void SelectTab(bool isSpawnerTab)
@@ -72,9 +72,9 @@ public sealed partial class InventoryPopup
         _isSpawnerTabActive = isSpawnerTab;
         CellsParent.Cell = isSpawnerTab ? SpawnerCellSize : RegularCellSize;
         CellsParent.Columns = isSpawnerTab ? ColumnCount - 1 : ColumnCount;
-        SpawnerInventoryDescription.SetActive(isSpawnerTab);
-        UpdateTabButton(RegularInventoryButton, !isSpawnerTab);
-        UpdateTabButton(SpawnerInventoryButton, isSpawnerTab);
+        SpawnerTabDescription.SetActive(isSpawnerTab);
+        UpdateTabButton(RegularTabButton, !isSpawnerTab);
+        UpdateTabButton(SpawnerTabButton, isSpawnerTab);
         UpdateCellsOfSelectedTab();
         ScrollArea.StopMovement();
         ScrollArea.ScrollOffset = Vector2.Zero;
@@ -82,18 +82,18 @@ public sealed partial class InventoryPopup
 
     private void UpdateTabButton(Button tab, bool isSelected)
     {
-        tab.Node.GetComponent<Picture>()!.Sprite = isSelected ? TabActiveSprite : TabInactiveSprite;
+        tab.Node.GetComponent<Picture>()!.Sprite = isSelected ? ActiveTabSprite : InactiveTabSprite;
         tab.Content!.ScaleTo(isSelected ? 1.15f : 1, 0.2f).SetEase(Ease.OutBack);
     }
 
     private void UpdateSpawnerCells()
     {
         var chains = CurrentGame.ItemChains;
-        foreach (var (index, link) in chains.GetSpawnerShelfGenerations().Index())
+        foreach (var (index, link) in chains.GetSpawnerShelfChainVersions().Index())
         {
-            var storedItem = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.GenerationId)?.ItemEntity;
-            var isUnlocked = link.GenerationIndex == 0 || _board.PlayerSave.User.Level >= link.UnlockLevel;
-            var hasSuccessor = chains.GetGeneration(new(link.ChainIndex, link.GenerationIndex + 1)) != null;
+            var storedItem = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.VersionId)?.ItemEntity;
+            var isUnlocked = link.VersionIndex == 0 || _board.PlayerSave.User.Level >= link.UnlockedAtPlayerLevel;
+            var hasSuccessor = chains.GetChainVersion(new(link.ChainIndex, link.VersionIndex + 1)) != null;
             var willBeArchived = isUnlocked && hasSuccessor;
             if (storedItem == null && !willBeArchived)
                 continue;

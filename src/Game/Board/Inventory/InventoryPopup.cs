@@ -8,12 +8,12 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
 {
     private const int ColumnCount = 4,
         MinVisibleSlotCount = 16;
-    private const float ScrollDelaySeconds = 0.15f,
-        ScrollSeconds = 0.35f;
+    private const float SecondsBeforeScrollToNewRow = 0.15f,
+        ScrollToNewRowSeconds = 0.35f;
 
     public ScrollView ScrollArea = null!;
     public Layout CellsParent = null!;
-    public ShopPackageView SlotPackageOfferView = null!;
+    public ShopPackageView InventorySlotOfferView = null!;
 
     private readonly List<InventoryCell> _inventoryCells = [];
     private BoardController _board = null!;
@@ -30,7 +30,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         var boardController = CurrentGame.ShownBoard!;
         _board = boardController;
         _inventory = boardController.GetInventoryEntity();
-        SlotPackageOfferView.ReceivingBoard = _board.BoardData;
+        InventorySlotOfferView.BoardReceivingContents = _board.BoardData;
         ShowGemCounterAboveBackground();
         InitializeTabs();
         SelectTab(false);
@@ -53,9 +53,9 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         foreach (var (place, cell) in _inventoryCells.Where(cell => cell.Node.Active).Index())
         {
             var isFirstInRow = place % columns == 0;
-            cell.UpdateShelfImage(cellsInRow: isFirstInRow ? columns : 0);
+            cell.UpdateShelfImage(shelfWidthInCells: isFirstInRow ? columns : 0);
         }
-        UpdateSlotPackageOffer();
+        UpdateInventorySlotOffer();
         CellsParent.PlaceChildren();
     }
 
@@ -64,7 +64,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         if (_inventory.IsRemoveInventoryItem)
         {
             _inventory.IsRemoveInventoryItem = false;
-            _board.RetrievedItemHighlights.ShowHighlights();
+            _board.InventoryRetrievalHighlights.ShowHighlights();
         }
         var isArchiveTutorialInterrupted =
             TutorialController.LastOpenedStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
@@ -91,7 +91,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
             return;
         }
         _inventory.IncreaseInventorySize(1);
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         UpdateCellsOfSelectedTab();
         AnimationPreset.GetByName("Arrive").StartAnimation(cell.SlotImage.Node);
         VisualEffects.Play("HitBurst", cell.SlotImage.Node.WorldPosition);
@@ -106,11 +106,11 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
                 () => ScrollArea.NormalizedVerticalPosition,
                 at => ScrollArea.NormalizedVerticalPosition = at,
                 0,
-                ScrollSeconds,
+                ScrollToNewRowSeconds,
                 Node
             )
             .SetEase(Ease.OutCubic)
-            .SetDelay(ScrollDelaySeconds);
+            .SetDelay(SecondsBeforeScrollToNewRow);
 
     protected override void OnDestroy()
     {
@@ -119,14 +119,14 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
     }
 
     /// <summary>Offers a package of several slots if the inventory is nearly full and would not exceed its maximum size.</summary>
-    private void UpdateSlotPackageOffer()
+    private void UpdateInventorySlotOffer()
     {
         var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;
         var isNearlyFull = _inventory.InventoryItems.Count > _inventory.InventorySize - 2;
         var hasRoomForSlots = package != null && _inventory.InventorySize + package.Contents.Slots <= _board.BoardData.InventoryCellCount;
-        SlotPackageOfferView.Node.SetActive(!_isSpawnerTabActive && isNearlyFull && hasRoomForSlots);
-        if (SlotPackageOfferView.Node.Active)
-            SlotPackageOfferView.Initialize(package!);
+        InventorySlotOfferView.Node.SetActive(!_isSpawnerTabActive && isNearlyFull && hasRoomForSlots);
+        if (InventorySlotOfferView.Node.Active)
+            InventorySlotOfferView.Initialize(package!);
     }
 
     private void UpdateRegularCells()

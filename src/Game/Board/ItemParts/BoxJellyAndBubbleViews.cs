@@ -4,15 +4,15 @@ namespace RibbonRoom;
 public class ItemBoxView : ItemPartView
 {
     public Picture Picture = null!;
-    public Label UnlockLevelText = null!;
+    public Label RequiredEventLevelText = null!;
 
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        var level = itemController.Board.GetBoxUnlockLevel(itemController.Entity);
+        var level = itemController.Board.GetEventLevelThatOpensBox(itemController.Entity);
         Picture.Sprite = itemController.Board.GetBoxSprite(itemController.Entity);
-        UnlockLevelText.Node.Active = level > 0;
-        UnlockLevelText.Text = level.ToString();
+        RequiredEventLevelText.Node.Active = level > 0;
+        RequiredEventLevelText.Text = level.ToString();
         Node.Rotation = 0;
     }
 
@@ -26,7 +26,7 @@ public class ItemBoxView : ItemPartView
 /// <summary>The jelly that keeps an item on its cell.</summary>
 public class ItemJellyView : ItemPartView
 {
-    private const float DoubleLockPictureOffsetY = -0.276f;
+    private const float FrontPictureOffsetYForDoubleLock = -0.276f;
 
     public Picture Picture = null!;
     public Picture FrontPicture = null!;
@@ -40,7 +40,7 @@ public class ItemJellyView : ItemPartView
         FrontPicture.Sprite = itemController.Data.LockItem;
         _defaultFrontPicturePosition ??= FrontPicture.Node.Position;
         FrontPicture.Node.Position = itemController.Data.IsLockDouble
-            ? new(0, DoubleLockPictureOffsetY * Screen.UnitsPerWorldUnit)
+            ? new(0, FrontPictureOffsetYForDoubleLock * Screen.UnitsPerWorldUnit)
             : _defaultFrontPicturePosition.Value;
         Picture.Node.Position = new(0, itemController.Board.JellyOffsetY * Screen.UnitsPerWorldUnit);
     }
@@ -57,7 +57,7 @@ public class ItemBubbleView : ItemPartView
 {
     public const float ItemScaleInBubble = 0.8f;
 
-    public Node BubbleSkin = null!;
+    public Node BubbleNode = null!;
     public AnimationPreset BubbleWobbleAnimation = null!;
     public AnimationPreset FloatingItemAnimation = null!;
 
@@ -67,8 +67,8 @@ public class ItemBubbleView : ItemPartView
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        BubbleSkin.SetScale(1);
-        _wobbleTween = BubbleWobbleAnimation.StartAnimation(BubbleSkin);
+        BubbleNode.SetScale(1);
+        _wobbleTween = BubbleWobbleAnimation.StartAnimation(BubbleNode);
         _floatingItemTween = FloatingItemAnimation.StartAnimation(itemController.ItemIcon.Picture.Node);
     }
 

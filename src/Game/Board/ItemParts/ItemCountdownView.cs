@@ -37,7 +37,7 @@ public class ItemCountdownView : ItemPartView
             Tween
                 .CreateSequence(Node)
                 .Append(Node.ScaleTo(GrownScale, GrowSeconds).SetEase(Ease.OutBack))
-                .Join(Tween.AnimateValue(RemainingTimeSector.Fill, 0, GrowSeconds, SetRemainingTimeFraction))
+                .AppendInParallel(Tween.AnimateValue(RemainingTimeSector.Fill, 0, GrowSeconds, SetRemainingTimeFraction))
                 .Append(Node.ScaleTo(0, ShrinkSeconds).SetEase(Ease.InQuad))
                 .OnComplete(ItemController.HideCountdown);
         }

@@ -5,12 +5,12 @@ public class ItemCheckMarkView : ItemPartView
 {
     public Picture Picture = null!;
     public Vector2 DefaultPosition;
-    public Vector2 PositionOnProgressiveItem;
+    public Vector2 PositionOnMachine;
 
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        Node.Position = itemController.Data is MachineBoardItem ? PositionOnProgressiveItem : DefaultPosition;
+        Node.Position = itemController.Data is MachineBoardItem ? PositionOnMachine : DefaultPosition;
         PlayAppearAnimation();
     }
 
@@ -39,7 +39,7 @@ public class ItemMaxLevelBadgeView : ItemPartView
 }
 
 /// <summary>The mark on a chest that waits to be opened.</summary>
-public class ItemUnopenedChestView : ItemPartView
+public class ItemUnopenedChestMarkView : ItemPartView
 {
     public Picture LockPicture = null!;
     public Picture ExclamationMarkPicture = null!;

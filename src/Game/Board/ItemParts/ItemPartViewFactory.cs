@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Takes item parts from the shared pool and returns them. The view of a part has the name of its class.</summary>
-public class ItemPartViewFactory(PersistentObjectPoolService factoryService, ViewPoolBase objectPool)
+public class ItemPartViewFactory(CrossSceneViewPool factoryService, ViewPoolBase objectPool)
 {
     public static IEnumerable<ViewPoolSettings> ViewPoolSettings =>
         [
@@ -13,7 +13,7 @@ public class ItemPartViewFactory(PersistentObjectPoolService factoryService, Vie
             CreateViewPoolSettings<ItemDebugTextView>(0),
             CreateViewPoolSettings<ItemBoxView>(0),
             CreateViewPoolSettings<ItemJellyView>(0),
-            CreateViewPoolSettings<ItemUnopenedChestView>(0),
+            CreateViewPoolSettings<ItemUnopenedChestMarkView>(0),
             CreateViewPoolSettings<ItemSpawnerEnergyView>(2),
             CreateViewPoolSettings<ItemProgressTextView>(1),
             CreateViewPoolSettings<ItemOpenChestImageView>(1),
@@ -25,7 +25,7 @@ public class ItemPartViewFactory(PersistentObjectPoolService factoryService, Vie
     public T? CreatePartView<T>(ItemControllerBase itemController, Node parent)
         where T : ItemPartView
     {
-        var partView = objectPool.TakeViewCopy<T>(typeof(T).Name, parent) ?? CreatePoolAndTakePartView<T>(parent);
+        var partView = objectPool.TakeViewCopy<T>(typeof(T).Name, parent) ?? CreatePartViewFromNewPool<T>(parent);
         if (partView == null)
             return null;
         partView.Node.SetScale(1);
@@ -37,7 +37,7 @@ public class ItemPartViewFactory(PersistentObjectPoolService factoryService, Vie
     }
 
     /// <summary>The pool for a part that belongs to a feature is created when the first such part is needed.</summary>
-    private T? CreatePoolAndTakePartView<T>(Node parent)
+    private T? CreatePartViewFromNewPool<T>(Node parent)
         where T : ItemPartView
     {
         if (!ViewFactory.Exists(typeof(T).Name))
@@ -58,5 +58,5 @@ public class ItemPartViewFactory(PersistentObjectPoolService factoryService, Vie
 
     private static ViewPoolSettings CreateViewPoolSettings<T>(int initialCount) => new(typeof(T).Name, typeof(T).Name, initialCount);
 
-    private static int GetSortingIndex(Node sibling) => sibling.GetComponent<ItemPartView>()?.SortingIndex ?? 0;
+    private static int GetSortingIndex(Node node) => node.GetComponent<ItemPartView>()?.SortingIndex ?? 0;
 }

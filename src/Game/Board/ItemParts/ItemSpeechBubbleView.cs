@@ -8,12 +8,12 @@ public class ItemSpeechBubbleView : ItemPartView
 {
     public Picture WantedItemImage = null!;
     public Button WantedItemButton = null!;
-    public Vector2 DialoguePosition;
+    public Vector2 SpeechBubblePosition;
 
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        Node.Position = DialoguePosition;
+        Node.Position = SpeechBubblePosition;
         PlayAppearAnimation();
     }
 
@@ -36,7 +36,7 @@ public class ItemSpeechBubbleView : ItemPartView
 
     private void OpenWantedItemInfo()
     {
-        if (ActiveTutorialStepConfig != null || ItemController.ItemRuntimeData.WantedItem is not { } goal)
+        if (ActiveTutorialStepConfig != null || ItemController.ItemRuntimeData.ItemWantedByThisMachine is not { } goal)
             return;
         ItemController.HideSpeechBubble();
         ItemTreePopup.Open(new ItemInfo(goal.SetID, goal.Level));

@@ -25,7 +25,7 @@ public partial class ActiveDragTracker : Component
             dragged!.EndDrag();
     }
 
-    public static void ClearDraggedItem() => _draggedItem = null;
+    public static void UntrackActiveDrag() => _draggedItem = null;
 
     protected override void LateUpdate()
     {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Applies the reward of an ad for this item: pops its bubble, refills it or opens it.
 public partial class ItemController
 {
-    private const int TimesEmptiedBetweenAdOffers = 3;
+    private const int TimesSpawnerIsEmptiedBetweenAdOffers = 3;
 
     public int GetCapacityGrantedByAd() => (Data as RechargingSpawnerBoardItem)?.Config.RewardedCapacity ?? 0;
 
@@ -11,7 +11,7 @@ public partial class ItemController
     {
         if (Entity.IsBubbled)
         {
-            Entity.NoCapacityCounter = TimesEmptiedBetweenAdOffers;
+            Entity.NoCapacityCounter = TimesSpawnerIsEmptiedBetweenAdOffers;
             User.RewardedAdEntity.CountBubblePopAd();
             RemoveBubble("reward");
             Board.SavePlayerData();
@@ -20,12 +20,12 @@ public partial class ItemController
         {
             EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.CountSpawnerRechargeAd();
-            Entity.NoCapacityCounter = TimesEmptiedBetweenAdOffers;
+            Entity.NoCapacityCounter = TimesSpawnerIsEmptiedBetweenAdOffers;
             ChangeSpawnerCapacity(GetCapacityGrantedByAd(), "reward earned", isAdReward: true);
         }
         else if (Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING)
         {
-            SkipCharging(isBought: true);
+            SkipCharging(isChargingSkipPaid: true);
             Board.SavePlayerData();
         }
     }

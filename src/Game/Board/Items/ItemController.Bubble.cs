@@ -7,14 +7,14 @@ public partial class ItemController
 {
     private static int BubbleLifetimeSeconds => CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds;
 
-    public void OnEvent(ScreenEvents.PauseBubbleCountdowns e) => ItemRuntimeData.IsBubblePaused |= Entity.IsBubbled;
+    public void OnEvent(ScreenEvents.PauseBubbleCountdowns e) => ItemRuntimeData.IsBubbleCountdownPaused |= Entity.IsBubbled;
 
     public void OnEvent(ScreenEvents.ResumeBubbleCountdowns e)
     {
-        if (!ItemRuntimeData.IsBubblePaused || !Entity.IsBubbled)
+        if (!ItemRuntimeData.IsBubbleCountdownPaused || !Entity.IsBubbled)
             return;
         DelayBubbleExpiry(e.PauseMilliseconds);
-        ItemRuntimeData.IsBubblePaused = false;
+        ItemRuntimeData.IsBubbleCountdownPaused = false;
     }
 
     /// <summary>Removes the bubble and leaves the item on the board.</summary>
@@ -22,13 +22,13 @@ public partial class ItemController
     {
         if (!Entity.IsBubbled)
             return;
-        RemoveAndReportBubble(reason);
+        RemoveBubbleFromSaveAndReport(reason);
         Entity.ShopRemainingChargingTick = 0;
         PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         HideBubble();
         FinishItemAnimations();
         ItemIcon.PlayLandingSquash(DefaultScale);
-        BoardController.PlayBubbleBurst(GetCell());
+        BoardController.PlayBubbleBurstEffect(GetCell());
         UpdateSpawnerIndicators();
         EventBus<BoardEvents.BubbleDestroyed>.Raise(new());
     }
@@ -48,16 +48,16 @@ public partial class ItemController
         if (staysSelected)
             GetCell().Select();
         if (Board.IsFull())
-            Board.CountFullBoardInSession();
+            Board.CountFullBoardInSessionSummary();
         ItemIcon.PlayLandingSquash(DefaultScale);
         EventBus<BoardEvents.JellyDestroyed>.Raise(new());
     }
 
     private void DiscoverItem()
     {
-        var isNew = Board.ItemCollection?.TryMarkFound(UnarchivedItemInfo) == true;
-        if (isNew && Board.ShouldShowDiscoveryText(this))
-            Board.ShowDiscoveryText(this, isTutorialActive: false);
+        var isNew = Board.ItemCollection?.TryMarkObtained(ItemInfoBeforeArchiving) == true;
+        if (isNew && Board.ShouldShowNewItemFoundText(this))
+            Board.ShowNewItemFoundText(this, isTutorialActive: false);
     }
 
     private void InitializeBubble()
@@ -73,13 +73,13 @@ public partial class ItemController
 
     private int GetBubbleGemPrice()
     {
-        Board.BoardData.GetMinPlayerLevelAndTaskForBubble(Entity, out var bubble);
+        Board.BoardData.GetMinPlayerLevelAndTaskNumberForBubble(Entity, out var bubble);
         return bubble?.ReqGemToSkip ?? 0;
     }
 
     private void PopExpiredBubble()
     {
-        if (ItemRuntimeData.IsBubblePaused || ItemRuntimeData.IsBoosterTargetingActive)
+        if (ItemRuntimeData.IsBubbleCountdownPaused || ItemRuntimeData.IsBoosterTargetingActive)
             return;
         var isNeededByTutorial =
             !Board.IsTutorialStepDone(TutorialStepId.Bubble) || Board.IsTutorialStepActive(TutorialStepId.Dart, TutorialStepId.UseDart);
@@ -92,9 +92,9 @@ public partial class ItemController
         var hasExpired = Entity.BubbleFinishAtTick <= DateUtils.GetCurrentUnixMilliseconds();
         if (!hasExpired || ItemRuntimeData.IsFlyingToTask)
             return;
-        RemoveAndReportBubble("auto");
+        RemoveBubbleFromSaveAndReport("auto");
         Board.DestroyBubbleAndItem(this);
-        Board.NotifyTutorialStepDone(TutorialStepId.PopBubble);
+        Board.NotifyTutorialThatStepIsDone(TutorialStepId.PopBubble);
     }
 
     // Older versions saved the pause of a bubble's countdown, but did not extend the countdown by it.
@@ -104,7 +104,7 @@ public partial class ItemController
         Entity.ShopRemainingChargingTick = 0;
     }
 
-    private void RemoveAndReportBubble(string reason)
+    private void RemoveBubbleFromSaveAndReport(string reason)
     {
         Entity.RemoveBubble();
         var remainingSeconds = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
@@ -122,11 +122,11 @@ public partial class ItemController
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
     }
 
-    private void SetBubblePausedForBoosterTargeting(bool isTargeting)
+    private void PauseBubbleCountdownWhileBoosterTargeting(bool isTargeting)
     {
         if (!Entity.IsBubbled)
             return;
-        var now = (long)(Device.SystemUptime * 1000);
+        var now = (long)(Device.SystemUptimeSeconds * 1000);
         if (ItemRuntimeData.BoosterTargetingStartMs > 0)
             DelayBubbleExpiry(now - ItemRuntimeData.BoosterTargetingStartMs);
         ItemRuntimeData.BoosterTargetingStartMs = isTargeting ? now : 0;

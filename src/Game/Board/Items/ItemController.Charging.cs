@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Empties and recharges spawners and chests.
 public partial class ItemController
 {
-    private const long NoChargingFinishTime = -1;
+    private const long FinishTimeIfNotCharging = -1;
 
     private static ItemSetsConfig ItemSetConfig => CurrentGame.Balance.ShownBoardItemSetsConfig;
 
@@ -42,10 +42,10 @@ public partial class ItemController
     }
 
     private void StartRechargeInterval(RechargingSpawnerBoardItem spawner) =>
-        Entity.NextRechargeAt = DateUtils.GetCurrentUnixMilliseconds() + spawner.GetRechargeIntervalMs();
+        Entity.NextRechargeAt = DateUtils.GetCurrentUnixMilliseconds() + spawner.GetMsToRechargeOneItem();
 
-    /// <param name="isBought">True if the player has ended the wait with gems or by watching an ad.</param>
-    public void SetSpawnerState(SpawnerState state, bool isBought = false)
+    /// <param name="isChargingSkipPaid">True if the player has ended the wait with gems or by watching an ad.</param>
+    public void SetSpawnerState(SpawnerState state, bool isChargingSkipPaid = false)
     {
         if (state == Entity.SpawnerState)
             return;
@@ -53,21 +53,21 @@ public partial class ItemController
             Entity.NoCapacityCounter = Math.Max(0, Entity.NoCapacityCounter - 1);
         LogManager.LogDebug($"Spawner OnStateChanged: {Data} OldState {Entity.SpawnerState} NewState: {state} ");
         Entity.SpawnerState = state;
-        EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isBought));
+        EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
     }
 
     /// <inheritdoc cref="SetSpawnerState"/>
-    public void SetChestState(ChestState state, bool isBought = false)
+    public void SetChestState(ChestState state, bool isChargingSkipPaid = false)
     {
         var isNewState = state != Entity.ChestState;
         if (state == ChestState.CHARGED)
             ShowAsOpenChest();
         if (isNewState && state == ChestState.CHARGED)
-            Entity.ChargingFinishAtTick = NoChargingFinishTime;
+            Entity.ChargingFinishAtTick = FinishTimeIfNotCharging;
         if (isNewState && state == ChestState.CHARGING)
             StartCharging();
         Entity.ChestState = state;
-        EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isBought));
+        EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
     }
 
     public void StartCharging()
@@ -84,17 +84,17 @@ public partial class ItemController
         && CurrentGame.Balance.SpawnersConfig.PreventRecharge;
 
     /// <summary>Skips the rest of the charging time.</summary>
-    /// <param name="isBought">True if the player has paid with gems or watched an ad; false for a booster.</param>
-    public void SkipCharging(bool isBought = false)
+    /// <param name="isChargingSkipPaid">True if the player has paid with gems or watched an ad; false for a booster.</param>
+    public void SkipCharging(bool isChargingSkipPaid = false)
     {
         if (Data is RechargingSpawnerBoardItem spawner)
         {
             var config = spawner.Config;
             Entity.CurrentCapacity = GetCapacityAfterSkippedCharging(config.SmallCapacity, config.BigCapacity, Entity.SkippedState);
-            SetSpawnerState(Entity.SkippedState, isBought);
+            SetSpawnerState(Entity.SkippedState, isChargingSkipPaid);
         }
         else if (Data is ChestBoardItem)
-            OpenChest(isBought);
+            OpenChest(isChargingSkipPaid);
     }
 
     public static int GetCapacityAfterSkippedCharging(int smallCapacity, int bigCapacity, SpawnerState skippedState) =>
@@ -113,10 +113,10 @@ public partial class ItemController
         var isEmpty = Entity.CurrentCapacity <= 0;
         if (isEmpty)
             HideSpawnerEnergy();
-        SetSpawnerState(GetSpawnerStateForCapacity(spawner, isAdReward), isBought: isAdReward);
+        SetSpawnerState(GetSpawnerStateForCapacity(spawner, isAdReward), isChargingSkipPaid: isAdReward);
         if (isEmpty)
             EventBus<AnalyticsEvents.SpawnerBecameEmpty>.Raise(new(spawner));
-        TryFinishChargerTutorial();
+        TryFinishChargerBoosterTutorial();
     }
 
     private SpawnerState GetSpawnerStateForCapacity(RechargingSpawnerBoardItem spawner, bool isAdReward)
@@ -150,7 +150,7 @@ public partial class ItemController
         if (autoSpawner != null && (Board.AreAutoSpawnersBlocked || isDragged))
             return;
         var fullCapacity = spawner.Config.BigCapacity;
-        var intervalMs = spawner.GetRechargeIntervalMs();
+        var intervalMs = spawner.GetMsToRechargeOneItem();
         CorrectNextRechargeTime(nowMs, fullCapacity, intervalMs);
 
         // Several recharge steps may have become due while the player was away. Each is processed with the time at which it was due.
@@ -207,7 +207,7 @@ public partial class ItemController
         var hasSpawned = Board.TrySpawnIntoNeighborCells(this, spawner);
         if (!hasSpawned || ItemSetConfig.AutoSpawnersUseAltLogic)
             return;
-        Entity.NextRechargeAt = spawnTimeMs + spawner.GetRechargeIntervalMs();
+        Entity.NextRechargeAt = spawnTimeMs + spawner.GetMsToRechargeOneItem();
         if (Entity.CurrentCapacity == 0)
             Entity.ChargingFinishAtTick = spawnTimeMs + spawner.GetChargeTimeMs();
     }
@@ -221,9 +221,9 @@ public partial class ItemController
         return Entity.CurrentCapacity >= spawner.Config.SmallCapacity;
     }
 
-    private void OpenChest(bool isBought = false)
+    private void OpenChest(bool isChargingSkipPaid = false)
     {
-        SetChestState(ChestState.CHARGED, isBought);
+        SetChestState(ChestState.CHARGED, isChargingSkipPaid);
         Board.UpdateUnopenedChestMarks();
     }
 
@@ -246,21 +246,21 @@ public partial class ItemController
     private void FinishSpawnerTutorial()
     {
         if (Data is TapSpawnerBoardItem && Board.IsTutorialStepActive(TutorialStepId.SecondSpawner))
-            Board.NotifyTutorialStepDone(TutorialStepId.SecondSpawner);
+            Board.NotifyTutorialThatStepIsDone(TutorialStepId.SecondSpawner);
     }
 
     /// <summary>Ends the charger's tutorial if no spawner is empty any more.</summary>
-    private void TryFinishChargerTutorial()
+    private void TryFinishChargerBoosterTutorial()
     {
         if (Board.IsTutorialStepActive(TutorialStepId.UseCharger))
         {
             if (!IsAnySpawnerEmpty())
-                Board.NotifyTutorialStepDone(TutorialStepId.UseCharger);
+                Board.NotifyTutorialThatStepIsDone(TutorialStepId.UseCharger);
             return;
         }
         var hasCapacity = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
         if (Board.IsTutorialStepActive(TutorialStepId.Charger) && hasCapacity && !IsAnySpawnerEmpty())
-            SkipChargerTutorial();
+            SkipChargerBoosterTutorial();
     }
 
     private bool IsAnySpawnerEmpty() =>
@@ -268,11 +268,11 @@ public partial class ItemController
             item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
         );
 
-    private void SkipChargerTutorial()
+    private void SkipChargerBoosterTutorial()
     {
         // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
         Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
-        Board.NotifyTutorialStepDone(TutorialStepId.Charger);
+        Board.NotifyTutorialThatStepIsDone(TutorialStepId.Charger);
         TutorialController.Instance.ClearLastOpenedStep();
         foreach (var item in Board.Items)
             item.ResetDragStatus();

@@ -13,7 +13,7 @@ public partial class ItemController
         else
             HideCheckMark();
         if (!wasMarked && ItemRuntimeData.HasCheckMark)
-            EventBus<BoardEvents.CheckMarkAdded>.Raise(new(this));
+            EventBus<BoardEvents.CheckMarkAddedToItem>.Raise(new(this));
     }
 
     protected override void UpdateWhilePlaying()

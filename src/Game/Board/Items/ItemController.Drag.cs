@@ -21,13 +21,13 @@ public partial class ItemController
 
     protected override void UpdateDropHighlights()
     {
-        var hasMergePartner = ItemParticleController.TryHighlightMergePartner();
+        var hasMergePartner = ItemEffectsController.TryHighlightMergePartnerDuringDrag();
         if (hasMergePartner)
         {
             Board.HighlightDropTarget(null);
             return;
         }
-        ItemParticleController.UpdateInventoryButtonHighlight(PointerInput.FindNearestComponentUnderItem<Button>());
+        ItemEffectsController.UpdateInventoryButtonHighlightDuringDrag(PointerInput.FindNearestComponentUnderItem<Button>());
         Board.HighlightDropTarget(FindCellUnderDraggedItem());
     }
 

@@ -15,7 +15,7 @@ public partial class ItemController
     }
 
     /// <summary>The short warnings that the board shows.</summary>
-    public enum WarningType
+    public enum BoardWarningType
     {
         RECHARGING,
         BOARD_FULL,

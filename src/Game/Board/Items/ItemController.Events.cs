@@ -12,14 +12,14 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
     public override void OnEvent(ScreenEvents.BoardInteractivityChanged e)
     {
         if (IsOnBoard && !e.IsInteractive)
-            ItemParticleController.HideSpawnerParticle();
+            ItemEffectsController.HideSpawnerParticle();
     }
 
     /// <summary>Tints the item while the player chooses the target of a booster that cannot be used on it.</summary>
     public void OnBoosterTargetingChanged(BoardEvents.BoosterTargetingChanged e)
     {
-        ItemParticleController.SetMaxLevelShineActive(!e.IsChoosingTarget);
-        SetBubblePausedForBoosterTargeting(e.IsChoosingTarget);
+        ItemEffectsController.SetMaxLevelShineActive(!e.IsChoosingTarget);
+        PauseBubbleCountdownWhileBoosterTargeting(e.IsChoosingTarget);
         ItemRuntimeData.IsBoosterTargetingActive = e.IsChoosingTarget;
         ItemRuntimeData.TargetingBooster = e.BoosterButton?.BoosterData;
         if (e.IsChoosingTarget)

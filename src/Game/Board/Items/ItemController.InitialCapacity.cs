@@ -33,8 +33,8 @@ public partial class ItemController
         ItemRuntimeData.FullChargingTimeMs = spawner.GetChargeTimeMs();
         if (Entity.CurrentCapacity < config.BigCapacity && Entity.NextRechargeAt == 0)
         {
-            var rechargeStartMs = isNew ? DateUtils.GetCurrentUnixMilliseconds() : Board.DefaultRechargeStartTimeMs;
-            Entity.NextRechargeAt = rechargeStartMs + spawner.GetRechargeIntervalMs();
+            var rechargeStartMs = isNew ? DateUtils.GetCurrentUnixMilliseconds() : Board.FallbackRechargeStartTimeMs;
+            Entity.NextRechargeAt = rechargeStartMs + spawner.GetMsToRechargeOneItem();
         }
         if (!isNew)
             return;
@@ -50,7 +50,7 @@ public partial class ItemController
         if (Entity.CurrentCapacity == 0)
         {
             Entity.CurrentCapacity = chest.Config.Capacity;
-            Entity.ChargingFinishAtTick = NoChargingFinishTime;
+            Entity.ChargingFinishAtTick = FinishTimeIfNotCharging;
             SetChestState(ChestState.WAITING);
         }
         else if (Entity.ChestState == ChestState.CHARGING)

@@ -7,10 +7,10 @@ public partial class ItemController
     {
         _board = board;
         _runtimeData = CreateRuntimeData(board, boardItemData, itemEntity);
-        ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
+        ItemEffectsController.Initialize(board.MergeParticleController.BoardParticleFactory);
         SetLanded(false);
         if (!board.IsInitialized)
-            ItemParticleController.CreateMaxLevelShineIfNeeded();
+            ItemEffectsController.CreateMaxLevelShineIfNeeded();
 
         InitializeIcon();
         InitializeBubbleJellyAndBox();
@@ -62,12 +62,12 @@ public partial class ItemController
         IsInitialized = false;
         KillTweens();
         if (ItemRuntimeData.DragLock)
-            EndDrag();
+            CleanUpAfterDrag();
         // A sold item has already left its cell, and another item may be there now.
         if (GetBoardPosition() is { } position && position.Item == this)
             position.ClearItem();
-        if (ItemRuntimeData.RetrievedItemHighlight.IsAlive())
-            ItemRuntimeData.RetrievedItemHighlight!.Destroy();
+        if (ItemRuntimeData.InventoryRetrievalHighlight.IsAlive())
+            ItemRuntimeData.InventoryRetrievalHighlight!.Destroy();
         RemoveAllPartViews();
         _runtimeData = new ItemRuntimeData();
         Board.ObjectPool.ReturnViewCopy(Node);
@@ -76,7 +76,7 @@ public partial class ItemController
     public void Unbox(bool withAnimation)
     {
         Entity.IsBoxed = false;
-        MarkUnboxedItemAsSeenOrFound();
+        AddUnboxedItemToItemCollection();
         InitializeForItemType(showsSpeechBubble: false);
         UpdateSpawnerIndicators();
         Board.SavePlayerData();
@@ -88,16 +88,16 @@ public partial class ItemController
         HideBox();
         if (withAnimation)
             PlayUnboxEffect();
-        ShowWantedItem();
+        ShowItemWantedByMachine();
     }
 
     /// <summary>An item that is still in jelly counts as seen, but not as found.</summary>
-    private void MarkUnboxedItemAsSeenOrFound()
+    private void AddUnboxedItemToItemCollection()
     {
         if (Entity.IsJelly)
-            Board.ItemCollection?.TryMarkSeen(UnarchivedItemInfo);
+            Board.ItemCollection?.TryMarkSeenButNotObtained(ItemInfoBeforeArchiving);
         else
-            Board.ItemCollection?.TryMarkFound(UnarchivedItemInfo);
+            Board.ItemCollection?.TryMarkObtained(ItemInfoBeforeArchiving);
     }
 
     private void PlayUnboxEffect()
@@ -128,12 +128,12 @@ public partial class ItemController
     private void InitializeMachine(MachineBoardItem machineData, bool showsSpeechBubble)
     {
         Entity.CurrentTaskIndex = GetValidMachineTaskIndex(machineData.Config);
-        ItemRuntimeData.WantedItem = machineData.GetGoalOfTask(Entity.CurrentTaskIndex);
+        ItemRuntimeData.ItemWantedByThisMachine = machineData.GetGoalOfMachineTask(Entity.CurrentTaskIndex);
         ItemRuntimeData.HasProgressBar = true;
         var levelCount = Board.BoardData.GetItemSetWithExactId(Entity.SetID)?.Items.Count ?? 1;
         UpdateProgressBar(isShown: !Entity.IsBoxed, maxProgress: levelCount - 1, currentProgress: Entity.Level - 1);
         if (Board.IsEventBoard && showsSpeechBubble)
-            ShowWantedItem();
+            ShowItemWantedByMachine();
     }
 
     /// <summary>Returns the saved index of the machine's task, or a start index if the saved one is missing or too high.</summary>
@@ -144,7 +144,7 @@ public partial class ItemController
         if (isNew && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
             return 1;
         var isValid = !isNew && savedIndex <= config.ProgressiveItemGoals.Count;
-        return isValid ? savedIndex : config.GetFirstRepeatedGoalNumber();
+        return isValid ? savedIndex : config.GetNumberOfFirstRepeatedGoal();
     }
 
     private void InitializePerishableSpawner(PerishableSpawnerBoardItem spawnerData)

@@ -5,13 +5,13 @@ public partial class ItemController
 {
     public DoMove MoveIntoMachineAnimation = null!;
 
-    public void SelectNextWantedItem()
+    public void SelectNextItemWantedByMachine()
     {
         if (Data is not MachineBoardItem progressive)
             return;
         var goals = progressive.Config;
         var isLastGoal = Entity.CurrentTaskIndex >= goals.ProgressiveItemGoals[^1].Index;
-        Entity.CurrentTaskIndex = isLastGoal ? goals.GetFirstRepeatedGoalNumber() : Entity.CurrentTaskIndex + 1;
+        Entity.CurrentTaskIndex = isLastGoal ? goals.GetNumberOfFirstRepeatedGoal() : Entity.CurrentTaskIndex + 1;
     }
 
     protected override void ChargeMachine(ItemControllerBase machine)
@@ -30,16 +30,20 @@ public partial class ItemController
         var machineData = machineItem.ItemRuntimeData;
         RunningAnimations
             .CreateSequence()
-            .Join(Node.ScaleTo(0, MoveIntoMachineAnimation.Duration).SetEase(Ease.InQuad))
-            .Join(MoveIntoMachineAnimation.CreateTween(Node, machineItem.GetCell().Node.WorldPosition))
-            .OnKill(() => UnlockMachineAndDestroyChargeItem(machineItem, machineData, ownData));
+            .AppendInParallel(Node.ScaleTo(0, MoveIntoMachineAnimation.Duration).SetEase(Ease.InQuad))
+            .AppendInParallel(MoveIntoMachineAnimation.CreateTween(Node, machineItem.GetCell().Node.WorldPosition))
+            .OnKill(() => UnlockMachineAndDestroyInsertedItem(machineItem, machineData, ownData));
         EventBus<BoardEvents.MergeCompleted>.Raise(new());
     }
 
-    private void UnlockMachineAndDestroyChargeItem(ItemController machineItem, ItemRuntimeData machineData, ItemRuntimeData chargeData)
+    private void UnlockMachineAndDestroyInsertedItem(
+        ItemController machineItem,
+        ItemRuntimeData machineData,
+        ItemRuntimeData insertedItemData
+    )
     {
         machineData.MergeTargetLock = false;
-        if (!IsStillSameItem(chargeData))
+        if (!IsStillSameItem(insertedItemData))
             return;
         Board.MergeParticleController.PlayMergeBurst(this);
         Board.RemoveItemAt(Entity.BoardIndex);

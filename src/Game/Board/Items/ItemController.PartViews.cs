@@ -8,7 +8,7 @@ public partial class ItemController
     public ItemProgressBarView? ProgressBarView => FindPartView<ItemProgressBarView>();
     public ItemProgressTextView? ProgressTextView => FindPartView<ItemProgressTextView>();
     public ItemSpawnerEnergyView? SpawnerEnergyView => FindPartView<ItemSpawnerEnergyView>();
-    public ItemUnopenedChestView? UnopenedChestView => FindPartView<ItemUnopenedChestView>();
+    public ItemUnopenedChestMarkView? UnopenedChestMarkView => FindPartView<ItemUnopenedChestMarkView>();
     public ItemOpenChestRaysView? OpenChestRaysView => FindPartView<ItemOpenChestRaysView>();
 
     public ItemBubbleView ShowBubble() => AttachPartView<ItemBubbleView>(Node);
@@ -27,7 +27,7 @@ public partial class ItemController
 
     public ItemOpenChestImageView ShowOpenChestImage() => AttachPartView<ItemOpenChestImageView>(IconNode);
 
-    public ItemUnopenedChestView ShowUnopenedChestMark() => AttachPartView<ItemUnopenedChestView>(SpawnerIndicatorsParent);
+    public ItemUnopenedChestMarkView ShowUnopenedChestMark() => AttachPartView<ItemUnopenedChestMarkView>(SpawnerIndicatorsParent);
 
     public ItemCountdownView ShowCountdown() => AttachPartView<ItemCountdownView>(Node);
 
@@ -43,7 +43,7 @@ public partial class ItemController
 
     public void HideOpenChestImage() => DetachPartView<ItemOpenChestImageView>();
 
-    public void HideUnopenedChestMark() => DetachPartView<ItemUnopenedChestView>();
+    public void HideUnopenedChestMark() => DetachPartView<ItemUnopenedChestMarkView>();
 
     public void HideCountdown() => DetachPartView<ItemCountdownView>();
 
@@ -64,9 +64,9 @@ public partial class ItemController
     }
 
     /// <summary>Shows which item a machine wants next.</summary>
-    public void ShowWantedItem()
+    public void ShowItemWantedByMachine()
     {
-        if (ItemRuntimeData.WantedItem is not { } goal)
+        if (ItemRuntimeData.ItemWantedByThisMachine is not { } goal)
             return;
         if (Board.BoardData.GetItemDataWithExactSetId(goal.SetID, goal.Level) is { } wanted)
             ShowSpeechBubble().SetWantedItem(wanted);
@@ -77,7 +77,7 @@ public partial class ItemController
     {
         if (!IsSpawner() || Entity.IsInJellyOrBubbleOrBox())
         {
-            ItemParticleController.HideSpawnerParticle();
+            ItemEffectsController.HideSpawnerParticle();
             HideSpawnerEnergy();
             CountdownView?.SetShown(false);
             return;
@@ -90,7 +90,7 @@ public partial class ItemController
             ShowSpawnerEnergy();
         else
             HideSpawnerEnergy();
-        ItemParticleController.SetSpawnerParticleActive(isReady);
+        ItemEffectsController.SetSpawnerParticleActive(isReady);
         if (isCharging)
             ShowCountdown().SetShown(true);
         else

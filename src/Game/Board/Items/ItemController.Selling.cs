@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    public AnimationPreset SellDisappearAnimation = null!;
+    public AnimationPreset SoldItemDisappearAnimation = null!;
 
     public bool IsSellable()
     {
@@ -30,7 +30,7 @@ public partial class ItemController
     private bool CanSellNonSpawner()
     {
         var itemSet = Board.BoardData.GetItemSetWithExactId(Entity.SetID)!;
-        if (ItemChainManager.GetSetIdInFirstGeneration(itemSet.SetID) == ItemSetIDs.Gifts)
+        if (ItemChainManager.GetSetIdInFirstChainVersion(itemSet.SetID) == ItemSetIDs.Gifts)
             return CanSellGiftBoxParts(itemSet);
         var containsSpawner = itemSet.Items.Exists(item => item.IsRechargingOrPerishableSpawner());
         return !containsSpawner || CanSellSpawner();

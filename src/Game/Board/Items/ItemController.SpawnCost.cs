@@ -11,7 +11,7 @@ public partial class ItemController
     {
         if (Data is ChestBoardItem && Entity.ChestState != ChestState.CHARGED)
         {
-            ShowWarning(WarningType.LOCKED);
+            ShowWarning(BoardWarningType.LOCKED);
             return false;
         }
         if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
@@ -35,7 +35,7 @@ public partial class ItemController
         if (Data is RechargingSpawnerBoardItem)
             ChangeSpawnerCapacity(-CapacityCostOfSpawn, "spawn");
         else
-            SpendCapacityWithoutRecharge();
+            SpendCapacityWithoutStartingRecharge();
     }
 
     /// <summary>Returns true if a tap on this spawner would give an item.</summary>
@@ -50,7 +50,7 @@ public partial class ItemController
 
     public bool NeedsEnergyToSpawn()
     {
-        if (Board.IsTutorialStepActive(SpawnerTutorialStep.StepsWithFreeSpawning) || IsNextSpawnEventCurrency())
+        if (Board.IsTutorialStepActive(SpawnerTutorialStep.StepsWithoutEnergyCost) || IsNextSpawnEventCurrency())
             return false;
         return Data switch
         {
@@ -64,7 +64,7 @@ public partial class ItemController
     /// <summary>Returns true if the next spawn is free, because the spawner is about to give the currency of an event.</summary>
     private bool IsNextSpawnEventCurrency()
     {
-        var setID = ItemChainManager.GetSetIdInFirstGeneration(Entity.SetID);
+        var setID = ItemChainManager.GetSetIdInFirstChainVersion(Entity.SetID);
         return Board
             .Features.GetHandlers<IEventWithSpawnedCurrency>()
             .Any(handler => handler.AreTapsOnSpawnerCounted(setID) && handler.IsCurrencyReadyToSpawn());
@@ -73,7 +73,7 @@ public partial class ItemController
     private bool IsEnergyTooLow(int energyCost) =>
         NeedsEnergyToSpawn() && !Wallet.CanAfford(CollectableType.Energy, energyCost, Board.EventEntity);
 
-    private void SpendCapacityWithoutRecharge()
+    private void SpendCapacityWithoutStartingRecharge()
     {
         Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - CapacityCostOfSpawn);
         LogCapacityChange(-CapacityCostOfSpawn, " spawn");

@@ -10,7 +10,7 @@ public partial class ItemController
             return false;
         if (Data.PreventsStoringInInventory(Entity))
         {
-            ShowWarning(WarningType.CAN_NOT_STORE_INVENTORY);
+            ShowWarning(BoardWarningType.CAN_NOT_STORE_INVENTORY);
             return false;
         }
         if (Entity.IsInJellyOrBubbleOrBox())
@@ -18,9 +18,9 @@ public partial class ItemController
         var inventory = Board.GetInventoryEntity();
         if (!inventory.CanAddToSpawnerShelf(Data) && inventory.IsFull())
         {
-            ShowWarning(WarningType.FULL);
+            ShowWarning(BoardWarningType.FULL);
             LogManager.Log("Inventory is full");
-            PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false);
+            PackageOfferPopup.TryOpenInventorySlotOffer(wasShopJustClosed: false);
             return false;
         }
         if (IsNeededByTutorial())
@@ -35,7 +35,7 @@ public partial class ItemController
         EndLiftAnimation();
         data.MergeTargetLock = true;
         var inputBlock = InputBlocker.Block(this);
-        SetSorting(new LayerAndOrder(SortingLayerManager.TopLayer, 0));
+        SetSorting(new SortingLayerAndOrder(SortingLayerManager.TopLayer, 0));
         var flight = RunningAnimations.StartAnimationTowards(StoreInInventoryAnimation, Node, inventoryButton.Node.WorldPosition);
         if (flight == null)
             StoreInInventoryAfterFlight(data, inputBlock);

@@ -23,13 +23,13 @@ public partial class ItemController
         // An item in a bubble cannot be used. The info area has the buttons that remove the bubble.
         Board.InfoAreaController?.HighlightVisibleButtons();
         if (SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE)
-            ShowWarning(WarningType.BUBBLE);
+            ShowWarning(BoardWarningType.BUBBLE);
     }
 
     public override bool OnLockedItemClicked()
     {
         if (PointerInput.CurrentInteractionStatus == ItemPointerInput.InteractionStatus.NONCLICKABLE)
-            ShowBoosterWarning();
+            ShowBoosterNotUsableWarning();
         var selects = base.OnLockedItemClicked();
         if (selects && IsSelected && Entity.IsJelly)
             Board.InfoAreaController?.HighlightVisibleButtons();
@@ -39,7 +39,7 @@ public partial class ItemController
     protected override void RespondToClick()
     {
         base.RespondToClick();
-        ShowWantedItem();
+        ShowItemWantedByMachine();
     }
 
     private void UseItem()
@@ -75,19 +75,19 @@ public partial class ItemController
         switch (Data)
         {
             case ChargeableBoardItem when ActiveTutorialStepConfig == null:
-                ShowDragWarning();
+                ShowNeedsChargeWarning();
                 break;
             case AutoSpawnerBoardItem when isBoardFull || !ItemSetConfig.UseVariantItemDictionary:
                 break;
             case RechargingSpawnerBoardItem when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
-                ShowWarning(WarningType.RECHARGING);
+                ShowWarning(BoardWarningType.RECHARGING);
                 break;
             case ChestBoardItem when isBoardFull && Entity.ChestState == ChestState.WAITING:
                 Board.InfoAreaController?.StartUnlockingChest(Board);
                 break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
                 FinishSpawnerTutorial();
-                ShowWarning(WarningType.BOARD_FULL);
+                ShowWarning(BoardWarningType.BOARD_FULL);
                 break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem or TaskSupportChestBoardItem when !isBoardFull:
                 SpawnItemOnTap(freeCells[0]);
@@ -119,14 +119,14 @@ public partial class ItemController
             board.Features.NotifyOfSpawnerTap(tapBeforeSpawn);
     }
 
-    private void ShowDragWarning()
+    private void ShowNeedsChargeWarning()
     {
         var options = WarningText.Options.Default;
         options.FitsSizeToText = true;
         Board.WarningTextFactory.ShowWithOptions(Node.WorldPosition, Localizer.Instance.GetDragWarningText(Entity.SetID), options);
     }
 
-    private void ShowBoosterWarning()
+    private void ShowBoosterNotUsableWarning()
     {
         if (!ItemRuntimeData.IsBoosterTargetingActive || ItemRuntimeData.TargetingBooster is not { } booster)
             return;
@@ -134,7 +134,7 @@ public partial class ItemController
         var text = booster.GetNotUsableWarning();
         if (booster is PopBubbleBoosterData && Entity.IsSpecialTaskItem(Board.BoardData))
         {
-            text = booster.GetNotUsableWarning(PopBubbleBoosterData.SpecialTaskWarningKeySuffix);
+            text = booster.GetNotUsableWarning(PopBubbleBoosterData.KeySuffixForSpecialTaskWarning);
             options.WrapsText = true;
             options.Size = options.Size with { X = 400 };
         }

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // Draws items above the dark background of tutorials.
 public partial class ItemController
 {
-    public LayerAndOrder GetSortingAboveTutorialOverlay() =>
+    public SortingLayerAndOrder GetSortingAboveTutorialOverlay() =>
         new(SortingLayerManager.DefaultLayer, SortingLayerManager.TutorialBoardItemSortingOrder);
 
     public void MoveAboveTutorialOverlay() => SetSorting(GetSortingAboveTutorialOverlay());
@@ -34,7 +34,7 @@ public partial class ItemController
     public override void UpdateSorting(bool moveToFront)
     {
         if (TutorialController.Instance.IsItemAboveDimBackground(this))
-            SetSorting(new LayerAndOrder(SortingLayerManager.DefaultLayer, moveToFront ? 23 : 20));
+            SetSorting(new SortingLayerAndOrder(SortingLayerManager.DefaultLayer, moveToFront ? 23 : 20));
         else
             SetSortingOnBoard(moveToFront);
     }

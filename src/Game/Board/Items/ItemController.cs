@@ -16,7 +16,7 @@ public partial class ItemController : ItemControllerBase
         Entity is { IsJelly: false, IsBubbled: true } ? ItemBubbleView.ItemScaleInBubble : base.DefaultScale;
 
     /// <summary>The item's level and set id, or the original set's id if the set is archived.</summary>
-    private ItemInfo UnarchivedItemInfo => Entity.ToItemInfo().ToUnarchivedItemInfo();
+    private ItemInfo ItemInfoBeforeArchiving => Entity.ToItemInfo().ToUnarchivedItemInfo();
 
     public BoardPosition GetBoardPosition() => Board.GetPosition(Entity.BoardIndex)!;
 
@@ -24,7 +24,7 @@ public partial class ItemController : ItemControllerBase
 
     public bool WantsItem(ItemEntity entity) =>
         Data is MachineBoardItem
-        && ItemRuntimeData.WantedItem is { } goal
+        && ItemRuntimeData.ItemWantedByThisMachine is { } goal
         && goal.SetID == ItemChainManager.GetUnarchivedSetId(entity.SetID)
         && goal.Level == entity.Level;
 

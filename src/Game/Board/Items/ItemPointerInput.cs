@@ -37,16 +37,16 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
     private const float HoverScale = 1.07f,
         HoverSeconds = 0.12f;
 
-    private readonly List<OverlapTrigger> _touchedOverlapTriggers = [];
+    private readonly List<OverlapTrigger> _overlapTriggersUnderItem = [];
     private bool _isDragEnded;
 
     public DragStatus CurrentDragStatus { get; private set; } = DragStatus.LOCKED;
 
     public InteractionStatus CurrentInteractionStatus { get; private set; }
 
-    bool IHoverHandler.CanBeHovered => IsUnlocked;
+    bool IHoverHandler.CanBeHovered => IsInputUnlocked;
 
-    private bool IsUnlocked =>
+    private bool IsInputUnlocked =>
         CurrentDragStatus != DragStatus.LOCKED
         && CurrentInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE;
 
@@ -60,11 +60,11 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
 
     public void SetInteractionStatus(InteractionStatus interactionStatus)
     {
-        EndDragUnlessActive(interactionStatus);
+        EndDragIfItemBecomesInactive(interactionStatus);
         CurrentInteractionStatus = interactionStatus;
     }
 
-    public void EndDragUnlessActive(InteractionStatus newStatus)
+    public void EndDragIfItemBecomesInactive(InteractionStatus newStatus)
     {
         // The drag must end before the item becomes inactive. Otherwise the item would stay there and ignore clicks.
         if (CurrentDragStatus == DragStatus.DRAGGING && newStatus != InteractionStatus.ACTIVE)
@@ -117,28 +117,28 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
     {
         if (CurrentDragStatus == DragStatus.DRAGGING || !item.Data.IsClickable())
             return;
-        item.OnTapped(IsUnlocked);
+        item.OnTapped(IsInputUnlocked);
     }
 
     public void OnTriggerEnter(OverlapTrigger other)
     {
-        if (!_touchedOverlapTriggers.Contains(other))
-            _touchedOverlapTriggers.Add(other);
+        if (!_overlapTriggersUnderItem.Contains(other))
+            _overlapTriggersUnderItem.Add(other);
     }
 
-    public void OnTriggerExit(OverlapTrigger other) => _touchedOverlapTriggers.Remove(other);
+    public void OnTriggerExit(OverlapTrigger other) => _overlapTriggersUnderItem.Remove(other);
 
     /// <summary>
     /// Returns the nearest component of this type below the item. If two are equally near, the one touched first is returned.
     /// </summary>
     public T? FindNearestComponentUnderItem<T>()
         where T : class =>
-        _touchedOverlapTriggers
+        _overlapTriggersUnderItem
             .Where(other => other.Node.GetComponent<T>() is not null)
             .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))
             ?.Node.GetComponent<T>();
 
     /// <summary>Returns all components below the item, in the order in which it touched them.</summary>
     public List<T> GetComponentsUnderItem<T>()
-        where T : class => [.. _touchedOverlapTriggers.Select(other => other.Node.GetComponent<T>()).OfType<T>()];
+        where T : class => [.. _overlapTriggersUnderItem.Select(other => other.Node.GetComponent<T>()).OfType<T>()];
 }

@@ -15,16 +15,16 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
     public BoosterData? TargetingBooster;
     public long BoosterTargetingStartMs;
 
-    public Node? RetrievedItemHighlight;
+    public Node? InventoryRetrievalHighlight;
 
-    public ProgressiveItemGoalData? WantedItem;
+    public ProgressiveItemGoalData? ItemWantedByThisMachine;
 
     public bool IsWantedByTask;
 
     /// <summary>True if a machine wants this item, or if this item is a machine and the item that it wants is on the board.</summary>
     public bool IsWantedByMachine;
 
-    public bool IsBubblePaused;
+    public bool IsBubbleCountdownPaused;
 
     public bool HasCheckMark => IsWantedByTask || IsWantedByMachine;
 

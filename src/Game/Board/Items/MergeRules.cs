@@ -12,7 +12,7 @@ public enum MergeOutcome
 /// <summary>Decides whether items can merge.</summary>
 public static class MergeRules
 {
-    private const float CapacityTolerance = 1e-6f;
+    private const float CapacityRoundingTolerance = 1e-6f;
 
     public static MergeOutcome GetMergeOutcome(ItemControllerBase dragged, ItemControllerBase target)
     {
@@ -41,7 +41,7 @@ public static class MergeRules
             return MergeOutcome.Refused;
         if (target.Data is PerishableSpawnerBoardItem machine)
         {
-            var isFull = target.Entity.CurrentCapacity >= machine.Config.ChargedCapacity * (1 - CapacityTolerance);
+            var isFull = target.Entity.CurrentCapacity >= machine.Config.ChargedCapacity * (1 - CapacityRoundingTolerance);
             return isFull ? MergeOutcome.AlreadyFull : MergeOutcome.Charge;
         }
 

@@ -9,7 +9,7 @@ internal static class EnergyMultiplierCheats
     [Cheat("Locks the energy multiplier again", NeedsRestart = true)]
     public static void ResetMultiplier()
     {
-        CurrentGame.Player!.FeatureEntity.EnergyMultiplierEntity.ResetMultipliers();
+        CurrentGame.Player!.FeatureEntity.EnergyMultiplierEntity.LockAllMultipliers();
         EnergyMultiplierHandler.Log("Reset Entity. Kill Session.");
         EventBusRaiser.SavePlayerData();
     }

@@ -12,7 +12,7 @@ public partial class EnergyMultiplierEntity
     /// <summary>The energy spent since the last report, by the energy cost of a single tap.</summary>
     public Dictionary<int, int> EnergySpends = [];
 
-    private List<int>[] UnlockedAndAnnouncedMultipliers =>
+    private List<int>[] AllMultiplierLists =>
         [LevelUnlockedMultipliers, LevelUnlockPopupShownMultipliers, EnergyUnlockedMultipliers, EnergyUnlockPopupShownMultipliers];
 
     public void AddSpentEnergy(int multiplier, int spentEnergy) =>
@@ -31,7 +31,7 @@ public partial class EnergyMultiplierEntity
     /// <summary>Sorts the lists and removes duplicates, which older versions could contain.</summary>
     public void SortUnlockedMultipliers()
     {
-        foreach (var list in UnlockedAndAnnouncedMultipliers)
+        foreach (var list in AllMultiplierLists)
         {
             int[] sorted = [.. list.Distinct().Order()];
             list.Clear();
@@ -40,10 +40,10 @@ public partial class EnergyMultiplierEntity
     }
 
     /// <summary>Resets everything except TutorialStep103WorkaroundCount.</summary>
-    public void ResetMultipliers()
+    public void LockAllMultipliers()
     {
         Multiplier = 1;
-        foreach (var list in UnlockedAndAnnouncedMultipliers)
+        foreach (var list in AllMultiplierLists)
             list.Clear();
         ResetSpentEnergy();
     }

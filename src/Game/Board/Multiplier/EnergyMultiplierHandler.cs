@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
-    private const int LevelOneTokensPerSession = 3,
-        MaxSessionsWithLevelOneTokens = 3;
+    private const int VendingTokensKeptAtLevelOnePerSession = 3,
+        MaxSessionsKeepingVendingTokensAtLevelOne = 3;
 
     private bool _isFeatureActivated;
-    private int _levelOneTokenCount;
+    private int _vendingTokensKeptAtLevelOneCount;
 
     public PlayerSave PlayerSave { get; private set; } = null!;
 
@@ -66,7 +66,7 @@ public sealed class EnergyMultiplierHandler
         if (!CanUseMultiplierOnSpawner(itemSetID, isEventBoard))
             return 1;
         var options = Config!.FindMultiplierConfig(Entity!.Multiplier);
-        return options?.GetCapacityCostOfSpawn(ItemChainManager.GetSetIdInFirstGeneration(itemSetID)) ?? 1;
+        return options?.GetCapacityCostOfSpawn(ItemChainManager.GetSetIdInFirstChainVersion(itemSetID)) ?? 1;
     }
 
     public BoardItemData GetItemUpgradedByMultiplier(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
@@ -74,7 +74,7 @@ public sealed class EnergyMultiplierHandler
         var isMultiplied = IsMultiplierAvailableOnBoard(isEventBoard) && spentEnergy > 1;
         if (!isMultiplied || itemData is EventCurrencyBoardItem)
             return itemData;
-        if (TryKeepTokenAtLevelOne(itemData))
+        if (TryKeepVendingTokenAtLevelOne(itemData))
             return itemData;
         var itemSet = boardData.GetItemSetWithExactId(itemData.SetID);
         if (itemSet == null)
@@ -85,7 +85,7 @@ public sealed class EnergyMultiplierHandler
         return increased;
     }
 
-    public float GetChanceOfClosestCurrencyLevel()
+    public float GetChanceOfCurrencyLevelMatchingEnergy()
     {
         if (!_isFeatureActivated || !IsMultiplierAvailableOnBoard(isEventBoard: false))
             return 1;
@@ -126,14 +126,17 @@ public sealed class EnergyMultiplierHandler
     /// Returns true if the token must keep its level. The vending machine's tutorial needs tokens of level 1, so the first few tokens of a
     /// session are not raised.
     /// </summary>
-    private bool TryKeepTokenAtLevelOne(BoardItemData item)
+    private bool TryKeepVendingTokenAtLevelOne(BoardItemData item)
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsStepPending(TutorialStepId.MergeTokens))
             return false;
-        if (_levelOneTokenCount >= LevelOneTokensPerSession || Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithLevelOneTokens)
+        if (
+            _vendingTokensKeptAtLevelOneCount >= VendingTokensKeptAtLevelOnePerSession
+            || Entity!.TutorialStep103WorkaroundCount >= MaxSessionsKeepingVendingTokensAtLevelOne
+        )
             return false;
-        _levelOneTokenCount++;
-        if (_levelOneTokenCount == LevelOneTokensPerSession)
+        _vendingTokensKeptAtLevelOneCount++;
+        if (_vendingTokensKeptAtLevelOneCount == VendingTokensKeptAtLevelOnePerSession)
             Entity.TutorialStep103WorkaroundCount++;
         return true;
     }
@@ -142,5 +145,5 @@ public sealed class EnergyMultiplierHandler
 
     private bool CanUseMultiplierOnSpawner(int itemSetID, bool isEventBoard) =>
         IsMultiplierAvailableOnBoard(isEventBoard)
-        && Config!.EnabledSpawners.Contains(ItemChainManager.GetSetIdInFirstGeneration(itemSetID));
+        && Config!.EnabledSpawners.Contains(ItemChainManager.GetSetIdInFirstChainVersion(itemSetID));
 }

@@ -15,19 +15,19 @@ public sealed class EnergyMultiplierPopup : BasePopup
 {
     public Node ChangeMultiplierButton = null!,
         OkButton = null!,
-        SwitchButton = null!,
-        LevelUnlockTitle = null!;
+        MultiplierSwitch = null!,
+        FeatureNameText = null!;
     public Picture ChangeMultiplierButtonImage = null!,
-        SwitchButtonImage = null!,
+        MultiplierSwitchImage = null!,
         EnergyImage = null!,
         ExampleItemImage = null!;
     public Label ChangeMultiplierButtonText = null!,
         InfoText = null!,
-        SwitchButtonText = null!,
-        CostText = null!,
+        MultiplierSwitchText = null!,
+        EnergyCostText = null!,
         ExampleItemLevelText = null!;
-    public Sprite SwitchOnBackground = null!,
-        SwitchOffBackground = null!;
+    public Sprite MultiplierSwitchOnSprite = null!,
+        MultiplierSwitchOffSprite = null!;
 
     /// <summary>The item set that illustrates the effect of a multiplier.</summary>
     public int ExampleItemSetId;
@@ -35,7 +35,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
     private EnergyMultiplierHandler _handler = null!;
     private EnergyMultiplierPopupType _popupType;
     private List<int> _availableMultipliers = [];
-    private int _unlockedMultiplier = 1,
+    private int _announcedMultiplier = 1,
         _selectedMultiplier;
     private bool _isMultiplierSwitchOn;
 
@@ -44,8 +44,8 @@ public sealed class EnergyMultiplierPopup : BasePopup
     public override string GetReportedName() =>
         _popupType switch
         {
-            EnergyMultiplierPopupType.EnergyUnlock => $"energy_multiplier_energy_unlock_x{_unlockedMultiplier}",
-            EnergyMultiplierPopupType.LevelUnlock => $"energy_multiplier_level_unlock_x{_unlockedMultiplier}",
+            EnergyMultiplierPopupType.EnergyUnlock => $"energy_multiplier_energy_unlock_x{_announcedMultiplier}",
+            EnergyMultiplierPopupType.LevelUnlock => $"energy_multiplier_level_unlock_x{_announcedMultiplier}",
             _ => $"energy_multiplier_x{_availableMultipliers.Max()}",
         };
 
@@ -62,17 +62,17 @@ public sealed class EnergyMultiplierPopup : BasePopup
         Entity.SortUnlockedMultipliers();
         _selectedMultiplier = Entity.Multiplier;
         _availableMultipliers = handler.GetAffordableMultipliers();
-        ReportedDetail = $"x{Entity.Multiplier}";
+        DetailInPopupReports = $"x{Entity.Multiplier}";
         ShowButtonsAndTitle();
 
         switch (popupType)
         {
             case EnergyMultiplierPopupType.LevelUnlock:
-                _unlockedMultiplier = Entity.LevelUnlockedMultipliers.Append(1).Max();
+                _announcedMultiplier = Entity.LevelUnlockedMultipliers.Append(1).Max();
                 UpdateView();
                 break;
             case EnergyMultiplierPopupType.EnergyUnlock:
-                _unlockedMultiplier = Entity.EnergyUnlockedMultipliers.Append(1).Max();
+                _announcedMultiplier = Entity.EnergyUnlockedMultipliers.Append(1).Max();
                 SetMultiplierSwitch(isOn: true);
                 break;
             default:
@@ -87,8 +87,8 @@ public sealed class EnergyMultiplierPopup : BasePopup
         ChangeMultiplierButton.Active = _popupType == EnergyMultiplierPopupType.Main && canChange;
         OkButton.Active = !ChangeMultiplierButton.Active;
         var isLevelUnlock = _popupType == EnergyMultiplierPopupType.LevelUnlock;
-        LevelUnlockTitle.Active = isLevelUnlock;
-        SwitchButton.Active = _popupType == EnergyMultiplierPopupType.EnergyUnlock;
+        FeatureNameText.Active = isLevelUnlock;
+        MultiplierSwitch.Active = _popupType == EnergyMultiplierPopupType.EnergyUnlock;
         TitleText!.Text = GetLocalizedString(isLevelUnlock ? "key_unlocked" : "key_feature_name");
     }
 
@@ -104,8 +104,8 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     public override void OnCloseClicked()
     {
-        EventBus<EnergyMultiplierEvents.MultiplierPopupClosed>.Raise(new(_selectedMultiplier, _unlockedMultiplier, _popupType));
-        ReportedDetail = $"x{_selectedMultiplier}";
+        EventBus<EnergyMultiplierEvents.MultiplierPopupClosed>.Raise(new(_selectedMultiplier, _announcedMultiplier, _popupType));
+        DetailInPopupReports = $"x{_selectedMultiplier}";
         base.OnCloseClicked();
     }
 
@@ -119,9 +119,9 @@ public sealed class EnergyMultiplierPopup : BasePopup
     private void SetMultiplierSwitch(bool isOn)
     {
         _isMultiplierSwitchOn = isOn;
-        SwitchButtonImage.Sprite = isOn ? SwitchOnBackground : SwitchOffBackground;
-        SwitchButtonText.Text = GetLocalizedString(isOn ? "key_on" : "key_off");
-        PreviewMultiplier(isOn ? _unlockedMultiplier : Entity.Multiplier);
+        MultiplierSwitchImage.Sprite = isOn ? MultiplierSwitchOnSprite : MultiplierSwitchOffSprite;
+        MultiplierSwitchText.Text = GetLocalizedString(isOn ? "key_on" : "key_off");
+        PreviewMultiplier(isOn ? _announcedMultiplier : Entity.Multiplier);
     }
 
     private void PreviewMultiplier(int multiplier)
@@ -133,12 +133,12 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     private void UpdateView()
     {
-        var shownMultiplier = _popupType == EnergyMultiplierPopupType.Main ? _selectedMultiplier : _unlockedMultiplier;
+        var shownMultiplier = _popupType == EnergyMultiplierPopupType.Main ? _selectedMultiplier : _announcedMultiplier;
         var unlockEnergy = _handler.Config!.FindMultiplierConfig(shownMultiplier)?.UnlockEnergy ?? 0;
         var levelIncrease = GetItemLevelIncrease(shownMultiplier);
         var exampleItemLevel = 1 + levelIncrease;
         EnergyImage.Sprite = _handler.Sprites.GetEnergySprite(shownMultiplier);
-        CostText.Text = $"{shownMultiplier}";
+        EnergyCostText.Text = $"{shownMultiplier}";
         ChangeMultiplierButtonImage.Sprite = _handler.Sprites.GetButtonSprite(shownMultiplier);
         ChangeMultiplierButtonText.Text = $"x{shownMultiplier}";
         ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithExactSetId(ExampleItemSetId, exampleItemLevel)?.Image;
@@ -151,20 +151,20 @@ public sealed class EnergyMultiplierPopup : BasePopup
         };
     }
 
-    private string GetUnlockInfoText(int multiplier, int unlockEnergy)
+    private string GetUnlockInfoText(int multiplier, int requiredEnergy)
     {
-        if (unlockEnergy <= 0)
+        if (requiredEnergy <= 0)
             return GetLocalizedString("key_energy_popup_info_no_energy", multiplier);
-        var shownEnergy = Math.Max(unlockEnergy, _handler.PlayerSave.User.Energy);
+        var shownEnergy = Math.Max(requiredEnergy, _handler.PlayerSave.User.Energy);
         return GetLocalizedString("key_energy_popup_info", shownEnergy, multiplier);
     }
 
-    private string GetMultiplierInfoText(int multiplier, int unlockEnergy, int levelIncrease)
+    private string GetMultiplierInfoText(int multiplier, int requiredEnergy, int levelIncrease)
     {
         if (multiplier == 1)
             return GetInfoTextForMultiplierOne();
         var effectText = GetLocalizedString("key_main_popup_info2", multiplier, levelIncrease);
-        return unlockEnergy > 0 ? effectText + "\n" + GetLocalizedString("key_main_popup_info3", unlockEnergy) : effectText;
+        return requiredEnergy > 0 ? effectText + "\n" + GetLocalizedString("key_main_popup_info3", requiredEnergy) : effectText;
     }
 
     private string GetInfoTextForMultiplierOne()

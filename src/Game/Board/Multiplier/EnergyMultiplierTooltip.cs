@@ -22,10 +22,12 @@ public sealed class EnergyMultiplierTooltip : Component
         Tween
             .CreateSequence(Node)
             .Append(Group.Fade(1, FadeInSeconds))
-            .Join(Node.ScaleTo(1, FadeInSeconds).SetEase(Ease.OutBack))
+            .AppendInParallel(Node.ScaleTo(1, FadeInSeconds).SetEase(Ease.OutBack))
             .AppendInterval(VisibleSeconds)
             .OnComplete(Hide);
-        EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.CreateFloatingTextElement($"Higher Boost Available x{multiplier}"));
+        EventBusRaiser.ReportScreenElementShown(
+            AnalyticsEvents.ScreenElement.CreateFloatingTextElement($"Higher Boost Available x{multiplier}")
+        );
     }
 
     public void Hide()
@@ -36,7 +38,7 @@ public sealed class EnergyMultiplierTooltip : Component
         Tween
             .CreateSequence(Node)
             .Append(Group.Fade(0, FadeOutSeconds))
-            .Join(Node.ScaleTo(FadeOutEndScale, FadeOutSeconds).SetEase(Ease.InQuad))
+            .AppendInParallel(Node.ScaleTo(FadeOutEndScale, FadeOutSeconds).SetEase(Ease.InQuad))
             .OnComplete(() => Node.SetActive(false));
     }
 }

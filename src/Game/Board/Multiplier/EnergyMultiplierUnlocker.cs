@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class EnergyMultiplierUnlocker
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<CameraEvents.CameraChangeHandled>,
+        IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>,
         IEventReceiver<PlayerDataEvents.UpdateEnergyCounter>,
         IEventReceiver<EnergyMultiplierEvents.MultiplierPopupClosed>,
         IEventReceiver<EnergyMultiplierEvents.MultiplierLowered>,
@@ -13,12 +13,12 @@ public sealed class EnergyMultiplierUnlocker
 {
     public EnergyMultiplierSprites Sprites = null!;
     public EnergyMultiplierIcon Icon = null!;
-    public FloatingMultiplierText FloatingAmountText = null!;
+    public FloatingMultiplierText FloatingMultiplierText = null!;
 
     private EnergyMultiplierEntity? _entity;
     private bool _isEventBoard,
         _isBoardReady = true;
-    private int _shownEnergy;
+    private int _energyShownOnCounter;
 
     private static EnergyMultiplierHandler Handler => MasterController.Instance.FeatureManager.EnergyMultiplierHandler;
 
@@ -32,13 +32,13 @@ public sealed class EnergyMultiplierUnlocker
     {
         _entity = Handler.Entity;
         _isEventBoard = e.IsEventBoard;
-        _shownEnergy = e.PlayerSave.User.Energy;
+        _energyShownOnCounter = e.PlayerSave.User.Energy;
         _entity?.Multiplier = Math.Clamp(_entity.Multiplier, 1, Handler.GetUnlockedMultipliers().Max());
         Handler.SetSprites(Sprites);
         UnlockAndAnnounceMultipliers();
     }
 
-    public void OnEvent(CameraEvents.CameraChangeHandled e)
+    public void OnEvent(ScreenChangeEvents.ScreenReadyForPopups e)
     {
         if (e.CurrentCamera == e.CameraController.BoardCamera)
             UnlockAndAnnounceMultipliers();
@@ -48,7 +48,7 @@ public sealed class EnergyMultiplierUnlocker
     {
         if (e.IsEventEnergy)
             return;
-        _shownEnergy = e.CurrentEnergy;
+        _energyShownOnCounter = e.CurrentEnergy;
         if (e.EnergyChange >= 1)
             UnlockAndAnnounceMultipliers();
     }
@@ -57,11 +57,11 @@ public sealed class EnergyMultiplierUnlocker
     {
         if (_entity is not { } entity)
             return;
-        MarkUnlockAsAnnounced(entity, e.PopupType, e.UnlockedMultiplier);
+        MarkUnlockAsAnnounced(entity, e.PopupType, e.AnnouncedMultiplier);
         var hasMultiplierChanged = e.SelectedMultiplier != entity.Multiplier;
         entity.Multiplier = e.SelectedMultiplier;
         if (hasMultiplierChanged)
-            FloatingAmountText.ShowMultiplier(entity.Multiplier, Sprites);
+            FloatingMultiplierText.ShowMultiplier(entity.Multiplier, Sprites);
         if (hasMultiplierChanged || e.PopupType != EnergyMultiplierPopupType.Main)
             EventBusRaiser.SavePlayerData();
     }
@@ -70,21 +70,21 @@ public sealed class EnergyMultiplierUnlocker
     {
         if (popupType == EnergyMultiplierPopupType.LevelUnlock)
         {
-            TryAddMissingMultipliers(entity.LevelUnlockedMultipliers, [unlockedMultiplier]);
-            TryAddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
+            TryAddNewMultipliers(entity.LevelUnlockedMultipliers, [unlockedMultiplier]);
+            TryAddNewMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
         }
         else if (popupType == EnergyMultiplierPopupType.EnergyUnlock)
         {
-            TryAddMissingMultipliers(entity.EnergyUnlockedMultipliers, [unlockedMultiplier]);
-            TryAddMissingMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
-            TryAddMissingMultipliers(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
-            TryAddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            TryAddNewMultipliers(entity.EnergyUnlockedMultipliers, [unlockedMultiplier]);
+            TryAddNewMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            TryAddNewMultipliers(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
+            TryAddNewMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
         }
     }
 
-    public void OnEvent(EnergyMultiplierEvents.MultiplierLowered e) => FloatingAmountText.ShowMultiplier(e.Multiplier, Sprites);
+    public void OnEvent(EnergyMultiplierEvents.MultiplierLowered e) => FloatingMultiplierText.ShowMultiplier(e.Multiplier, Sprites);
 
-    private static bool TryAddMissingMultipliers(List<int> knownMultipliers, List<int> newMultipliers)
+    private static bool TryAddNewMultipliers(List<int> knownMultipliers, List<int> newMultipliers)
     {
         var missing = newMultipliers.Except(knownMultipliers).ToList();
         knownMultipliers.AddRange(missing);
@@ -99,7 +99,7 @@ public sealed class EnergyMultiplierUnlocker
         var optionsForLevel = config.MultiplierOptions.FindAll(option => option.UnlockLevel <= user.Level);
 
         // Energy that is still flying to the counter does not unlock a multiplier yet.
-        var isAllEnergyShown = user.Energy == _shownEnergy;
+        var isAllEnergyShown = user.Energy == _energyShownOnCounter;
         List<SingleMultiplierConfig> optionsForEnergy = isAllEnergyShown
             ? optionsForLevel.FindAll(option => option.UnlockEnergy <= user.Energy)
             : [];
@@ -116,8 +116,8 @@ public sealed class EnergyMultiplierUnlocker
         List<SingleMultiplierConfig> unlockedByEnergy
     )
     {
-        var hasNewForLevel = TryAddMissingMultipliers(entity.LevelUnlockedMultipliers, GetMultipliersFromConfigs(unlockedByLevel));
-        var hasNewForEnergy = TryAddMissingMultipliers(entity.EnergyUnlockedMultipliers, GetMultipliersFromConfigs(unlockedByEnergy));
+        var hasNewForLevel = TryAddNewMultipliers(entity.LevelUnlockedMultipliers, GetMultipliersFromConfigs(unlockedByLevel));
+        var hasNewForEnergy = TryAddNewMultipliers(entity.EnergyUnlockedMultipliers, GetMultipliersFromConfigs(unlockedByEnergy));
         if (hasNewForLevel || hasNewForEnergy)
             EventBusRaiser.SavePlayerData();
     }
@@ -143,7 +143,7 @@ public sealed class EnergyMultiplierUnlocker
     {
         if (IsTutorialActive() || PopupManager.IsAnyPopupActive())
             return;
-        if (BoardSceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.WillDuePopupOpen())
+        if (BoardSceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.WillPopupOpenWhenIdle())
             return;
         EnergyMultiplierHandler.Log(logMessage);
         EnergyMultiplierPopup.Open(Handler, popupType, isAutomatic: true);

@@ -12,12 +12,12 @@ public sealed class FloatingMultiplierText : Component
         StartOffsetY,
         RiseOffsetY,
         RiseSeconds,
-        RiseScaleY,
+        ScaleYAfterRise,
         FallSeconds,
         FadeDelaySeconds,
         FadeSeconds;
 
-    private bool _didPreviousTextGrow;
+    private bool _didLastTextGrowWhileFading;
 
     public void ShowMultiplier(int multiplier, EnergyMultiplierSprites sprites)
     {
@@ -26,7 +26,7 @@ public sealed class FloatingMultiplierText : Component
             .Replace("x[0]", $"<size=125%>x{multiplier}</size>");
         Image.Sprite = sprites.GetEnergySprite(multiplier);
         StartAnimation();
-        EventBusRaiser.ReportElementShown(
+        EventBusRaiser.ReportScreenElementShown(
             AnalyticsEvents.ScreenElement.CreateFloatingTextElement(
                 multiplier > 1 ? $"Generator Booster x{multiplier} is on." : "Generator Booster is off."
             )
@@ -41,19 +41,19 @@ public sealed class FloatingMultiplierText : Component
         group.Alpha = 0;
         Node.Scale = Vector2.UnitX;
         Node.AnchoredPosition = new(0, StartOffsetY);
-        var growsWhileFading = !_didPreviousTextGrow;
-        _didPreviousTextGrow = growsWhileFading;
+        var growsWhileFading = !_didLastTextGrowWhileFading;
+        _didLastTextGrowWhileFading = growsWhileFading;
         Tween
             .CreateSequence(Node)
             .AppendInterval(StartDelaySeconds)
             .Append(group.Fade(1, RiseSeconds))
-            .Join(Node.MoveAnchoredY(RiseOffsetY, RiseSeconds).SetEase(Ease.OutCubic))
-            .Join(Node.ScaleTo(new Vector2(1, RiseScaleY), RiseSeconds))
-            .Append(Node.MoveAnchoredY(0, FallSeconds).SetEase(Ease.OutBack))
-            .Join(Node.ScaleTo(1, FallSeconds))
+            .AppendInParallel(Node.MoveToAnchoredY(RiseOffsetY, RiseSeconds).SetEase(Ease.OutCubic))
+            .AppendInParallel(Node.ScaleTo(new Vector2(1, ScaleYAfterRise), RiseSeconds))
+            .Append(Node.MoveToAnchoredY(0, FallSeconds).SetEase(Ease.OutBack))
+            .AppendInParallel(Node.ScaleTo(1, FallSeconds))
             .AppendInterval(FadeDelaySeconds)
             .Append(group.Fade(0, FadeSeconds))
-            .Join(Node.ScaleTo(growsWhileFading ? GrownScale : ShrunkScale, FadeSeconds))
+            .AppendInParallel(Node.ScaleTo(growsWhileFading ? GrownScale : ShrunkScale, FadeSeconds))
             .OnComplete(() => Node.SetActive(false));
     }
 }

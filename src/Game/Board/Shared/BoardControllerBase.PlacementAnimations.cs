@@ -70,7 +70,7 @@ public abstract partial class BoardControllerBase
     protected void PlayMergedItemAppearance(ItemControllerBase item, Action onCompleted)
     {
         // The merged item starts at the size at which the original items disappeared.
-        item.Node.Scale = item.MergeDisappearAnimation.scale;
+        item.Node.Scale = item.MergingItemDisappearAnimation.scale;
         item.SetPointerEnabled(true);
         item.UpdateSorting(moveToFront: true);
         item.ItemRuntimeData.PlacementTween = item

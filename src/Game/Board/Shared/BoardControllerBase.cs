@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public abstract partial class BoardControllerBase : GameServiceComponent
 {
     public Node BoardItemsParent = null!;
-    public ViewPoolWithTags ObjectPool = null!;
+    public ViewPool ObjectPool = null!;
 
     private CellControllerBase? _highlightedCell;
 
@@ -15,8 +15,8 @@ public abstract partial class BoardControllerBase : GameServiceComponent
     public MergeParticleController MergeParticleController { get; private set; } = null!;
     public ItemPlacementAnimation ItemPlacementAnimation { get; private set; } = null!;
 
-    public WarningTextFactory WarningTextFactory => MasterController.Instance.PersistentObjectPoolService.WarningTextFactory;
-    public ItemPartViewFactory ItemPartViewFactory => MasterController.Instance.PersistentObjectPoolService.ItemPartViewFactory;
+    public WarningTextFactory WarningTextFactory => MasterController.Instance.CrossSceneViewPool.WarningTextFactory;
+    public ItemPartViewFactory ItemPartViewFactory => MasterController.Instance.CrossSceneViewPool.ItemPartViewFactory;
 
     public abstract MergeHintControllerBase MergeHints { get; }
     public abstract float DefaultItemScale { get; }
@@ -48,10 +48,10 @@ public abstract partial class BoardControllerBase : GameServiceComponent
     public virtual string JellyBurstEffectName => "JellyBurst";
 
     /// <summary>Returns the level at which the box opens, or 0 if the box does not show a level.</summary>
-    public virtual int GetBoxUnlockLevel(ItemEntityBase item) => 0;
+    public virtual int GetEventLevelThatOpensBox(ItemEntityBase item) => 0;
 
     /// <summary>Returns the layer and order in which this board draws an item.</summary>
-    public abstract LayerAndOrder GetItemSorting(int order);
+    public abstract SortingLayerAndOrder GetItemSorting(int order);
 
     // Called by items to change the board:
 

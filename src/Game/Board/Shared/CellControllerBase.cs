@@ -3,19 +3,19 @@ namespace RibbonRoom;
 public abstract class CellControllerBase : Component
 {
     protected const float NormalScale = 0.98f;
-    private const float HoverSeconds = 0.08f;
+    private const float HoverHighlightFadeSeconds = 0.08f;
 
     public Picture Background = null!;
     public Picture SelectionFrame = null!;
-    public Picture DeliverableHighlight = null!;
+    public Picture DeliverableItemHighlight = null!;
     public Picture HoverHighlight = null!;
     public RunningAnimations RunningAnimations = null!;
     public AnimationPreset SelectionFrameAnimation = null!;
     public Sprite BackgroundWarm = null!;
     public Sprite BackgroundDark = null!;
-    public float DeliverableHighlightFadeSeconds = 0.25f;
+    public float DeliverableItemHighlightFadeSeconds = 0.25f;
 
-    private bool _isDeliverableHighlightShown;
+    private bool _isDeliverableItemHighlightShown;
 
     public BoardControllerBase Board { get; private set; } = null!;
     public BoardCellEntity CellEntity { get; private set; } = null!;
@@ -50,19 +50,20 @@ public abstract class CellControllerBase : Component
         SelectionFrame.Node.Active = isShown;
     }
 
-    public void ShowDeliverableHighlight() => SetDeliverableHighlightShown(true);
+    public void ShowDeliverableItemHighlight() => SetDeliverableItemHighlightShown(true);
 
-    public void HideDeliverableHighlight() => SetDeliverableHighlightShown(false);
+    public void HideDeliverableItemHighlight() => SetDeliverableItemHighlightShown(false);
 
-    public void SetDeliverableHighlightShown(bool isShown)
+    public void SetDeliverableItemHighlightShown(bool isShown)
     {
-        if (isShown == _isDeliverableHighlightShown)
+        if (isShown == _isDeliverableItemHighlightShown)
             return;
-        _isDeliverableHighlightShown = isShown;
-        FadeHighlight(DeliverableHighlight, isShown, DeliverableHighlightFadeSeconds);
+        _isDeliverableItemHighlightShown = isShown;
+        FadeHighlight(DeliverableItemHighlight, isShown, DeliverableItemHighlightFadeSeconds);
     }
 
-    public void SetHoverHighlightShown(bool isShown) => FadeHighlight(HoverHighlight, isShown && !CellEntity.IsLocked, HoverSeconds);
+    public void SetHoverHighlightShown(bool isShown) =>
+        FadeHighlight(HoverHighlight, isShown && !CellEntity.IsLocked, HoverHighlightFadeSeconds);
 
     /// <summary>Returns the point at this distance from the cell's center towards another node.</summary>
     public Vector2 GetPointInDirectionOf(Node target, float distance = 0.4f)
@@ -87,7 +88,7 @@ public abstract class CellControllerBase : Component
         SortingLayerManager.SetLayerAndOrder(SelectionFrame.Node, GetFrameSorting(order));
     }
 
-    protected virtual LayerAndOrder GetFrameSorting(int order) => Board.GetItemSorting(order);
+    protected virtual SortingLayerAndOrder GetFrameSorting(int order) => Board.GetItemSorting(order);
 
     private static void FadeHighlight(Picture highlight, bool isShown, float seconds)
     {

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public abstract partial class ItemControllerBase
 {
-    private static readonly (string Step, float Factor)[] ClickAnimationScales =
+    private static readonly (string Step, float Factor)[] ClickAnimationScaleFactors =
     [
         ("scale_0", 0.81f),
         ("scale_1", 1.13f),
@@ -59,9 +59,9 @@ public abstract partial class ItemControllerBase
         var animatedNode = Entity.IsBubbled ? Node : IconNode;
         var restScale = Entity.IsBubbled ? 1 : DefaultScale;
         var clickTween = Tween.CreateSequence(Node);
-        foreach (var (step, factor) in ClickAnimationScales)
+        foreach (var (step, factor) in ClickAnimationScaleFactors)
             clickTween.Append(
-                ClickAnimation.FindStepByKey<DoScale>(step)!.StartWithScale(animatedNode, target: default, restScale * factor)
+                ClickAnimation.FindStepByKey<DoScale>(step)!.StartScalingTo(animatedNode, target: default, restScale * factor)
             );
         return clickTween;
     }

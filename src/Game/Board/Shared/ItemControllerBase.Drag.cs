@@ -21,7 +21,7 @@ public abstract partial class ItemControllerBase
         AnimateLift(DragScaleUpAnimation, LiftShadowAlpha);
         ItemRuntimeData.CellWorldPosition = cell.Node.WorldPosition;
         ItemRuntimeData.CoordinateBeforeSale = Entity.BoardIndex;
-        cell.HideDeliverableHighlight();
+        cell.HideDeliverableItemHighlight();
         Board.SelectItemWithoutFrame(this);
     }
 
@@ -37,7 +37,7 @@ public abstract partial class ItemControllerBase
         // The item may have left the board during the drag, for example if its bubble has expired.
         if (!ItemRuntimeData.DragLock)
             return;
-        EndDrag();
+        CleanUpAfterDrag();
         AnimateDropScale();
         if (!TryDropItem())
             Board.ReturnItemToCell(this);
@@ -49,11 +49,11 @@ public abstract partial class ItemControllerBase
     public void CancelDrag()
     {
         PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
-        EndDrag();
+        CleanUpAfterDrag();
         Board.ReturnItemToCell(this);
     }
 
-    protected void EndDrag()
+    protected void CleanUpAfterDrag()
     {
         ItemRuntimeData.DragLock = false;
 
@@ -72,7 +72,7 @@ public abstract partial class ItemControllerBase
 
     protected virtual void UpdateDropHighlights()
     {
-        var hasMergePartner = ItemParticleController.TryHighlightMergePartner();
+        var hasMergePartner = ItemEffectsController.TryHighlightMergePartnerDuringDrag();
         Board.HighlightDropTarget(hasMergePartner ? null : FindCellUnderDraggedItem());
     }
 
@@ -115,8 +115,8 @@ public abstract partial class ItemControllerBase
         KillTween(ref _liftTween);
         _liftTween = Tween
             .CreateSequence(Node)
-            .Join(step.StartAlone(Node, target: default))
-            .Join(LiftShadow.Fade(shadowAlpha, step.Duration));
+            .AppendInParallel(step.StartAlone(Node, target: default))
+            .AppendInParallel(LiftShadow.Fade(shadowAlpha, step.Duration));
     }
 
     private float GetDistanceTo(Component other) => Vector2.Distance(Node.WorldPosition, other.Node.WorldPosition);
@@ -135,7 +135,7 @@ public abstract partial class ItemControllerBase
         var areUnmergeableChests =
             isSameKind && Data is ChestBoardItem && !Data.IsMergeable(Entity, candidate.Entity) && !Board.ShouldShowMaxLevelBadge(this);
         if (areUnmergeableChests)
-            ShowWarning(ItemController.WarningType.CANNOT_MERGE);
+            ShowWarning(ItemController.BoardWarningType.CANNOT_MERGE);
         Board.SwapItems(this, candidate);
         return true;
     }

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 public abstract partial class ItemControllerBase
 {
     /// <summary>The merged item appears after this fraction of the disappear animation.</summary>
-    private const float DisappearFractionBeforeMerge = 0.8f;
+    private const float FractionOfDisappearAnimationBeforeMerge = 0.8f;
 
-    public DoScale MergeDisappearAnimation = null!;
-    public DoMove MergeMoveAnimation = null!;
+    public DoScale MergingItemDisappearAnimation = null!;
+    public DoMove MergingItemMoveAnimation = null!;
 
     public bool IsMergingPrevented() =>
         ItemRuntimeData.MergeTargetLock
@@ -35,7 +35,7 @@ public abstract partial class ItemControllerBase
                     ChargeMachine(below);
                     return true;
                 case MergeOutcome.AlreadyFull:
-                    ShowWarning(ItemController.WarningType.FULLY_CHARGED);
+                    ShowWarning(ItemController.BoardWarningType.FULLY_CHARGED);
                     break;
             }
         return false;
@@ -72,7 +72,7 @@ public abstract partial class ItemControllerBase
         Board.OnMergeStarted(this, targetItem, mergedItemData);
         LockForMerge(targetItem);
         targetItem.SetPointerEnabled(false);
-        SetSorting(new LayerAndOrder(Sorting.LayerName, -1));
+        SetSorting(new SortingLayerAndOrder(Sorting.LayerName, -1));
         AnimateAndMerge(targetItem, mergedItemData).FireAndForget();
     }
 
@@ -83,7 +83,7 @@ public abstract partial class ItemControllerBase
         try
         {
             StartDisappearAnimations(targetItem);
-            await Async.Delay(MergeDisappearAnimation.Duration * DisappearFractionBeforeMerge, DestroyToken);
+            await Async.Delay(MergingItemDisappearAnimation.Duration * FractionOfDisappearAnimationBeforeMerge, DestroyToken);
             var areBothOnBoard = IsStillSameItem(ownData) && targetItem.IsStillSameItem(targetData);
             if (areBothOnBoard && !ownData.IsFlyingToTask && !targetData.IsFlyingToTask)
                 Board.MergeItemInto(this, targetItem, mergedItemData);
@@ -100,10 +100,10 @@ public abstract partial class ItemControllerBase
     {
         _ = RunningAnimations
             .CreateSequence()
-            .Join(MergeDisappearAnimation.StartAlone(Node))
-            .Join(MergeMoveAnimation.CreateTween(Node, targetItem.GetCell().Node.WorldPosition));
+            .AppendInParallel(MergingItemDisappearAnimation.StartAlone(Node))
+            .AppendInParallel(MergingItemMoveAnimation.CreateTween(Node, targetItem.GetCell().Node.WorldPosition));
         if (!targetItem.Entity.IsJelly)
-            _ = targetItem.RunningAnimations.CreateSequence().Join(MergeDisappearAnimation.StartAlone(targetItem.Node));
+            _ = targetItem.RunningAnimations.CreateSequence().AppendInParallel(MergingItemDisappearAnimation.StartAlone(targetItem.Node));
     }
 
     private void UnlockAfterMerge(ItemRuntimeDataBase data)

@@ -20,7 +20,7 @@ public abstract partial class ItemControllerBase
 
     public void HideMaxLevelBadge() => DetachPartView<ItemMaxLevelBadgeView>();
 
-    public void OnEvent(DebugEvents.DebugLayersToggled e)
+    public void OnEvent(DebugEvents.DebugOverlayToggled e)
     {
         if (IsOnBoard)
             UpdateDebugText();
@@ -86,7 +86,7 @@ public abstract partial class ItemControllerBase
         foreach (var partView in _partViews)
             partView.RemoveFromItem();
         _partViews.Clear();
-        ItemParticleController.DestroyParticles();
+        ItemEffectsController.DestroyParticles();
         SetScale(1);
         Node.Rotation = 0;
         LiftShadow.Alpha = 0;
@@ -102,7 +102,7 @@ public abstract partial class ItemControllerBase
 
     protected void UpdateJelly()
     {
-        if (Entity.IsInJellyWithoutBox())
+        if (Entity.IsInJellyButNotInBox())
             ShowJelly();
         else
             HideJelly();

@@ -5,14 +5,14 @@ public abstract partial class ItemControllerBase
 {
     private const int LiftedSortingOrderOffset = 20;
 
-    public LayerAndOrder Sorting { get; private set; } = new(SortingLayerManager.BoardItemLayer, 1);
+    public SortingLayerAndOrder Sorting { get; private set; } = new(SortingLayerManager.BoardItemLayer, 1);
 
-    public void SetSorting(LayerAndOrder sorting)
+    public void SetSorting(SortingLayerAndOrder sorting)
     {
         Sorting = sorting;
         SortingLayerManager.SetLayerAndOrder(Node, sorting);
         if (IsInitialized)
-            ItemParticleController.OnItemSortingUpdated(sorting);
+            ItemEffectsController.OnItemSortingUpdated(sorting);
     }
 
     /// <summary>Locks an item that is still flying to its cell, or unlocks a landed item.</summary>
@@ -27,13 +27,13 @@ public abstract partial class ItemControllerBase
 
     public void ShiftSortingForMergeHint(int offset)
     {
-        SetSorting(new LayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + offset));
+        SetSorting(new SortingLayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + offset));
         GetCell().ShiftFrameSortingForMergeHint(offset);
     }
 
     public void RestoreSortingAfterMergeHint(int order)
     {
-        SetSorting(new LayerAndOrder(Sorting.LayerName, order));
+        SetSorting(new SortingLayerAndOrder(Sorting.LayerName, order));
         UpdateCellFrameSorting();
     }
 

@@ -4,17 +4,17 @@ namespace RibbonRoom;
 /// An item on any board, with the shared actions: dragging, merging, clicks and hints. Everything else is left to
 /// <see cref="BoardControllerBase"/>.
 /// </summary>
-public abstract partial class ItemControllerBase : GameComponent, IEventReceiver<DebugEvents.DebugLayersToggled>
+public abstract partial class ItemControllerBase : GameComponent, IEventReceiver<DebugEvents.DebugOverlayToggled>
 {
     public ItemIconView ItemIcon = null!;
     public Picture LiftShadow = null!;
 
-    private Group _pointerGroup = null!;
+    private Group _pointerBlockingGroup = null!;
     private OverlapTrigger _overlapTrigger = null!;
 
     public RunningAnimations RunningAnimations { get; private set; } = null!;
     public ItemPointerInput PointerInput { get; private set; } = null!;
-    public ItemParticleController ItemParticleController { get; private set; } = null!;
+    public ItemEffectsController ItemEffectsController { get; private set; } = null!;
 
     public abstract ItemRuntimeDataBase ItemRuntimeData { get; }
     public abstract ItemEntityBase Entity { get; }
@@ -42,15 +42,15 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     public bool CanPlayClickAnimation() => !Entity.IsBoxed;
 
-    public bool IsPointerEnabled() => _pointerGroup.BlocksPointer;
+    public bool IsPointerEnabled() => _pointerBlockingGroup.BlocksPointer;
 
     /// <summary>If the item receives no pointer input, the input goes to the objects below it.</summary>
-    public void SetPointerEnabled(bool isEnabled) => _pointerGroup.BlocksPointer = isEnabled;
+    public void SetPointerEnabled(bool isEnabled) => _pointerBlockingGroup.BlocksPointer = isEnabled;
 
     public bool IsSpawner() => Data is RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
 
-    public void ShowWarning(ItemController.WarningType warningType) =>
-        Board.WarningTextFactory.ShowBoardWarning(warningType, Node.WorldPosition);
+    public void ShowWarning(ItemController.BoardWarningType warningType) =>
+        Board.WarningTextFactory.ShowWarningOfType(warningType, Node.WorldPosition);
 
     /// <summary>Does nothing on boards whose spawners cost no energy.</summary>
     public virtual void SetSpawnerEnergyParticleShown(bool isShown) { }
@@ -59,10 +59,10 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     {
         PointerInput = Node.GetComponent<ItemPointerInput>()!;
         RunningAnimations = Node.GetComponent<RunningAnimations>()!;
-        _pointerGroup = Node.GetComponent<Group>()!;
+        _pointerBlockingGroup = Node.GetComponent<Group>()!;
         _overlapTrigger = Node.GetComponent<OverlapTrigger>()!;
         _overlapTrigger.Enabled = false;
-        ItemParticleController = new ItemParticleController(this);
+        ItemEffectsController = new ItemEffectsController(this);
         base.OnCreate();
     }
 

@@ -9,7 +9,7 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
         MinSlideDistance = 0.3f,
         MaxSlideDistance = 0.4f;
     private const float ArcHeightPerDistance = 0.1f,
-        SlideStartFraction = 0.9f;
+        FlightFractionBeforeSlide = 0.9f;
 
     public TweenSequence CreatePlacementAnimation(ItemControllerBase item, CellControllerBase targetCell)
     {
@@ -29,15 +29,13 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
         arc.ArcHeight = ArcHeightPerDistance * MathF.Abs(to.X - from.X);
         arc.ArcDirection = to.X > from.X ? 1 : -1;
         var slide = board.SpawnBounceAnimation;
-        slide.FindStepByKey<AnimationStep>("move1")!.Delay = SlideStartFraction * duration;
+        slide.FindStepByKey<AnimationStep>("move1")!.Delay = FlightFractionBeforeSlide * duration;
 
         var loops = item.RunningAnimations;
         return loops
             .CreateSequence()
-            .Append(
-                loops.StartAnimationTowards(flight, item.Node, landing)?.OnComplete(item.ItemParticleController.CreatePlacementParticle)
-            )
-            .Join(loops.StartAnimationTowards(slide, item.Node, to));
+            .Append(loops.StartAnimationTowards(flight, item.Node, landing)?.OnComplete(item.ItemEffectsController.CreatePlacementParticle))
+            .AppendInParallel(loops.StartAnimationTowards(slide, item.Node, to));
     }
 
     /// <summary>The item grows in the first half of the flight and shrinks in the second.</summary>

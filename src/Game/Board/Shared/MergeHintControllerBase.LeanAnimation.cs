@@ -5,11 +5,11 @@ public abstract partial class MergeHintControllerBase
 {
     /// <summary>The distance by which an item leans towards its partner, in cells.</summary>
     public float DefaultLeanDistance = 0.13f;
-    public float JellyLeanDistance = 0.06f;
+    public float LeanDistanceInJelly = 0.06f;
 
     /// <summary>The scale of a leaning item. It is smaller for items in jelly and for items that move together with their marks.</summary>
     public float DefaultLeanScale = 1.12f,
-        JellyLeanScale = 1.07f,
+        LeanScaleInJelly = 1.07f,
         SpawnerLeanScale = 1.08f;
     public float LeanSeconds = 0.32f;
     public float LeanReturnSeconds = 0.12f;
@@ -50,16 +50,16 @@ public abstract partial class MergeHintControllerBase
         var isInJelly = item.Entity.IsJelly;
         var movesWithMarks = (item.IsSpawner() && !isInJelly) || item.Board.ShouldShowMaxLevelBadge(item);
         var lean = CreateLeaningItem(item, movesWithMarks);
-        var offset = direction * (isInJelly ? JellyLeanDistance : DefaultLeanDistance);
+        var offset = direction * (isInJelly ? LeanDistanceInJelly : DefaultLeanDistance);
         var leanScale =
             movesWithMarks ? SpawnerLeanScale
-            : isInJelly ? JellyLeanScale
+            : isInJelly ? LeanScaleInJelly
             : DefaultLeanScale;
 
         _leaningItems.Add(lean);
         lean.Data.IsMergeHintPlaying = true;
         item.ShiftSortingForMergeHint(
-            isInFront ? SortingLayerManager.MergeHintFrontItemOrderOffset : SortingLayerManager.MergeHintBackItemOrderOffset
+            isInFront ? SortingLayerManager.FrontItemOrderOffsetInMergeHint : SortingLayerManager.BackItemOrderOffsetInMergeHint
         );
         lean.Data.MergeHintTween = AnimateLeaning(lean, offset, leanScale);
     }
@@ -108,7 +108,7 @@ public abstract partial class MergeHintControllerBase
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)
                 .Append(lean.AnimatedNode.MoveLocal(lean.PositionBeforeLeaning, LeanReturnSeconds))
-                .Join(lean.AnimatedNode.ScaleTo(lean.DefaultScale, LeanReturnSeconds))
+                .AppendInParallel(lean.AnimatedNode.ScaleTo(lean.DefaultScale, LeanReturnSeconds))
                 .OnComplete(() => EndLeaning(lean));
         }
     }

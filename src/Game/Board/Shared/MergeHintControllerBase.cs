@@ -128,7 +128,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
         _pendingHints.Clear();
         foreach (
             var hint in FindHints(HintCandidates)
-                .OrderByDescending(hint => hint.IsOneItemInJelly)
+                .OrderByDescending(hint => hint.IsAnyItemInJelly)
                 .ThenBy(_ => Rng.PickInRangeForVisualEffect(0, 1))
         )
             _pendingHints.Enqueue(hint);

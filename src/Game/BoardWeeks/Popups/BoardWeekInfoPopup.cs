@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>Explains a board week. Closing it opens the <see cref="BoardWeekPopup"/> again.</summary>
 public class BoardWeekInfoPopup : BasePopup, IEventThemed
 {
-    public List<Node> NodesToReveal = [];
+    public List<Node> NodesShownOneByOne = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> InfoPictures = [];
     public Picture EventPointIcon = null!,
         EnergyImage = null!;
-    public Node RewardParent = null!;
+    public Node GrandPrizeRewardsParent = null!;
 
     public bool UsesEventTheme => true;
 
@@ -25,7 +25,7 @@ public class BoardWeekInfoPopup : BasePopup, IEventThemed
             return;
         }
         TitleText!.Text = eventData.GetText("key_event_name");
-        week.Levels.GetHighestLevelRow().ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
+        week.Levels.GetHighestLevelRow().ShowLevelRewards(GrandPrizeRewardsParent, CurrentGame.MainBoardData);
         foreach (var (i, text) in TutorialTexts.Index())
             text.Text = eventData.GetText($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))
@@ -33,7 +33,7 @@ public class BoardWeekInfoPopup : BasePopup, IEventThemed
         EventPointIcon.Sprite = eventData.EventPoint;
         EnergyImage.Sprite = eventData.EnergyImage;
         Label.EqualizeFontSizes(TutorialTexts);
-        ShowPartsOneByOne(NodesToReveal).FireAndForget();
+        ShowPartsOneByOne(NodesShownOneByOne).FireAndForget();
     }
 
     public override void OnCloseClicked()

@@ -3,24 +3,24 @@ namespace RibbonRoom;
 /// <summary>Offers a package with a limited number of purchases during a board week.</summary>
 public sealed class BoardWeekOfferPopup : OfferPopup
 {
-    private const int MaxShownPackCount = 4;
+    private const int MaxShownPackageCount = 4;
 
-    public Node RemainingPacksBackground = null!;
-    public Label RemainingPacksText = null!;
+    public Node RemainingPackagesBackground = null!;
+    public Label RemainingPackagesText = null!;
 
     private long _eventEndMs;
-    private int _remainingPackCount;
-    private string _purchaseReason = "";
+    private int _remainingPackageCount;
+    private string _reportedPurchaseReason = "";
 
-    protected override long? RemainingMs => _eventEndMs - DateUtils.GetCurrentUnixMilliseconds();
+    protected override long? MsUntilOfferEnd => _eventEndMs - DateUtils.GetCurrentUnixMilliseconds();
 
-    protected override string PurchaseReason => _purchaseReason;
+    protected override string ReportedPurchaseReason => _reportedPurchaseReason;
 
-    public override string GetReportedName() => $"board_event_offer_popup_packsleft_{_remainingPackCount}";
+    public override string GetReportedName() => $"board_event_offer_popup_packsleft_{_remainingPackageCount}";
 
     /// <summary>Opens the popup if the player is on the event's board and the offer is available.</summary>
-    /// <param name="purchaseReason">The reason that is reported with a purchase; empty if the popup was opened from its own button.</param>
-    public static bool TryOpen(bool isOpenedByPlayer, string purchaseReason = "")
+    /// <param name="reportedPurchaseReason">The reason that is reported with a purchase; empty if the popup was opened from its own button.</param>
+    public static bool TryOpen(bool isOpenedByPlayer, string reportedPurchaseReason = "")
     {
         var eventRun = CurrentGame.ShownBoard?.EventEntity;
         if (eventRun == null)
@@ -30,35 +30,40 @@ public sealed class BoardWeekOfferPopup : OfferPopup
         if (package == null)
             return false;
         PopupManager.Open<BoardWeekOfferPopup>(
-            popup => popup.Initialize(package, weekHandler.ShownOrRunningWeekConfig!, eventRun, purchaseReason),
+            popup => popup.Initialize(package, weekHandler.ShownOrRunningWeekConfig!, eventRun, reportedPurchaseReason),
             isAutomatic: !isOpenedByPlayer
         );
         return true;
     }
 
-    public void Initialize(ShopTieredPackage package, BoardWeekConfig weekConfig, BoardWeekEntity eventEntity, string purchaseReason)
+    public void Initialize(
+        ShopTieredPackage package,
+        BoardWeekConfig weekConfig,
+        BoardWeekEntity eventEntity,
+        string reportedPurchaseReason
+    )
     {
         LogManager.Log("BoardEventOfferPopup initialized");
-        _purchaseReason = purchaseReason;
+        _reportedPurchaseReason = reportedPurchaseReason;
         _eventEndMs = weekConfig.GetEventEndUnixMs();
-        ShowRemainingPackCount(weekConfig, eventEntity);
-        BundleView.ReceivingBoard = CurrentGame.ShownBoardData;
+        ShowRemainingPackageCount(weekConfig, eventEntity);
+        OfferedPackageView.BoardReceivingContents = CurrentGame.ShownBoardData;
         ShowPackage(package);
-        TitleText!.Text = BundleView.ReceivingBoard.EventData!.GetText("key_board_event_offer_popup");
-        if (BundleView.ReceivingBoard.BoardConfigurableUIData?.OfferPopupMainImage is { } picture)
-            BundleView.Image?.Sprite = picture;
+        TitleText!.Text = OfferedPackageView.BoardReceivingContents.EventData!.GetText("key_board_event_offer_popup");
+        if (OfferedPackageView.BoardReceivingContents.BoardConfigurableUIData?.OfferPopupMainImage is { } picture)
+            OfferedPackageView.Image?.Sprite = picture;
     }
 
-    private void ShowRemainingPackCount(BoardWeekConfig weekConfig, BoardWeekEntity eventEntity)
+    private void ShowRemainingPackageCount(BoardWeekConfig weekConfig, BoardWeekEntity eventEntity)
     {
-        var isPackCountShown = weekConfig.OfferMaxPurchase <= MaxShownPackCount;
+        var isPackCountShown = weekConfig.OfferMaxPurchase <= MaxShownPackageCount;
         if (isPackCountShown)
-            _remainingPackCount = weekConfig.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
-        RemainingPacksBackground.SetActive(_remainingPackCount > 0);
-        RemainingPacksText.Text = Localizer.Instance.GetLocalizedStringFromTable(
-            Localizer.GetBoardEventTableName(weekConfig.Index),
+            _remainingPackageCount = weekConfig.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
+        RemainingPackagesBackground.SetActive(_remainingPackageCount > 0);
+        RemainingPackagesText.Text = Localizer.Instance.GetLocalizedStringFromTable(
+            Localizer.GetBoardWeekTextTableName(weekConfig.Index),
             "key_packs_left_smart",
-            _remainingPackCount
+            _remainingPackageCount
         );
     }
 }

@@ -24,7 +24,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         EventEndEmblem = null!,
         RemainingRewardsParent = null!;
     public Label RemainingRewardsText = null!;
-    public Node RewardParent = null!,
+    public Node GrandPrizeRewardsParent = null!,
         RemainingRewardsList = null!;
     public FeatureCountdownView Countdown = null!;
     public Button InfoButton = null!,
@@ -42,7 +42,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     // The event data is null if the event has ended and the popup closes immediately.
     public override string GetReportedName() =>
-        $"BoardEvent{_eventTheme?.BoardWeekIndex}"
+        $"BoardEvent{_eventTheme?.BoardWeekId}"
         + _popupState switch
         {
             PopupState.Finished => "_finish",
@@ -79,7 +79,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
     {
         _weekConfig = week;
         ShowEventTexts(CurrentGame.Player!.FindBoardWeekEntity(week.Index)!, eventTheme);
-        week.Levels.GetHighestLevelRow().ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
+        week.Levels.GetHighestLevelRow().ShowLevelRewards(GrandPrizeRewardsParent, CurrentGame.MainBoardData);
         UpdatePopupState();
     }
 
@@ -119,14 +119,14 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             Close();
             return;
         }
-        FinishTutorials();
+        FinishEventTutorials();
         Close();
         EventBus<ScreenEvents.OpenEventScreen>.Raise(new(_weekConfig.Index));
     }
 
     public void OnInfoClicked()
     {
-        Tutorials.NotifyStepDone(TutorialStepId.BoardEventInfo);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.BoardEventInfo);
         Close();
         PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize());
     }
@@ -161,15 +161,15 @@ public class BoardWeekPopup : BasePopup, IEventThemed
                 CurrentGame.Player!,
                 _boardWeekEntity.GetBoardVisitCount(),
                 _eventTheme.EventTag,
-                _boardWeekEntity.BoardTask.GetHighestCompletedTaskNo()
+                _boardWeekEntity.BoardTask.GetHighestCompletedTaskNumber()
             )
         );
 
-    private static void FinishTutorials()
+    private static void FinishEventTutorials()
     {
         if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
-            Tutorials.NotifyStepDone(ActiveTutorialStepId);
-        BoardWeekHandler.SkipTutorials();
+            Tutorials.NotifyOfStepActionDone(ActiveTutorialStepId);
+        BoardWeekHandler.SkipEventTutorials();
     }
 
     private void UpdatePopupState() =>
@@ -194,7 +194,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         PlayButtonText.Text = Localizer.GetText(state == PopupState.Running ? "key_play" : "key_ok");
         if (finished)
         {
-            ShowEventResult();
+            ShowEndTextsAndRemainingRewards();
             return;
         }
         ShowEventDescription();
@@ -222,7 +222,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         _boardWeekEntity.SavePlayerData();
     }
 
-    private void ShowEventResult()
+    private void ShowEndTextsAndRemainingRewards()
     {
         var isWon = _boardWeekEntity.IsAllLevelsCompleted;
         var textKeyPrefix = isWon ? "popup_won" : "popup_finish";
@@ -231,7 +231,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         EventEndTitleText.Text = _eventTheme.GetText(textKeyPrefix + "_title");
         EventEndDescriptionText.Text = _eventTheme.GetText(textKeyPrefix + "_desc");
         if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
-            FinishTutorials();
+            FinishEventTutorials();
         ShowRemainingRewards();
         _boardWeekEntity.MarkEndPopupAsShown();
     }

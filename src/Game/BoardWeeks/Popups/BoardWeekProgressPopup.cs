@@ -3,24 +3,24 @@ namespace RibbonRoom;
 /// <summary>Lists the event's levels and their rewards below the grand prize.</summary>
 public class BoardWeekProgressPopup : BasePopup
 {
-    private const float ScrollDelaySeconds = 1,
+    private const float SecondsBeforeScrollToLevel = 1,
         ScrollSpeed = 1,
-        AutoOpenDelaySeconds = 0.8f;
+        SecondsBeforeAutomaticOpening = 0.8f;
 
     public Label EventDescriptionText = null!,
         GrandPrizeText = null!,
         GrandPrizeLevelText = null!;
-    public Node RewardParent = null!;
+    public Node GrandPrizeRewardsParent = null!;
     public FeatureCountdownView Countdown = null!;
     public ScrollView LevelScrollView = null!;
 
     private BoardWeekEntity _boardWeekEntity = null!;
-    private string _eventTag = "";
+    private string _reportedEventName = "";
 
     /// <summary>The icon from which the popup flies to its place while it opens.</summary>
-    private Node? _iconWhereAnimationStarts;
+    private Node? _iconWhereOpeningAnimationStarts;
 
-    public override string GetReportedName() => _eventTag + "_progress";
+    public override string GetReportedName() => _reportedEventName + "_progress";
 
     public void Initialize()
     {
@@ -31,13 +31,13 @@ public class BoardWeekProgressPopup : BasePopup
         }
         // The popup opens with a delay, so that the player sees the new board first.
         if (IsOpenedAutomatically)
-            DelayOpening(AutoOpenDelaySeconds);
-        _iconWhereAnimationStarts = CurrentGame
+            DelayOpening(SecondsBeforeAutomaticOpening);
+        _iconWhereOpeningAnimationStarts = CurrentGame
             .ShownBoard!.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()
             ?.StarImage.Node;
         var boardData = CurrentGame.ShownBoardData;
         _boardWeekEntity = CurrentGame.Player!.FindBoardWeekEntity(configItem.Index)!;
-        _eventTag = configItem.EventTag;
+        _reportedEventName = configItem.EventTag;
         ShowTextsAndGrandPrize(configItem, boardData.EventData!);
 
         var currentRow = CreateLevelRows(configItem.Levels.LevelItems, boardData);
@@ -51,7 +51,7 @@ public class BoardWeekProgressPopup : BasePopup
         EventDescriptionText.Text = eventTheme.GetText("popup_progress_desc").Replace("[0]", $"{weekConfig.EventLevel}");
         GrandPrizeText.Text = eventTheme.GetText("key_grand_prize");
         GrandPrizeLevelText.Text = $"{levels.Count}";
-        levels[^1].ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
+        levels[^1].ShowLevelRewards(GrandPrizeRewardsParent, CurrentGame.MainBoardData);
     }
 
     /// <summary>Creates a row for each level except the last one, whose reward is the grand prize. Returns the player's row.</summary>
@@ -71,11 +71,11 @@ public class BoardWeekProgressPopup : BasePopup
     public override TweenSequence CreateOpeningAnimation()
     {
         var opening = base.CreateOpeningAnimation();
-        if (_iconWhereAnimationStarts is null)
+        if (_iconWhereOpeningAnimationStarts is null)
             return opening;
         var rest = Node.Position;
-        Node.WorldPosition = _iconWhereAnimationStarts.WorldPosition;
-        return opening.Join(Node.MoveLocal(rest, opening.TotalDuration).SetEase(Ease.OutQuart));
+        Node.WorldPosition = _iconWhereOpeningAnimationStarts.WorldPosition;
+        return opening.AppendInParallel(Node.MoveLocal(rest, opening.TotalDuration).SetEase(Ease.OutQuart));
     }
 
     public override void OnCloseClicked()
@@ -93,7 +93,7 @@ public class BoardWeekProgressPopup : BasePopup
         if (row != null)
         {
             if (_boardWeekEntity.IsProgressPopupShown)
-                LevelScrollView.JumpToItem(row);
+                LevelScrollView.JumpToNode(row);
             else
                 await ScrollSlowlyToLevel(row);
         }
@@ -105,23 +105,23 @@ public class BoardWeekProgressPopup : BasePopup
     {
         using var inputBlock = InputBlocker.Block(this);
         await WaitUntilOpeningAnimationFinished();
-        await Async.Delay(ScrollDelaySeconds, DestroyToken);
-        await LevelScrollView.ScrollToItem(row, ScrollSpeed, ease: Ease.InOutSine);
+        await Async.Delay(SecondsBeforeScrollToLevel, DestroyToken);
+        await LevelScrollView.ScrollToNode(row, ScrollSpeed, ease: Ease.InOutSine);
     }
 }
 
 public class BoardWeekLevelRow : Component
 {
     public Label LevelText = null!;
-    public Picture Rail = null!,
+    public Picture LineToNextLevel = null!,
         EventPointIcon = null!;
     public Node LockedLevelStar = null!,
         CurrentLevelMarker = null!,
         LockImage = null!,
         CheckMarkImage = null!;
-    public Node RewardParent = null!;
+    public Node LevelRewardsParent = null!;
     public ProgressBar ProgressBar = null!;
-    public Color CompletedRailColor;
+    public Color CompletedLineColor;
 
     public void Initialize(int level, LevelTableRow levelRow, BoardWeekEntity eventEntity, BoardData boardData)
     {
@@ -139,9 +139,9 @@ public class BoardWeekLevelRow : Component
         ProgressBar.Node.SetActive(isCurrent);
         CurrentLevelMarker.SetActive(isCurrent);
         if (isCompleted)
-            Rail.Color = CompletedRailColor;
+            LineToNextLevel.Color = CompletedLineColor;
         else
-            levelRow.ShowLevelRewards(RewardParent, boardData);
+            levelRow.ShowLevelRewards(LevelRewardsParent, boardData);
         if (isCurrent)
             ShowProgress(levelRow.TotalXP, eventEntity.Progress, eventData.EventPoint);
     }

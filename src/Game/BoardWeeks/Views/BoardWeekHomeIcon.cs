@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 {
-    public Picture Emblem = null!;
+    public Picture EmblemPicture = null!;
     public Figure EmblemFigure = null!;
     public FeatureCountdownView Countdown = null!;
 
@@ -14,7 +14,7 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 
     public void OnClick()
     {
-        Tutorials.NotifyStepDone(TutorialStepId.BoardEventIcon);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.BoardEventIcon);
         PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
     }
 
@@ -33,7 +33,7 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
         var remainingMs = Handler.MsUntilEventStartsOrEnds;
         Countdown.ShowCountdownOrFinishedText(remainingMs);
         if (remainingMs == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
-            Tutorials.NotifyStepDone(ActiveTutorialStepId);
+            Tutorials.NotifyOfStepActionDone(ActiveTutorialStepId);
     }
 
     private void ApplyTheme(BoardWeekThemeData eventTheme)
@@ -43,9 +43,9 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
         if (!isNewIcon)
             EventThemeApplier.ApplyThemeToTree(Node, eventTheme);
         _appliedTheme = eventTheme;
-        Emblem.Sprite = eventTheme.Emblem;
+        EmblemPicture.Sprite = eventTheme.Emblem;
         var animationName = eventTheme.IconAnimation;
-        Emblem.Node.SetActive(animationName == null);
+        EmblemPicture.Node.SetActive(animationName == null);
         EmblemFigure.Node.SetActive(animationName != null);
         if (animationName == null)
             return;

@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 /// <summary>The event's icon on the task strip, with the event level, its progress and the remaining time.</summary>
 public class BoardWeekTaskStripIcon
-    : TaskStripElement,
-        IEventReceiver<PlayerDataEvents.LevelXpChanged>,
-        IEventReceiver<PlayerDataEvents.LevelIncreased>,
-        IEventReceiver<TaskEvents.LevelUpFinished>,
+    : TaskStripEntry,
+        IEventReceiver<PlayerDataEvents.XpAddedWithinLevel>,
+        IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>,
         IEventReceiver<TaskEvents.BoardWeekPointsArrived>
 {
-    private const float LevelUpEffectDelaySeconds = 2,
-        NewLevelDelaySeconds = 1,
+    private const float SecondsBeforeLevelUpEffect = 2,
+        SecondsFromEffectToNewLevel = 1,
         PointFlightTimeoutSeconds = 3;
 
     public Button Button = null!;
@@ -29,7 +29,7 @@ public class BoardWeekTaskStripIcon
     public void Initialize(BoardWeekEntity eventEntity, BoardData boardData)
     {
         _boardWeekEntity = eventEntity;
-        _levelData = boardData.GetLevelData();
+        _levelData = boardData.GetPlayerOrEventLevelData();
         UpdateLevel();
     }
 
@@ -43,12 +43,12 @@ public class BoardWeekTaskStripIcon
 
     public void OnEvent(TaskEvents.BoardWeekPointsArrived e)
     {
-        if (e.IsFirstPiece)
+        if (e.IsFirstPartOfPoints)
         {
             PlayPointArrivalEffect();
             UpdateProgressRing();
         }
-        if (!e.IsLastPiece)
+        if (!e.IsLastPartOfPoints)
             return;
         if (_isLevelUpPending)
             ProgressRing.AnimateToMaxValue();
@@ -56,7 +56,7 @@ public class BoardWeekTaskStripIcon
         PointArrivalAnimation.StartAnimation(StarImage.Node);
     }
 
-    public void OnEvent(PlayerDataEvents.LevelXpChanged e)
+    public void OnEvent(PlayerDataEvents.XpAddedWithinLevel e)
     {
         if (e.EventEntity == null)
             return;
@@ -65,9 +65,9 @@ public class BoardWeekTaskStripIcon
         Tween.CallAfter(PointFlightTimeoutSeconds, UpdateProgressRing, Node);
     }
 
-    public void OnEvent(PlayerDataEvents.LevelIncreased e) => _isLevelUpPending = true;
+    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => _isLevelUpPending = true;
 
-    public void OnEvent(TaskEvents.LevelUpFinished e) => ShowNewLevel().FireAndForget();
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => ShowNewLevel().FireAndForget();
 
     protected override void UpdateEveryFrame() =>
         Countdown.ShowCountdownOrFinishedText(_boardWeekEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());
@@ -76,9 +76,9 @@ public class BoardWeekTaskStripIcon
     {
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
         EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(IsScrollable: false));
-        await Async.Delay(LevelUpEffectDelaySeconds, DestroyToken);
+        await Async.Delay(SecondsBeforeLevelUpEffect, DestroyToken);
         PlayPointArrivalEffect();
-        await Async.Delay(NewLevelDelaySeconds, DestroyToken);
+        await Async.Delay(SecondsFromEffectToNewLevel, DestroyToken);
         UpdateLevel();
         await PointArrivalAnimation.StartAnimation(StarImage.Node).WaitForEnd(DestroyToken);
         EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(IsScrollable: true));

@@ -27,7 +27,7 @@ public sealed partial class DebugOptions
     public void LoadLocalBoardData() => SaveCheats.ReplacePlayerSave(SaveCheats.ReadTestPlayerSave());
 
     [Option(BoardMenuGroup)]
-    public void LoadVeskBoardData() => SaveCheats.ReplacePlayerSave(SaveCheats.ReadRemotePlayerSave());
+    public void LoadVeskBoardData() => SaveCheats.ReplacePlayerSave(SaveCheats.ReadPlayerSaveFromRemoteConfig());
 
     [Option(BoardMenuGroup)]
     public void ClearBoard() => BoardCheats.ClearBoard();
@@ -71,7 +71,9 @@ public sealed partial class DebugOptions
     {
         if (ItemLevel < 1 || ItemSet < 1)
             throw new CheatRefusedException("item level or set is invalid");
-        RunRepeatedly(SpawnItemCount, () => BoardCheats.SpawnExactItem(new ItemInfo(ItemSet, ItemLevel).ToSavedItemInfo()));
+        RunRepeatedly(SpawnItemCount, () =>
+            BoardCheats.SpawnItemOfExactSet(new ItemInfo(ItemSet, ItemLevel).ToArchivedItemInfoIfArchived())
+        );
     }
 
     [Option("18 - BubbleLogic")]

@@ -41,7 +41,7 @@ public sealed partial class DebugOptions
     public void TestNotifications()
     {
         ReminderPlanner.ScheduleReminders(usesTestDelay: true);
-        Tween.CallAfter(NotificationManager.TestDelaySeconds + 1, NotificationManager.Instance.ShowDueNotifications);
+        Tween.CallAfter(NotificationManager.DelaySecondsForTesters + 1, NotificationManager.Instance.ShowDueNotifications);
     }
 
     [Option(DragThresholdMenuGroup)]
@@ -62,7 +62,7 @@ public sealed partial class DebugOptions
     public void SetTargetFPS() => App.TargetFrameRate = TargetFPS;
 
     [Option(FpsMenuGroup)]
-    public void ClearFPSTrackers() => SDKController.Instance?.Node.GetComponent<FrameRateMonitor>()?.ResetFpsMeasurements();
+    public void ClearFPSTrackers() => AdsAndAnalyticsController.Instance?.Node.GetComponent<FrameRateMonitor>()?.ResetFpsMeasurements();
 
     [Option(PlayDayCountMenuGroup)]
     public void LogPlayDayCount() => LogManager.LogAlways($"PlayDayCount: {ConfigClient.GetPlayDayCount()}");

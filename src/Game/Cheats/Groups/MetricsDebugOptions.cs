@@ -48,17 +48,17 @@ public sealed partial class DebugOptions
     [Option(MetricsMenuGroup)]
     public void UpdateUserCurrencies()
     {
-        RunCheatIfPositive(AddXP, PlayerCheats.XPChange);
-        RunCheatIfPositive(AddEnergy, PlayerCheats.EnergyChange);
-        RunCheatIfPositive(AddCoin, PlayerCheats.CoinChange);
-        RunCheatIfPositive(AddGem, PlayerCheats.GemChange);
-        RunCheatIfPositive(AddSeasonPoint, SeasonPassCheats.AddSeasonPoints);
-        RunCheatIfPositive(UnclaimSeasonPhase, SeasonPassCheats.UnclaimSeasonPhase);
-        RunCheatIfPositive(BoosterID, id => PlayerCheats.BoosterChange(id, BoosterAmount));
+        RunCheatIfNumberPositive(AddXP, PlayerCheats.XPChange);
+        RunCheatIfNumberPositive(AddEnergy, PlayerCheats.EnergyChange);
+        RunCheatIfNumberPositive(AddCoin, PlayerCheats.CoinChange);
+        RunCheatIfNumberPositive(AddGem, PlayerCheats.GemChange);
+        RunCheatIfNumberPositive(AddSeasonPoint, SeasonPassCheats.AddSeasonPoints);
+        RunCheatIfNumberPositive(UnclaimSeasonPhase, SeasonPassCheats.UnclaimSeasonPhase);
+        RunCheatIfNumberPositive(BoosterID, id => PlayerCheats.BoosterChange(id, BoosterAmount));
     }
 
     /// <summary>Runs the cheat if the value is positive. If the cheat is refused, the cheats after it still run.</summary>
-    private static void RunCheatIfPositive(int enteredNumber, Action<int> cheat)
+    private static void RunCheatIfNumberPositive(int enteredNumber, Action<int> cheat)
     {
         try
         {

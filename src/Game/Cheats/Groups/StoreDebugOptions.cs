@@ -26,7 +26,7 @@ public sealed partial class DebugOptions
         set
         {
             field = value;
-            StoreWriter.SaveInt(JsonUtils.DeveloperLogsKey, value ? 1 : 0);
+            StoreWriter.SaveInt(JsonUtils.DeveloperLogsEnabledKey, value ? 1 : 0);
         }
     }
 
@@ -40,10 +40,10 @@ public sealed partial class DebugOptions
     public float CustomFloat2 { get; set; }
 
     [Option(DeveloperMenuGroup)]
-    public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.DebugPanelFloat1Key);
+    public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.CustomDebugFloat1Key);
 
     [Option(DeveloperMenuGroup)]
-    public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.DebugPanelFloat2Key);
+    public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.CustomDebugFloat2Key);
 
     /// <summary>The code of the language to switch to, such as "de".</summary>
     [Option(LanguageChoiceMenuGroup)]
@@ -60,8 +60,11 @@ public sealed partial class DebugOptions
             UseDevelopmentEnvironment ? ConfigClient.DevClientKey
             : UseQAEnvironment ? ConfigClient.QAClientKey
             : ConfigClient.ProdClientKey;
-        StoreWriter.SaveString(ConfigClient.ClientKeyStoreKey, key);
-        StoreWriter.SaveString(ConfigClient.ServiceUrlStoreKey, UseFastApi ? ConfigClient.DirectServiceUrl : ConfigClient.ServiceCacheUrl);
+        StoreWriter.SaveString(ConfigClient.StoreKeyOfClientKey, key);
+        StoreWriter.SaveString(
+            ConfigClient.StoreKeyOfServiceUrl,
+            UseFastApi ? ConfigClient.DirectServiceUrl : ConfigClient.ServiceCacheUrl
+        );
     }
 
     [Option(ConfigMenuGroup)]
@@ -82,9 +85,9 @@ public sealed partial class DebugOptions
     [Option(DeveloperMenuGroup)]
     public void SetCustomValues()
     {
-        StoreWriter.SaveInt(JsonUtils.DebugPanelIntegerKey, CustomInteger);
-        StoreWriter.SaveFloat(JsonUtils.DebugPanelFloat1Key, CustomFloat1);
-        StoreWriter.SaveFloat(JsonUtils.DebugPanelFloat2Key, CustomFloat2);
+        StoreWriter.SaveInt(JsonUtils.CustomDebugIntegerKey, CustomInteger);
+        StoreWriter.SaveFloat(JsonUtils.CustomDebugFloat1Key, CustomFloat1);
+        StoreWriter.SaveFloat(JsonUtils.CustomDebugFloat2Key, CustomFloat2);
     }
 
     /// <summary>Takes effect at the next start.</summary>
@@ -102,9 +105,9 @@ public sealed partial class DebugOptions
 public sealed partial class DebugPanelController
 {
     /// <summary>For experiments: a value that testers can change without a new build.</summary>
-    public static int CustomInteger => Store.GetInt(JsonUtils.DebugPanelIntegerKey);
+    public static int IntegerForExperiments => Store.GetInt(JsonUtils.CustomDebugIntegerKey);
 
-    public static float CustomFloat1 => Store.GetFloat(JsonUtils.DebugPanelFloat1Key);
+    public static float Float1ForExperiments => Store.GetFloat(JsonUtils.CustomDebugFloat1Key);
 
-    public static float CustomFloat2 => Store.GetFloat(JsonUtils.DebugPanelFloat2Key);
+    public static float Float2ForExperiments => Store.GetFloat(JsonUtils.CustomDebugFloat2Key);
 }

@@ -53,7 +53,7 @@ public sealed partial class DebugOptions
             { } step when !step.IsUnlockedAndNotCompleted() => $"{step.Config.Precondition:D} comes first",
             _ when tutorial.HasActiveStep() => $"{tutorial.ActiveTutorialStepId:D} is open",
             { IsRequiredScreenShown: false } => "it belongs to the other screen",
-            { } step when !step.IsReadyToOpen() => "it has nothing to point at",
+            { } step when !step.IsConditionMetAndTargetOnScreen() => "it has nothing to point at",
             { } step when !step.CanBeShownNow() => "a popup is open",
             _ => null,
         };

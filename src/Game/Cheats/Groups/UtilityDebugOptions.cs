@@ -10,7 +10,7 @@ public sealed partial class DebugOptions
         set
         {
             field = value;
-            RaiseEvent(new DebugEvents.DebugLayersToggled(value));
+            RaiseEvent(new DebugEvents.DebugOverlayToggled(value));
         }
     }
 
@@ -20,5 +20,5 @@ public sealed partial class DebugOptions
 
 public static partial class DebugEvents
 {
-    public record struct DebugLayersToggled(bool AreLayersShown) : IEvent;
+    public record struct DebugOverlayToggled(bool IsOverlayShown) : IEvent;
 }

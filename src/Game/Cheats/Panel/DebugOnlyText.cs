@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>A label that is visible while the debug layers are switched on.</summary>
-public sealed class DebugOnlyText : Component, IEventReceiver<DebugEvents.DebugLayersToggled>
+public sealed class DebugOnlyText : Component, IEventReceiver<DebugEvents.DebugOverlayToggled>
 {
     public Label Text = null!;
 
-    public void OnEvent(DebugEvents.DebugLayersToggled e) => Text.Node.SetActive(e.AreLayersShown);
+    public void OnEvent(DebugEvents.DebugOverlayToggled e) => Text.Node.SetActive(e.IsOverlayShown);
 
     protected override void OnCreate()
     {

@@ -8,7 +8,7 @@ internal sealed class DebugOptionReports : AnalyticsReportGroup
     public DebugOptionReports() =>
         AddReport<DebugOptionUsed>("dp_generic")
             .SendWhenServiceIsReady()
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .AddText("category", e => e.Option.Attribute.Group)
             .AddText("name", e => e.Option.Name);
 }

@@ -4,7 +4,7 @@
 /// </summary>
 public sealed partial class DebugOptions
 {
-    internal readonly HashSet<string> OpenGroupNames = [];
+    internal readonly HashSet<string> ToggledGroupNames = [];
     internal string SearchText = "";
     internal Vector2 ScrollOffset;
     internal bool IsPanelOpen;

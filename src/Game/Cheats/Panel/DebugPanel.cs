@@ -8,7 +8,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class DebugPanel : Component
 {
-    private const int MaxMatchesToAutoOpenGroups = 60,
+    private const int MaxMatchesToOpenAllGroups = 60,
         MaxLogTextLength = 4000,
         ChoicesPerRow = 2;
 
@@ -22,7 +22,7 @@ public sealed class DebugPanel : Component
     private readonly DebugOptions _options = DebugOptions.Current;
     private readonly List<DebugOptionRow> _optionRows = [];
     private readonly ConcurrentQueue<string> _unshownLogLines = new();
-    private DebugOption? _optionWithOpenChoices;
+    private DebugOption? _optionWithVisibleChoices;
     private bool _showsAllLogLines;
 
     // True if the next typed text replaces the search text instead of extending it.
@@ -41,14 +41,14 @@ public sealed class DebugPanel : Component
     /// <summary>Shows or hides the choices of an option below its row.</summary>
     public void ToggleOptionChoices(DebugOption option)
     {
-        _optionWithOpenChoices = _optionWithOpenChoices == option ? null : option;
+        _optionWithVisibleChoices = _optionWithVisibleChoices == option ? null : option;
         RebuildRows();
     }
 
     public void ToggleOptionGroup(string group)
     {
-        if (!_options.OpenGroupNames.Remove(group))
-            _options.OpenGroupNames.Add(group);
+        if (!_options.ToggledGroupNames.Remove(group))
+            _options.ToggledGroupNames.Add(group);
         RebuildRows();
     }
 
@@ -59,7 +59,7 @@ public sealed class DebugPanel : Component
         _unshownLogLines.Clear();
         LatestLogText.Text = "";
         _unshownLogLines.Enqueue($"{option.Name}:");
-        RunAndLogErrors(() => DebugPanelController.PressOptionAndReport(option));
+        RunAndLogErrors(() => DebugPanelController.PressOptionAndReportUse(option));
         LogScrollView.ScrollOffset = Vector2.Zero;
     }
 
@@ -74,10 +74,10 @@ public sealed class DebugPanel : Component
             .Select(FindMatchingOptions)
             .Where(group => group.Shown.Count > 0)
             .ToList();
-        var areGroupsOpenByDefault = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxMatchesToAutoOpenGroups;
+        var areGroupsOpenByDefault = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxMatchesToOpenAllGroups;
         foreach (var (name, options) in groups)
         {
-            var isToggled = _options.OpenGroupNames.Contains(name);
+            var isToggled = _options.ToggledGroupNames.Contains(name);
             var isOpen = areGroupsOpenByDefault ? !isToggled : isToggled;
             ViewFactory.Create<DebugOptionGroupRow>("DebugOptionGroupRow", RowsParent).Initialize(this, name, options.Count, isOpen);
             if (isOpen)
@@ -94,14 +94,14 @@ public sealed class DebugPanel : Component
         _doesTypingReplaceSearchText = true;
         SearchField.Text = _options.SearchText;
         LogManager.LogLineWritten += OnLogWritten;
-        Pointer.ExclusiveInputNode = Node;
+        Pointer.OnlyNodeReceivingInput = Node;
         RebuildRows();
     }
 
     protected override void OnDisable()
     {
         LogManager.LogLineWritten -= OnLogWritten;
-        Pointer.ExclusiveInputNode = null;
+        Pointer.OnlyNodeReceivingInput = null;
     }
 
     protected override void Update()
@@ -116,19 +116,19 @@ public sealed class DebugPanel : Component
             SearchField.StartEdit();
         SearchHint.SetActive(SearchField.Text == "");
         if (SearchField.Text != _options.SearchText)
-            UpdateSearch();
+            ApplyNewSearchText();
         _options.ScrollOffset = OptionsScrollView.ScrollOffset;
         _optionRows.ForEach(row => row.UpdateValue());
         ShowNewLogLines();
     }
 
-    private void UpdateSearch()
+    private void ApplyNewSearchText()
     {
         if (_doesTypingReplaceSearchText && SearchField.Text.StartsWith(_options.SearchText))
             SearchField.Text = SearchField.Text[_options.SearchText.Length..];
         _doesTypingReplaceSearchText = false;
         _options.SearchText = SearchField.Text;
-        _options.OpenGroupNames.Clear();
+        _options.ToggledGroupNames.Clear();
         RebuildRows();
         OptionsScrollView.ScrollOffset = Vector2.Zero;
     }
@@ -177,7 +177,7 @@ public sealed class DebugPanel : Component
         var row = ViewFactory.Create<DebugOptionRow>(view, RowsParent);
         row.Initialize(this, option);
         _optionRows.Add(row);
-        if (option != _optionWithOpenChoices)
+        if (option != _optionWithVisibleChoices)
             return;
         foreach (var choicesOfRow in option.Choices.Chunk(ChoicesPerRow))
             ViewFactory.Create<DebugOptionChoicesRow>("DebugOptionChoicesRow", RowsParent).Initialize(this, option, choicesOfRow);

@@ -26,7 +26,7 @@ public sealed partial class DebugPanelController : Component
     }
 
     /// <inheritdoc cref="DebugOption.Press"/>
-    public static void PressOptionAndReport(DebugOption option)
+    public static void PressOptionAndReportUse(DebugOption option)
     {
         EventBus<AnalyticsEvents.DebugOptionUsed>.Raise(new(option));
         option.Press();

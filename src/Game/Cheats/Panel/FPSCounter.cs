@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Shows the frame rate to testers, and opens the debug panel when tapped.</summary>
-public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLayersToggled>
+public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugOverlayToggled>
 {
     private const float MeasurementSeconds = 0.25f;
 
@@ -11,10 +11,10 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLaye
     private int _frameCount;
     private float _measuredSeconds;
 
-    public void OnEvent(DebugEvents.DebugLayersToggled e)
+    public void OnEvent(DebugEvents.DebugOverlayToggled e)
     {
-        FpsText.Node.SetActive(e.AreLayersShown);
-        LogManager.LogDebugPanelChange($"FPSCounter active: {e.AreLayersShown}");
+        FpsText.Node.SetActive(e.IsOverlayShown);
+        LogManager.LogDebugPanelChange($"FPSCounter active: {e.IsOverlayShown}");
     }
 
     public void OpenDebugPanel()

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>Provides the time until a feature's next automatic update.</summary>
-public interface IFeatureUpdateCountdown
+public interface IFeatureStateCountdown
 {
-    long GetSecondsUntilUpdate();
+    long GetSecondsUntilFeatureStateChanges();
 }
 
 public sealed record TesterLogEntry(string Title, string LogText);
@@ -15,14 +15,14 @@ public sealed class TesterPopup : BasePopup
     public Node PageButtonsParent = null!;
     public Label TimeUntilUpdateText = null!;
 
-    private IFeatureUpdateCountdown? _updateCountdown;
+    private IFeatureStateCountdown? _featureStateCountdown;
 
     public override string GetReportedName() => Node.Name;
 
-    public static void Open(string viewName, IFeatureUpdateCountdown updateCountdown) =>
-        PopupManager.Open<TesterPopup>(popup => popup.SetUpdateCountdown(updateCountdown), viewName);
+    public static void Open(string viewName, IFeatureStateCountdown featureStateCountdown) =>
+        PopupManager.Open<TesterPopup>(popup => popup.SetFeatureStateCountdown(featureStateCountdown), viewName);
 
-    public void SetUpdateCountdown(IFeatureUpdateCountdown updateCountdown) => _updateCountdown = updateCountdown;
+    public void SetFeatureStateCountdown(IFeatureStateCountdown featureStateCountdown) => _featureStateCountdown = featureStateCountdown;
 
     public void OpenPage(int pageIndex)
     {
@@ -46,7 +46,9 @@ public sealed class TesterPopup : BasePopup
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        TimeUntilUpdateText.Text = TimeTexts.GetDurationTextWithSpaces(Math.Max(0, _updateCountdown?.GetSecondsUntilUpdate() ?? 0));
+        TimeUntilUpdateText.Text = TimeTexts.GetDurationTextWithSpaces(
+            Math.Max(0, _featureStateCountdown?.GetSecondsUntilFeatureStateChanges() ?? 0)
+        );
     }
 }
 
@@ -56,24 +58,24 @@ public abstract class TesterPage : Component
     public Node RowsParent = null!;
 
     private List<TesterLogEntry> _shownLogEntries = [];
-    private double _nextUpdateTime;
+    private double _nextRowUpdateSeconds;
 
     protected virtual float UpdateIntervalSeconds => 1;
 
     /// <summary>The entries from top to bottom.</summary>
     protected abstract IEnumerable<TesterLogEntry> LogEntries { get; }
 
-    protected override void OnEnable() => _nextUpdateTime = 0;
+    protected override void OnEnable() => _nextRowUpdateSeconds = 0;
 
     protected override void Update()
     {
-        if (Time.RealSeconds >= _nextUpdateTime)
+        if (Time.RealSeconds >= _nextRowUpdateSeconds)
             UpdateRows();
     }
 
     protected void UpdateRows()
     {
-        _nextUpdateTime = Time.RealSeconds + UpdateIntervalSeconds;
+        _nextRowUpdateSeconds = Time.RealSeconds + UpdateIntervalSeconds;
         var entries = LogEntries.ToList();
         if (entries.SequenceEqual(_shownLogEntries))
             return;

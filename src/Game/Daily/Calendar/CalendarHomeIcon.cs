@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// The calendar's home icon. It invites a tap while a reward can be claimed, and otherwise shows the time until the next gift.
 /// </summary>
-public sealed class CalendarHomeIcon : HideableHomeIcon, IEventReceiver<MetaEvents.DayChanged>
+public sealed class CalendarHomeIcon : HomeIconWithHideableContent, IEventReceiver<HomeScreenEvents.DayChanged>
 {
     public CountdownText NextGiftCountdown = null!;
 
@@ -26,7 +26,7 @@ public sealed class CalendarHomeIcon : HideableHomeIcon, IEventReceiver<MetaEven
     }
 
     /// <summary>Forces an update of the text on a new day. Otherwise, an unclaimed gift would keep yesterday's text.</summary>
-    public void OnEvent(MetaEvents.DayChanged e) => _isShownAsClaimable = null;
+    public void OnEvent(HomeScreenEvents.DayChanged e) => _isShownAsClaimable = null;
 
     protected override void OnCreate()
     {

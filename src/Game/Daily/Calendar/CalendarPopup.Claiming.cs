@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Claims a day's gift, and then the chests that this day unlocks.
 public sealed partial class CalendarPopup
 {
-    private const float CloseDelaySeconds = 1.5f,
+    private const float CloseDelayAfterClaimSeconds = 1.5f,
         ChestOpeningDelaySeconds = 0.3f;
 
     private bool _isClaimingReward;
@@ -57,7 +57,7 @@ public sealed partial class CalendarPopup
             await ClaimChests();
         else if (_shouldCloseAfterClaim)
         {
-            var delayAfterProgressBar = CloseDelaySeconds - ProgressBar.Duration;
+            var delayAfterProgressBar = CloseDelayAfterClaimSeconds - ProgressBar.Duration;
             await Async.Delay(delayAfterProgressBar, DestroyToken);
         }
         _isClaimingReward = false;
@@ -81,7 +81,7 @@ public sealed partial class CalendarPopup
 
     private async Task OpenDayGift(CalendarDayCell dayCell)
     {
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         var isGiftBoxOfWeek = dayCell == DayCells[^1] && dayCell.DayData.GetValidRewards().Count > 0;
         if (isGiftBoxOfWeek)
             await CalendarRewardPopupOpener.ShowGiftBox(dayCell.DayData, DestroyToken);
@@ -93,7 +93,7 @@ public sealed partial class CalendarPopup
         }
 
         await Async.WaitForNextFrame(DestroyToken);
-        ShowClaimableDay(NoDayIndex);
+        ShowClaimableDay(NoClaimableDayIndex);
         dayCell.ShowAsClaimed();
         ProgressBar.AnimateToValue(CheckInsInCurrentChestRound);
         await Async.Delay(ProgressBar.Duration, DestroyToken);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The calendar, with this week's seven gifts below the track of chests.</summary>
 public sealed partial class CalendarPopup : BasePopup
 {
-    private const int NoDayIndex = -1;
+    private const int NoClaimableDayIndex = -1;
 
     public List<CalendarDayCell> DayCells = [];
     public Label ClaimedDayCountText = null!;
@@ -14,12 +14,12 @@ public sealed partial class CalendarPopup : BasePopup
 
     private readonly List<CalendarChestView> _chestViews = [];
 
-    /// <summary>The day that is shown as claimable, or <see cref="NoDayIndex"/>.</summary>
+    /// <summary>The day that is shown as claimable, or <see cref="NoClaimableDayIndex"/>.</summary>
     private int _shownClaimableDayIndex;
 
     private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
 
-    private static int ClaimableDayIndex => CalendarHandler.IsTodaysGiftClaimable ? CalendarHandler.CurrentDayIndex : NoDayIndex;
+    private static int ClaimableDayIndex => CalendarHandler.IsTodaysGiftClaimable ? CalendarHandler.CurrentDayIndex : NoClaimableDayIndex;
 
     private static int CheckInsInCurrentChestRound =>
         Math.Min(
@@ -27,7 +27,7 @@ public sealed partial class CalendarPopup : BasePopup
             CalendarHandler.DaysPerChestRound
         );
 
-    public override bool CanGrantUnlimitedEnergy => true;
+    public override bool CanContainUnlimitedEnergyReward => true;
 
     public override string GetReportedName() => "calendar";
 

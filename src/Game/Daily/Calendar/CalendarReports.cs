@@ -6,15 +6,15 @@ internal sealed class CalendarReports : AnalyticsReportGroup
 {
     public CalendarReports() =>
         AddReport<CalendarRewardClaimed>("calendar_claim")
-            .AddText("amount", e => e.Amount)
+            .AddText("amount", e => e.AmountText)
             .AddText("reward_type", e => e.RewardName)
             .AddWholeNumber("calendar_progress", e => e.CheckedInDayCount)
             .AddText("claim_type", e => e.RewardSource)
             .AddWholeNumber("calendar_type", e => e.WeekIndex)
-            .AddZeroOrOne("rewarded_available", e => e.IsAdClipAvailable)
-            .AddZeroOrOne("rewarded_shown", e => e.IsAdClipShown)
+            .AddBoolAsZeroOrOne("rewarded_available", e => e.CanBeDoubledByAdClip)
+            .AddBoolAsZeroOrOne("rewarded_shown", e => e.WasDoubledByAdClip)
             .AddWholeNumber("reward_day", e => e.RewardDay)
             .AddPlayerValues("meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max")
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 }

@@ -15,7 +15,7 @@ public static class CalendarRewardPopupOpener
     )
     {
         var popupClosedTask = grantedRewards.ShowAndQueueForFlight(new(), cancellationToken);
-        var canDoubleReward = report.IsAdClipAvailable && AdController.Instance?.IsRewardedAdReady() == true;
+        var canDoubleReward = report.CanBeDoubledByAdClip && AdController.Instance?.IsRewardedAdReady() == true;
         var popup = PopupManager.FindActivePopup<RewardPresentationPopup>();
         if (canDoubleReward && popup != null)
             AddDoubleRewardButton(popup, grantedRewards, report);
@@ -30,7 +30,7 @@ public static class CalendarRewardPopupOpener
     {
         var button = ViewFactory.Create<DoubleCalendarRewardButton>(nameof(DoubleCalendarRewardButton), popup.Node);
         button.Initialize(grantedRewards, report);
-        popup.NodeInFrontOfRewards = button.Node;
+        popup.FeatureNodeInFrontOfRewards = button.Node;
     }
 
     /// <summary>

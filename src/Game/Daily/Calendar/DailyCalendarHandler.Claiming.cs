@@ -3,15 +3,15 @@ namespace RibbonRoom;
 // Claims gifts and chests. A gift is granted together with the day's check-in, before it is shown.
 public sealed partial class DailyCalendarHandler
 {
-    private const string RewardReason = "calendar";
-    private const int ReportedDayOffsetPerRound = 9;
+    private const string ReportedRewardReason = "calendar";
+    private const int ReportedDayNumbersPerChestRound = 9;
 
     /// <summary>Claims one of the first six days. Only one report is sent, with the last reward.</summary>
     public (GrantedRewards Payment, AnalyticsEvents.CalendarRewardClaimed Report) ClaimDayReward(DailyRewardData day)
     {
         int week = CurrentDayIndex / DaysInWeek;
         CalendarSave.CheckInToday();
-        var payment = day.GrantReward(RewardReason);
+        var payment = day.GrantReward(ReportedRewardReason);
         var report = CreateClaimReport(day, payment.Rewards.LastOrDefault(), week);
         EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report);
         return (payment, report);
@@ -20,8 +20,8 @@ public sealed partial class DailyCalendarHandler
     /// <summary>Grants the first reward of the day again after an ad clip.</summary>
     public static void GrantDoubledReward(GrantedRewards grantedRewards, AnalyticsEvents.CalendarRewardClaimed report)
     {
-        grantedRewards.Rewards.Take(1).GrantReward(RewardReason).QueueForFlight();
-        EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report with { IsAdClipShown = true });
+        grantedRewards.Rewards.Take(1).GrantReward(ReportedRewardReason).QueueForFlight();
+        EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report with { WasDoubledByAdClip = true });
     }
 
     /// <summary>Claims the seventh day, and reports each of its rewards.</summary>
@@ -70,9 +70,9 @@ public sealed partial class DailyCalendarHandler
                     CalendarSave.TotalProgress,
                     "calendar_chest",
                     WeekIndex: 0,
-                    IsAdClipAvailable: false,
-                    IsAdClipShown: false,
-                    RewardDay: chestIndex + ReportedDayOffsetPerRound * CalendarSave.ChestEntity.Week
+                    CanBeDoubledByAdClip: false,
+                    WasDoubledByAdClip: false,
+                    RewardDay: chestIndex + ReportedDayNumbersPerChestRound * CalendarSave.ChestEntity.Week
                 )
             );
         }
@@ -85,7 +85,7 @@ public sealed partial class DailyCalendarHandler
     private static GrantedRewards GrantChestContents(IEnumerable<RewardEntry> rewards)
     {
         var rewardsByIsItem = rewards.ToLookup(reward => reward.Kind == RewardKind.Item);
-        var otherRewards = rewardsByIsItem[false].GrantReward(RewardReason);
+        var otherRewards = rewardsByIsItem[false].GrantReward(ReportedRewardReason);
         var items = rewardsByIsItem[true].GrantReward("");
         return GrantedRewards.CombineGrantedRewards([otherRewards, items]);
     }
@@ -99,8 +99,8 @@ public sealed partial class DailyCalendarHandler
             CalendarSave.TotalProgress,
             "calendar_daily",
             WeekIndex: week,
-            IsAdClipAvailable: day.Rewarded,
-            IsAdClipShown: false,
+            CanBeDoubledByAdClip: day.Rewarded,
+            WasDoubledByAdClip: false,
             RewardDay: day.ID % DaysInWeek
         );
     }
@@ -111,7 +111,7 @@ public sealed partial class DailyCalendarHandler
             RewardKind.UnlimitedEnergy => ($"{reward.Amount / 60}", "unlimited_energy"),
             RewardKind.Booster => ($"{reward.Amount}", $"booster_{reward.Id}"),
             RewardKind.Item
-                when CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.ItemLevel) is SurpriseBoxBoardItem => (
+                when CurrentGame.MainBoardData.GetItemInCurrentChainVersion(reward.Id, reward.ItemLevel) is SurpriseBoxBoardItem => (
                 $"{reward.Amount}",
                 $"surprise_box_{reward.Id}"
             ),

@@ -53,12 +53,12 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
 
     /// <summary>Tutorials on the home screen must be completed before the first gift is offered.</summary>
     private bool AreHomeTutorialsDone =>
-        CalendarSave.TotalProgress > 0 || !CurrentGame.Features!.GetHandlers<IFeatureWithHomeTutorial>().Exists(IsHomeTutorialDue);
+        CalendarSave.TotalProgress > 0 || !CurrentGame.Features!.GetHandlers<IFeatureWithHomeScreenTutorial>().Exists(IsHomeTutorialDue);
 
-    private static bool IsHomeTutorialDue(IFeatureWithHomeTutorial feature) =>
+    private static bool IsHomeTutorialDue(IFeatureWithHomeScreenTutorial feature) =>
         feature.IsActive
-        && !CurrentGame.Player!.IsTutorialStepCompleted(feature.HomeTutorialStep)
-        && !TutorialController.Instance.IsStepPostponed(feature.HomeTutorialStep);
+        && !CurrentGame.Player!.IsTutorialStepCompleted(feature.TutorialStepOnHomeScreen)
+        && !TutorialController.Instance.IsStepPostponed(feature.TutorialStepOnHomeScreen);
 
     public PopupRequest? GetDuePopupRequest()
     {

@@ -12,7 +12,8 @@ public partial class ArtStudioHandler
 
     private ArtStudioShownProgressEntity ShownProgress => playerSave.FeatureEntity!.ArtStudioExtraEntity ??= new();
 
-    public GrantedRewards GetUnshownRewards() => new(GetSteps(CurrentStepNumber - UnshownStepCount, CurrentStepNumber).GetValidRewards());
+    public GrantedRewards GetUnshownRewards() =>
+        new(GetStepsInRange(CurrentStepNumber - UnshownStepCount, CurrentStepNumber).GetValidRewards());
 
     /// <summary>Saves that the popup has shown all steps up to the current progress.</summary>
     public void MarkAllStepsShown()
@@ -41,7 +42,7 @@ public partial class ArtStudioHandler
 
     public override bool CanClaimFromHomeIcon => IsCurrentRewardClaimable();
 
-    protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
+    protected override bool WillNextClaimEndEvent => CanClaimAllRemainingRewards();
 
     /// <summary>Returns no rewards, because the end popup itself shows them.</summary>
     protected override GrantedRewards GrantRemainingRewards()
@@ -66,17 +67,16 @@ public partial class ArtStudioHandler
     protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount)
     {
         var firstStep = CurrentStepNumber;
-        var (nextStep, remainingProgress) = GetProgressAfterAllClaims();
+        var (nextStep, remainingProgress) = GetProgressAfterClaimingEarnedRewards();
         if (nextStep == firstStep)
             return new([]);
         SetShownProgress(unshownStepCount: nextStep - firstStep, firstStep, PointsInCurrentStep);
         SavedEvent.Step = nextStep;
         SavedEvent.Progress = remainingProgress;
-        var claimedSteps = GetSteps(firstStep, nextStep);
+        var claimedSteps = GetStepsInRange(firstStep, nextStep);
         return GrantedRewards.CombineGrantedRewards([.. claimedSteps.Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
     }
 
     /// <summary>Returns the rewards from the initial step up to, but without, the target step.</summary>
-    private List<RecurringEventStepData> GetSteps(int initialStep, int targetStep) =>
-        Steps.GetRange(initialStep - 1, targetStep - initialStep);
+    private List<RecurringEventStepData> GetStepsInRange(int firstStep, int endStep) => Steps.GetRange(firstStep - 1, endStep - firstStep);
 }

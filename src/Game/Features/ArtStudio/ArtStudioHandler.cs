@@ -24,7 +24,7 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfi
     public void UpdateIconProgress()
     {
         if (IsActive)
-            TaskStripIcon?.PlayHitSoundAndShowPoints(PointsInCurrentStep);
+            TaskStripIcon?.PlayArrivalSoundAndShowPoints(PointsInCurrentStep);
     }
 
     // The event counts the coins that tasks pay, and has no points of its own.

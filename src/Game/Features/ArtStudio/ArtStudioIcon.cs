@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The studio's icon on the task strip. Its brush moves whenever the player earns coins.</summary>
-public sealed class ArtStudioIcon : CoinEventIcon
+public sealed class ArtStudioIcon : CoinEarningEventIcon
 {
     public Figure EmblemFigure = null!;
 

@@ -29,7 +29,7 @@ public sealed partial class ArtStudioPopup
         // Input is not blocked here, because the player taps to continue.
         await ShowAndQueueRewards(unshownRewards, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_art_studio_prizes" });
         Handler.MarkAllStepsShown();
-        if (ShownEventState != EventState.Finished)
+        if (ShownEventState != RecurringEventState.Finished)
         {
             using (InputBlocker.Block(this))
                 await AnimateStepTrack(lastShownStep);
@@ -43,7 +43,7 @@ public sealed partial class ArtStudioPopup
         var firstUnshownStep = Handler.CurrentStepNumber - unshownStepCount;
         for (var step = firstUnshownStep; step < Handler.CurrentStepNumber && step <= RenovationStepCount; step++)
             await PlayRenovation(step);
-        if (ShownEventState != EventState.Finished)
+        if (ShownEventState != RecurringEventState.Finished)
             await PlayHeroineCheer();
     }
 

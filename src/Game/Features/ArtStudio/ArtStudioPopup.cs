@@ -27,7 +27,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (ShownEventState == EventState.Teaser && Handler.IsStartTimePassed())
+        if (ShownEventState == RecurringEventState.Teaser && Handler.IsStartTimePassed())
             OnCloseClicked();
     }
 
@@ -35,12 +35,12 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     {
         base.ShowTheme();
         HostFigure!.PlayClip("IDLE_BRUSH", loop: true);
-        HostFigure.Node.SetActive(ShownEventState is not (EventState.Active or EventState.Finished));
+        HostFigure.Node.SetActive(ShownEventState is not (RecurringEventState.Active or RecurringEventState.Finished));
         SpeechBubble.SetActive(false);
         EventEndPanel.SetActive(false);
         StudioFigure.Data = FigureData.Get(Handler.Content.Studio);
         StudioFigure.ClipEventRaised += (_, sound) => SoundEffects.Play((SoundController.Sounds)sound);
-        ShowStudioBeforeStep(Handler.CurrentStepNumber - Handler.UnshownStepCount);
+        ShowStudioBeforeRenovationStep(Handler.CurrentStepNumber - Handler.UnshownStepCount);
         StudioFigure.PlayClip("alive", loop: true, track: 1);
     }
 
@@ -87,7 +87,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     }
 
     /// <summary>Shows the room before the renovation of a step, or the finished room after the last step.</summary>
-    private void ShowStudioBeforeStep(int step)
+    private void ShowStudioBeforeRenovationStep(int step)
     {
         var isPastLastStep = step > RenovationStepCount;
         var playback = StudioFigure.PlayClip(GetStepAnimationName(Math.Min(step, RenovationStepCount)));

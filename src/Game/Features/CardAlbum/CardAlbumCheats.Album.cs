@@ -7,14 +7,14 @@ internal static partial class CardAlbumCheats
     [Cheat("Removes a card from the album")]
     public static void ForgetCard(int categoryID, int cardID)
     {
-        FindCategoryEntity(categoryID).TakenCards.RemoveAll(card => card.CardID == cardID);
+        GetPageEntity(categoryID).TakenCards.RemoveAll(card => card.CardID == cardID);
         EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Removes all cards of a page, so that its reward can be earned again")]
     public static void ForgetPage(int categoryID)
     {
-        FindCategoryEntity(categoryID).ClearCards();
+        GetPageEntity(categoryID).ClearCards();
         EventBusRaiser.SavePlayerData();
     }
 
@@ -79,9 +79,9 @@ internal static partial class CardAlbumCheats
     public static void ShowFullAlbum() => ActiveAlbum.GrantAndShowRewardsForTest();
 
     [Cheat("Replaces the card packs on the board by the rewards that are used without an album, or back")]
-    public static void ConvertRewards(ItemRewardConversionType type)
+    public static void ConvertRewards(FeatureItemOrPlaceholder type)
     {
-        FeatureItemReplacer.StartReplacingItems(FeatureType.CardCollection, type);
+        FeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, type);
         EventBusRaiser.SavePlayerData();
     }
 
@@ -94,7 +94,7 @@ internal static partial class CardAlbumCheats
         foreach (var album in manager.Albums)
             LogManager.LogAlways(
                 $"DP CardCollection {DescribeAlbum(album)} RemainingTimeToStart: {album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()} "
-                    + $"RemainingTimeToStartServer: {album.AlbumConfig.StartTime - (SDKController.Instance?.GetLastKnownServerTimeMs() ?? 0)} "
+                    + $"RemainingTimeToStartServer: {album.AlbumConfig.StartTime - (AdsAndAnalyticsController.Instance?.GetLastKnownServerTimeMs() ?? 0)} "
             );
         foreach (var record in CurrentGame.Player!.FeatureEntity.CardCollectionEntity?.AlbumEntities ?? [])
             LogAlbumEntity(record);
@@ -104,7 +104,7 @@ internal static partial class CardAlbumCheats
     {
         AddCards(
             from category in pageIds
-            from card in Enumerable.Range(1, CardCollectionCategoryEntity.CardsPerCategory)
+            from card in Enumerable.Range(1, CardCollectionCategoryEntity.CardsPerPage)
             select (category, card)
         );
         if (marksRewardsClaimed)
@@ -122,9 +122,9 @@ internal static partial class CardAlbumCheats
         pages[^1].IsRewardTaken = false;
     }
 
-    private static CardCollectionCategoryEntity FindCategoryEntity(int categoryID) =>
-        ActiveAlbumEntity.CategoryEntities.Find(category => category.ID == categoryID)
-        ?? throw new CheatRefusedException($"The album has no page {categoryID}");
+    private static CardCollectionCategoryEntity GetPageEntity(int pageId) =>
+        ActiveAlbumEntity.CategoryEntities.Find(category => category.ID == pageId)
+        ?? throw new CheatRefusedException($"The album has no page {pageId}");
 
     // IsProcessing marks the album that the player currently sees.
     private static string DescribeAlbum(CardAlbum album) =>

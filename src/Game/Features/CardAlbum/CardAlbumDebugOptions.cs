@@ -16,14 +16,14 @@ public enum CardAlbumPopupType
 public sealed partial class DebugOptions
 {
     private const string CardCollectionMenuGroup = "60-CardCollection";
-    private const int MaxCardCountFromPacks = 150;
+    private const int MaxValueOfCardCountOptions = 150;
 
     private static CardCollectionAlbumEntity? ActiveAlbumEntity => CardAlbumManager.Current?.CurrentAlbum?.AlbumEntity;
 
     [Option(CardCollectionMenuGroup, SortOrder = 2, Min = 1, Max = 12)]
     public int CategoryID { get; set; }
 
-    [Option(CardCollectionMenuGroup, SortOrder = 4, Min = 1, Max = CardsPerCategory)]
+    [Option(CardCollectionMenuGroup, SortOrder = 4, Min = 1, Max = CardsPerPage)]
     public int CardID { get; set; }
 
     [Option(CardCollectionMenuGroup, SortOrder = 6)]
@@ -36,19 +36,19 @@ public sealed partial class DebugOptions
         set => CardAlbumCheats.SetAlbumStars(value);
     }
 
-    [Option(CardCollectionMenuGroup, SortOrder = 100, Max = MaxCardCountFromPacks)]
+    [Option(CardCollectionMenuGroup, SortOrder = 100, Max = MaxValueOfCardCountOptions)]
     public int OneStarCardCount => ActiveAlbumEntity?.OneStarCardCount ?? 0;
 
-    [Option(CardCollectionMenuGroup, SortOrder = 102, Max = MaxCardCountFromPacks)]
+    [Option(CardCollectionMenuGroup, SortOrder = 102, Max = MaxValueOfCardCountOptions)]
     public int TwoStarCardCount => ActiveAlbumEntity?.TwoStarCardCount ?? 0;
 
-    [Option(CardCollectionMenuGroup, SortOrder = 104, Max = MaxCardCountFromPacks)]
+    [Option(CardCollectionMenuGroup, SortOrder = 104, Max = MaxValueOfCardCountOptions)]
     public int ThreeStarCardCount => ActiveAlbumEntity?.ThreeStarCardCount ?? 0;
 
-    [Option(CardCollectionMenuGroup, SortOrder = 106, Max = MaxCardCountFromPacks)]
+    [Option(CardCollectionMenuGroup, SortOrder = 106, Max = MaxValueOfCardCountOptions)]
     public int FourStarCardCount => ActiveAlbumEntity?.FourStarCardCount ?? 0;
 
-    [Option(CardCollectionMenuGroup, SortOrder = 108, Max = MaxCardCountFromPacks)]
+    [Option(CardCollectionMenuGroup, SortOrder = 108, Max = MaxValueOfCardCountOptions)]
     public int FiveStarCardCount => ActiveAlbumEntity?.FiveStarCardCount ?? 0;
 
     [Option(CardCollectionMenuGroup, SortOrder = 50)]
@@ -110,10 +110,10 @@ public sealed partial class DebugOptions
     public void DebugCardCollectionHandlerData() => CardAlbumCheats.LogAlbums();
 
     [Option(CardCollectionMenuGroup, SortOrder = 82)]
-    public void SimulateStartItemRewarding() => CardAlbumCheats.ConvertRewards(ItemRewardConversionType.FeatureItem);
+    public void SimulateStartItemRewarding() => CardAlbumCheats.ConvertRewards(FeatureItemOrPlaceholder.FeatureItem);
 
     [Option(CardCollectionMenuGroup, SortOrder = 84)]
-    public void SimulateEndItemRewarding() => CardAlbumCheats.ConvertRewards(ItemRewardConversionType.GameItem);
+    public void SimulateEndItemRewarding() => CardAlbumCheats.ConvertRewards(FeatureItemOrPlaceholder.GameItem);
 
     [Option(CardCollectionMenuGroup, SortOrder = 86)]
     public void SimulateUpdateRewardingUI() => RaiseEvent(new ItemRewardConversionEvents.UpdateRewardImages());

@@ -7,7 +7,7 @@ internal sealed class CardAlbumReports : AnalyticsReportGroup
     public CardAlbumReports()
     {
         AddReport<AlbumCardReceived>("card_get")
-            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
+            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
             .AddWholeNumber("album_id", e => e.AlbumID)
             .AddWholeNumber("category_id", e => e.CategoryID)
             .AddWholeNumber("card_id", e => e.CardID)
@@ -17,7 +17,7 @@ internal sealed class CardAlbumReports : AnalyticsReportGroup
             .AddWholeNumber("stars", e => e.StarCount)
             .AddText("card_type", e => $"{e.CardType}");
         AddReport<CardStarsReceived>("card_star_get")
-            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
+            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
             .AddWholeNumber("amount", e => e.Amount)
             .AddWholeNumber("album_id", e => e.AlbumID)
             .AddWholeNumber("category_id", e => e.CategoryID)
@@ -25,18 +25,18 @@ internal sealed class CardAlbumReports : AnalyticsReportGroup
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("card_star_balance", e => e.CardStarBalance);
         AddReport<CardStarsSpent>("card_star_spend")
-            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
+            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
             .AddWholeNumber("amount", e => e.Amount)
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("card_star_balance", e => e.CardStarBalance);
-        AddPackOfferColumns(AddReport<CardPackOfferShown>("card_sales_shown"), e => e.OfferSlot);
-        AddPackOfferColumns(AddReport<CardPackOfferBought>("card_sales_get"), e => e.OfferSlot);
+        AddCardPackOfferColumns(AddReport<CardPackOfferShown>("card_sales_shown"), e => e.OfferSlot);
+        AddCardPackOfferColumns(AddReport<CardPackOfferBought>("card_sales_get"), e => e.OfferSlot);
     }
 
-    private static void AddPackOfferColumns<T>(AnalyticsReport<T> row, Func<T, CardPackOfferSlot> getSlot)
+    private static void AddCardPackOfferColumns<T>(AnalyticsReport<T> row, Func<T, CardPackOfferSlot> getSlot)
         where T : struct, IEvent =>
-        row.AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
-            .AddText("item_id", e => getSlot(e).PackReward.SetIDLevel)
+        row.AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
+            .AddText("item_id", e => getSlot(e).OfferedCardPack.SetIDLevel)
             .AddWholeNumber("remaining_stock", e => getSlot(e).RemainingStock)
             .AddWholeNumber("total_stock", e => getSlot(e).InitialStock)
             .AddWholeNumber("position_in_list", e => getSlot(e).SlotID)

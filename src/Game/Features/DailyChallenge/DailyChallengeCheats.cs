@@ -41,7 +41,7 @@ internal static class DailyChallengeCheats
         var id = conceptID == 0 ? CurrentDayHandler.ID : conceptID;
         DailyChallengeManager.SavedChallenges.DailyChallengeDayEntityList.RemoveAll(day => day.ConceptID == id);
         if (DailyChallengeManager.Current?.CurrentDayHandler is IFeatureWithTutorial today && today.ID == id)
-            CurrentGame.Player!.ResetTutorialStep(today.MainTutorialStep);
+            CurrentGame.Player!.ResetTutorialStep(today.TutorialId);
         EventBusRaiser.SavePlayerData();
     }
 
@@ -67,7 +67,7 @@ internal static class DailyChallengeCheats
         if (step != 0)
         {
             week.SavedWeek.Step = Math.Clamp(step, 1, week.Rewards.Count);
-            week.SavedWeek.Progress = GetPointsBeforeStep(week, week.SavedWeek.Step);
+            week.SavedWeek.Progress = GetPointsNeededByPreviousReward(week, week.SavedWeek.Step);
         }
         if (addPoints != 0)
             week.AddPointsAndGrantRewards(addPoints);
@@ -75,5 +75,6 @@ internal static class DailyChallengeCheats
     }
 
     // Returns the points at the start of a step of the week, which are the points that the previous reward needs.
-    private static int GetPointsBeforeStep(DailyChallengeWeekHandler week, int step) => step == 1 ? 0 : week.Rewards[step - 2].NeededPoint;
+    private static int GetPointsNeededByPreviousReward(DailyChallengeWeekHandler week, int step) =>
+        step == 1 ? 0 : week.Rewards[step - 2].NeededPoint;
 }

@@ -2,8 +2,8 @@ public sealed partial class DebugOptions
 {
     private const string DailyChallengeDayMenuGroup = "39-DailyChallengeDay",
         DailyChallengeWeekMenuGroup = "40-DailyChallengeWeek";
-    private const int FirstChallengeConceptId = 102,
-        LastChallengeConceptId = 108;
+    private const int FirstDailyChallengeConceptId = 102,
+        LastDailyChallengeConceptId = 108;
 
     [Option(DailyChallengeDayMenuGroup)]
     public int DailyChallengeDayID { get; set; }
@@ -31,7 +31,7 @@ public sealed partial class DebugOptions
     [Option(DailyChallengeDayMenuGroup)]
     public void ResetAllDailyChallengeDayAndCompleteTutorial()
     {
-        for (var concept = FirstChallengeConceptId; concept <= LastChallengeConceptId; concept++)
+        for (var concept = FirstDailyChallengeConceptId; concept <= LastDailyChallengeConceptId; concept++)
             RunCheatAndRestartApp(() => DailyChallengeCheats.ForgetChallengeDay(concept));
         CompleteTutorialStepRange();
     }

@@ -13,7 +13,7 @@ public sealed class DailyChallengeFeature : GameFeature
     public override bool IsWaitingForConfig => Config.IsUsingBuiltInFallback;
 
     public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() =>
-        DailyChallengeContent.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
+        DailyChallengeContent.ReadAllConcepts().Values.SelectMany(concept => concept.ItemSets.Values);
 
     public override void StartHandlers(FeatureManager features, PlayerSave player) =>
         features.StartHandler(new DailyChallengeManager(Config.Value));

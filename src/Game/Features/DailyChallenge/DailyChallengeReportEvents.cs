@@ -11,8 +11,8 @@ public static partial class AnalyticsEvents
     public record struct DailyChallengeTaskCompleted(ReportedDailyChallengeGoal Goal) : IEvent;
 
     /// <param name="Goal">The goal whose reward was claimed.</param>
-    /// <param name="WeekPoints">The points of the week before the claim. Null if the claim adds no points.</param>
-    public record struct DailyChallengeRewardClaimed(ReportedDailyChallengeGoal Goal, int? WeekPoints = null) : IEvent;
+    /// <param name="WeekPointsBeforeClaim">The points of the week before the claim. Null if the claim adds no points.</param>
+    public record struct DailyChallengeRewardClaimed(ReportedDailyChallengeGoal Goal, int? WeekPointsBeforeClaim = null) : IEvent;
 
     /// <summary>A task or reward, as reports describe it.</summary>
     /// <param name="Day">The challenge of the goal, which may be yesterday's after midnight.</param>
@@ -20,11 +20,11 @@ public static partial class AnalyticsEvents
         DailyChallengeDayHandler? Day,
         int RequiredPoints,
         int TaskID = 0,
-        int WeekStepID = 0,
+        int WeekRewardId = 0,
         DailyChallengeTaskType DailyTaskType = DailyChallengeTaskType.None,
         string WeeklyTaskType = "",
         bool IsDailyGoal = true,
-        bool IsDailyBigReward = false
+        bool IsBigRewardOfDay = false
     )
     {
         private static readonly int[] PercentagesToReport = [20, 40, 60, 80];

@@ -15,7 +15,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
         AddWeekPointColumns(
             AddPlayerAndGoalColumns(AddReport<DailyChallengeRewardClaimed>("daily_challenge_task_done"), e => e.Goal),
             e => e.Goal,
-            e => e.WeekPoints
+            e => e.WeekPointsBeforeClaim
         );
         AddWeekPointColumns(
             AddPlayerAndGoalColumns(AddReport<DailyChallengeTaskProgressed>("daily_challenge_task_progress"), e => e.Goal)
@@ -70,13 +70,13 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
 
     private static AnalyticsReport<T> AddPlayerAndGoalColumns<T>(AnalyticsReport<T> row, Func<T, ReportedDailyChallengeGoal> getGoal)
         where T : struct, IEvent =>
-        row.AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
+        row.AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
             .AddText("task_id", e => $"{GetGoalName(getGoal(e))}_{getGoal(e).RequiredPoints}")
             .AddText("task_text", e =>
                 FindTaskConfig(getGoal(e)) is null ? "" : GetEnglishTaskText(getGoal(e).DailyTaskType, getGoal(e).RequiredPoints)
             )
             .AddText("task_type", e => GetGoalType(getGoal(e)))
-            .AddText("task_rewards", e => GetRewardText(FindReward(getGoal(e))))
+            .AddText("task_rewards", e => GetRewardText(FindRewardOfGoal(getGoal(e))))
             .AddText("daily_challenge_type", e => getGoal(e).Day?.Content.CodeName)
             .AddText("daily_challenge_date", _ => $"{DateUtils.GetUtcNow():yyyyMMdd}");
 
@@ -90,7 +90,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
             .AddWholeNumber("wcc_balance", e => getWeekPoints?.Invoke(e) ?? getGoal(e).Day?.WeekHandler?.SavedWeek.Progress ?? 0);
 
     private static string GetGoalName(ReportedDailyChallengeGoal goal) =>
-        goal.IsDailyBigReward ? "daily_total"
+        goal.IsBigRewardOfDay ? "daily_total"
         : goal.IsDailyGoal ? $"{goal.DailyTaskType}"
         : goal.WeeklyTaskType;
 
@@ -98,7 +98,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
     {
         if (!goal.IsDailyGoal)
             return goal.WeeklyTaskType;
-        if (goal.IsDailyBigReward)
+        if (goal.IsBigRewardOfDay)
             return "daily_total";
         var task = FindTaskConfig(goal);
         if (task == null)
@@ -109,16 +109,16 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
     private static DailyChallengeTaskConfig? FindTaskConfig(ReportedDailyChallengeGoal goal) =>
         goal.TaskID < 1 ? null : goal.Day?.DayConfig.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
 
-    private static DailyChallengeRewardData? FindReward(ReportedDailyChallengeGoal goal)
+    private static DailyChallengeRewardData? FindRewardOfGoal(ReportedDailyChallengeGoal goal)
     {
         var week = goal.Day?.WeekHandler;
         if (week == null)
             return null;
-        if (goal.IsDailyBigReward)
+        if (goal.IsBigRewardOfDay)
             return goal.Day!.DayConfig.BigReward;
         if (goal.IsDailyGoal)
             return FindTaskConfig(goal)?.RewardData;
-        var stepNumber = Math.Clamp(goal.WeekStepID, 1, week.Rewards.Count);
+        var stepNumber = Math.Clamp(goal.WeekRewardId, 1, week.Rewards.Count);
         return week.Rewards[stepNumber - 1];
     }
 

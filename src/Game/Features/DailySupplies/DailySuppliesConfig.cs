@@ -32,7 +32,7 @@ public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
     public DailySupplyCollectableReward? CollectableReward;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        RewardListExtensions.CombineUnvalidatedRewards([ItemReward], [BoosterReward], [CollectableReward]);
+        RewardListExtensions.CombineRewardsWithoutValidation([ItemReward], [BoosterReward], [CollectableReward]);
 }
 
 public enum ShelfSlotPriceType

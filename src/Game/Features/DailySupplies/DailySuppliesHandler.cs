@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>Offers a few items each day for free, for an ad or for gems.</summary>
-public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBoard, IShelf
+public sealed class DailySuppliesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IShelf
 {
     private const string LogPrefix = "Daily Supplies: ";
-    private const int MaxSavedDaysToConvert = 7,
+    private const int MaxDaysConvertedToStockPeriods = 7,
         LegacyFreeSlotId = 1,
         LegacyAdSlotId = 2;
 
@@ -50,7 +50,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
         if (!IsUnlocked || _stockPeriod!.IsInProgress())
             return;
         StartStockPeriod();
-        EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
+        EventBus<ShopShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 
     public void UpdateOnEventBoard() => UpdateFeature();
@@ -61,7 +61,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
             return;
         IsUnlocked = true;
         StartStockPeriod();
-        EventBus<ShelfEvents.ShelfAvailabilityChanged>.Raise(new());
+        EventBus<ShopShelfEvents.ShelfAvailabilityChanged>.Raise(new());
     }
 
     public bool HasFreeItemInStock() =>
@@ -74,7 +74,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
             _config.DurationMs,
             DateUtils.GetCurrentUnixMilliseconds()
         );
-        (_stockPeriod, var isNewPeriod) = ShelfRestocker.GetOrAddStockPeriod(StockPeriodsByEndDate, periodEnd);
+        (_stockPeriod, var isNewPeriod) = ShelfRestocker.GetOrStartCurrentStockPeriod(StockPeriodsByEndDate, periodEnd);
         CreateSlots(_stockPeriod, isNewPeriod);
 
         if (isNewPeriod)
@@ -104,11 +104,11 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
     private void ConvertSavedDaysToStockPeriods()
     {
         var days = _player.GetShopEntity().DayDetailsEntity.DayDetails;
-        var newestDaysFirst = days.TakeLast(MaxSavedDaysToConvert).Reverse();
+        var newestDaysFirst = days.TakeLast(MaxDaysConvertedToStockPeriods).Reverse();
         foreach (var day in newestDaysFirst)
         {
             var date = DateUtils.ParseUtcDateText(day.Day);
-            StockPeriodsByEndDate.TryAdd(date, CreateStockPeriod(day, date));
+            StockPeriodsByEndDate.TryAdd(date, ConvertDayToStockPeriod(day, date));
         }
 
         if (days.Count > 0)
@@ -118,7 +118,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
         days.Clear();
     }
 
-    private static ShelfStockPeriod CreateStockPeriod(OldDailySuppliesDayEntity day, DateTime date) =>
+    private static ShelfStockPeriod ConvertDayToStockPeriod(OldDailySuppliesDayEntity day, DateTime date) =>
         new()
         {
             FinishDateTime = date,

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotStock stock) : ConfiguredShelfSlot(config, stock)
+public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotStock stock) : ShelfSlotFromConfig(config, stock)
 {
     private readonly RewardEntry _configuredReward = config.GetAllRewards().First();
 
-    public override RewardEntry OfferedReward => _configuredReward.AdaptToBoard();
+    public override RewardEntry OfferedReward => _configuredReward.AdaptItemAndEnergyToBoard();
 
     public override string PurchaseReasonInReports => "daily_supply";
 
@@ -41,7 +41,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
     protected override void GrantReward()
     {
         if (PriceType == ShelfSlotPriceType.Free && TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.FreeSupply)
-            Tutorials.NotifyStepDone(TutorialStepId.FreeSupply);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.FreeSupply);
         // Grants the reward. The flying rewards update the counters when they arrive.
         OfferedReward.GrantReward($"{PurchaseReasonInReports}_{PriceType}".ToLowerInvariant());
         ReduceStock();

@@ -13,7 +13,7 @@ internal static class EndlessTreasureCheats
         player.User.EndlessTreasureSteps = null;
         player.User.EndlessTreasureGifts = [];
         player.User.EndlessTreasureBought = 0;
-        EndlessTreasureHandler.Current?.StartNewCycleIfDue();
+        EndlessTreasureHandler.Current?.StartNewTrailIfDue();
         EventBusRaiser.SavePlayerData();
     }
 }

@@ -4,10 +4,10 @@ namespace RibbonRoom;
 public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIcons, IAutoPopupHandler, IEventRunHandler
 {
     /// <summary>Saved with a purchase if the open step does not sell the purchased package.</summary>
-    internal const int NoStepIndex = -1;
+    internal const int StepIndexIfPackageNotOffered = -1;
 
     /// <summary>The steps of the current trail, created at each start of the game and in each cycle.</summary>
-    private List<RewardBundleData>? _trailSteps;
+    private List<RewardBundleData>? _stepsOfferedToPlayer;
 
     /// <summary>A step that was paid for while the popup was closed.</summary>
     private RewardBundleData? _stepBoughtWhilePopupClosed;
@@ -18,13 +18,13 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     public bool IsFashionTrail => User.IsEndlessTreasureFashion;
 
-    public long CycleEndMs => User.EndlessTreasureCycleEnd;
+    public long TrailEndTimeMs => User.EndlessTreasureCycleEnd;
 
     public override bool IsActive =>
         IsInitialized
         && IAPController.CanTakePayments
         && (CurrentGame.PlayerLevel >= Config.StartLevel || User.EndlessTreasureShownCycle > 0)
-        && IsCycleInProgress
+        && IsWithinTrailTime
         && GetUpcomingStep(0) != null
         && !EventRun.IsEndPopupDue;
 
@@ -49,10 +49,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     /// <summary>Each layout has its own popup.</summary>
     public string PopupViewName => IsFashionTrail ? "FashionTreasurePopup" : "EndlessTreasurePopup";
 
-    public string RewardReason => IsFashionTrail ? "fashion_treasure" : "endless_treasure";
+    public string ReportedRewardReason => IsFashionTrail ? "fashion_treasure" : "endless_treasure";
 
-    private bool IsCycleInProgress =>
-        FeatureCalendar.IsEventRunActiveForPlayer(User.EndlessTreasureCycleStart, CycleEndMs, isEndPopupPending: false, NowMs);
+    private bool IsWithinTrailTime =>
+        FeatureCalendar.IsEventRunActiveForPlayer(User.EndlessTreasureCycleStart, TrailEndTimeMs, isEndPopupPending: false, NowMs);
 
     private static EndlessTreasureConfig Config => EndlessTreasureFeature.Config.Value;
     private static UserEntity User => CurrentGame.Player!.User;
@@ -63,20 +63,20 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     private static IEnumerable<int> BoughtPackageIds =>
         (CurrentGame.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? []).Append(User.EndlessTreasureBought);
 
-    private List<RewardBundleData> TrailSteps => _trailSteps ??= CreateTrailSteps(PackageIdsOnSale);
+    private List<RewardBundleData> StepsOfferedToPlayer => _stepsOfferedToPlayer ??= CreateStepsOfferedToPlayer(PackageIdsOnSale);
 
-    private EndlessTreasureTrail TrailLayout =>
+    private EndlessTreasureTrail CurrentTrail =>
         IsFashionTrail
-            ? EndlessTreasureTrail.CreateFashion(Config, User.EndlessTreasureSteps)
-            : EndlessTreasureTrail.CreateStandard(Config, User.EndlessTreasureSteps);
+            ? EndlessTreasureTrail.CreateFashionTrail(Config, User.EndlessTreasureSteps)
+            : EndlessTreasureTrail.CreateStandardTrail(Config, User.EndlessTreasureSteps);
 
     /// <summary>
     /// Returns the end of the cycle at the given time, and whether the number of the cycle is odd. A cycle includes its last millisecond.
     /// </summary>
-    public static (long End, bool IsOdd) GetCycleEndAndParity(long timeMs, long firstCycleStartMs, long cycleMs)
+    public static (long End, bool IsOdd) GetTrailEndTimeAndParity(long timeMs, long firstTrailStartMs, long trailDurationMs)
     {
-        long cycleIndex = timeMs <= firstCycleStartMs ? -1 : (timeMs - firstCycleStartMs - 1) / cycleMs;
-        long end = firstCycleStartMs + (cycleIndex + 1) * cycleMs;
+        long cycleIndex = timeMs <= firstTrailStartMs ? -1 : (timeMs - firstTrailStartMs - 1) / trailDurationMs;
+        long end = firstTrailStartMs + (cycleIndex + 1) * trailDurationMs;
         return (end, IsOdd: cycleIndex % 2 != 0);
     }
 
@@ -85,16 +85,16 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         IsInitialized = Config is { EndlessOfferDataList.Count: > 0, FashionOfferDataList.Count: > 0, DurationMs: > 0 };
         if (!IsInitialized)
             return;
-        RestoreMissingSavedValues();
-        RemoveSavedTrailIfUnsellable();
+        RestoreValuesMissingInOlderSaves();
+        RemoveSavedTrailIfPackageNotSold();
         if (!EventRun.IsEndPopupDue)
-            StartNewCycleIfDue();
+            StartNewTrailIfDue();
     }
 
-    private void RestoreMissingSavedValues()
+    private void RestoreValuesMissingInOlderSaves()
     {
         if (User.EndlessTreasureCycleStart == 0)
-            RestoreMissingCycleStart();
+            RestoreMissingTrailStartTime();
         // Older saves do not contain the last bought package.
         if (User.EndlessTreasureBought == 0)
             User.EndlessTreasureBought = BoughtPackageIds.LastOrDefault(PackageIdsOnSale.Contains);
@@ -102,18 +102,18 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
             RestoreMissingFreeSteps();
     }
 
-    private static void RemoveSavedTrailIfUnsellable()
+    private static void RemoveSavedTrailIfPackageNotSold()
     {
         // The player could never get past a saved step that the store no longer sells, so the saved trail is dropped.
-        var hasUnsellableStep = User.EndlessTreasureSteps?.Exists(step => !IsFreeStep(step) && !IsStepPackageOnSale(step)) == true;
+        var hasUnsellableStep = User.EndlessTreasureSteps?.Exists(step => !IsFreeStep(step) && !IsPackageOfStepOnSale(step)) == true;
         if (hasUnsellableStep)
             User.EndlessTreasureSteps = null;
     }
 
     public override void UpdateFeature()
     {
-        if (!IsCycleInProgress && !EventRun.IsEndPopupDue)
-            StartNewCycleIfDue();
+        if (!IsWithinTrailTime && !EventRun.IsEndPopupDue)
+            StartNewTrailIfDue();
     }
 
     public string? GetIconViewName(FeatureIconPosition position)
@@ -132,10 +132,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
             return null;
         if (_stepBoughtWhilePopupClosed != null)
             return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.RequestedByPlayer, ShowBoughtStepInPopup, PopupViewName);
-        var wasCycleShown = User.EndlessTreasureShownCycle == CycleEndMs;
+        var wasCycleShown = User.EndlessTreasureShownCycle == TrailEndTimeMs;
         if (wasCycleShown || PopupManager.WasOpenedToday<EndlessTreasurePopup>() || !IsCurrentStepFree())
             return null;
-        return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewCycleInPopup, PopupViewName) with
+        return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewTrailInPopup, PopupViewName) with
         {
             OrderWithinPriority = 2,
         };
@@ -156,11 +156,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         if (stepsAhead < UnclaimedFreeSteps.Count)
             return UnclaimedFreeSteps[stepsAhead];
         int index = CurrentStepIndex + stepsAhead;
-        return IsBeyondTrailEnd(index) ? null : TrailLayout.GetStepAt(TrailSteps, index, Config.ResetStepAtInit);
+        return IsBeyondTrailEnd(index) ? null : CurrentTrail.GetStepAt(StepsOfferedToPlayer, index, Config.ResetStepAtInit);
     }
 
     /// <summary>Claims the open step, if it is free.</summary>
-    public GrantedRewards ClaimFreeStep()
+    public GrantedRewards ClaimRewardsOfFreeStep()
     {
         var step = GetUpcomingStep(0);
         if (UnclaimedFreeSteps.Count > 0)
@@ -169,17 +169,17 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
             return new([]);
         MoveToNextStep();
         EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(
-            new(CurrentStepIndex, FreeStepFlag: 1, RewardReason, CurrentGame.Player!)
+            new(CurrentStepIndex, OneIfStepWasFree: 1, ReportedRewardReason, CurrentGame.Player!)
         );
-        return step.GrantReward(RewardReason);
+        return step.GrantReward(ReportedRewardReason);
     }
 
     public GrantedRewards ClaimRemainingRewards()
     {
         List<GrantedRewards> claimedRewards = [];
         while (UnclaimedFreeSteps.Count > 0)
-            claimedRewards.Add(ClaimFreeStep());
-        StartNewCycleIfDue();
+            claimedRewards.Add(ClaimRewardsOfFreeStep());
+        StartNewTrailIfDue();
         return GrantedRewards.CombineGrantedRewards(claimedRewards);
     }
 
@@ -188,32 +188,32 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     /// </summary>
     public RewardBundleData? FindStepOfPackage(int packageId) =>
         new[] { GetUpcomingStep(0) }
-            .Concat(TrailSteps)
+            .Concat(StepsOfferedToPlayer)
             .Concat(Config.EndlessOfferDataList!)
             .Concat(Config.FashionOfferDataList!)
             .FirstOrDefault(step => step?.ProductId == $"{packageId}");
 
     /// <summary>Returns the free steps after the open one, up to the next paid step.</summary>
     internal IEnumerable<RewardBundleData> GetFreeStepsAfterCurrentStep() =>
-        Enumerable.Range(1, TrailLayout.Steps.Count).Select(GetUpcomingStep).OfType<RewardBundleData>().TakeWhile(IsFreeStep);
+        Enumerable.Range(1, CurrentTrail.Steps.Count).Select(GetUpcomingStep).OfType<RewardBundleData>().TakeWhile(IsFreeStep);
 
     internal bool DoesCurrentStepSellPackage(int packageId) => GetUpcomingStep(0)?.ProductId == $"{packageId}";
 
     /// <summary>True if the purchase pays for the open step. False if it is confirmed too late.</summary>
     internal bool DoesPurchasePayForCurrentStep(PendingPurchase purchase) =>
-        purchase.Turn == CycleEndMs && purchase.Step == CurrentStepIndex && DoesCurrentStepSellPackage(purchase.PackageID);
+        purchase.Turn == TrailEndTimeMs && purchase.Step == CurrentStepIndex && DoesCurrentStepSellPackage(purchase.PackageID);
 
     internal void CompleteBoughtStep(int packageId)
     {
         var boughtStep = GetUpcomingStep(0);
         User.EndlessTreasureGifts = [.. GetFreeStepsAfterCurrentStep()];
-        User.EndlessTreasureGiftsEnd = CycleEndMs;
+        User.EndlessTreasureGiftsEnd = TrailEndTimeMs;
         User.EndlessTreasureBought = packageId;
         MoveToNextStep();
         if (!PopupManager.IsPopupActive<EndlessTreasurePopup>())
             _stepBoughtWhilePopupClosed = boughtStep;
         EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(
-            new(CurrentStepIndex, FreeStepFlag: 0, RewardReason, CurrentGame.Player!)
+            new(CurrentStepIndex, OneIfStepWasFree: 0, ReportedRewardReason, CurrentGame.Player!)
         );
     }
 
@@ -221,18 +221,18 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     /// Starts a new cycle if the current one is over. The progress of each cycle is saved, because a change of the system clock may bring
     /// it back.
     /// </summary>
-    internal void StartNewCycleIfDue()
+    internal void StartNewTrailIfDue()
     {
-        if (!IsCycleInProgress)
+        if (!IsWithinTrailTime)
         {
-            var (end, isFashion) = GetCycleEndAndParity(NowMs, Config.StartTimeMs, Config.DurationMs);
-            if (end != CycleEndMs)
-                StartCycle(end, isFashion);
+            var (end, isFashion) = GetTrailEndTimeAndParity(NowMs, Config.StartTimeMs, Config.DurationMs);
+            if (end != TrailEndTimeMs)
+                StartTrail(end, isFashion);
         }
-        _trailSteps = null;
+        _stepsOfferedToPlayer = null;
     }
 
-    private void StartCycle(long endMs, bool isFashionTrail)
+    private void StartTrail(long endMs, bool isFashionTrail)
     {
         SavePassedStepCount();
         // There is no cycle before the configured start.
@@ -250,26 +250,26 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     {
         // Each cycle uses only one of the two indexes; the other is 0.
         int openStepIndex = User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
-        User.EndlessTreasureLeft[CycleEndMs] = openStepIndex + UnclaimedFreeSteps.Count;
+        User.EndlessTreasureLeft[TrailEndTimeMs] = openStepIndex + UnclaimedFreeSteps.Count;
     }
 
     private void RestorePassedStepCount()
     {
-        int passedStepCount = User.EndlessTreasureLeft.GetValueOrDefault(CycleEndMs);
+        int passedStepCount = User.EndlessTreasureLeft.GetValueOrDefault(TrailEndTimeMs);
         User.EndlessTreasureIndex = 0;
         User.EndlessTreasureFashionIndex = 0;
         CurrentStepIndex = passedStepCount - UnclaimedFreeSteps.Count;
     }
 
     /// <summary>Older saves contain only the end of the cycle.</summary>
-    private void RestoreMissingCycleStart()
+    private void RestoreMissingTrailStartTime()
     {
-        User.EndlessTreasureCycleStart = CycleEndMs - Config.DurationMs;
+        User.EndlessTreasureCycleStart = TrailEndTimeMs - Config.DurationMs;
         var hasLeftFirstStep = User.EndlessTreasureIndex > 0 || User.EndlessTreasureFashionIndex > 0;
         if (hasLeftFirstStep)
             User.IsEndlessTreasureFashion = User.EndlessTreasureFashionIndex > 0;
         else
-            User.IsEndlessTreasureFashion = GetCycleEndAndParity(CycleEndMs, Config.StartTimeMs, Config.DurationMs).IsOdd;
+            User.IsEndlessTreasureFashion = GetTrailEndTimeAndParity(TrailEndTimeMs, Config.StartTimeMs, Config.DurationMs).IsOdd;
     }
 
     /// <summary>Restores the list of owned free steps, which older saves do not contain.</summary>
@@ -277,19 +277,19 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     {
         // The trail must contain the bought package, even if it is no longer on sale.
         List<int> packageIds = [.. PackageIdsOnSale, User.EndlessTreasureBought];
-        var trail = CreateTrailSteps(packageIds);
+        var trail = CreateStepsOfferedToPlayer(packageIds);
         var hasBoughtStep = trail.Take(CurrentStepIndex).Any(step => !IsFreeStep(step));
-        User.EndlessTreasureGifts = hasBoughtStep ? GetCurrentAndNextFreeSteps(trail) : [];
-        User.EndlessTreasureGiftsEnd = CycleEndMs;
+        User.EndlessTreasureGifts = hasBoughtStep ? GetFreeStepsFromCurrentStep(trail) : [];
+        User.EndlessTreasureGiftsEnd = TrailEndTimeMs;
     }
 
-    private List<RewardBundleData> GetCurrentAndNextFreeSteps(List<RewardBundleData> trail)
+    private List<RewardBundleData> GetFreeStepsFromCurrentStep(List<RewardBundleData> trailSteps)
     {
-        var lastIndex = CurrentStepIndex + TrailLayout.Steps.Count;
+        var lastIndex = CurrentStepIndex + CurrentTrail.Steps.Count;
         List<RewardBundleData> freeSteps = [];
         for (var index = CurrentStepIndex; index <= lastIndex && !IsBeyondTrailEnd(index); index++)
         {
-            var step = TrailLayout.GetStepAt(trail, index, Config.ResetStepAtInit);
+            var step = CurrentTrail.GetStepAt(trailSteps, index, Config.ResetStepAtInit);
             if (!IsFreeStep(step))
                 break;
             freeSteps.Add(step);
@@ -298,11 +298,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     }
 
     private bool IsBeyondTrailEnd(int stepIndex) =>
-        stepIndex >= TrailLayout.Steps.Count && TrailLayout.AreRepeatedStepsFree(Config.ResetStepAtInit);
+        stepIndex >= CurrentTrail.Steps.Count && CurrentTrail.AreRepeatedStepsFree(Config.ResetStepAtInit);
 
-    private void ShowNewCycleInPopup(EndlessTreasurePopup popup)
+    private void ShowNewTrailInPopup(EndlessTreasurePopup popup)
     {
-        User.EndlessTreasureShownCycle = CycleEndMs;
+        User.EndlessTreasureShownCycle = TrailEndTimeMs;
         popup.Initialize();
     }
 
@@ -313,20 +313,20 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         popup.Initialize(boughtStep);
     }
 
-    private List<RewardBundleData> CreateTrailSteps(List<int> packageIds)
+    private List<RewardBundleData> CreateStepsOfferedToPlayer(List<int> packageIds)
     {
         if (Config.ResetStepAtInit)
-            return [.. TrailLayout.Steps];
-        return TrailLayout.GetStepsOfferedToPlayer(CurrentStepIndex, packageIds, BoughtPackageIds);
+            return [.. CurrentTrail.Steps];
+        return CurrentTrail.GetStepsOfferedToPlayer(CurrentStepIndex, packageIds, BoughtPackageIds);
     }
 
-    private static bool IsStepPackageOnSale(RewardBundleData step) => PackageIdsOnSale.Exists(package => $"{package}" == step.ProductId);
+    private static bool IsPackageOfStepOnSale(RewardBundleData step) => PackageIdsOnSale.Exists(package => $"{package}" == step.ProductId);
 
     private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureTrail.FreeStepProductId;
 
     private void MoveToNextStep()
     {
-        User.EndlessTreasureSteps ??= [.. TrailLayout.Steps];
-        CurrentStepIndex = TrailLayout.GetNextStepIndex(CurrentStepIndex, PackageIdsOnSale, BoughtPackageIds, Config.ResetStepAtInit);
+        User.EndlessTreasureSteps ??= [.. CurrentTrail.Steps];
+        CurrentStepIndex = CurrentTrail.GetNextStepIndex(CurrentStepIndex, PackageIdsOnSale, BoughtPackageIds, Config.ResetStepAtInit);
     }
 }

@@ -15,7 +15,7 @@ public sealed class EndlessTreasureHomeIcon : BaseHomeIcon
     {
         if (EndlessTreasureHandler.Current is not { } trail)
             return;
-        Countdown.ShowTimeLeft(Math.Max(0, trail.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()));
+        Countdown.ShowTimeLeft(Math.Max(0, trail.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()));
         SetExclamationMarkVisible(trail.IsCurrentStepFree());
     }
 }

@@ -3,33 +3,33 @@ namespace RibbonRoom;
 /// <summary>Shows the trail from the open step on.</summary>
 public sealed class EndlessTreasurePopup : BasePopup
 {
-    private const float CardSlideSeconds = 0.32f,
-        SecondsBetweenCards = 0.03f;
+    private const float StepCardSlideSeconds = 0.32f,
+        SecondsBetweenStepCardEntrances = 0.03f;
 
     /// <summary>
     /// The shown step index while the popup starts with a bought step. It differs from every real index, so the popup then moves on.
     /// </summary>
-    private const int NoShownStepIndex = int.MinValue;
+    private const int StepIndexWhileShowingBoughtStep = int.MinValue;
 
     public FeatureCountdownView Countdown = null!;
 
     /// <summary>The places of the cards, in the order of the trail.</summary>
-    public List<Node> CardSlots = [];
+    public List<Node> StepCardSlots = [];
 
     public string CardViewName = "";
 
-    private readonly List<EndlessTreasureStepCard> _cards = [];
+    private readonly List<EndlessTreasureStepCard> _stepCards = [];
     private readonly List<GrantedRewards> _claimedRewards = [];
     private int _shownStepIndex;
 
     /// <summary>The end of the cycle of the shown cards, which may be older than the handler's cycle.</summary>
-    private long _shownCycleEndMs;
+    private long _shownTrailEndTimeMs;
     private string _reportedName = "";
-    private bool _isAnimatingCards;
+    private bool _isAnimatingStepCards;
 
     private static EndlessTreasureHandler TrailHandler => EndlessTreasureHandler.Current!;
 
-    public override bool CanGrantUnlimitedEnergy => true;
+    public override bool CanContainUnlimitedEnergyReward => true;
 
     public override string GetReportedName() => _reportedName;
 
@@ -38,22 +38,22 @@ public sealed class EndlessTreasurePopup : BasePopup
     /// </param>
     public void Initialize(RewardBundleData? boughtStep = null)
     {
-        ReportedDetail = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
-        _shownCycleEndMs = TrailHandler.CycleEndMs;
+        DetailInPopupReports = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
+        _shownTrailEndTimeMs = TrailHandler.TrailEndTimeMs;
         _reportedName = TrailHandler.IsFashionTrail ? "endless_daduv" : "endless";
-        _shownStepIndex = boughtStep == null ? TrailHandler.CurrentStepIndex : NoShownStepIndex;
-        foreach (var (step, slot) in GetStepsToShow(boughtStep).Zip(CardSlots))
-            _cards.Add(CreateCard(step, isLocked: _cards.Count > 0, slot));
-        Countdown.UpdateCountdownText(Math.Max(0, TrailHandler.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()));
+        _shownStepIndex = boughtStep == null ? TrailHandler.CurrentStepIndex : StepIndexWhileShowingBoughtStep;
+        foreach (var (step, slot) in GetStepsToShow(boughtStep).Zip(StepCardSlots))
+            _stepCards.Add(CreateStepCard(step, isLocked: _stepCards.Count > 0, slot));
+        Countdown.UpdateCountdownText(Math.Max(0, TrailHandler.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()));
         if (!TrailHandler.IsFashionTrail)
-            PlayCardEntranceAnimation().FireAndForget();
+            PlayStepCardEntranceAnimation().FireAndForget();
     }
 
     private List<RewardBundleData> GetStepsToShow(RewardBundleData? boughtStep)
     {
         List<RewardBundleData> steps =
         [
-            .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetUpcomingStep).OfType<RewardBundleData>(),
+            .. Enumerable.Range(0, StepCardSlots.Count).Select(TrailHandler.GetUpcomingStep).OfType<RewardBundleData>(),
         ];
         if (boughtStep != null)
             steps.Insert(0, boughtStep);
@@ -70,28 +70,28 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     public override void OnCloseClicked()
     {
-        if (!_isAnimatingCards)
+        if (!_isAnimatingStepCards)
             Close();
     }
 
     internal void ClaimOrBuyStep(EndlessTreasureStepCard card)
     {
-        if (_isAnimatingCards || card != _cards[0] || TrailHandler.CycleEndMs != _shownCycleEndMs)
+        if (_isAnimatingStepCards || card != _stepCards[0] || TrailHandler.TrailEndTimeMs != _shownTrailEndTimeMs)
             return;
         if (card.Package != null)
             BuyStep(card, card.Package.GetProductId());
         else if (card.IsFree)
-            _claimedRewards.Add(TrailHandler.ClaimFreeStep());
+            _claimedRewards.Add(TrailHandler.ClaimRewardsOfFreeStep());
         else
             ShopHelper.ShowWarningAtNode(card.PurchaseButton.Node, "key_notready");
     }
 
     protected override void UpdateEveryFrame()
     {
-        bool isShownCycleCurrent = TrailHandler.CycleEndMs == _shownCycleEndMs;
-        long remainingMs = isShownCycleCurrent ? _shownCycleEndMs - DateUtils.GetCurrentUnixMilliseconds() : 0;
+        bool isShownCycleCurrent = TrailHandler.TrailEndTimeMs == _shownTrailEndTimeMs;
+        long remainingMs = isShownCycleCurrent ? _shownTrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds() : 0;
         Countdown.UpdateCountdownText(Math.Max(0, remainingMs));
-        if (_isAnimatingCards || !IsOpeningAnimationFinished || PopupManager.FindTopLayerPopup<BasePopup>() != this)
+        if (_isAnimatingStepCards || !IsOpeningAnimationFinished || PopupManager.FindPopupInTopLayer<BasePopup>() != this)
             return;
         if (remainingMs < 1)
             OnCloseClicked();
@@ -109,7 +109,7 @@ public sealed class EndlessTreasurePopup : BasePopup
             store.StartPurchase(new(productId, IsOnHomeScreen: true, IsFromEndlessOffer: true));
     }
 
-    private EndlessTreasureStepCard CreateCard(RewardBundleData step, bool isLocked, Node cardSlot)
+    private EndlessTreasureStepCard CreateStepCard(RewardBundleData step, bool isLocked, Node cardSlot)
     {
         var card = ViewFactory.Create<EndlessTreasureStepCard>(CardViewName, cardSlot);
         card.Initialize(step, isLocked, this);
@@ -117,61 +117,61 @@ public sealed class EndlessTreasurePopup : BasePopup
     }
 
     /// <summary>Moves the cards in from the side. Used only on the standard trail.</summary>
-    private async Task PlayCardEntranceAnimation()
+    private async Task PlayStepCardEntranceAnimation()
     {
-        _isAnimatingCards = true;
-        _cards.ForEach(card => card.Node.SetActive(false));
+        _isAnimatingStepCards = true;
+        _stepCards.ForEach(card => card.Node.SetActive(false));
         await WaitUntilOpeningAnimationFinished();
-        foreach (var card in _cards)
+        foreach (var card in _stepCards)
         {
             card.Node.SetActive(true);
             card.Node.AnchoredPosition = new(Screen.Width, 0);
-            _ = card.Node.MoveAnchored(Vector2.Zero, CardSlideSeconds).SetEase(Ease.OutBack);
-            await Async.Delay(SecondsBetweenCards, DestroyToken);
+            _ = card.Node.MoveToAnchoredPosition(Vector2.Zero, StepCardSlideSeconds).SetEase(Ease.OutBack);
+            await Async.Delay(SecondsBetweenStepCardEntrances, DestroyToken);
         }
-        await Async.Delay(CardSlideSeconds, DestroyToken);
-        _isAnimatingCards = false;
+        await Async.Delay(StepCardSlideSeconds, DestroyToken);
+        _isAnimatingStepCards = false;
     }
 
     private async Task PlayStepChangeAnimation()
     {
         using var hold = InputBlocker.Block(this);
-        _isAnimatingCards = true;
+        _isAnimatingStepCards = true;
         _shownStepIndex = TrailHandler.CurrentStepIndex;
-        await RemoveClaimedCard();
+        await RemoveCardOfClaimedStep();
         await MoveCardsToNextSlots();
-        _cards.FirstOrDefault()?.Unlock();
+        _stepCards.FirstOrDefault()?.Unlock();
         await AddCardToLastSlot();
-        _isAnimatingCards = false;
+        _isAnimatingStepCards = false;
     }
 
-    private async Task RemoveClaimedCard()
+    private async Task RemoveCardOfClaimedStep()
     {
-        var claimedCard = _cards[0];
-        _cards.RemoveAt(0);
-        await claimedCard.AnimateRewardsOutOfCard(CardSlots[0].Parent!);
+        var claimedCard = _stepCards[0];
+        _stepCards.RemoveAt(0);
+        await claimedCard.AnimateRewardsOutOfCard(StepCardSlots[0].Parent!);
         await claimedCard.PlayDisappearAnimation().WaitForEnd(DestroyToken);
         claimedCard.Node.Destroy();
     }
 
     private async Task MoveCardsToNextSlots()
     {
-        foreach (var (slotIndex, card) in _cards.Index())
+        foreach (var (slotIndex, card) in _stepCards.Index())
         {
-            card.Node.SetParent(CardSlots[slotIndex], keepWorldTransform: true);
-            _ = card.Node.MoveAnchored(Vector2.Zero, CardSlideSeconds);
+            card.Node.SetParent(StepCardSlots[slotIndex], keepWorldTransform: true);
+            _ = card.Node.MoveToAnchoredPosition(Vector2.Zero, StepCardSlideSeconds);
         }
 
-        await Async.Delay(CardSlideSeconds, DestroyToken);
+        await Async.Delay(StepCardSlideSeconds, DestroyToken);
     }
 
     private async Task AddCardToLastSlot()
     {
-        var newStep = TrailHandler.GetUpcomingStep(CardSlots.Count - 1);
+        var newStep = TrailHandler.GetUpcomingStep(StepCardSlots.Count - 1);
         if (newStep != null)
         {
-            var newCard = CreateCard(newStep, isLocked: true, CardSlots[^1]);
-            _cards.Add(newCard);
+            var newCard = CreateStepCard(newStep, isLocked: true, StepCardSlots[^1]);
+            _stepCards.Add(newCard);
             await AnimationPreset.GetByName("Arrive").StartAnimation(newCard.Node).WaitForEnd(DestroyToken);
         }
     }

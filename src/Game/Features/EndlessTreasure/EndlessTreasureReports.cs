@@ -8,10 +8,10 @@ internal sealed class EndlessTreasureReports : AnalyticsReportGroup
         AddReport<EndlessTreasureStepClaimed>("endless_claim")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gift_rank", e => e.StepIndex)
-            .AddWholeNumber("is_free", e => e.FreeStepFlag)
+            .AddWholeNumber("is_free", e => e.OneIfStepWasFree)
             .AddText("name", e => e.Reason)
             .AddPlayerValues(
                 "level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level is_tester"
             )
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 }

@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public sealed class EndlessTreasureStepCard : Component
 {
-    private const float DisappearSeconds = 0.22f,
-        SecondsBetweenRewards = 0.2f,
+    private const float DisappearAnimationSeconds = 0.22f,
+        SecondsBetweenRewardLeaps = 0.2f,
         RewardLeapSeconds = 0.34f,
         RewardLeapHeight = 120,
         RewardLeapScale = 1.5f;
@@ -46,7 +46,7 @@ public sealed class EndlessTreasureStepCard : Component
         Background.Sprite = IsFree ? FreeBackground : PaidBackground;
         InitializePurchaseButton();
 
-        UpdateButton();
+        UpdatePurchaseButtonStyle();
         LockFigure.Node.SetActive(isLocked);
         CurrentStepGlow.SetActive(!isLocked);
         CheckMark.SetActive(false);
@@ -56,7 +56,7 @@ public sealed class EndlessTreasureStepCard : Component
     private void InitializePurchaseButton()
     {
         if (Package != null)
-            PurchaseButton.SetPackage(_ => OnPurchaseClicked(), Package, skipStoreCheck: true);
+            PurchaseButton.SetPackage(_ => OnPurchaseClicked(), Package, skipAvailabilityCheck: true);
         else
         {
             PurchaseButton.Node.GetComponentInChildren<Label>()!.Text = IsFree ? Localizer.GetText("key_free") : "…";
@@ -67,7 +67,7 @@ public sealed class EndlessTreasureStepCard : Component
     public void Unlock()
     {
         _isLocked = false;
-        UpdateButton();
+        UpdatePurchaseButtonStyle();
         PlayLockOpeningAnimation().FireAndForget();
         CurrentStepGlow.SetActive(true);
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
@@ -86,7 +86,7 @@ public sealed class EndlessTreasureStepCard : Component
         foreach (var tile in tiles)
         {
             PlayRewardLeap(tile);
-            await Async.Delay(SecondsBetweenRewards, DestroyToken);
+            await Async.Delay(SecondsBetweenRewardLeaps, DestroyToken);
         }
 
         await Async.Delay(RewardLeapSeconds, DestroyToken);
@@ -97,10 +97,10 @@ public sealed class EndlessTreasureStepCard : Component
         tile.SetActive(true);
         SoundEffects.Play(SoundController.Sounds.EndlessRewardArrival);
         VisualEffects.Play("GiftBurst", tile.WorldPosition);
-        _ = tile.MoveAnchored(tile.AnchoredPosition + new Vector2(0, RewardLeapHeight), RewardLeapSeconds).SetEase(Ease.OutCubic);
+        _ = tile.MoveToAnchoredPosition(tile.AnchoredPosition + new Vector2(0, RewardLeapHeight), RewardLeapSeconds).SetEase(Ease.OutCubic);
         _ = tile.ScaleTo(tile.Scale * RewardLeapScale, RewardLeapSeconds)
             .SetEase(Ease.OutBack)
-            .OnComplete(() => tile.ScaleTo(0, DisappearSeconds).SetEase(Ease.InBack).OnComplete(tile.Destroy));
+            .OnComplete(() => tile.ScaleTo(0, DisappearAnimationSeconds).SetEase(Ease.InBack).OnComplete(tile.Destroy));
     }
 
     private void ShowStepAsClaimed()
@@ -130,9 +130,9 @@ public sealed class EndlessTreasureStepCard : Component
         return contentNodes;
     }
 
-    public Tween PlayDisappearAnimation() => Node.ScaleTo(0, DisappearSeconds).SetEase(Ease.InBack);
+    public Tween PlayDisappearAnimation() => Node.ScaleTo(0, DisappearAnimationSeconds).SetEase(Ease.InBack);
 
-    private void UpdateButton()
+    private void UpdatePurchaseButtonStyle()
     {
         if (_isLocked)
             SetButtonStyle(LockedButtonSprite, LockedTextOutline);
@@ -160,7 +160,7 @@ public sealed class EndlessTreasureStepCard : Component
             _popup.ClaimOrBuyStep(this);
         else
         {
-            AnimationPreset.ShakeLockedNode(LockFigure.Node);
+            AnimationPreset.ShakeToShowNodeIsLocked(LockFigure.Node);
             ShopHelper.ShowWarningAtNode(PurchaseButton.Node, "key_endlessfortune_warning");
         }
     }
@@ -172,9 +172,9 @@ public sealed class EndlessTreasureStepCard : Component
     }
 
     /// <summary>Adds the contents of a box from the board to the tooltip.</summary>
-    private static RewardEntry AddBoxContentsForTooltip(RewardEntry reward)
+    private static RewardEntry CreateRewardWithBoxContents(RewardEntry reward)
     {
-        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.ItemLevel, skipWarning: true);
+        var item = CurrentGame.MainBoardData.GetItemInCurrentChainVersion(reward.Id, reward.ItemLevel, skipWarning: true);
         if (item is not ChestBoardItem { IsBackupChest: false } box)
             return reward;
         var countsByItem = box.GetSpawnableItems()!.Select(spawned => spawned.Item).OfType<BoardItemData>().CountBy(item => item);
@@ -194,7 +194,7 @@ public sealed class EndlessTreasureStepCard : Component
             var shownReward = reward.Kind switch
             {
                 RewardKind.RangeBasedChest => reward with { Sprite = GetChestSprite(step) },
-                RewardKind.Item => AddBoxContentsForTooltip(reward),
+                RewardKind.Item => CreateRewardWithBoxContents(reward),
                 _ => reward,
             };
             ViewFactory.Create<RewardView>(RewardTileViewName, RewardRow).ShowReward(shownReward, opensTooltip: true);

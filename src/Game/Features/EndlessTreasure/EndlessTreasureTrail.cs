@@ -8,16 +8,16 @@ public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps,
     public const string FreeStepProductId = "FREE";
 
     private const int StepCountBeforeFirstBlock = 3,
-        StepsPerStandardBlock = 3,
-        StepsPerFashionBlock = 6;
+        StepsPerBlockOfStandardTrail = 3,
+        StepsPerBlockOfFashionTrail = 6;
 
     /// <param name="savedSteps">The saved steps, if the player has already started the trail.</param>
-    public static EndlessTreasureTrail CreateStandard(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
-        Create(savedSteps ?? config.EndlessOfferDataList, StepsPerStandardBlock);
+    public static EndlessTreasureTrail CreateStandardTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
+        Create(savedSteps ?? config.EndlessOfferDataList, StepsPerBlockOfStandardTrail);
 
-    /// <inheritdoc cref="CreateStandard"/>
-    public static EndlessTreasureTrail CreateFashion(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
-        Create(savedSteps ?? config.FashionOfferDataList, StepsPerFashionBlock);
+    /// <inheritdoc cref="CreateStandardTrail"/>
+    public static EndlessTreasureTrail CreateFashionTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
+        Create(savedSteps ?? config.FashionOfferDataList, StepsPerBlockOfFashionTrail);
 
     /// <summary>True if all steps that would repeat are free. Such a trail ends with its last step.</summary>
     public bool AreRepeatedStepsFree(bool repeatsWholeTrail) =>
@@ -88,11 +88,11 @@ public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps,
     }
 
     /// <summary>Returns the step at an index, which may be beyond the end of the list.</summary>
-    public RewardBundleData GetStepAt(IReadOnlyList<RewardBundleData> trail, int stepIndex, bool repeatsWholeTrail)
+    public RewardBundleData GetStepAt(IReadOnlyList<RewardBundleData> offeredSteps, int stepIndex, bool repeatsWholeTrail)
     {
-        while (stepIndex >= trail.Count)
-            stepIndex -= repeatsWholeTrail ? trail.Count : StepsPerBlock;
-        return trail[stepIndex];
+        while (stepIndex >= offeredSteps.Count)
+            stepIndex -= repeatsWholeTrail ? offeredSteps.Count : StepsPerBlock;
+        return offeredSteps[stepIndex];
     }
 
     private static EndlessTreasureTrail Create(List<RewardBundleData>? steps, int stepsPerBlock) =>

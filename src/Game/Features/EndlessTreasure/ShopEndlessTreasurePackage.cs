@@ -7,9 +7,10 @@ public sealed class ShopEndlessTreasurePackage : ShopPackage
 
     private RewardBundleData? TrailStepRewards => EndlessTreasureHandler.Current?.FindStepOfPackage(ID);
 
-    public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => AnalyticsEvents.ReportReasonPrefix.Meta.Text;
+    public override string GetReportedPurchaseReason(PurchaseClick click, string boardPrefix) =>
+        AnalyticsEvents.ReportReasonPrefix.Meta.Text;
 
-    public override string FindExtraReportName(string productId) => $"purchase_{productId}";
+    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
 
     public override bool IsKnown => TrailStepRewards != null;
 
@@ -20,14 +21,17 @@ public sealed class ShopEndlessTreasurePackage : ShopPackage
     {
         base.AddOfferDetailsToPurchase(pendingPurchase, click);
         var trail = EndlessTreasureHandler.Current!;
-        pendingPurchase.Turn = trail.CycleEndMs;
+        pendingPurchase.Turn = trail.TrailEndTimeMs;
         if (!trail.DoesCurrentStepSellPackage(ID))
         {
-            pendingPurchase.Step = EndlessTreasureHandler.NoStepIndex;
+            pendingPurchase.Step = EndlessTreasureHandler.StepIndexIfPackageNotOffered;
             return;
         }
         pendingPurchase.Step = trail.CurrentStepIndex;
-        pendingPurchase.Gifts = [.. trail.GetFreeStepsAfterCurrentStep().Select(gift => GetPackageContents(gift).GetContentsToGrant())];
+        pendingPurchase.Gifts =
+        [
+            .. trail.GetFreeStepsAfterCurrentStep().Select(gift => GetPackageContents(gift).PickExactContentsToGrant()),
+        ];
     }
 
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
@@ -42,14 +46,16 @@ public sealed class ShopEndlessTreasurePackage : ShopPackage
 
 public sealed partial class IAPPackagesConfig
 {
-    public static readonly IReadOnlyList<int> PackageIdsHiddenFromFirstBalanceGroup = [126, 127];
+    public static readonly IReadOnlyList<int> PackageIdsHiddenFromFirstBalanceTestGroup = [126, 127];
 
     /// <summary>Returns the packages of the trail, the most expensive last.</summary>
     public List<ShopEndlessTreasurePackage> GetEndlessTreasurePackages() =>
         [
             .. Packages
                 .OfType<ShopEndlessTreasurePackage>()
-                .Where(package => BalanceConfig.GetBalanceGroupNumber() > 0 || !PackageIdsHiddenFromFirstBalanceGroup.Contains(package.ID))
+                .Where(package =>
+                    BalanceConfig.GetBalanceTestGroupNumber() > 0 || !PackageIdsHiddenFromFirstBalanceTestGroup.Contains(package.ID)
+                )
                 .OrderBy(package => package.GetPriceInCents()),
         ];
 }

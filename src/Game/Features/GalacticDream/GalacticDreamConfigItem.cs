@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public class GalacticDreamConfigItem : RecurringEventConfigWithExtras
+public class GalacticDreamConfigItem : RecurringEventConfigWithExtraSettings
 {
     public GalacticDreamExtraConfig ExtraConfig = new();
 }

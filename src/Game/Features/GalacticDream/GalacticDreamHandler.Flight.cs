@@ -15,7 +15,7 @@ public sealed partial class GalacticDreamHandler : ITravelEventHandler
         if (this.HasUnseenProgress())
         {
             SavedGalacticDream.FirstSessionCycle = false;
-            if (CanClaimAllRemainingSteps())
+            if (CanClaimAllRemainingRewards())
                 ExchangeRemainingItemsForPoints();
         }
         return this.CreateJourneyAndGrantRewards((from, to) => Enumerable.Range(from.Step, to.Step - from.Step).Select(GrantStationReward));
@@ -28,14 +28,14 @@ public sealed partial class GalacticDreamHandler : ITravelEventHandler
         return FlyHeroineAndGrantRewards();
     }
 
-    public override bool CanClaimFromHomeIcon => CanClaimAllRemainingSteps();
+    public override bool CanClaimFromHomeIcon => CanClaimAllRemainingRewards();
 
-    protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
+    protected override bool WillNextClaimEndEvent => CanClaimAllRemainingRewards();
 
     /// <summary>Opens the popup, which grants the rewards.</summary>
-    public override void ClaimCurrentRewardImmediately() => OpenEventPopup(isAutomatic: true);
+    public override void GrantAndShowCurrentReward() => OpenEventPopup(isAutomatic: true);
 
-    protected override bool HasFinalResultToShow => this.HasUnseenProgress();
+    protected override bool HasResultToShowBeforeEndPopup => this.HasUnseenProgress();
 
     private GrantedRewards GrantStationReward(int stationNumber) =>
         Steps[stationNumber - 1].GrantReward($"{Content.CodeName}_{stationNumber}");

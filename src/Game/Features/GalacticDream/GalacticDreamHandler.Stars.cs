@@ -3,14 +3,14 @@ namespace RibbonRoom;
 // Counts taps on the event's spawners until one of them gives a star.
 public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
 {
-    public List<int> CountedSpawnerSetIds { get; } = extraConfig.SpawnerList ?? [];
+    public List<int> ItemSetIdsOfSpawnersWithCountedTaps { get; } = extraConfig.SpawnerList ?? [];
 
     /// <summary>False after the end of the event. Otherwise, a waiting star would make all further taps free.</summary>
     public bool IsCurrencyReadyToSpawn() => IsActive && SavedGalacticDream.IsCurrencyReadyForSpawn;
 
     public void SetCurrencyReadyToSpawn(bool isReady) => SavedGalacticDream.IsCurrencyReadyForSpawn = isReady;
 
-    public int GetNextCurrencyItemLevel() => SavedGalacticDream.CurrencySpawnLevel;
+    public int GetLevelOfNextCurrencyItem() => SavedGalacticDream.CurrencySpawnLevel;
 
     public void SetNextCurrencyItemLevel(int level) => SavedGalacticDream.CurrencySpawnLevel = Math.Max(1, level);
 
@@ -83,7 +83,7 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         var isLowerCloser = exactLevel - lowerLevel < upperLevel - exactLevel;
         var closerLevel = isLowerCloser ? lowerLevel : upperLevel;
         var fartherLevel = isLowerCloser ? upperLevel : lowerLevel;
-        var chanceOfCloserLevel = GetFeatureManager().EnergyMultiplierHandler.GetChanceOfClosestCurrencyLevel();
+        var chanceOfCloserLevel = GetFeatureManager().EnergyMultiplierHandler.GetChanceOfCurrencyLevelMatchingEnergy();
         return Rng.NextFloat <= chanceOfCloserLevel ? closerLevel : fartherLevel;
     }
 }

@@ -16,7 +16,7 @@ public sealed partial class GalacticDreamMainPopup
     {
         SetDreamBubbleSize(DreamBubbleSize);
         DreamBubbleRim.SetActive(true);
-        ScrollSkyToFraction(1);
+        ScrollSkyToHeightFraction(1);
         Sky.SleepingHeroine.Node.AnchoredPosition = new Vector2(0, Node.Size.Y / 2) + DreamBubblePosition;
         Sky.SleepingHeroine.DreamBubble.SetActive(false);
         // The stations must not cover the heroine on her way down.
@@ -30,7 +30,7 @@ public sealed partial class GalacticDreamMainPopup
         using (InputBlocker.Block(this))
         {
             SpeechBubble.SetActive(false);
-            await Async.Delay(PauseSecondsAroundJourney, DestroyToken);
+            await Async.Delay(PauseSecondsBeforeAndAfterJourney, DestroyToken);
             SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
             var bubbleCenter = Sky.SleepingHeroine.Node.AnchoredPosition;
             await GrowDreamBubbleOverScreen();
@@ -43,7 +43,7 @@ public sealed partial class GalacticDreamMainPopup
         UpdatePlayButtonText();
         InformationText.Text = Handler.GetEventText("key_main_popup_sentence");
         GalacticDreamStation.PlayPopInAnimation(SpeechBubble);
-        if (!IsTutorial)
+        if (!IsOpenedForTutorial)
             GalacticDreamHandler.MarkIntroductionAsSeen();
     }
 
@@ -70,13 +70,13 @@ public sealed partial class GalacticDreamMainPopup
 
         void Descend(float fraction)
         {
-            ScrollSkyToFraction(1 - fraction);
+            ScrollSkyToHeightFraction(1 - fraction);
             Sky.SleepingHeroine.Node.AnchoredPosition = Vector2.Lerp(heroineStart, heroineEnd, fraction);
         }
     }
 
     protected override Task PlayJourneyAnimation(TravelEventJourney flight) =>
-        Sky.FlyHeroine(GalacticDreamHandler, flight, () => SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node));
+        Sky.FlyHeroine(GalacticDreamHandler, flight, () => SkyScrollView.JumpToNode(Sky.SleepingHeroine.Node));
 
     /// <summary>Stars that the player has not tapped yet count as well.</summary>
     protected override TravelEventJourney CreateFinalJourney() => GalacticDreamHandler.CollectStarsAndFlyHeroine();
@@ -90,12 +90,12 @@ public sealed partial class GalacticDreamMainPopup
     }
 
     /// <param name="skyFraction">0 at the roofs, 1 at the end of the galaxy.</param>
-    private void ScrollSkyToFraction(float skyFraction)
+    private void ScrollSkyToHeightFraction(float skyFraction)
     {
         var maxOffset = Sky.Node.Size.Y - Node.Size.Y + SkyDistanceFromScreenTop;
-        Sky.SkyPieces.AnchoredPosition = new(0, -skyFraction * maxOffset);
-        Sky.StationsParent.AnchoredPosition = Sky.SkyPieces.AnchoredPosition;
-        ScrollBackdropToFraction(skyFraction);
+        Sky.SkyPiecesParent.AnchoredPosition = new(0, -skyFraction * maxOffset);
+        Sky.StationsParent.AnchoredPosition = Sky.SkyPiecesParent.AnchoredPosition;
+        ScrollBackdropToHeightFraction(skyFraction);
     }
 
     /// <param name="size">The size of the bubble, or 0 to fill the screen.</param>
@@ -106,6 +106,6 @@ public sealed partial class GalacticDreamMainPopup
         DreamBubble.Size = fillsScreen ? Node.Size : new(size);
         DreamBubble.Position = fillsScreen ? Vector2.Zero : DreamBubblePosition;
         // Keeps the sky in place while the bubble moves.
-        SpaceLayer.Position = -DreamBubble.Position;
+        SkyAndBackdropLayer.Position = -DreamBubble.Position;
     }
 }

@@ -10,7 +10,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     public Node DreamBubble = null!;
     public Clip DreamBubbleMask = null!;
     public Node DreamBubbleRim = null!;
-    public Node SpaceLayer = null!;
+    public Node SkyAndBackdropLayer = null!;
 
     /// <summary>The background, which scrolls more slowly than the stations.</summary>
     public Node Backdrop = null!;
@@ -27,7 +27,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     /// <summary>The player starts the introduction with the play button. The other steps follow when the stations are visible.</summary>
     protected override Node? FindTutorialTarget(TutorialStepId step)
     {
-        if (ShownEventState != EventState.Active)
+        if (ShownEventState != RecurringEventState.Active)
             return null;
         return step switch
         {
@@ -45,23 +45,23 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
-        if (IsTutorial && !_isIntroductionPlaying)
+        if (IsOpenedForTutorial && !_isIntroductionPlaying)
             GalacticDreamHandler.MarkIntroductionAsSeen();
     }
 
     protected override void ShowContentForState()
     {
         // The introduction is skipped if there is already progress to show.
-        _isIntroductionPlaying = ShownEventState == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
+        _isIntroductionPlaying = ShownEventState == RecurringEventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
         // The text key is read before the flight, because the flight may end the event.
         var informationTextKey = GetInformationTextKey();
 
-        var canFly = ShownEventState == EventState.Active && !IsTutorial;
+        var canFly = ShownEventState == RecurringEventState.Active && !IsOpenedForTutorial;
         var flight = canFly ? GalacticDreamHandler.FlyHeroineAndGrantRewards() : GalacticDreamHandler.CreateEmptyJourney();
         ShowSky(flight.From);
 
         InformationText.Text = Handler.GetEventText(informationTextKey);
-        if (ShownEventState == EventState.Finished)
+        if (ShownEventState == RecurringEventState.Finished)
         {
             ShowEndPopupContent();
             return;
@@ -77,29 +77,29 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     private void ShowIntroduction()
     {
         ShowBedroom();
-        if (!IsTutorial)
+        if (!IsOpenedForTutorial)
             PlayIntroductionAnimation().FireAndForget();
     }
 
     private void ShowSky(TravelEventPosition heroinePosition)
     {
-        SkyScrollView.Scrolled += scrollPosition => ScrollBackdropToFraction(scrollPosition.Y);
+        SkyScrollView.Scrolled += scrollPosition => ScrollBackdropToHeightFraction(scrollPosition.Y);
         Sky.ShowStationsAndHeroine(GalacticDreamHandler, heroinePosition);
-        SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node);
-        ScrollBackdropToFraction(SkyScrollView.NormalizedVerticalPosition);
+        SkyScrollView.JumpToNode(Sky.SleepingHeroine.Node);
+        ScrollBackdropToHeightFraction(SkyScrollView.NormalizedVerticalPosition);
     }
 
     private string GetInformationTextKey()
     {
         if (_isIntroductionPlaying)
             return "key_good_night";
-        var isTimeOver = Handler.EventState == EventState.Finished && !Handler.CanClaimAllRemainingSteps();
+        var isTimeOver = Handler.EventState == RecurringEventState.Finished && !Handler.CanClaimAllRemainingRewards();
         return isTimeOver ? "key_finish_timeout" : "key_main_popup_sentence";
     }
 
     protected override void OnPlayClickedDuringEvent()
     {
-        Tutorials.NotifyStepDone(TutorialStepId.FeaturePopupPart);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.FeaturePopupPart);
         if (_isIntroductionPlaying)
             PlayIntroductionAnimation().FireAndForget();
         else
@@ -116,6 +116,6 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
             : "key_play"
         );
 
-    private void ScrollBackdropToFraction(float skyFraction) =>
-        Backdrop.AnchoredPosition = new(0, -skyFraction * (Backdrop.Size.Y - SpaceLayer.Size.Y));
+    private void ScrollBackdropToHeightFraction(float skyFraction) =>
+        Backdrop.AnchoredPosition = new(0, -skyFraction * (Backdrop.Size.Y - SkyAndBackdropLayer.Size.Y));
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The sky with the stations and the heroine.</summary>
 public sealed class GalacticDreamSky : Component
 {
-    public Node SkyPieces = null!,
+    public Node SkyPiecesParent = null!,
         StationsParent = null!;
     public GalacticDreamHeroine SleepingHeroine = null!;
 
@@ -12,26 +12,26 @@ public sealed class GalacticDreamSky : Component
     /// <summary>
     /// Heights above the bottom of the sky: the heroine's start, the first station, and the distance between two stations.
     /// </summary>
-    public float HeroineStartHeight = 650,
-        FirstStationHeight = 950,
+    public float HeroineStartAltitude = 650,
+        FirstStationAltitude = 950,
         DistanceBetweenStations = 450;
 
     /// <summary>The heroine's horizontal position, and how far she swings between two stations.</summary>
     public float HeroineX = -298,
         HeroineSwingWidth = 26;
 
-    public float SecondsPerStation = 0.95f,
+    public float FlightSecondsPerStation = 0.95f,
         MaxFlightSeconds = 7.5f;
 
     private const float MinFlightSeconds = 0.7f,
         // The distance at which the heroine presses a station's button, as a fraction of the way between two stations.
-        ButtonPressDistanceInStations = 0.02f,
+        FractionOfWayLeftWhenPressingButton = 0.02f,
         // The highest fraction of the way to the next station, so that this station does not count as passed.
-        MaxProgressToNextStation = 0.999f;
+        MaxFractionOfWayWithoutReachingStation = 0.999f;
 
     private readonly List<GalacticDreamStation> _stations = [];
 
-    public Vector2 HeroineStartPosition => new(HeroineX, HeroineStartHeight);
+    public Vector2 HeroineStartPosition => new(HeroineX, HeroineStartAltitude);
 
     public void ShowStationsAndHeroine(GalacticDreamHandler handler, TravelEventPosition position)
     {
@@ -41,7 +41,7 @@ public sealed class GalacticDreamSky : Component
         {
             var number = index + 1;
             var station = ViewFactory.Create<GalacticDreamStation>(StationViewName, StationsParent);
-            station.Node.AnchoredPosition = new(0, GetStationHeight(number));
+            station.Node.AnchoredPosition = new(0, GetStationAltitude(number));
             station.ShowStation(
                 step,
                 number,
@@ -51,7 +51,7 @@ public sealed class GalacticDreamSky : Component
             );
             _stations.Add(station);
         }
-        MoveHeroineToProgress(GetProgressInStations(handler, position));
+        MoveHeroineToStationProgress(GetProgressInStations(handler, position));
     }
 
     private static GalacticDreamStation.StationState GetStationState(int stationNumber, int currentStationNumber)
@@ -68,7 +68,7 @@ public sealed class GalacticDreamSky : Component
     {
         var startProgress = GetProgressInStations(handler, journey.From);
         var endProgress = GetProgressInStations(handler, journey.To);
-        var seconds = Math.Min(MaxFlightSeconds, MinFlightSeconds + SecondsPerStation * (endProgress - startProgress));
+        var seconds = Math.Min(MaxFlightSeconds, MinFlightSeconds + FlightSecondsPerStation * (endProgress - startProgress));
         var nextStation = journey.From.Step;
         SleepingHeroine.PlayFlyingAnimation();
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
@@ -77,27 +77,27 @@ public sealed class GalacticDreamSky : Component
 
         void MoveTo(float progress)
         {
-            while (nextStation < journey.To.Step && progress >= nextStation - ButtonPressDistanceInStations)
+            while (nextStation < journey.To.Step && progress >= nextStation - FractionOfWayLeftWhenPressingButton)
                 CompleteNextStation();
-            MoveHeroineToProgress(progress);
+            MoveHeroineToStationProgress(progress);
             onMoved();
         }
 
         void CompleteNextStation()
         {
-            SleepingHeroine.AnimateButtonPress();
+            SleepingHeroine.AnimateStationButtonPress();
             _stations[nextStation - 1].PlayStationCompletedAnimation().FireAndForget();
             nextStation++;
         }
     }
 
     /// <summary>Moves the heroine. The whole part of the progress is the number of passed stations.</summary>
-    private void MoveHeroineToProgress(float progressInStations)
+    private void MoveHeroineToStationProgress(float progressInStations)
     {
         var passedStations = (int)progressInStations;
         var fraction = progressInStations - passedStations;
-        var lowerHeight = GetStationHeight(passedStations);
-        var upperHeight = GetStationHeight(Math.Min(passedStations + 1, _stations.Count));
+        var lowerHeight = GetStationAltitude(passedStations);
+        var upperHeight = GetStationAltitude(Math.Min(passedStations + 1, _stations.Count));
         SleepingHeroine.Node.AnchoredPosition = new(
             HeroineX - HeroineSwingWidth * MathF.Sin(progressInStations * MathF.Tau),
             Maths.Lerp(lowerHeight, upperHeight, fraction)
@@ -106,8 +106,8 @@ public sealed class GalacticDreamSky : Component
             _stations[passedStations].ShowProgressToStation(fraction);
     }
 
-    private float GetStationHeight(int stationNumber) =>
-        stationNumber == 0 ? HeroineStartHeight : FirstStationHeight + (stationNumber - 1) * DistanceBetweenStations;
+    private float GetStationAltitude(int stationNumber) =>
+        stationNumber == 0 ? HeroineStartAltitude : FirstStationAltitude + (stationNumber - 1) * DistanceBetweenStations;
 
     /// <summary>Returns the number of passed stations, plus the fraction of the way to the next one.</summary>
     private static float GetProgressInStations(GalacticDreamHandler handler, TravelEventPosition position)
@@ -115,7 +115,7 @@ public sealed class GalacticDreamSky : Component
         if (position.Step > handler.Steps.Count)
             return handler.Steps.Count;
         var fraction = (float)position.PointsInStep / handler.Steps[position.Step - 1].NeededPoint;
-        return position.Step - 1 + Math.Min(MaxProgressToNextStation, fraction);
+        return position.Step - 1 + Math.Min(MaxFractionOfWayWithoutReachingStation, fraction);
     }
 
     private void CreateSkyPieces(GalacticDreamHandler handler)
@@ -131,7 +131,7 @@ public sealed class GalacticDreamSky : Component
 
         void AddPiece(GalacticDreamSkyPiece piece)
         {
-            var picture = ViewFactory.Create<Picture>("GalacticDreamSkyPiece", SkyPieces);
+            var picture = ViewFactory.Create<Picture>("GalacticDreamSkyPiece", SkyPiecesParent);
             picture.Sprite = piece.Picture;
             picture.Node.Size = new(Node.Size.X, piece.Height);
             picture.Node.AnchoredPosition = new(0, height);
@@ -172,7 +172,7 @@ public sealed class GalacticDreamHeroine : Component
         CloudFigure.PlayClip("FLY", loop: true);
     }
 
-    public void AnimateButtonPress()
+    public void AnimateStationButtonPress()
     {
         HeroineFigure.PlayClip("TAB");
         HeroineFigure.QueueClip("FLY", loop: true);

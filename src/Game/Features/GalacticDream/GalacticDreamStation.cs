@@ -8,7 +8,7 @@ public sealed class GalacticDreamStation : Component
     public Figure ButtonFigure = null!;
     public Label StationNumberText = null!;
     public Label StationNameText = null!;
-    public Node Capsule = null!;
+    public Node RewardCapsule = null!;
 
     /// <summary>The picture of the lit capsule, above the dark one.</summary>
     public Picture LitCapsulePicture = null!;
@@ -16,11 +16,11 @@ public sealed class GalacticDreamStation : Component
     public Node CheckMark = null!;
 
     /// <summary>The progress bar, which is visible only at the next station.</summary>
-    public Node ProgressArea = null!;
+    public Node ProgressToStationArea = null!;
     public ProgressBar ProgressBar = null!;
     public Picture CurrencyImage = null!;
 
-    public float ButtonAnimationDelaySeconds = 0.12f;
+    public float SecondsFromButtonPressToCapsuleLight = 0.12f;
 
     private int _pointsToCompleteStation;
     private bool _isCompleted;
@@ -42,11 +42,11 @@ public sealed class GalacticDreamStation : Component
         step.GetValidRewards().CreateRewardViews(RewardRow.Node);
         ProgressBar.Initialize(_pointsToCompleteStation, 0);
         ProgressBar.UpdateProgressText(0, _pointsToCompleteStation);
-        ProgressArea.SetActive(state == StationState.Current);
-        ShowWhetherCompleted();
+        ProgressToStationArea.SetActive(state == StationState.Current);
+        ShowWhetherStationIsCompleted();
     }
 
-    private void ShowWhetherCompleted()
+    private void ShowWhetherStationIsCompleted()
     {
         LitCapsulePicture.Node.SetActive(_isCompleted);
         RewardRow.Node.SetActive(!_isCompleted);
@@ -67,8 +67,8 @@ public sealed class GalacticDreamStation : Component
     {
         if (_isCompleted)
             return;
-        if (!ProgressArea.Active)
-            PlayPopInAnimation(ProgressArea);
+        if (!ProgressToStationArea.Active)
+            PlayPopInAnimation(ProgressToStationArea);
         var points = (int)MathF.Round(progressFraction * _pointsToCompleteStation);
         ProgressBar.Initialize(_pointsToCompleteStation, points);
         ProgressBar.UpdateProgressText(points, _pointsToCompleteStation);
@@ -79,10 +79,10 @@ public sealed class GalacticDreamStation : Component
         _isCompleted = true;
         ButtonFigure.PlayClip(ButtonPressClipName);
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
-        await Async.Delay(ButtonAnimationDelaySeconds, DestroyToken);
-        VisualEffects.Play("DreamBurst", Capsule.WorldPosition, Node);
-        _ = AnimationPreset.GetByName("Punch").StartAnimation(Capsule);
-        ProgressArea.SetActive(false);
+        await Async.Delay(SecondsFromButtonPressToCapsuleLight, DestroyToken);
+        VisualEffects.Play("DreamBurst", RewardCapsule.WorldPosition, Node);
+        _ = AnimationPreset.GetByName("Punch").StartAnimation(RewardCapsule);
+        ProgressToStationArea.SetActive(false);
         await LightUpCapsule();
         await RewardRow.Node.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         RewardRow.Node.SetActive(false);

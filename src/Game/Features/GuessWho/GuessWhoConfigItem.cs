@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public class GuessWhoConfigItem : RecurringEventConfigWithExtras
+public class GuessWhoConfigItem : RecurringEventConfigWithExtraSettings
 {
     public GuessWhoExtraConfigItem? GuessWho;
 }

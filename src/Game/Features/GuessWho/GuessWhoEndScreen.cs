@@ -6,13 +6,13 @@ namespace RibbonRoom;
 public sealed class GuessWhoEndScreen : Component
 {
     public Group FadeGroup = null!;
-    public Label EndHeaderText = null!;
-    public Label EndText = null!;
+    public Label CaseSolvedHeaderText = null!;
+    public Label CaseSolvedText = null!;
 
     public void OpenScreen(RecurringEventHandlerBase handler)
     {
-        EndHeaderText.Text = handler.GetEventText("key_end_screen_info_header");
-        EndText.Text = handler.GetEventText("key_end_screen_info");
+        CaseSolvedHeaderText.Text = handler.GetEventText("key_end_screen_info_header");
+        CaseSolvedText.Text = handler.GetEventText("key_end_screen_info");
         Node.SetActive(true);
         FadeGroup.Alpha = 0;
         FadeGroup.Fade(1, 0.6f).SetEase(Ease.OutCubic);

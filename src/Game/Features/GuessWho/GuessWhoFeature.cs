@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 public class GuessWhoFeature() : RecurringEventFeature<GuessWhoConfigItem>(FeatureIDs.GuessWho, "guess_who_config")
 {
-    public override void OnStoryChapterPlanned(int chapter)
+    public override void OnNextEventRunScheduled(int storyChapterNumber)
     {
-        if (chapter > 0)
-            RemoteConfig.GuessWho?.UseChapter = chapter;
+        if (storyChapterNumber > 0)
+            RemoteConfig.GuessWho?.UseChapter = storyChapterNumber;
     }
 
     protected override RecurringEventHandlerBase CreateEventHandler(

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The result of breaking a tile with a hammer. It is saved before the hammer's animation starts.</summary>
 /// <param name="FoundItem">The found item, if this was the last tile that covered it.</param>
 /// <param name="WallRewards">The rewards of the wall, if this was its last item.</param>
-public readonly record struct GuessWhoHammerResult(GuessWhoWall.Item? FoundItem, GrantedRewards? WallRewards);
+public readonly record struct GuessWhoBrokenTileResult(GuessWhoWall.Item? FoundItem, GrantedRewards? WallRewards);
 
 // Breaks the tiles of a wall with hammers. The last item of a wall grants its rewards at once.
 public partial class GuessWhoHandler
@@ -11,14 +11,14 @@ public partial class GuessWhoHandler
     private GuessWhoWall? _currentWall;
 
     /// <summary>
-    /// The wall that the popup shows. When its last item is found, the wall stays until <see cref="CreateCurrentWall"/> is called.
+    /// The wall that the popup shows. When its last item is found, the wall stays until <see cref="CreateWallFromSave"/> is called.
     /// </summary>
-    public GuessWhoWall CurrentWall => _currentWall ?? CreateCurrentWall();
+    public GuessWhoWall CurrentWall => _currentWall ?? CreateWallFromSave();
 
     public List<RewardEntry> CurrentWallRewards => CombineRewardsWithEventCurrency(CurrentStepData, CurrentStepData?.EventCurrencyReward);
 
     /// <summary>Returns the hammers among the rewards of a wall. They are added at once, without flying to a counter.</summary>
-    public List<RewardEntry> GetHammersInWallRewards(int wallNumber) =>
+    public List<RewardEntry> GetHammerRewardsOfWall(int wallNumber) =>
         CombineRewardsWithEventCurrency(regularReward: null, Steps[wallNumber - 1].EventCurrencyReward);
 
     private GuessWhoWallConfigItem CurrentWallConfig
@@ -35,7 +35,7 @@ public partial class GuessWhoHandler
         }
     }
 
-    public GuessWhoWall CreateCurrentWall()
+    public GuessWhoWall CreateWallFromSave()
     {
         var brokenTiles = SavedGuessWho.TileAreaEntity.DestroyedTilePositions;
         _currentWall = new(CurrentWallConfig, Content.Things, brokenTiles);
@@ -50,13 +50,13 @@ public partial class GuessWhoHandler
     }
 
     /// <summary>Spends a hammer to break a tile.</summary>
-    public GuessWhoHammerResult BreakTile(GuessWhoWall.Cell cell)
+    public GuessWhoBrokenTileResult BreakTile(GuessWhoWall.Cell cell)
     {
         SpendOneCurrencyUnit();
         SaveBrokenTile(cell);
         var foundItem = cell.Item is { IsFound: true } ? cell.Item : null;
         EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(
-            new(ID, cell.GetBreakResultForReport(), FormatTilePositionForReport(CurrentWall, cell.Position))
+            new(ID, cell.GetReportedResultOfBreakingTile(), FormatTilePositionForReport(CurrentWall, cell.Position))
         );
         var isWallCompleted = foundItem != null && CurrentWall.AreAllItemsFound();
         var wallRewards = isWallCompleted ? CompleteWall() : null;
@@ -74,15 +74,15 @@ public partial class GuessWhoHandler
     /// <summary>Grants the rewards of the wall. The last wall ends the event.</summary>
     private GrantedRewards CompleteWall()
     {
-        var grantedRewards = CurrentStepData.GrantReward(GetReasonForStepReward());
-        GrantEventCurrency(CurrentStepData!.EventCurrencyReward, GetReasonForStepReward());
+        var grantedRewards = CurrentStepData.GrantReward(GetReportedStepRewardReason());
+        GrantEventCurrency(CurrentStepData!.EventCurrencyReward, GetReportedStepRewardReason());
         SavedGuessWho.TileAreaEntity = new();
         var wasLast = IsAtLastStep();
-        AdvanceByCompletedSteps(1);
+        IncreaseStepNumber(1);
         if (wasLast)
             FinishEvent(EventEndReason.MaxReached);
         return grantedRewards;
     }
 
-    protected override void OnInitialized() => CreateCurrentWall();
+    protected override void OnInitialized() => CreateWallFromSave();
 }

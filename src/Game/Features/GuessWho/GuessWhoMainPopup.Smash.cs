@@ -29,7 +29,7 @@ public sealed partial class GuessWhoMainPopup
             return;
         }
         // Completing this tutorial step starts the event, so it must be completed before the first tile breaks.
-        Tutorials.NotifyStepDone(TutorialStepId.FeatureOpenOne);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.FeatureOpenOne);
         var isBreakingOtherTile = _tilesToBreak.Count > 0;
         _tilesToBreak.Add(tile);
         // The hammer is faster while more tiles are waiting.
@@ -49,7 +49,7 @@ public sealed partial class GuessWhoMainPopup
     {
         Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerTap);
         ShowHintText("key_no_hammer", tile.Node.WorldPosition);
-        PlayPunchAnimation(CurrencyIcon.Node);
+        PlayPunchScaleAnimation(CurrencyIcon.Node);
     }
 
     private async Task BreakQueuedTiles()
@@ -115,7 +115,7 @@ public sealed partial class GuessWhoMainPopup
         {
             _flyingItemCount--;
         }
-        await AnimateFoundItemCount();
+        await AnimateFoundItemProgressBar();
         if (wallRewards != null)
             await PlayWallCompletedAnimation(wallRewards);
     }
@@ -128,7 +128,7 @@ public sealed partial class GuessWhoMainPopup
         var target = ItemsToFindRow.Node.GetComponentsInChildren<GuessWhoItemToFindView>().First(target => target.ItemId == foundItem.ID);
         await AnimationPreset.GetByName("Found").StartAnimation(itemNode).WaitForEnd(DestroyToken);
         var scaleInList = target.ItemImage.Node.Size.Y / Math.Max(itemNode.Size.X, itemNode.Size.Y);
-        _ = itemNode.Rotate(0, FoundItemFlightSeconds).SetEase(Ease.InOutSine);
+        _ = itemNode.RotateTo(0, FoundItemFlightSeconds).SetEase(Ease.InOutSine);
         _ = itemNode.ScaleTo(scaleInList, FoundItemFlightSeconds).SetEase(Ease.InQuad);
         await itemNode.Jump(target.Node.WorldPosition, 0.5f, 1, FoundItemFlightSeconds).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
         itemNode.Destroy();
@@ -136,7 +136,7 @@ public sealed partial class GuessWhoMainPopup
         target.IncreaseFoundCount();
     }
 
-    private Task AnimateFoundItemCount()
+    private Task AnimateFoundItemProgressBar()
     {
         var foundItemCount = ItemsToFindRow.Node.GetComponentsInChildren<GuessWhoItemToFindView>().Sum(target => target.FoundCount);
         ProgressBar.UpdateProgressText(foundItemCount, ProgressBar.MaxValue);

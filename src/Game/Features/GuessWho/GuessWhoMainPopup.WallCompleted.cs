@@ -12,7 +12,7 @@ public sealed partial class GuessWhoMainPopup
         // The save already contains the next wall, so the completed wall is the one before it.
         var completedWall = Handler.CurrentStepNumber - 1;
         await _wallView.BreakAllTiles();
-        _hasCompletedWall = true;
+        _wasWallCompletedInPopup = true;
 
         await ShowWallRewards(wallRewards, completedWall, isCaseSolved);
         await RevealEvidence(completedWall);
@@ -29,20 +29,20 @@ public sealed partial class GuessWhoMainPopup
         var showOptions = new GuessWhoRewardPresentationOptions(() => PrepareNextWall(isCaseSolved))
         {
             ChestFigureName = "evidence-chest",
-            ChestStartPosition = ChestIcon.Node.WorldPosition,
+            ChestStartPosition = WallRewardsChestIcon.Node.WorldPosition,
             RibbonColor = RibbonColor.Turquoise,
-            DisplayOnlyRewards =
+            RewardsForDisplayOnly =
             [
-                .. GuessWhoHandler.GetHammersInWallRewards(completedWallNumber),
+                .. GuessWhoHandler.GetHammerRewardsOfWall(completedWallNumber),
                 RewardEntry.CreateForDisplayOnly(GuessWhoHandler.GetEvidenceSprite(completedWallNumber)),
             ],
         };
 
-        ChestIcon.Node.SetActive(false);
+        WallRewardsChestIcon.Node.SetActive(false);
         UnblockInput();
         await wallRewards.ShowAndQueueForFlight(showOptions, DestroyToken);
         BlockInput();
-        ChestIcon.Node.SetActive(true);
+        WallRewardsChestIcon.Node.SetActive(true);
     }
 
     private async Task RevealEvidence(int completedWallNumber)
@@ -66,7 +66,7 @@ public sealed partial class GuessWhoMainPopup
 
     private async Task SlideInNextWall()
     {
-        await _wallView.Node.MoveAnchored(Vector2.Zero, 0.7f).SetEase(Ease.OutBack, 0.7f).WaitForEnd(DestroyToken);
+        await _wallView.Node.MoveToAnchoredPosition(Vector2.Zero, 0.7f).SetEase(Ease.OutBack, 0.7f).WaitForEnd(DestroyToken);
         ItemsToFindRow.Node.SetActive(true);
         foreach (var (i, target) in ItemsToFindRow.Node.Children.Index())
         {

@@ -14,18 +14,18 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     public Label WallNumberText = null!;
 
     /// <summary>The chest with the rewards of the wall. A tap shows its contents.</summary>
-    public Picture ChestIcon = null!;
-    public TooltipPanel ChestTooltip = null!;
-    public Layout ChestRewardsLayout = null!;
+    public Picture WallRewardsChestIcon = null!;
+    public TooltipPanel WallRewardsTooltip = null!;
+    public Layout WallRewardsLayout = null!;
 
     public GuessWhoEndScreen EndScreen = null!;
 
     /// <summary>Rows with more clues or items than this are scaled down.</summary>
-    private const float MaxItemsPerUnscaledRow = 5;
+    private const float MaxItemsInRowWithoutShrinking = 5;
 
     private Vector2 _itemsToFindRowSize;
     private GuessWhoWallView _wallView = null!;
-    private bool _hasCompletedWall,
+    private bool _wasWallCompletedInPopup,
         _isWaitingForFlyingItems;
 
     private GuessWhoHandler GuessWhoHandler => (GuessWhoHandler)Handler;
@@ -42,9 +42,9 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
         };
     }
 
-    public void OnChestClicked() => ChestTooltip.OpenOrClose(ChestIcon.Node.Parent!);
+    public void OnWallRewardsChestClicked() => WallRewardsTooltip.OpenOrClose(WallRewardsChestIcon.Node.Parent!);
 
-    public override void OnInfoClicked() => RunAfterItemsLanded(base.OnInfoClicked);
+    public override void OnInfoClicked() => RunAfterFoundItemsLanded(base.OnInfoClicked);
 
     protected override void ShowContentForState()
     {
@@ -60,10 +60,10 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
         UpdateItemsToFind();
     }
 
-    protected override void ClosePopupOfActiveEvent() => RunAfterItemsLanded(CloseAndShowSpecialOffer);
+    protected override void ClosePopupOfActiveEvent() => RunAfterFoundItemsLanded(CloseAndShowSpecialOffer);
 
     /// <summary>Runs an action after the found items have landed in the list, for example closing the popup.</summary>
-    private void RunAfterItemsLanded(Action action)
+    private void RunAfterFoundItemsLanded(Action action)
     {
         if (_flyingItemCount == 0)
             action();
@@ -86,7 +86,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     {
         Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
-        if (!_hasCompletedWall)
+        if (!_wasWallCompletedInPopup)
             OpenHomeScreenIfEventEnded();
     }
 
@@ -96,21 +96,21 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (_hasCompletedWall && MasterController.Instance is { IsMainSceneStarted: true })
+        if (_wasWallCompletedInPopup && MasterController.Instance is { IsMainSceneStarted: true })
             RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards(OpenHomeScreenIfEventEnded));
     }
 
     /// <summary>If the event has ended, opens the home screen, where the event's end popup appears.</summary>
     private void OpenHomeScreenIfEventEnded()
     {
-        if (Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown)
+        if (Handler.EventState == RecurringEventState.Finished && CurrentGame.IsBoardShown)
             BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
     }
 
     private GuessWhoWallView CreateWallView()
     {
         var wall = ViewFactory.Create<GuessWhoWallView>(nameof(GuessWhoWallView), WallParent);
-        wall.Initialize(GuessWhoHandler.CreateCurrentWall(), WallParent.Size, OnTileClicked);
+        wall.Initialize(GuessWhoHandler.CreateWallFromSave(), WallParent.Size, OnTileClicked);
         return wall;
     }
 
@@ -124,13 +124,13 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
         ProgressBar.Initialize(area.Items.Count, area.GetFoundItemCount());
         ProgressBar.UpdateProgressText();
         WallNumberText.Text = $"{Math.Min(Handler.CurrentStepNumber, Handler.Steps.Count)}";
-        ChestRewardsLayout.Node.DestroyChildren();
-        GuessWhoHandler.CurrentWallRewards.CreateRewardViews(ChestRewardsLayout.Node);
+        WallRewardsLayout.Node.DestroyChildren();
+        GuessWhoHandler.CurrentWallRewards.CreateRewardViews(WallRewardsLayout.Node);
     }
 
     private static void ScaleRowToFit(Layout row, Vector2 availableSize)
     {
-        var scale = Math.Min(1, MaxItemsPerUnscaledRow / Math.Max(1, row.Node.ChildCount));
+        var scale = Math.Min(1, MaxItemsInRowWithoutShrinking / Math.Max(1, row.Node.ChildCount));
         row.Node.SetScale(scale);
         row.Node.SizeDelta = availableSize / scale;
     }

@@ -101,7 +101,7 @@ public sealed class GuessWhoWall
         public Item? Item { get; set; }
 
         /// <summary>Returns the name that reports use for the result of breaking the tile.</summary>
-        public string GetBreakResultForReport() =>
+        public string GetReportedResultOfBreakingTile() =>
             Item == null ? "empty"
             : Item.IsFound ? "all_item"
             : "partial_item";

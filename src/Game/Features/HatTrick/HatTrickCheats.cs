@@ -6,9 +6,9 @@ internal static class HatTrickCheats
     public static void SetHatLevel(int level = 1, int round = 1)
     {
         var trick = (HatTrickHandler)RecurringEventCheats.FindHandlerOfStartedEvent(FeatureIDs.HatTrick);
-        if (level < 1 || level > trick.GetTotalLevelCount())
-            throw new CheatRefusedException($"There are levels 1 to {trick.GetTotalLevelCount()}");
-        trick.SavedHatTrick.ClearPickedHats();
+        if (level < 1 || level > trick.GetEventLevelCount())
+            throw new CheatRefusedException($"There are levels 1 to {trick.GetEventLevelCount()}");
+        trick.SavedHatTrick.ClearOpenedHatsAndFoundRewards();
         trick.SavedHatTrick.CycleCount = round - 1;
         trick.SavedEvent.Step = level;
         EventBusRaiser.SavePlayerData();
@@ -35,7 +35,7 @@ internal static class HatTrickCheats
         var level = trick.CurrentStepNumber;
         change(trick.SavedEvent);
         if (trick.CurrentStepNumber != level)
-            trick.SavedHatTrick.ClearPickedHats();
+            trick.SavedHatTrick.ClearOpenedHatsAndFoundRewards();
         EventBusRaiser.SavePlayerData();
     }
 }

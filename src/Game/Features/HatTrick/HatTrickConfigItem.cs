@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public class HatTrickConfigItem : RecurringEventConfigWithExtras
+public class HatTrickConfigItem : RecurringEventConfigWithExtraSettings
 {
     public HatTrickExtraConfig ExtraConfig = new();
 }

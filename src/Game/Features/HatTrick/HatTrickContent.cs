@@ -13,13 +13,13 @@ public class HatTrickContent : RecurringEventContentBase
     public HatTrickAnimationData AnimationData = new();
 
     /// <summary>Returns the shelves of a level. Levels beyond the end of the list use the shelves of the last one.</summary>
-    public List<List<HatTrickHatSkin>> GetHatSkinsByShelf(int level)
+    public List<List<HatTrickHatSkin>> GetHatSkinsByShelf(int eventLevel)
     {
-        var shelves = Levels[Math.Clamp(level, 1, Levels.Count) - 1];
+        var shelves = Levels[Math.Clamp(eventLevel, 1, Levels.Count) - 1];
         return shelves.ConvertAll(shelf => shelf.Split(' ').Select(Enum.Parse<HatTrickHatSkin>).ToList());
     }
 
-    public List<HatTrickHatSkin> GetHatSkinsOfLevel(int level) => [.. GetHatSkinsByShelf(level).SelectMany(shelf => shelf)];
+    public List<HatTrickHatSkin> GetHatSkinsOfEventLevel(int eventLevel) => [.. GetHatSkinsByShelf(eventLevel).SelectMany(shelf => shelf)];
 }
 
 /// <summary>The looks of the hats. Each is a skin of the figure "hat".</summary>

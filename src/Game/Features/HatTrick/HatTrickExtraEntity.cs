@@ -21,13 +21,13 @@ public class HatTrickExtraEntity
     /// <summary>The grand prize, as it was when the player joined the event.</summary>
     public RecurringEventStepData? GrandReward;
 
-    public void ClearPickedHats()
+    public void ClearOpenedHatsAndFoundRewards()
     {
         PickedHats.Clear();
         PickedSideRewards.Clear();
     }
 
-    public void MoveToNextCycle()
+    public void StartNextCycleOfLevels()
     {
         RewardIndex = 0;
         CycleCount++;

@@ -6,30 +6,30 @@ public partial class HatTrickHandler
     /// <summary>
     /// Returns the energy that is needed to fill the bar. The config has a row for each filling; later fillings use the last row.
     /// </summary>
-    public int GetEnergyToFillBar(int timesFilledBefore) => FindBarFillConfig(timesFilledBefore)?.EnergyConsume ?? int.MaxValue;
+    public int GetEnergyNeededForFullBar(int timesFilledBefore) => FindEnergyBarConfig(timesFilledBefore)?.EnergyConsume ?? int.MaxValue;
 
-    public int GetSticksForFilledBar(int timesFilledBefore) => FindBarFillConfig(timesFilledBefore)?.StickAmount ?? 0;
+    public int GetSticksForFullEnergyBar(int timesFilledBefore) => FindEnergyBarConfig(timesFilledBefore)?.StickAmount ?? 0;
 
     /// <summary>Adds the spent energy. One tap can fill the bar only once; the rest of the energy stays in the bar.</summary>
     protected override void OnSpawnerEnergySpent(SpawnerTap tap)
     {
         AddEventPoints(tap.EnergyCost);
-        var fill = FindBarFillConfig(SavedHatTrick.RewardIndex);
+        var fill = FindEnergyBarConfig(SavedHatTrick.RewardIndex);
         if (fill == null)
             return;
         if (PointsInCurrentStep >= fill.EnergyConsume)
-            StartNextBarAndGrantSticks(fill);
+            StartNextEnergyBarAndGrantSticks(fill);
         (TaskStripIcon as HatTrickIcon)?.QueueEnergyAnimation(tap.EnergyCost);
     }
 
-    private void StartNextBarAndGrantSticks(HatTrickBarFillConfig filledBar)
+    private void StartNextEnergyBarAndGrantSticks(HatTrickBarFillConfig filledBar)
     {
         SavedHatTrick.RewardIndex++;
         SavedEvent.Progress = Math.Max(0, PointsInCurrentStep - filledBar.EnergyConsume);
-        AddEventCurrency(filledBar.StickAmount, CurrencyFromSpawnerReason);
+        AddEventCurrency(filledBar.StickAmount, ReportedSpawnerCurrencyReason);
     }
 
-    private HatTrickBarFillConfig? FindBarFillConfig(int timesFilledBefore)
+    private HatTrickBarFillConfig? FindEnergyBarConfig(int timesFilledBefore)
     {
         var fills = extraConfig.EnergyStickConfigList;
         if (fills == null || fills.Count == 0)

@@ -14,23 +14,25 @@ public readonly record struct HatTrickHatContents(HatTrickRewardType RewardType,
 // The player spends a stick to open a hat, which contains the bunny, a side reward or nothing.
 public partial class HatTrickHandler
 {
-    private const string HatRewardReason = "hatreward";
+    private const string ReportedHatRewardReason = "hatreward";
 
     private HatTrickRewardType _openedHatRewardType = HatTrickRewardType.Empty;
 
-    private RecurringEventStepData CurrentLevelData => Steps[Math.Min(CurrentStepNumber, Steps.Count) - 1];
+    private RecurringEventStepData CurrentEventLevelData => Steps[Math.Min(CurrentStepNumber, Steps.Count) - 1];
 
-    public int GetCurrentLevel() => Math.Min(CurrentStepNumber, Steps.Count);
+    public int GetCurrentEventLevel() => Math.Min(CurrentStepNumber, Steps.Count);
 
-    public int GetTotalLevelCount() => Steps.Count;
+    public int GetEventLevelCount() => Steps.Count;
 
-    public int GetHatCountOfCurrentLevel() => Content.GetHatSkinsOfLevel(GetCurrentLevel()).Count;
+    public int GetHatCountOfCurrentEventLevel() => Content.GetHatSkinsOfEventLevel(GetCurrentEventLevel()).Count;
 
     public bool IsHatOpened(int hatIndex) => SavedHatTrick.PickedHats.Contains(hatIndex);
 
-    public List<RewardEntry> CurrentLevelRewards => CombineRewardsWithEventCurrency(CurrentLevelData, CurrentLevelData.EventCurrencyReward);
+    public List<RewardEntry> CurrentEventLevelRewards =>
+        CombineRewardsWithEventCurrency(CurrentEventLevelData, CurrentEventLevelData.EventCurrencyReward);
 
-    public List<RewardEntry> GrandPrizeRewards => CombineRewardsWithEventCurrency(TopReward, TopReward?.EventCurrencyReward);
+    public List<RewardEntry> GrandPrizeRewards =>
+        CombineRewardsWithEventCurrency(StepWithTopReward, StepWithTopReward?.EventCurrencyReward);
 
     /// <summary>
     /// Spends a stick, picks the contents of the hat and grants them, all in one save. If the hat contains the bunny, the next level starts
@@ -48,25 +50,31 @@ public partial class HatTrickHandler
         EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(new(ID, $"{rewardType}", ""));
         List<RewardEntry> grantedRewards = [];
         if (rewardType == HatTrickRewardType.BigReward)
-            grantedRewards = GrantLevelRewardsAndCompleteLevel();
+            grantedRewards = GrantRewardsAndCompleteEventLevel();
         else if (sideReward != null)
             grantedRewards = GrantSideReward(sideReward);
         SavePlayerData();
         return new(rewardType, grantedRewards);
     }
 
-    private List<RewardEntry> GrantLevelRewardsAndCompleteLevel()
+    private List<RewardEntry> GrantRewardsAndCompleteEventLevel()
     {
-        var grantedRewards = CurrentLevelRewards;
-        AddWonRewards(CurrentLevelData.GrantReward(GetReasonForStepReward()), CurrentLevelData.EventCurrencyReward);
-        CompleteLevel();
+        var grantedRewards = CurrentEventLevelRewards;
+        AddWonRewardsAndGrantSticks(
+            CurrentEventLevelData.GrantReward(GetReportedStepRewardReason()),
+            CurrentEventLevelData.EventCurrencyReward
+        );
+        CompleteEventLevel();
         return grantedRewards;
     }
 
     private List<RewardEntry> GrantSideReward(SmallEventReward sideReward)
     {
         var grantedRewards = CombineRewardsWithEventCurrency(sideReward, sideReward.EventCurrencyReward);
-        AddWonRewards(sideReward.GrantReward(GetReasonForSmallReward(smallRewardNumber: 0)), sideReward.EventCurrencyReward);
+        AddWonRewardsAndGrantSticks(
+            sideReward.GrantReward(GetReportedSmallRewardReason(smallRewardNumber: 0)),
+            sideReward.EventCurrencyReward
+        );
         return grantedRewards;
     }
 
@@ -77,21 +85,21 @@ public partial class HatTrickHandler
         // If the config has changed, it may contain no chances for the player's level. The chances of the closest level are then used.
         var chances = extraConfig.RewardProbabilityConfigList.MinBy(level => Math.Abs(level.Level - CurrentStepNumber))?.RewardProbabilities
             ?? [];
-        var isLastHat = openedCount >= GetHatCountOfCurrentLevel();
+        var isLastHat = openedCount >= GetHatCountOfCurrentEventLevel();
         var isLastRowOfChances = chances.Count > 0 && openedCount >= chances.Count;
         if (isLastHat || isLastRowOfChances)
             return HatTrickRewardType.BigReward;
         var chance = chances.Find(row => row.TapNumber == openedCount);
-        return chance == null ? HatTrickRewardType.Empty : RollRewardType(chance);
+        return chance == null ? HatTrickRewardType.Empty : PickRewardTypeByChance(chance);
     }
 
-    private HatTrickRewardType RollRewardType(HatTrickHatRewardProbability chance)
+    private HatTrickRewardType PickRewardTypeByChance(HatTrickHatRewardProbability chance)
     {
         // The random number is never 0. Otherwise, the player could win something whose chance is 0.
         var roll = Math.Max(float.Epsilon, Rng.NextFloat);
         if (roll <= chance.BigReward)
             return HatTrickRewardType.BigReward;
-        var hasSideRewards = CurrentLevelData.SupRewards is { Count: > 0 };
+        var hasSideRewards = CurrentEventLevelData.SupRewards is { Count: > 0 };
         if (hasSideRewards && roll <= chance.BigReward + chance.SideReward)
             return HatTrickRewardType.SideReward;
         return HatTrickRewardType.Empty;
@@ -100,7 +108,7 @@ public partial class HatTrickHandler
     /// <summary>Picks a side reward. No side reward is repeated until the player has found all of them.</summary>
     private SmallEventReward PickSideReward()
     {
-        var sideRewards = CurrentLevelData.SupRewards;
+        var sideRewards = CurrentEventLevelData.SupRewards;
         var pickedIndexes = SavedHatTrick.PickedSideRewards;
         var allIndexes = Enumerable.Range(0, sideRewards.Count).ToList();
         var unpickedIndexes = allIndexes.Except(pickedIndexes).ToList();
@@ -110,9 +118,9 @@ public partial class HatTrickHandler
         return sideRewards[index];
     }
 
-    private void AddWonRewards(GrantedRewards grantedRewards, EventCurrencyReward? sticks)
+    private void AddWonRewardsAndGrantSticks(GrantedRewards grantedRewards, EventCurrencyReward? sticks)
     {
         _wonRewards.AddRange(grantedRewards.Rewards);
-        GrantEventCurrency(sticks, HatRewardReason);
+        GrantEventCurrency(sticks, ReportedHatRewardReason);
     }
 }

@@ -5,41 +5,42 @@ namespace RibbonRoom;
 public partial class HatTrickHandler
 {
     /// <summary>True if the grand prize was won, and the popup has not shown its rewards yet.</summary>
-    public bool IsCycleCompleted { get; private set; }
+    public bool IsCycleOfLevelsCompleted { get; private set; }
 
-    public int GetCompletedCycleCount() => SavedHatTrick.CycleCount;
+    public int CountCompletedCyclesOfLevels() => SavedHatTrick.CycleCount;
 
-    public bool IsFirstCycle() => GetCompletedCycleCount() < 1;
+    public bool IsFirstCycleOfLevels() => CountCompletedCyclesOfLevels() < 1;
 
-    public bool HasNextCycle() => GetCompletedCycleCount() < extraConfig.MaxCycle;
+    public bool HasNextCycleOfLevels() => CountCompletedCyclesOfLevels() < extraConfig.MaxCycle;
 
     /// <summary>
     /// A player who has completed a round sees the end popup when the event ends, even without having started the next round.
     /// </summary>
-    protected override bool ShouldShowEndPopup(RecurringEventEntity savedEvent) => base.ShouldShowEndPopup(savedEvent) || !IsFirstCycle();
+    protected override bool ShouldShowEndPopup(RecurringEventEntity savedEvent) =>
+        base.ShouldShowEndPopup(savedEvent) || !IsFirstCycleOfLevels();
 
-    private void CompleteLevel()
+    private void CompleteEventLevel()
     {
-        AdvanceByCompletedSteps(1);
-        SavedHatTrick.ClearPickedHats();
+        IncreaseStepNumber(1);
+        SavedHatTrick.ClearOpenedHatsAndFoundRewards();
         if (AreAllRewardsClaimed())
-            CompleteCycle();
+            CompleteCycleOfLevels();
     }
 
-    private void CompleteCycle()
+    private void CompleteCycleOfLevels()
     {
-        IsCycleCompleted = true;
-        var grandPrize = TopReward;
+        IsCycleOfLevelsCompleted = true;
+        var grandPrize = StepWithTopReward;
         if (grandPrize != null)
-            AddWonRewards(grandPrize.GrantReward(GetReasonForStepReward()), grandPrize.EventCurrencyReward);
-        SavedHatTrick.MoveToNextCycle();
-        if (HasNextCycle())
+            AddWonRewardsAndGrantSticks(grandPrize.GrantReward(GetReportedStepRewardReason()), grandPrize.EventCurrencyReward);
+        SavedHatTrick.StartNextCycleOfLevels();
+        if (HasNextCycleOfLevels())
         {
             SavedEvent.Progress = 0;
             SavedEvent.Step = 1;
             StartNextEventRunOfWeek();
         }
-        else if (EventState != EventState.Finished)
+        else if (EventState != RecurringEventState.Finished)
             FinishEvent(EventEndReason.MaxReached);
     }
 }

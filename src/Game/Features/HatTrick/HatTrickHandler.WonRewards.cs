@@ -15,8 +15,8 @@ public partial class HatTrickHandler
     public void ShowWonRewards(bool opensHomeScreenAfterwards)
     {
         var won = GetAndClearWonRewards();
-        var isCycleCompleted = IsCycleCompleted;
-        IsCycleCompleted = false;
+        var isCycleCompleted = IsCycleOfLevelsCompleted;
+        IsCycleOfLevelsCompleted = false;
         if (won.Rewards.Count == 0)
             ContinueAfterRewards();
         else

@@ -8,7 +8,7 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfig
     : OwnCurrencyEventHandler<HatTrickContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Reports count each round as this many levels.</summary>
-    private const int ReportedLevelsPerCycle = 6;
+    private const int LevelsPerCycleInReports = 6;
 
     public HatTrickExtraConfig ExtraConfig => extraConfig;
 
@@ -16,21 +16,21 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfig
     public HatTrickExtraEntity SavedHatTrick => playerSave.FeatureEntity!.HatTrickExtraEntity ??= new();
 
     /// <summary>The grand prize of a round.</summary>
-    public override RecurringEventStepData? TopReward => SavedHatTrick.GrandReward ?? extraConfig.GrandRewardData;
+    public override RecurringEventStepData? StepWithTopReward => SavedHatTrick.GrandReward ?? extraConfig.GrandRewardData;
 
     public override Sprite? GetEventCurrencySprite() => Content.StickSprite;
 
     /// <summary>Reported only in the first round, because the later rounds belong to the same event.</summary>
     public override void ReportTaskStripIconShown()
     {
-        if (IsFirstCycle())
+        if (IsFirstCycleOfLevels())
             base.ReportTaskStripIconShown();
     }
 
-    public override string GetReasonForStepReward() =>
-        $"{Content.CodeName}_{LevelNumberForReports}_{$"{_openedHatRewardType}".ToLowerInvariant()}";
+    public override string GetReportedStepRewardReason() =>
+        $"{Content.CodeName}_{EventLevelNumberForReports}_{$"{_openedHatRewardType}".ToLowerInvariant()}";
 
-    public override string GetReasonForSmallReward(int smallRewardNumber) => GetReasonForStepReward();
+    public override string GetReportedSmallRewardReason(int smallRewardNumber) => GetReportedStepRewardReason();
 
     public override string GetProgressForReports(int gainedPoints)
     {
@@ -40,8 +40,8 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfig
             Content.CodeName,
             GetEventCurrencyAmount(),
             opened,
-            GetHatCountOfCurrentLevel() - opened,
-            LevelNumberForReports
+            GetHatCountOfCurrentEventLevel() - opened,
+            EventLevelNumberForReports
         );
     }
 
@@ -53,5 +53,5 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfig
             OnEventStarted();
     }
 
-    private int LevelNumberForReports => CurrentStepNumber + ReportedLevelsPerCycle * SavedHatTrick.CycleCount;
+    private int EventLevelNumberForReports => CurrentStepNumber + LevelsPerCycleInReports * SavedHatTrick.CycleCount;
 }

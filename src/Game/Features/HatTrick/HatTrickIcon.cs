@@ -15,11 +15,11 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
     /// <summary>Shows the energy that the last taps have spent, and then moves into the bar.</summary>
     public Label AddedEnergyText = null!;
 
-    private float _secondsSinceLastTap;
-    private int _shownFilledBarCount,
+    private float _secondsSinceLastSpawnerTap;
+    private int _filledBarCountAlreadyShown,
         _energyNotYetShown;
     private bool _isEnergyAnimationQueued,
-        _isAnimating;
+        _isPlayingEnergyAnimation;
 
     private HatTrickHandler HatTrickHandler => (HatTrickHandler)Handler;
 
@@ -29,17 +29,17 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         get
         {
             var sticks = 0;
-            for (var fill = _shownFilledBarCount; fill < HatTrickHandler.SavedHatTrick.RewardIndex; fill++)
-                sticks += HatTrickHandler.GetSticksForFilledBar(fill);
+            for (var fill = _filledBarCountAlreadyShown; fill < HatTrickHandler.SavedHatTrick.RewardIndex; fill++)
+                sticks += HatTrickHandler.GetSticksForFullEnergyBar(fill);
             return sticks;
         }
     }
 
     public override void UpdateEventIcon()
     {
-        if (_isAnimating || _isEnergyAnimationQueued)
+        if (_isPlayingEnergyAnimation || _isEnergyAnimationQueued)
             return;
-        _shownFilledBarCount = HatTrickHandler.SavedHatTrick.RewardIndex;
+        _filledBarCountAlreadyShown = HatTrickHandler.SavedHatTrick.RewardIndex;
         ShowEnergyInBar(Handler.PointsInCurrentStep);
         base.UpdateEventIcon();
     }
@@ -48,24 +48,24 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
     public void QueueEnergyAnimation(int spentEnergy)
     {
         _isEnergyAnimationQueued = true;
-        _secondsSinceLastTap = 0;
+        _secondsSinceLastSpawnerTap = 0;
         _energyNotYetShown += spentEnergy;
     }
 
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (!_isEnergyAnimationQueued || _isAnimating)
+        if (!_isEnergyAnimationQueued || _isPlayingEnergyAnimation)
             return;
         // The animation is skipped while a popup is open, because the popup would cover it.
         if (PopupManager.IsAnyPopupActive())
         {
             _isEnergyAnimationQueued = false;
-            ShowSavedProgress();
+            ShowSavedEnergyWithoutAnimation();
             return;
         }
-        _secondsSinceLastTap += Time.DeltaSeconds;
-        if (_secondsSinceLastTap < IdleSecondsBeforeEnergyAnimation)
+        _secondsSinceLastSpawnerTap += Time.DeltaSeconds;
+        if (_secondsSinceLastSpawnerTap < IdleSecondsBeforeEnergyAnimation)
             return;
         _isEnergyAnimationQueued = false;
         PlayQueuedEnergyAnimation().FireAndForget();
@@ -73,18 +73,18 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
 
     private async Task PlayQueuedEnergyAnimation()
     {
-        _isAnimating = true;
+        _isPlayingEnergyAnimation = true;
         try
         {
             await AnimateEnergyAndFilledBars();
         }
         finally
         {
-            _isAnimating = false;
+            _isPlayingEnergyAnimation = false;
         }
         var isNextAnimationDue = _isEnergyAnimationQueued;
         if (!isNextAnimationDue)
-            ShowSavedProgress();
+            ShowSavedEnergyWithoutAnimation();
     }
 
     private async Task AnimateEnergyAndFilledBars()
@@ -99,7 +99,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         if (!PopupManager.IsAnyPopupActive())
             await AnimateBarToEnergy(Math.Min(Handler.PointsInCurrentStep - _energyNotYetShown, ProgressBar.MaxValue));
 
-        bool HasUnshownFullBar() => _shownFilledBarCount < HatTrickHandler.SavedHatTrick.RewardIndex;
+        bool HasUnshownFullBar() => _filledBarCountAlreadyShown < HatTrickHandler.SavedHatTrick.RewardIndex;
 
         // Called after the animation of a full bar. The animation of newer taps is canceled, because the bar then moves to the saved
         // progress, which already includes their energy.
@@ -111,7 +111,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
     }
 
     /// <summary>Shows the saved progress without an animation.</summary>
-    private void ShowSavedProgress()
+    private void ShowSavedEnergyWithoutAnimation()
     {
         _energyNotYetShown = 0;
         UpdateEventIcon();
@@ -123,15 +123,15 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
     private async Task PlayBarFilledAnimation()
     {
         var strip = Node.GetComponentInParents<TaskStripController>();
-        strip?.StartTemporaryFocus(Node);
+        strip?.StartTemporaryScrollToEntry(Node);
         try
         {
             await AnimateBarToEnergy(ProgressBar.MaxValue);
-            await FlyEarnedSticks(HatTrickHandler.GetSticksForFilledBar(_shownFilledBarCount));
+            await FlyEarnedSticks(HatTrickHandler.GetSticksForFullEnergyBar(_filledBarCountAlreadyShown));
         }
         finally
         {
-            strip?.EndTemporaryFocus();
+            strip?.EndTemporaryScrollToEntry();
         }
         ShowEnergyInBar(0);
     }
@@ -144,7 +144,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         AddedEnergyText.Node.AnchoredPosition = new(0, AddedEnergyTextStartY);
         _ = AnimationPreset.GetByName("PopIn").StartAnimation(AddedEnergyText.Node);
         await Async.Delay(0.45f, DestroyToken);
-        await AddedEnergyText.Node.MoveAnchoredY(0, 0.25f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        await AddedEnergyText.Node.MoveToAnchoredY(0, 0.25f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         AddedEnergyText.Node.SetActive(false);
     }
 
@@ -160,7 +160,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         StickRewardIcon.SetScale(0);
         FlyGainedCurrencyToIcon(stickCount, StickRewardIcon.WorldPosition, riseHeight: -1.6f, () =>
         {
-            _shownFilledBarCount++;
+            _filledBarCountAlreadyShown++;
             isLanded = true;
         });
         await Async.WaitUntil(() => isLanded, DestroyToken);
@@ -169,10 +169,10 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
 
     private void ShowEnergyInBar(int energy)
     {
-        var needed = HatTrickHandler.GetEnergyToFillBar(_shownFilledBarCount);
+        var needed = HatTrickHandler.GetEnergyNeededForFullBar(_filledBarCountAlreadyShown);
         ProgressBar.Initialize(needed, Math.Min(energy, needed));
         ProgressBar.UpdateProgressText(energy, needed);
         ProgressBar.ProgressText?.Node.SetActive(!HatTrickHandler.ExtraConfig.DisableProgressText);
-        StickRewardCountText.Text = $"+{HatTrickHandler.GetSticksForFilledBar(_shownFilledBarCount)}";
+        StickRewardCountText.Text = $"+{HatTrickHandler.GetSticksForFullEnergyBar(_filledBarCountAlreadyShown)}";
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shows how many bunnies the player has found in this round, and the grand prize for finding the last one.</summary>
 public sealed class HatTrickLevelBar : Component
 {
-    public Label LevelInfoText = null!;
+    public Label BunniesFoundText = null!;
     public ProgressBar LevelProgressBar = null!;
     public Picture BunnyIcon = null!;
     public Picture ChestIcon = null!;
@@ -19,24 +19,25 @@ public sealed class HatTrickLevelBar : Component
     /// After the last bunny of a round, the save already contains the next round. The bar still shows the old round, with all levels
     /// completed.
     /// </summary>
-    private int CompletedLevelCount => _handler.IsCycleCompleted ? _handler.GetTotalLevelCount() : _handler.GetCurrentLevel() - 1;
+    private int CompletedLevelCount =>
+        _handler.IsCycleOfLevelsCompleted ? _handler.GetEventLevelCount() : _handler.GetCurrentEventLevel() - 1;
 
     public void Initialize(HatTrickHandler handler)
     {
         _handler = handler;
-        LevelInfoText.Text = handler.GetEventText("key_main_popup_bar_info");
+        BunniesFoundText.Text = handler.GetEventText("key_main_popup_bar_info");
         GrandPrizeText.Text = handler.GetEventText("key_main_popup_bar_prize");
         handler.GrandPrizeRewards.CreateRewardViews(GrandPrizeRewardsLayout.Node);
-        LevelProgressBar.Initialize(handler.GetTotalLevelCount(), CompletedLevelCount);
+        LevelProgressBar.Initialize(handler.GetEventLevelCount(), CompletedLevelCount);
         LevelProgressBar.UpdateProgressText();
     }
 
-    public void OnChestClicked() => GrandPrizeTooltip.OpenOrClose(ChestIcon.Node.Parent!);
+    public void OnGrandPrizeChestClicked() => GrandPrizeTooltip.OpenOrClose(ChestIcon.Node.Parent!);
 
     public async Task AnimateLevelCompletion(HatTrickAnimationData timing)
     {
         _ = AnimationPreset.GetByName("Punch").StartAnimation(BunnyIcon.Node);
-        LevelProgressBar.UpdateProgressText(CompletedLevelCount, _handler.GetTotalLevelCount());
+        LevelProgressBar.UpdateProgressText(CompletedLevelCount, _handler.GetEventLevelCount());
         await LevelProgressBar.AnimateToValueAndWait(CompletedLevelCount, ease: timing.LevelBarFillEase, duration: timing.LevelBarFillTime);
     }
 }

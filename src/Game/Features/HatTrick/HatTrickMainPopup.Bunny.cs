@@ -7,15 +7,15 @@ public sealed partial class HatTrickMainPopup
     {
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         LevelRewardPanel.OpenWithHiddenRewards(rewards);
-        await PlayNodeJumpAnimation(BunnyIcon.Node, hat.CenterPosition, LevelRewardPanel.BunnyOrChestLandingSpot);
+        await PlayBunnyOrChestJumpAnimation(BunnyIcon.Node, hat.CenterPosition, LevelRewardPanel.BunnyOrChestLandingSpot);
         await WaitForContinueClick(LevelRewardPanel);
 
         var images = LevelRewardPanel.MoveRewardViewsToParent(Node);
         LevelRewardPanel.Close();
-        await FlyRewardsToTargets(images, AnimationTiming.BigRewardPanelEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
-        await FlyNodeToLevelBar(BunnyIcon.Node, LevelBar.BunnyIcon.Node);
+        await FlyRewardsToTheirCounters(images, AnimationTiming.BigRewardPanelEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
+        await FlyBunnyToLevelBar(BunnyIcon.Node, LevelBar.BunnyIcon.Node);
         await Task.WhenAll(LevelBar.AnimateLevelCompletion(AnimationTiming), PlayHatsDisappearAnimation());
-        if (HatTrickHandler.IsCycleCompleted)
+        if (HatTrickHandler.IsCycleOfLevelsCompleted)
             await ShowGrandPrize();
         else
             await ShowCurrentLevel(isPopupOpening: false);
@@ -24,7 +24,7 @@ public sealed partial class HatTrickMainPopup
     private async Task ShowGrandPrize()
     {
         GrandPrizePanel.OpenWithHiddenRewards(HatTrickHandler.GrandPrizeRewards);
-        await PlayNodeJumpAnimation(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.BunnyOrChestLandingSpot);
+        await PlayBunnyOrChestJumpAnimation(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.BunnyOrChestLandingSpot);
         SoundEffects.Play(SoundController.Sounds.PrizeScreen);
         VisualEffects.Play("Confetti", GrandPrizePanel.BunnyOrChestLandingSpot.WorldPosition, Node);
         await WaitForContinueClick(GrandPrizePanel);
@@ -39,25 +39,28 @@ public sealed partial class HatTrickMainPopup
         BlockInput();
     }
 
-    private async Task PlayNodeJumpAnimation(Node node, Vector2 from, Node target)
+    private async Task PlayBunnyOrChestJumpAnimation(Node bunnyOrChest, Vector2 from, Node target)
     {
-        node.KillTweens();
-        node.SetActive(true);
-        node.WorldPosition = from;
-        node.SetScale(0.3f);
-        _ = node.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
+        bunnyOrChest.KillTweens();
+        bunnyOrChest.SetActive(true);
+        bunnyOrChest.WorldPosition = from;
+        bunnyOrChest.SetScale(0.3f);
+        _ = bunnyOrChest.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
         // The node first rises out of the hat, and then moves to the target.
-        await node.MoveAnchored(node.AnchoredPosition + new Vector2(0, 150), 0.25f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
-        await node.Move(target.WorldPosition, 0.4f).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
-        _ = AnimationPreset.GetByName("Bob").StartAnimation(node);
+        await bunnyOrChest
+            .MoveToAnchoredPosition(bunnyOrChest.AnchoredPosition + new Vector2(0, 150), 0.25f)
+            .SetEase(Ease.OutCubic)
+            .WaitForEnd(DestroyToken);
+        await bunnyOrChest.Move(target.WorldPosition, 0.4f).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
+        _ = AnimationPreset.GetByName("Bob").StartAnimation(bunnyOrChest);
     }
 
-    private async Task FlyNodeToLevelBar(Node node, Node target)
+    private async Task FlyBunnyToLevelBar(Node bunny, Node target)
     {
-        node.KillTweens();
-        _ = node.ScaleTo(0.3f, 0.5f).SetEase(Ease.InQuad);
-        await node.Move(target.WorldPosition, 0.5f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
-        node.SetActive(false);
+        bunny.KillTweens();
+        _ = bunny.ScaleTo(0.3f, 0.5f).SetEase(Ease.InQuad);
+        await bunny.Move(target.WorldPosition, 0.5f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        bunny.SetActive(false);
         VisualEffects.Play("HitBurst", target.WorldPosition);
     }
 }

@@ -3,15 +3,15 @@ namespace RibbonRoom;
 // Creates the hats of a level, and animates them.
 public sealed partial class HatTrickMainPopup
 {
-    private const float SecondsBetweenIdleAnimations = 3,
-        ShelfHeight = 104,
-        LastHatArrivalSeconds = 0.4f;
+    private const float SecondsBetweenHatIdleAnimations = 3,
+        HatShelfHeight = 104,
+        HatArrivalAnimationSeconds = 0.4f;
 
     /// <summary>
     /// Hats are sized as if the level had at least this many shelves, and this many hats on each. Otherwise they would be too large in
     /// small levels.
     /// </summary>
-    private const int MinRowAndColumnCount = 3;
+    private const int MinRowsAndColumnsForHatSize = 3;
 
     /// <summary>The index of the hat that the tutorial points at: the second from the left on the lowest shelf.</summary>
     private const int TutorialHatIndex = 1;
@@ -26,27 +26,27 @@ public sealed partial class HatTrickMainPopup
 
     private async Task ShowCurrentLevel(bool isPopupOpening)
     {
-        PauseLevel();
-        BunnyRewardsLayout.Node.DestroyChildren();
-        var rewardViews = HatTrickHandler.CurrentLevelRewards.CreateRewardViews(BunnyRewardsLayout.Node);
+        PreventHatOpening();
+        RewardsForFindingBunnyLayout.Node.DestroyChildren();
+        var rewardViews = HatTrickHandler.CurrentEventLevelRewards.CreateRewardViews(RewardsForFindingBunnyLayout.Node);
         if (!isPopupOpening)
             PlayRewardsEntranceAnimation(rewardViews);
         CreateHats();
         await PlayHatsArrivalAnimation();
-        ResumeLevel();
+        AllowHatOpening();
         if (isPopupOpening)
             PlayHatIdleAnimations().FireAndForget();
         else
             OfferSticksIfNoneLeft();
     }
 
-    private void PauseLevel()
+    private void PreventHatOpening()
     {
         BlockInput();
         _canOpenHats = false;
     }
 
-    private void ResumeLevel()
+    private void AllowHatOpening()
     {
         _canOpenHats = true;
         UnblockInput();
@@ -60,7 +60,7 @@ public sealed partial class HatTrickMainPopup
             var arrivalDelay = AnimationTiming.HatBornTimeMaxRange * i / Math.Max(1, closedHats.Count - 1);
             hat.PlayArrivalAnimation(arrivalDelay).FireAndForget();
         }
-        await Async.Delay(AnimationTiming.HatBornTimeMaxRange + LastHatArrivalSeconds, DestroyToken);
+        await Async.Delay(AnimationTiming.HatBornTimeMaxRange + HatArrivalAnimationSeconds, DestroyToken);
     }
 
     private static void PlayRewardsEntranceAnimation(List<RewardView> rewardViews)
@@ -76,9 +76,9 @@ public sealed partial class HatTrickMainPopup
     {
         ShelvesParent.DestroyChildren();
         _hats.Clear();
-        var shelves = HatTrickHandler.Content.GetHatSkinsByShelf(HatTrickHandler.GetCurrentLevel());
-        var rowCount = Math.Max(MinRowAndColumnCount, shelves.Count);
-        var columnCount = Math.Max(MinRowAndColumnCount, shelves.Max(shelf => shelf.Count));
+        var shelves = HatTrickHandler.Content.GetHatSkinsByShelf(HatTrickHandler.GetCurrentEventLevel());
+        var rowCount = Math.Max(MinRowsAndColumnsForHatSize, shelves.Count);
+        var columnCount = Math.Max(MinRowsAndColumnsForHatSize, shelves.Max(shelf => shelf.Count));
         var cell = new Vector2(ShelvesParent.Size.X / columnCount, ShelvesParent.Size.Y / rowCount);
         foreach (var (row, shelf) in shelves.Index())
             AddShelfWithHats(row, shelf, cell);
@@ -90,7 +90,7 @@ public sealed partial class HatTrickMainPopup
     {
         var shelfNode = ViewFactory.Create("HatTrickShelf", ShelvesParent);
         shelfNode.AnchoredPosition = new(0, ShelvesParent.Size.Y / 2 - (row + 1) * cellSize.Y);
-        var heightAboveShelf = cellSize.Y - ShelfHeight / 2;
+        var heightAboveShelf = cellSize.Y - HatShelfHeight / 2;
         var scale = Math.Min(cellSize.X / HatTrickHatView.HatDrawingWidth, heightAboveShelf / HatTrickHatView.HatDrawingHeight);
         foreach (var (column, skin) in hatSkins.Index())
         {
@@ -120,7 +120,7 @@ public sealed partial class HatTrickMainPopup
                 closedHats[_nextAnimatedHatIndex % closedHats.Count].PlayHatIdleAnimation();
                 _nextAnimatedHatIndex++;
             }
-            await Async.Delay(SecondsBetweenIdleAnimations, DestroyToken);
+            await Async.Delay(SecondsBetweenHatIdleAnimations, DestroyToken);
         }
     }
 

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class HatTrickMainPopup
 {
     /// <summary>The frame of the clip in which the cane touches the hat.</summary>
-    private const int StickHitFrameNumber = 18;
+    private const int FrameNumberWhenStickTouchesHat = 18;
 
     private const string StickTapClipName = "Animation";
 
@@ -16,17 +16,17 @@ public sealed partial class HatTrickMainPopup
         {
             Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerTap);
             ShowHintText("key_no_stick_text", hat.CenterPosition);
-            PlayPunchAnimation(CurrencyIcon.Node);
+            PlayPunchScaleAnimation(CurrencyIcon.Node);
             return;
         }
         // Completing this tutorial step starts the event, so it must be completed before the first hat is opened.
-        Tutorials.NotifyStepDone(TutorialStepId.FeatureChoice);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.FeatureChoice);
         OpenHat(hat).FireAndForget();
     }
 
     private async Task OpenHat(HatTrickHatView hat)
     {
-        PauseLevel();
+        PreventHatOpening();
         hat.IsOpened = true;
         var contents = HatTrickHandler.OpenHat(hat.HatIndex);
         await TapHatWithStick(hat);
@@ -36,8 +36,8 @@ public sealed partial class HatTrickMainPopup
             await PlayLevelWonAnimation(hat, contents.Rewards);
             return;
         }
-        await ShowContentsWithoutBunny(hat, contents);
-        ResumeLevel();
+        await ShowContentsOfHatWithoutBunny(hat, contents);
+        AllowHatOpening();
         OfferSticksIfNoneLeft();
     }
 
@@ -48,7 +48,7 @@ public sealed partial class HatTrickMainPopup
         SoundEffects.Play(SoundController.Sounds.HatTrickOpenHat);
     }
 
-    private async Task ShowContentsWithoutBunny(HatTrickHatView hat, HatTrickHatContents contents)
+    private async Task ShowContentsOfHatWithoutBunny(HatTrickHatView hat, HatTrickHatContents contents)
     {
         if (contents.RewardType == HatTrickRewardType.SideReward)
         {
@@ -64,12 +64,12 @@ public sealed partial class HatTrickMainPopup
 
     private async Task TapHatWithStick(HatTrickHatView hat)
     {
-        StickFigure.Node.SetActive(true);
-        StickFigure.Node.WorldPosition = hat.CenterPosition;
-        StickFigure.Node.AnchoredPosition += new Vector2(AnimationTiming.StickHatPosXOffset, AnimationTiming.StickHatPosYOffset);
-        StickFigure.Speed = AnimationTiming.StickTimeScale;
-        StickFigure.PlayClip(StickTapClipName);
-        await Async.Delay(StickHitFrameNumber / FigureData.FramesPerSecond / AnimationTiming.StickTimeScale, DestroyToken);
+        HatTappingStick.Node.SetActive(true);
+        HatTappingStick.Node.WorldPosition = hat.CenterPosition;
+        HatTappingStick.Node.AnchoredPosition += new Vector2(AnimationTiming.StickHatPosXOffset, AnimationTiming.StickHatPosYOffset);
+        HatTappingStick.Speed = AnimationTiming.StickTimeScale;
+        HatTappingStick.PlayClip(StickTapClipName);
+        await Async.Delay(FrameNumberWhenStickTouchesHat / FigureData.FramesPerSecond / AnimationTiming.StickTimeScale, DestroyToken);
     }
 
     private async Task ShowSideRewards(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
@@ -82,7 +82,7 @@ public sealed partial class HatTrickMainPopup
             RaiseRewardOutOfHat(image.Node, hat, targetX: columnsFromCenter * gap);
         }
         await Async.Delay(0.4f + AnimationTiming.SideRewardingScreenWaitTime, DestroyToken);
-        await FlyRewardsToTargets(images, AnimationTiming.SideRewardingEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
+        await FlyRewardsToTheirCounters(images, AnimationTiming.SideRewardingEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
     }
 
     private void RaiseRewardOutOfHat(Node reward, HatTrickHatView hat, float targetX)
@@ -91,11 +91,11 @@ public sealed partial class HatTrickMainPopup
         var place = new Vector2(targetX, reward.AnchoredPosition.Y + AnimationTiming.SideItemRise);
         reward.SetScale(0.2f);
         _ = reward.ScaleTo(1, 0.4f).SetEase(Ease.OutBack);
-        _ = reward.MoveAnchored(place, 0.4f).SetEase(Ease.OutCubic);
+        _ = reward.MoveToAnchoredPosition(place, 0.4f).SetEase(Ease.OutCubic);
     }
 
     /// <summary>Flies sticks to their counter, and all other rewards into the bag.</summary>
-    private async Task FlyRewardsToTargets(List<RewardView> rewardViews, float secondsBetweenRewards, float itemScaleAtTarget)
+    private async Task FlyRewardsToTheirCounters(List<RewardView> rewardViews, float secondsBetweenRewards, float itemScaleAtTarget)
     {
         await Task.WhenAll(rewardViews.Select((image, i) => Fly(image, delay: i * secondsBetweenRewards)));
 

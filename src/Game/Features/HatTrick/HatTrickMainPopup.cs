@@ -6,11 +6,11 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
     public HatTrickLevelBar LevelBar = null!;
 
     /// <summary>The label for the rewards of this level's bunny.</summary>
-    public Label BunnyRewardsText = null!;
-    public Layout BunnyRewardsLayout = null!;
+    public Label RewardsForFindingBunnyText = null!;
+    public Layout RewardsForFindingBunnyLayout = null!;
 
     public Node ShelvesParent = null!;
-    public Figure StickFigure = null!;
+    public Figure HatTappingStick = null!;
 
     public Button WonRewardsButton = null!;
     public TooltipPanel WonRewardsTooltip = null!;
@@ -56,7 +56,7 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
     protected override void ShowContentForState()
     {
         base.ShowContentForState();
-        BunnyRewardsText.Text = Handler.GetEventText("key_main_popup_bunny_reward");
+        RewardsForFindingBunnyText.Text = Handler.GetEventText("key_main_popup_bunny_reward");
         LevelBar.Initialize(HatTrickHandler);
         ShowCurrentLevel(isPopupOpening: true).FireAndForget();
     }
@@ -66,7 +66,7 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
     /// </summary>
     protected override void ClosePopupOfActiveEvent()
     {
-        var goesHome = HatTrickHandler.IsCycleCompleted && CurrentGame.IsBoardShown;
+        var goesHome = HatTrickHandler.IsCycleOfLevelsCompleted && CurrentGame.IsBoardShown;
         Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
         HatTrickHandler.ShowWonRewards(goesHome);

@@ -4,16 +4,17 @@ namespace RibbonRoom;
 /// The event's popups other than the main popup, for example those at its start and end. Each round after the first has its own start
 /// popup.
 /// </summary>
-public sealed class HatTrickPopup : OwnCurrencyEventPopup
+public sealed class HatTrickPopup : OwnCurrencyEventStartAndEndPopup
 {
-    private bool IsStartPopupOfLaterCycle => ShownEventState == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
+    private bool StartsAnotherCycleOfLevels =>
+        ShownEventState == RecurringEventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycleOfLevels();
 
-    protected override string ReportedNameOfShownState => IsStartPopupOfLaterCycle ? "start_cycle" : base.ReportedNameOfShownState;
+    protected override string ReportedNameOfShownState => StartsAnotherCycleOfLevels ? "start_cycle" : base.ReportedNameOfShownState;
 
     protected override void ShowStartContent()
     {
         base.ShowStartContent();
-        if (!IsStartPopupOfLaterCycle)
+        if (!StartsAnotherCycleOfLevels)
             return;
         TitleText?.Text = Handler.GetEventText("key_start_sentence_loop");
         ShowInformationText(Handler.GetEventText("key_start_sentence_loop_info"));

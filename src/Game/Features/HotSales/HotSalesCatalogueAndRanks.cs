@@ -3,13 +3,13 @@ using System.Diagnostics.CodeAnalysis;
 namespace RibbonRoom;
 
 /// <summary>An item that can be on sale.</summary>
-public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool IsAvailableForAd);
+public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool CanBeBoughtByWatchingAd);
 
 /// <summary>
 /// A table with a value for each level of some item sets. A set's values are also found under other ids: the id that the set gets when it
 /// is archived, and the ids of the sets that replace it as the player advances.
 /// </summary>
-public abstract class HotSalesItemTable<T>
+public abstract class HotSalesValuesByItem<T>
 {
     protected OrderedDictionary<int, Dictionary<int, T>> ValuesBySetIdAndLevel { get; } = [];
 
@@ -30,11 +30,11 @@ public abstract class HotSalesItemTable<T>
 
     private Dictionary<int, T>? FindValuesByLevel(int setID) =>
         ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetUnarchivedSetId(setID))
-        ?? ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetSetIdInFirstGeneration(setID));
+        ?? ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetSetIdInFirstChainVersion(setID));
 }
 
 /// <summary>The items that can be on sale, and their prices.</summary>
-public sealed class HotSalesCatalogue : HotSalesItemTable<HotSalesProduct>
+public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
 {
     public HotSalesCatalogue(HotSalesCatalogueConfig config)
     {
@@ -58,7 +58,7 @@ public sealed class HotSalesCatalogue : HotSalesItemTable<HotSalesProduct>
         List<(int, List<HotSalesProduct>)> itemSets = [];
         foreach (var (setID, productsByLevel) in ValuesBySetIdAndLevel)
         {
-            int activeSetID = CurrentGame.ItemChains.GetSetIdInCurrentGeneration(setID);
+            int activeSetID = CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(setID);
             bool isReplaced = activeSetID != setID;
             bool hasReplacementOwnRows = isReplaced && ValuesBySetIdAndLevel.ContainsKey(activeSetID);
             if (hasReplacementOwnRows)
@@ -71,7 +71,7 @@ public sealed class HotSalesCatalogue : HotSalesItemTable<HotSalesProduct>
 }
 
 /// <summary>Ranks the items that tasks require. Items with a higher rank are offered first.</summary>
-public sealed class HotSalesItemRanks : HotSalesItemTable<int>
+public sealed class HotSalesItemRanks : HotSalesValuesByItem<int>
 {
     public HotSalesItemRanks(HotSalesRankConfig config)
     {

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 // Replaces the items on sale if the player pays for it, with gems or by watching an ad. If the payment fails, nothing changes.
 public sealed partial class HotSalesHandler
 {
-    public const string ShopPurchaseReason = "hotsales_shop",
-        ItemTreePurchaseReason = "hotsales_itemTree",
-        StockRefreshReason = "hotsales_refresh";
+    public const string ReportedGemPurchaseReasonInShop = "hotsales_shop",
+        ReportedGemPurchaseReasonInItemTree = "hotsales_itemTree",
+        ReportedStockRefreshReason = "hotsales_refresh";
 
     public enum StockRefreshResult
     {
@@ -19,23 +19,23 @@ public sealed partial class HotSalesHandler
     /// True if the player can replace the items on sale by watching an ad. This is possible a few times in each sale period, and only up to
     /// a certain player level.
     /// </summary>
-    public bool CanRefreshStockForAd =>
+    public bool CanRefreshStockByWatchingAd =>
         AdController.SupportsRewardedAds
         && _player.User.Level < _config.RewardedUpperLevelBoundary
         && _savedHotSales.RewardedRefreshCount < _config.RewardedRefreshCap;
 
     public int GetStockRefreshGemCost() => _config.RefreshGemPrice;
 
-    public bool IsGemRefreshLimitReached() => _savedHotSales.GemRefreshCount >= _config.GemRefreshCap;
+    public bool IsLimitOfGemPaidRefreshesReached() => _savedHotSales.GemRefreshCount >= _config.GemRefreshCap;
 
     public StockRefreshResult TryRefreshStockWithGems()
     {
-        if (IsGemRefreshLimitReached())
+        if (IsLimitOfGemPaidRefreshesReached())
             return StockRefreshResult.FailCapOverflow;
-        if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReason))
+        if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), ReportedStockRefreshReason))
             return StockRefreshResult.FailNotEnoughGem;
         _savedHotSales.GemRefreshCount++;
-        RestockAfterPaidRefresh();
+        RestockAfterPayment();
         return StockRefreshResult.Success;
     }
 
@@ -43,13 +43,13 @@ public sealed partial class HotSalesHandler
     public void RefreshStockAfterAd()
     {
         _savedHotSales.RewardedRefreshCount++;
-        RestockAfterPaidRefresh();
+        RestockAfterPayment();
     }
 
-    private void RestockAfterPaidRefresh()
+    private void RestockAfterPayment()
     {
         RestockSlots();
         Slots.ForEach(slot => slot.ReportRewardShown());
-        EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
+        EventBus<ShopShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 }

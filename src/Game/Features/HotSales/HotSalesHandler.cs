@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>
 /// The sale of items that the next tasks will require. The items change at fixed times, or sooner if the player pays for it.
 /// </summary>
-public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEventBoard, IShelf
+public sealed partial class HotSalesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IShelf
 {
     private const int DefaultStockPerSlot = 5;
 
@@ -70,7 +70,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
         else if (MsUntilRestock < 1)
             StartNewSalePeriod();
         else if (DateUtils.GetCurrentUnixMilliseconds() < _savedHotSales.RefreshStartTimeMs)
-            UpdateStockRefreshTimes();
+            SaveSalePeriodStartAndEnd();
     }
 
     public void UpdateOnEventBoard() => UpdateFeature();
@@ -88,7 +88,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
             return;
         ResetPaidStockRefreshCounts();
         RestockSlots();
-        EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
+        EventBus<ShopShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 
     /// <summary>Resets how often the player has paid to replace the items on sale.</summary>
@@ -112,16 +112,16 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
         ResetPaidStockRefreshCounts();
         RestockSlots();
         _isSaleActive = true;
-        EventBus<ShelfEvents.ShelfAvailabilityChanged>.Raise(new());
+        EventBus<ShopShelfEvents.ShelfAvailabilityChanged>.Raise(new());
     }
 
     private void RestockSlots()
     {
         PickAndSaveSlotItems();
-        UpdateStockRefreshTimes();
+        SaveSalePeriodStartAndEnd();
     }
 
-    private void UpdateStockRefreshTimes()
+    private void SaveSalePeriodStartAndEnd()
     {
         _savedHotSales.RefreshStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
         _savedHotSales.RefreshFinishTimeMs = ShelfRestocker.GetNextStockPeriodStart(
@@ -159,13 +159,13 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
     {
         var slots = savedSlots.Select(entity => new HotSalesSlot(entity));
         Slots.Clear();
-        Slots.AddRange(slots.OrderByDescending(slot => slot.IsPaidByAd()).ThenBy(GetGemValue).ThenBy(slot => slot.ID));
+        Slots.AddRange(slots.OrderByDescending(slot => slot.IsPaidByWatchingAd()).ThenBy(GetGemValue).ThenBy(slot => slot.ID));
         foreach (var (index, slot) in Slots.Index())
             slot.IndexOnShelf = index;
 
         int GetGemValue(HotSalesSlot slot)
         {
-            if (!slot.IsPaidByAd())
+            if (!slot.IsPaidByWatchingAd())
                 return slot.GemPrice;
             return _productCatalogue.TryGetValue(slot.ItemInfo, out var product) ? product.GemCost : int.MaxValue;
         }

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>Picks the items on sale. For each slot, it looks for an item a few levels below those that the next tasks require.</summary>
 public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player, HotSalesCatalogue catalogue)
 {
-    private const int MaxRejectedCandidates = 200;
+    private const int MaxRejectedProductsInSearch = 200;
 
     private readonly HotSalesItemRanks _itemRanks = new(config.RankConfig);
-    private readonly HashSet<ItemInfo> _handledRequestedItems = [];
+    private readonly HashSet<ItemInfo> _requestedItemsWithPickedProduct = [];
     private readonly List<ItemInfo> _itemsOnSale = [];
 
     /// <summary>Logs every decision. Null for normal players.</summary>
@@ -21,7 +21,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         ClearPreviousPicks();
         bool hasGeneratedTasks = player.BoardTask.DynamicTaskEnabled;
         var activeTasks = player.BoardTask.GetTasksCountedTowardsLimit();
-        var upcomingTasks = hasGeneratedTasks ? [] : GetUpcomingTasksForAllSlots();
+        var upcomingTasks = hasGeneratedTasks ? [] : GetTasksConsideredForAnySlot();
         var maxLevelsByItemSetId = new TaskItemSetFinder(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(null);
         List<HotSalesEntity.HotSaleItemEntity> pickedSlots = [];
         var slotsWithAdSlotsLast = config.Slots.OrderBy(slot => slot.Properties.RewardedSlot).ThenBy(slot => slot.Properties.SlotID);
@@ -32,9 +32,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             var product = PickProductForSlot(slot, tasks, hasGeneratedTasks, maxLevelsByItemSetId.ContainsKey);
             if (product is null)
                 continue;
-            _itemsOnSale.Add(product.ItemInfo.ToGrantedItemInfo());
+            _itemsOnSale.Add(product.ItemInfo.ToItemInfoGrantedNow());
             pickedSlots.Add(CreateSlotEntity(slot.Properties, product));
-            TesterLog?.LogPickerStep("6S", $"Selected Item {product.ItemInfo}");
+            TesterLog?.LogItemPickerStep("6S", $"Selected Item {product.ItemInfo}");
         }
         return pickedSlots;
     }
@@ -49,18 +49,18 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         bool mustSlotStayEmpty = tasks.Count == 0 && !hasGeneratedTasks;
         if (mustSlotStayEmpty)
         {
-            TesterLog?.LogPickerStep("1E1", "No Task Close Slot!");
+            TesterLog?.LogItemPickerStep("1E1", "No Task Close Slot!");
             return null;
         }
         if (tasks.Count > 0)
-            TesterLog?.LogPickerStep("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{TesterLog.ExcludedTasksText}");
+            TesterLog?.LogItemPickerStep("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{TesterLog.TasksIgnoredByItemPickerText}");
 
         return PickProductForTasks(slot, tasks) ?? PickFallbackProduct(slot.Properties.RewardedSlot, isItemSetAvailable);
     }
 
     private void ClearPreviousPicks()
     {
-        _handledRequestedItems.Clear();
+        _requestedItemsWithPickedProduct.Clear();
         _itemsOnSale.Clear();
         TesterLog?.StartNewLog();
     }
@@ -77,7 +77,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             Type = (int)(slot.RewardedSlot ? HotSalesSlot.Type.Rewarded : HotSalesSlot.Type.Gem),
         };
 
-    private List<CustomerTask> GetUpcomingTasksForAllSlots()
+    private List<CustomerTask> GetTasksConsideredForAnySlot()
     {
         int maxTaskCount = config.Slots.Select(slot => slot.ItemPicker.TaskMax + 1).DefaultIfEmpty().Max();
         return GetUpcomingTasks().Take(maxTaskCount).ToList();
@@ -99,9 +99,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         {
             var task = taskDefinitions.GetTaskDefinition(number);
             if (player.BoardTask.IsTaskCompleted(number))
-                TesterLog?.LogExcludedTask("1R1", task);
+                TesterLog?.LogTaskIgnoredByItemPicker("1R1", task);
             else if (completableNumbers.Contains(number))
-                TesterLog?.LogExcludedTask("1R2", task);
+                TesterLog?.LogTaskIgnoredByItemPicker("1R2", task);
             else if (task == null)
                 yield break;
             else
@@ -112,24 +112,24 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
 
     private int GetFirstUncompletedTaskNumber()
     {
-        int number = player.BoardTask.GetMinUncompletedTaskNo();
+        int number = player.BoardTask.GetLowestUncompletedTaskNumber();
         if (number != int.MaxValue)
             return number;
-        TesterLog?.LogPickerStep("1E2", "No Completed Task and Active Task");
-        return player.BoardTask.GetHighestCompletedTaskNo() + 1;
+        TesterLog?.LogItemPickerStep("1E2", "No Completed Task and Active Task");
+        return player.BoardTask.GetHighestCompletedTaskNumber() + 1;
     }
 
     private HotSalesProduct? PickProductForTasks(HotSalesSlotConfig slot, List<CustomerTask> tasks)
     {
         foreach (var requestedItem in GetRequestedItemsByRank(tasks))
         {
-            TesterLog?.LogSelectedRequestedItem(requestedItem);
+            TesterLog?.LogRequestedItemSelection(requestedItem);
             var products = FindProductsForRequestedItem(slot, requestedItem);
             if (products.Count == 0)
                 continue;
-            _handledRequestedItems.Add(requestedItem);
+            _requestedItemsWithPickedProduct.Add(requestedItem);
             var product = Rng.PickElement(products);
-            TesterLog?.LogPickerStep(
+            TesterLog?.LogItemPickerStep(
                 "5S",
                 $"{HotSalesTesterLog.FormatList(products.Select((other, index) => $"({other.ItemInfo}, {index})"))}\nRandomizerIndex: {products.IndexOf(product)}"
             );
@@ -145,24 +145,24 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             .SelectMany(task => task.GetRequiredItems())
             .Where(item => !ItemChainManager.IsItemSetArchived(item.SetID))
             .Distinct()
-            .Where(CanOfferForRequestedItem);
+            .Where(CanPickProductForRequestedItem);
         var rankedItems = _itemRanks.GetRankedItemsHighestFirst(requestedItems).ToList();
         if (rankedItems.Count > 0)
-            TesterLog?.LogPickerStep(
+            TesterLog?.LogItemPickerStep(
                 "2S",
-                HotSalesTesterLog.FormatList(rankedItems.Select(DescribeItemRank)) + TesterLog.ExcludedItemsText
+                HotSalesTesterLog.FormatList(rankedItems.Select(DescribeItemRank)) + TesterLog.ItemsRejectedByItemPickerText
             );
         return rankedItems;
     }
 
     private List<HotSalesProduct> FindProductsForRequestedItem(HotSalesSlotConfig slot, ItemInfo requestedItem)
     {
-        var itemSet = CurrentGame.MainBoardData.GetItemSetInCurrentGeneration(requestedItem.SetID);
+        var itemSet = CurrentGame.MainBoardData.GetItemSetInCurrentChainVersion(requestedItem.SetID);
         if (itemSet is not { Items.Count: > 0 })
             return [];
         bool isPaidByAd = slot.Properties.RewardedSlot;
         int topLevel = itemSet.Items[^1].Level;
-        var (minLevel, maxLevel) = GetItemLevelRange(slot, requestedItem.Level, topLevel);
+        var (minLevel, maxLevel) = GetOfferedItemLevelRange(slot, requestedItem.Level, topLevel);
         List<HotSalesProduct> products = [];
         for (int level = 1; level <= topLevel; level++)
         {
@@ -174,7 +174,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         return products;
     }
 
-    private static (int Min, int Max) GetItemLevelRange(HotSalesSlotConfig slot, int requestedLevel, int topLevel)
+    private static (int Min, int Max) GetOfferedItemLevelRange(HotSalesSlotConfig slot, int requestedLevel, int topLevel)
     {
         int minLevel = Math.Max(1, requestedLevel - slot.ItemPicker.RandomizerItemMinusMin);
         int minLevelsBelowRequest = slot.Properties.RewardedSlot ? 0 : slot.ItemPicker.RandomizerItemMinusMax;
@@ -185,58 +185,61 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     private void LogProductsForRequestedItem(List<HotSalesProduct> products, int minLevel, int maxLevel)
     {
         if (products.Count == 0)
-            TesterLog?.LogPickerStep("4E1", $"TargetLevels: [{minLevel}, {maxLevel}]\nCatalogue Empty!{TesterLog.ExcludedItemsText}");
+            TesterLog?.LogItemPickerStep(
+                "4E1",
+                $"TargetLevels: [{minLevel}, {maxLevel}]\nCatalogue Empty!{TesterLog.ItemsRejectedByItemPickerText}"
+            );
         else
-            TesterLog?.LogPickerStep(
+            TesterLog?.LogItemPickerStep(
                 "4S",
-                $"TargetLevels: [{minLevel}, {maxLevel}]\n{HotSalesTesterLog.FormatList(products.Select(product => $"({product.ItemInfo})"))}{TesterLog.ExcludedItemsText}"
+                $"TargetLevels: [{minLevel}, {maxLevel}]\n{HotSalesTesterLog.FormatList(products.Select(product => $"({product.ItemInfo})"))}{TesterLog.ItemsRejectedByItemPickerText}"
             );
     }
 
     private string DescribeItemRank(ItemInfo requestedItem) =>
         $"({requestedItem}, {(_itemRanks.TryGetValue(requestedItem, out int rank) ? rank : 0)})";
 
-    private bool CanOfferForRequestedItem(ItemInfo requestedItem)
+    private bool CanPickProductForRequestedItem(ItemInfo requestedItem)
     {
-        if (_handledRequestedItems.Contains(requestedItem))
-            TesterLog?.LogExcludedItem("2R1", requestedItem);
-        else if (HasMaxItemsFromSet(_handledRequestedItems, requestedItem.SetID))
-            TesterLog?.LogExcludedItem("2R2", requestedItem);
+        if (_requestedItemsWithPickedProduct.Contains(requestedItem))
+            TesterLog?.LogItemRejectedByItemPicker("2R1", requestedItem);
+        else if (IsMaxItemCountOfSetReached(_requestedItemsWithPickedProduct, requestedItem.SetID))
+            TesterLog?.LogItemRejectedByItemPicker("2R2", requestedItem);
         else if (!_itemRanks.TryGetValue(requestedItem, out _))
-            TesterLog?.LogExcludedItem("2R3", requestedItem);
+            TesterLog?.LogItemRejectedByItemPicker("2R3", requestedItem);
         else if (!catalogue.ContainsItemSet(requestedItem.SetID))
-            TesterLog?.LogExcludedItem("2R4", requestedItem);
+            TesterLog?.LogItemRejectedByItemPicker("2R4", requestedItem);
         else
             return true;
         return false;
     }
 
-    private HotSalesProduct? FindSellableProduct(ItemInfo item, int minLevel, int maxLevel, bool isPaidByAd)
+    private HotSalesProduct? FindSellableProduct(ItemInfo item, int minLevel, int maxLevel, bool isPaidByWatchingAd)
     {
         if (item.Level < minLevel || item.Level > maxLevel)
-            TesterLog?.LogExcludedItem("4R5", item);
+            TesterLog?.LogItemRejectedByItemPicker("4R5", item);
         else if (!catalogue.TryGetValue(item, out var product))
-            TesterLog?.LogExcludedItem("4R1", item);
+            TesterLog?.LogItemRejectedByItemPicker("4R1", item);
         else if (_itemsOnSale.Contains(item))
-            TesterLog?.LogExcludedItem("4R2", item);
+            TesterLog?.LogItemRejectedByItemPicker("4R2", item);
         else if (IsUndiscovered(item))
-            TesterLog?.LogExcludedItem("4R3", item);
-        else if (isPaidByAd && !product.IsAvailableForAd)
-            TesterLog?.LogExcludedItem("4R4", item);
+            TesterLog?.LogItemRejectedByItemPicker("4R3", item);
+        else if (isPaidByWatchingAd && !product.CanBeBoughtByWatchingAd)
+            TesterLog?.LogItemRejectedByItemPicker("4R4", item);
         else
             return product;
         return null;
     }
 
-    private HotSalesProduct? PickFallbackProduct(bool isPaidByAd, Predicate<int> isItemSetAvailable)
+    private HotSalesProduct? PickFallbackProduct(bool isPaidByWatchingAd, Predicate<int> isItemSetAvailable)
     {
-        var product = PickRandomProduct(isPaidByAd, isItemSetAvailable)
-            ?? PickRandomProduct(isPaidByAd, _ => true)
-            ?? FindCheapestProduct(isPaidByAd, isItemSetAvailable);
+        var product = PickRandomProduct(isPaidByWatchingAd, isItemSetAvailable)
+            ?? PickRandomProduct(isPaidByWatchingAd, _ => true)
+            ?? FindCheapestProduct(isPaidByWatchingAd, isItemSetAvailable);
         if (product is null)
-            TesterLog?.LogPickerStep("3E2", "No Random Item Close Slot!");
+            TesterLog?.LogItemPickerStep("3E2", "No Random Item Close Slot!");
         else
-            TesterLog?.LogPickerStep("3E1", $"Value List Empty:!\nRandom Item: {product.ItemInfo}");
+            TesterLog?.LogItemPickerStep("3E1", $"Value List Empty:!\nRandom Item: {product.ItemInfo}");
         return product;
     }
 
@@ -244,13 +247,13 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     /// Looks through the item sets in random order for products that can be sold, and returns the last one found. The search ends early if
     /// too many products were rejected.
     /// </summary>
-    private HotSalesProduct? PickRandomProduct(bool isPaidByAd, Predicate<int> isItemSetAllowed)
+    private HotSalesProduct? PickRandomProduct(bool isPaidByWatchingAd, Predicate<int> isItemSetAllowed)
     {
         HotSalesProduct? lastSellableProduct = null;
         int rejections = 0;
         foreach (var (setID, products) in catalogue.GetProductsByItemSet().ToShuffledList())
         {
-            if (!isItemSetAllowed(setID) || HasMaxItemsFromSet(_itemsOnSale, setID))
+            if (!isItemSetAllowed(setID) || IsMaxItemCountOfSetReached(_itemsOnSale, setID))
             {
                 rejections++;
                 continue;
@@ -258,9 +261,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
 
             foreach (var product in products)
             {
-                if (rejections > MaxRejectedCandidates)
+                if (rejections > MaxRejectedProductsInSearch)
                     return lastSellableProduct;
-                if (IsDiscoveredAndOfferable(product.ItemInfo, product, isPaidByAd))
+                if (IsDiscoveredAndCanBeOffered(product.ItemInfo, product, isPaidByWatchingAd))
                     lastSellableProduct = product;
                 else
                     rejections++;
@@ -274,23 +277,23 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     /// Returns the cheapest product, as the last resort before a slot stays empty. Also considers items that the player can make but has
     /// not discovered yet.
     /// </summary>
-    private HotSalesProduct? FindCheapestProduct(bool isPaidByAd, Predicate<int> isItemSetAllowed) =>
+    private HotSalesProduct? FindCheapestProduct(bool isPaidByWatchingAd, Predicate<int> isItemSetAllowed) =>
         catalogue
             .GetProductsByItemSet()
             .ToShuffledList()
-            .Where(set => isItemSetAllowed(set.SetID) && !HasMaxItemsFromSet(_itemsOnSale, set.SetID))
+            .Where(set => isItemSetAllowed(set.SetID) && !IsMaxItemCountOfSetReached(_itemsOnSale, set.SetID))
             .SelectMany(set => set.Items)
-            .Where(product => CanOfferProduct(product.ItemInfo, product, isPaidByAd))
+            .Where(product => CanOfferProduct(product.ItemInfo, product, isPaidByWatchingAd))
             .MinBy(product => product.GemCost);
 
-    private bool HasMaxItemsFromSet(IEnumerable<ItemInfo> chosenItems, int setID) =>
+    private bool IsMaxItemCountOfSetReached(IEnumerable<ItemInfo> chosenItems, int setID) =>
         chosenItems.Count(item => item.SetID == setID) >= config.SameItemSetMax;
 
-    private bool CanOfferProduct(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
-        !_itemsOnSale.Contains(item) && (!isPaidByAd || product.IsAvailableForAd);
+    private bool CanOfferProduct(ItemInfo item, HotSalesProduct product, bool isPaidByWatchingAd) =>
+        !_itemsOnSale.Contains(item) && (!isPaidByWatchingAd || product.CanBeBoughtByWatchingAd);
 
-    private bool IsDiscoveredAndOfferable(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
-        CanOfferProduct(item, product, isPaidByAd) && !IsUndiscovered(item);
+    private bool IsDiscoveredAndCanBeOffered(ItemInfo item, HotSalesProduct product, bool isPaidByWatchingAd) =>
+        CanOfferProduct(item, product, isPaidByWatchingAd) && !IsUndiscovered(item);
 
     /// <summary>True if the player has not had the item yet.</summary>
     private static bool IsUndiscovered(ItemInfo item) => ItemCollectionHandler.Current?.IsUndiscovered(item) == true;

@@ -29,10 +29,10 @@ public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSal
     /// <summary>
     /// The item that the player gets. If its set was replaced on the board in the meantime, this is the same item of the newer set.
     /// </summary>
-    public ItemInfo ItemInfo => entity.ItemInfo.ToGrantedItemInfo();
+    public ItemInfo ItemInfo => entity.ItemInfo.ToItemInfoGrantedNow();
 
     public override RewardEntry OfferedReward => RewardEntry.CreateForItem(ItemInfo, 1);
-    public override ShelfSlotPriceType PriceType => IsPaidByAd() ? ShelfSlotPriceType.Rewarded : ShelfSlotPriceType.Gem;
+    public override ShelfSlotPriceType PriceType => IsPaidByWatchingAd() ? ShelfSlotPriceType.Rewarded : ShelfSlotPriceType.Gem;
     public override int GemPrice => entity.GemPrice;
     public override int InitialStock => entity.InitialStock;
     public override int RemainingStock => entity.RemainingCount;
@@ -42,18 +42,18 @@ public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSal
     /// <summary>Returns a copy of the slot that is sold in another place: in the shop or in the item tree.</summary>
     public HotSalesSlot CopyForSaleLocation(SaleLocation saleLocation) => new(entity, saleLocation) { IndexOnShelf = IndexOnShelf };
 
-    public bool IsPaidByAd() => entity.Type == (int)Type.Rewarded;
+    public bool IsPaidByWatchingAd() => entity.Type == (int)Type.Rewarded;
 
     public override void ReportRewardShown() => EventBus<AnalyticsEvents.HotSalesItemShown>.Raise(new(this, place));
 
     public override string ToString() =>
-        $"(Slot: (ID: {ID}), (Order: {IndexOnShelf}), (Item: {ItemInfo}), (Rewarded: {IsPaidByAd()}), (Stock: {RemainingStock}), (GemCost: {GemPrice}))";
+        $"(Slot: (ID: {ID}), (Order: {IndexOnShelf}), (Item: {ItemInfo}), (Rewarded: {IsPaidByWatchingAd()}), (Stock: {RemainingStock}), (GemCost: {GemPrice}))";
 
     protected override void ReportSale() => EventBus<AnalyticsEvents.HotSalesItemBought>.Raise(new(this, place));
 
     protected override void GrantReward()
     {
         entity.RemainingCount--;
-        CurrentGame.Player!.User.AddWonItem(ItemInfo.SetID, ItemInfo.Level, IsPaidByAd() ? "hotsales_rv" : "hotsales_gemspend");
+        CurrentGame.Player!.User.AddWonItem(ItemInfo.SetID, ItemInfo.Level, IsPaidByWatchingAd() ? "hotsales_rv" : "hotsales_gemspend");
     }
 }

@@ -4,12 +4,12 @@ namespace RibbonRoom;
 /// Logs how the items on sale were picked, for the testers' pages. Each entry has a code: the number of the step, then R for removed, E for
 /// an exception or S for success.
 /// </summary>
-public sealed class HotSalesTesterLog : IFeatureUpdateCountdown
+public sealed class HotSalesTesterLog : IFeatureStateCountdown
 {
     private const int MaxEntriesPerLine = 4,
         NoSlotId = -1;
 
-    private static readonly string[] PickerStepNames =
+    private static readonly string[] ItemPickerStepNames =
     [
         "Board Task Interval",
         "Value List",
@@ -22,17 +22,17 @@ public sealed class HotSalesTesterLog : IFeatureUpdateCountdown
     private static HotSalesTesterLog? _instance;
 
     private readonly List<TesterLogEntry> _entries = [];
-    private readonly List<string> _excludedTasks = [],
-        _excludedItems = [];
+    private readonly List<string> _tasksIgnoredByItemPicker = [],
+        _itemsRejectedByItemPicker = [];
     private int _loggedSlotId = NoSlotId;
 
     public static HotSalesTesterLog Instance => _instance ??= new();
 
     /// <summary>The tasks that no slot considers.</summary>
-    public string ExcludedTasksText => $"\nRemove Tasks: \n{FormatList(_excludedTasks)}";
+    public string TasksIgnoredByItemPickerText => $"\nRemove Tasks: \n{FormatList(_tasksIgnoredByItemPicker)}";
 
     /// <summary>The items that were removed in the current step.</summary>
-    public string ExcludedItemsText => $"\nRemove Items: \n{FormatList(_excludedItems)}";
+    public string ItemsRejectedByItemPickerText => $"\nRemove Items: \n{FormatList(_itemsRejectedByItemPicker)}";
 
     public static string FormatList(IEnumerable<string> entries) =>
         $"{{ {string.Join(",", entries.Select((entry, index) => index > 0 && index % MaxEntriesPerLine == 0 ? "\n" + entry : entry))} }}";
@@ -40,33 +40,34 @@ public sealed class HotSalesTesterLog : IFeatureUpdateCountdown
     public IReadOnlyList<TesterLogEntry> GetLogEntries() => _entries;
 
     /// <summary>The page needs no updates, because the entries never change with time.</summary>
-    public long GetSecondsUntilUpdate() => 0;
+    public long GetSecondsUntilFeatureStateChanges() => 0;
 
     public void StartNewLog()
     {
         _entries.Clear();
-        _excludedTasks.Clear();
+        _tasksIgnoredByItemPicker.Clear();
         _loggedSlotId = NoSlotId;
     }
 
     public void StartSlotLog(int slotId)
     {
         _loggedSlotId = slotId;
-        _excludedItems.Clear();
+        _itemsRejectedByItemPicker.Clear();
     }
 
-    public void LogExcludedTask(string reasonCode, CustomerTask? task) => _excludedTasks.Add($"({task?.TaskNo}, {reasonCode})");
+    public void LogTaskIgnoredByItemPicker(string reasonCode, CustomerTask? task) =>
+        _tasksIgnoredByItemPicker.Add($"({task?.TaskNo}, {reasonCode})");
 
-    public void LogExcludedItem(string reasonCode, ItemInfo item) => _excludedItems.Add($"({item}, {reasonCode})");
+    public void LogItemRejectedByItemPicker(string reasonCode, ItemInfo item) => _itemsRejectedByItemPicker.Add($"({item}, {reasonCode})");
 
-    public void LogSelectedRequestedItem(ItemInfo requestedItem)
+    public void LogRequestedItemSelection(ItemInfo requestedItem)
     {
-        LogPickerStep("3S", $"Selected Item: ({requestedItem})");
-        _excludedItems.Clear();
+        LogItemPickerStep("3S", $"Selected Item: ({requestedItem})");
+        _itemsRejectedByItemPicker.Clear();
     }
 
-    public void LogPickerStep(string stepCode, string text) =>
-        _entries.Add(new($"SlotID: {_loggedSlotId}\n[{stepCode}]{PickerStepNames[stepCode[0] - '1']}", text));
+    public void LogItemPickerStep(string stepCode, string text) =>
+        _entries.Add(new($"SlotID: {_loggedSlotId}\n[{stepCode}]{ItemPickerStepNames[stepCode[0] - '1']}", text));
 
     public void LogSlotSummary(IEnumerable<HotSalesSlot> slots) =>
         _entries.Add(new("Summary", string.Concat(slots.Select(slot => $"{slot}\n"))));

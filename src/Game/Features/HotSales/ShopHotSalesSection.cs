@@ -3,17 +3,17 @@ namespace RibbonRoom;
 /// <summary>The shop section of the hot sales, with buttons that replace the items on sale by new ones.</summary>
 public sealed class ShopHotSalesSection : ShelfSection
 {
-    private const float CardAppearSeconds = 0.25f,
-        SecondsBetweenCards = 0.06f;
+    private const float SlotCardAppearSeconds = 0.25f,
+        SecondsBetweenSlotCards = 0.06f;
 
     public Node StockRefreshButtonsParent = null!;
-    public Button RefreshStockForAdButton = null!,
-        RefreshStockForGemsButton = null!;
+    public Button WatchAdToRefreshStockButton = null!,
+        PayGemsToRefreshStockButton = null!;
     public Label StockRefreshPriceText = null!;
 
     private static HotSalesHandler HotSalesHandler => HotSalesHandler.Current!;
 
-    public void OnRefreshStockForGemsClicked()
+    public void OnPayGemsToRefreshStockClicked()
     {
         var result = HotSalesHandler.TryRefreshStockWithGems();
         if (result == HotSalesHandler.StockRefreshResult.Success)
@@ -21,15 +21,15 @@ public sealed class ShopHotSalesSection : ShelfSection
         else
             LogManager.Log($"HOT SALES: GemRefreshButtonClick RefreshGemResult.{result}");
         if (result == HotSalesHandler.StockRefreshResult.FailNotEnoughGem)
-            OnNotEnoughGems(RefreshStockForGemsButton.Node);
+            OnNotEnoughGems(PayGemsToRefreshStockButton.Node);
     }
 
-    public void OnRefreshStockForAdClicked()
+    public void OnWatchAdToRefreshStockClicked()
     {
-        if (HotSalesHandler.CanRefreshStockForAd)
+        if (HotSalesHandler.CanRefreshStockByWatchingAd)
             AdController.ShowRewardedAdOrWarning(
-                RefreshStockForAdButton.Node,
-                HotSalesHandler.StockRefreshReason,
+                WatchAdToRefreshStockButton.Node,
+                HotSalesHandler.ReportedStockRefreshReason,
                 HotSalesHandler.RefreshStockAfterAd
             );
     }
@@ -39,28 +39,28 @@ public sealed class ShopHotSalesSection : ShelfSection
     /// </summary>
     public override void OnNotEnoughGems(Node node)
     {
-        PopupManager.FindActivePopup<ShopPopup>()?.SetPurchaseReason(HotSalesHandler.ShopPurchaseReason);
+        PopupManager.FindActivePopup<ShopPopup>()?.SetReportedPurchaseReason(HotSalesHandler.ReportedGemPurchaseReasonInShop);
         base.OnNotEnoughGems(node);
     }
 
     protected override void PlayRestockAnimation()
     {
-        foreach (var (place, card) in SlotCards.Index())
+        foreach (var (place, card) in SlotViews.Index())
         {
             card.Node.SetScale(0);
-            card.Node.ScaleTo(1, CardAppearSeconds).SetEase(Ease.OutBack).SetDelay(place * SecondsBetweenCards);
+            card.Node.ScaleTo(1, SlotCardAppearSeconds).SetEase(Ease.OutBack).SetDelay(place * SecondsBetweenSlotCards);
         }
     }
 
-    protected override void CreateSlotCards()
+    protected override void CreateSlotViews()
     {
-        base.CreateSlotCards();
+        base.CreateSlotViews();
         StockRefreshPriceText.Text = HotSalesHandler.GetStockRefreshGemCost().ToString();
-        RefreshStockForAdButton.Node.SetActive(HotSalesHandler.CanRefreshStockForAd);
-        RefreshStockForGemsButton.Node.SetActive(!HotSalesHandler.IsGemRefreshLimitReached());
+        WatchAdToRefreshStockButton.Node.SetActive(HotSalesHandler.CanRefreshStockByWatchingAd);
+        PayGemsToRefreshStockButton.Node.SetActive(!HotSalesHandler.IsLimitOfGemPaidRefreshesReached());
         // If no item could be picked for the sale, the refresh buttons are hidden, because a refresh would not find an item either.
         StockRefreshButtonsParent.SetActive(
-            SlotCards.Count > 0 && (RefreshStockForAdButton.Node.Active || RefreshStockForGemsButton.Node.Active)
+            SlotViews.Count > 0 && (WatchAdToRefreshStockButton.Node.Active || PayGemsToRefreshStockButton.Node.Active)
         );
     }
 }

@@ -3,19 +3,19 @@ namespace RibbonRoom;
 /// <summary>Sends the requests as the signed-in player, because only that player may see and use the coupons.</summary>
 public sealed class CouponRestClient : ICouponRestClient
 {
-    private static LeaderboardEntity SignedInPlayer => MasterController.Instance.BackendAccountController.LeaderboardEntity;
+    private static LeaderboardEntity SignedInAccount => MasterController.Instance.BackendAccountController.LeaderboardEntity;
 
     public Task<CouponsResponseDTO?> RequestCoupons(string userId) =>
         BackendClient.SendRequestAndParseResponse<CouponsResponseDTO>(
             BackendApiConfig.GetCouponListEndpoint(userId),
-            SignedInPlayer,
+            SignedInAccount,
             body: null
         );
 
     public Task<UsedCouponsResponseDTO?> ReportUsedCoupons(UsedCouponsRequestDTO request) =>
         BackendClient.SendRequestAndParseResponse<UsedCouponsResponseDTO>(
             BackendApiConfig.GetCouponUseEndpoint(request.user_id),
-            SignedInPlayer,
+            SignedInAccount,
             request
         );
 }

@@ -31,7 +31,7 @@ internal static class InboxCheats
             ],
             items = [.. SplitIntoWords(items).Select(ItemKeyParser.ParseItemInfo).Select(CreateItemReward)],
             boosters = [.. ParseNumbers(boosters).Select(id => new CouponBoosterDTO { id = id, quantity = 1 })],
-            tutorial_steps = [.. ParseNumbers(lessons).Select(index => new CouponTutorialStepDTO { index = index })],
+            tutorial_steps = [.. ParseNumbers(lessons).Select(index => new TutorialStepSkippedByCouponDTO { index = index })],
             created_at = now,
             updated_at = now,
             is_active = true,
@@ -43,11 +43,11 @@ internal static class InboxCheats
     /// Adds a coupon to the local server and fetches it as mail. This takes two sign-ins: the first creates the player's account, to which
     /// the coupon is added, and the second fetches the mail.
     /// </summary>
-    private static async Task DeliverMail(LocalBackend localServer, CouponDTO mail)
+    private static async Task DeliverMail(LocalBackend localBackend, CouponDTO mail)
     {
         var leaderboard = MasterController.Instance.BackendAccountController;
         await leaderboard.SignInAndRefreshLeaderboards();
-        localServer.AddCoupon(leaderboard.LeaderboardEntity.corvane_id, mail);
+        localBackend.AddCoupon(leaderboard.LeaderboardEntity.corvane_id, mail);
         await leaderboard.SignInAndRefreshLeaderboards();
     }
 

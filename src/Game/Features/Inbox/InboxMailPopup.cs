@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shows an opened mail: a letter that rises from its envelope, and the rewards.</summary>
 public sealed class InboxMailPopup : BasePopup
 {
-    private const float MailPaperStartOffset = 760;
+    private const float MailPaperSlideDistance = 760;
 
     public Node MailPaper = null!;
     public Node CloseButton = null!;
@@ -24,7 +24,7 @@ public sealed class InboxMailPopup : BasePopup
         MailDescriptionText.Text = mail.GetMailDescriptionText();
         MailDateText.Text = mail.GetMailDateText();
         mail.Coupon.GetValidRewards().CreateRewardViews(RewardGridLayout, opensTooltip: true);
-        ReportedDetail = $"{InboxService.GetMailCount()}";
+        DetailInPopupReports = $"{InboxService.GetMailCount()}";
         SlideMailPaperUp().FireAndForget();
     }
 
@@ -39,11 +39,11 @@ public sealed class InboxMailPopup : BasePopup
     private async Task SlideMailPaperUp()
     {
         var place = MailPaper.AnchoredPosition;
-        MailPaper.AnchoredPosition -= new Vector2(0, MailPaperStartOffset);
+        MailPaper.AnchoredPosition -= new Vector2(0, MailPaperSlideDistance);
         CloseButton.SetScale(0);
         await WaitUntilOpeningAnimationFinished();
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
-        await MailPaper.MoveAnchored(place, 0.55f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        await MailPaper.MoveToAnchoredPosition(place, 0.55f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         _ = CloseButton.ScaleTo(1, 0.2f).SetEase(Ease.OutBack);
     }
 
@@ -61,6 +61,6 @@ public sealed class InboxMailPopup : BasePopup
             Close();
         PopupManager.OpenWhenIdle<InboxPopup>(popup => popup.Initialize());
         grantedRewards.FlyToCounters();
-        InboxService.NotifyOfMailCount();
+        InboxService.RaiseMailCountChanged();
     }
 }

@@ -30,7 +30,7 @@ public sealed class InboxMailRow : Component
     {
         const float ShareWithoutEllipsis = 0.95f;
         label.Text = text;
-        var visibleShare = label.Node.Size.X / (label.PreferredSize.X * minFontScale);
+        var visibleShare = label.Node.Size.X / (label.TextSizeWithoutShrinking.X * minFontScale);
         if (visibleShare >= 1)
             return;
         int length = (int)(text.Length * visibleShare * ShareWithoutEllipsis);

@@ -14,7 +14,7 @@ public sealed class InboxPopup : BasePopup
         NoMailsText.SetActive(mails.Count == 0);
         foreach (var mail in mails)
             ViewFactory.Create<InboxMailRow>("InboxMailHolder", MailRowsParent).Initialize(mail, OnInboxMailClicked);
-        ReportedDetail = $"{mails.Count}";
+        DetailInPopupReports = $"{mails.Count}";
     }
 
     public override void OnCloseClicked()

@@ -10,7 +10,7 @@ public static class InboxService
 
     private static List<SavedCoupon> SavedCoupons => _playerSave.CouponEntity!.CouponItems;
 
-    private static List<string> GrantedCouponIds => _playerSave.CouponEntity!.PaidIDs;
+    private static List<string> IdsOfCouponsWithGrantedRewards => _playerSave.CouponEntity!.PaidIDs;
 
     public static IReadOnlyList<InboxMail> GetMails() => Mails;
 
@@ -27,7 +27,7 @@ public static class InboxService
         _couponHandler = new(MasterController.GetDeviceUniqueIdentifier(), new CouponRestClient());
         Mails.Clear();
         Mails.AddRange(SavedCoupons.Where(item => item.Coupon != null).Select(item => new InboxMail(item.Coupon!)));
-        NotifyOfMailCount();
+        RaiseMailCountChanged();
     }
 
     /// <summary>
@@ -46,13 +46,13 @@ public static class InboxService
         var newCoupons = handler.GetCouponsWithRewards().FindAll(IsCouponNewAndClaimable);
         Mails.AddRange(newCoupons.Select(coupon => new InboxMail(coupon)));
         SavedCoupons.RemoveAll(item => FindMail(item.CouponID) == null);
-        NotifyOfMailCount();
+        RaiseMailCountChanged();
         SkipTutorialsListedInCoupons(handler);
     }
 
     private static bool IsCouponNewAndClaimable(Coupon coupon)
     {
-        var isKnown = FindMail(coupon.CouponId) != null || GrantedCouponIds.Contains(coupon.CouponId);
+        var isKnown = FindMail(coupon.CouponId) != null || IdsOfCouponsWithGrantedRewards.Contains(coupon.CouponId);
         return !isKnown && DoAllCouponItemsExist(coupon) && coupon.GetValidRewards().Count > 0;
     }
 
@@ -95,7 +95,7 @@ public static class InboxService
         return isSaved;
     }
 
-    public static void NotifyOfMailCount() => EventBusRaiser.RaiseCouponCountChanged(Mails.Count);
+    public static void RaiseMailCountChanged() => EventBusRaiser.RaiseCouponCountChanged(Mails.Count);
 
     /// <summary>Called when the backend has deleted the player's account with all its data.</summary>
     public static void DeleteAllMails()
@@ -105,7 +105,7 @@ public static class InboxService
         Mails.Clear();
         SavedCoupons.Clear();
         EventBusRaiser.SavePlayerData();
-        NotifyOfMailCount();
+        RaiseMailCountChanged();
     }
 
     /// <summary>
@@ -113,7 +113,9 @@ public static class InboxService
     /// later version of the game can show it.
     /// </summary>
     private static bool DoAllCouponItemsExist(Coupon coupon) =>
-        !coupon.GetAllRewards().Any(part => part is { Kind: RewardKind.Item, Amount: > 0 } && part.AdaptToBoard().FindError() != null);
+        !coupon
+            .GetAllRewards()
+            .Any(part => part is { Kind: RewardKind.Item, Amount: > 0 } && part.AdaptItemAndEnergyToBoard().FindError() != null);
 
     private static InboxMail? FindMail(string couponId) => Mails.Find(mail => mail.Coupon.CouponId == couponId);
 

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // Creates the items of the collection from the saved lists at every start, and removes items from these lists.
 public sealed partial class ItemCollectionHandler
 {
-    private static readonly State[] DiscoveryStatesWithSavedItems = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
+    private static readonly State[] DiscoveryStatesWithSavedItemList = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
 
     /// <summary>Adds the items of other features. They are not on any tab.</summary>
     public void AddItemsToCollection(IEnumerable<BoardItemSetData> sets) => AddItemsToCollection(sets.SelectMany(set => set.Items));
@@ -20,7 +20,7 @@ public sealed partial class ItemCollectionHandler
     public void RemoveObsoleteItemsFromSave() =>
         RemoveSavedItems(item =>
             BoardData.GetItemDataWithExactSetId(item, skipWarning: true) == null
-            && !FeatureIDs.IsBoardWeek(ItemChainManager.GetSetIdInFirstGeneration(item.SetID))
+            && !FeatureIDs.IsBoardWeek(ItemChainManager.GetSetIdInFirstChainVersion(item.SetID))
         );
 
     /// <summary>
@@ -29,22 +29,22 @@ public sealed partial class ItemCollectionHandler
     /// </summary>
     public void ResetEventBoardDiscoveries(BoardData eventBoardData) =>
         RemoveSavedItems(item =>
-            eventBoardData.GetItemInCurrentGeneration(item, skipWarning: true) != null
-            && BoardData.GetItemInCurrentGeneration(item, skipWarning: true) == null
+            eventBoardData.GetItemInCurrentChainVersion(item, skipWarning: true) != null
+            && BoardData.GetItemInCurrentChainVersion(item, skipWarning: true) == null
         );
 
     private static void Log(string message) => LogManager.Log("ITEM COLLECTION: " + message);
 
     private void RemoveSavedItems(Predicate<ItemInfo> shouldRemove)
     {
-        foreach (var state in DiscoveryStatesWithSavedItems)
-            GetSavedItemsInState(state)!.RemoveAll(shouldRemove);
+        foreach (var state in DiscoveryStatesWithSavedItemList)
+            GetSavedItemsInDiscoveryState(state)!.RemoveAll(shouldRemove);
         SavePlayerData();
     }
 
-    private void DiscoverClaimableItemsIfGemsDisabled()
+    private void DiscardUnclaimedGemsIfGemsDisabled()
     {
-        if (AreGemsEnabled)
+        if (AreDiscoveryGemsEnabled)
             return;
         _player.SeenItemList.AddRange(_player.RewardClaimableItemList);
         _player.RewardClaimableItemList.Clear();
@@ -54,7 +54,7 @@ public sealed partial class ItemCollectionHandler
     {
         _discoverableItemsByItemInfo.Clear();
         AddAlwaysDiscoveredItems();
-        AddItemsOfTabs();
+        AddItemsShownOnTabs();
 
         AddItemsToCollection(BoardData.GetAllItemSets());
     }
@@ -63,7 +63,7 @@ public sealed partial class ItemCollectionHandler
     {
         foreach (var itemInfo in CollectionData.AlwaysDiscoveryItems)
         {
-            var item = BoardData.GetItemInCurrentGeneration(itemInfo);
+            var item = BoardData.GetItemInCurrentChainVersion(itemInfo);
             if (item == null)
                 continue;
             if (!_player.SeenItemList.Contains(itemInfo))
@@ -72,7 +72,7 @@ public sealed partial class ItemCollectionHandler
         }
     }
 
-    private void AddItemsOfTabs()
+    private void AddItemsShownOnTabs()
     {
         foreach (int setID in CollectionData.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
@@ -100,11 +100,11 @@ public sealed partial class ItemCollectionHandler
 
     private State GetSavedDiscoveryState(ItemInfo item)
     {
-        var states = Array.FindAll(DiscoveryStatesWithSavedItems, state => GetSavedItemsInState(state)!.Contains(item));
+        var states = Array.FindAll(DiscoveryStatesWithSavedItemList, state => GetSavedItemsInDiscoveryState(state)!.Contains(item));
         if (states.Length == 1)
             return states[0];
         if (states.Length > 1)
-            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(DiscoveryStatesWithSavedItems, state))}");
+            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(DiscoveryStatesWithSavedItemList, state))}");
         return State.Unknown;
     }
 }

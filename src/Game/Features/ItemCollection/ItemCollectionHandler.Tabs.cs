@@ -3,14 +3,16 @@ namespace RibbonRoom;
 // Finds the tabs and item sets with unclaimed gems.
 public sealed partial class ItemCollectionHandler
 {
-    private const int MinTabCount = 2;
+    private const int TabCountWithoutLaterChainVersions = 2;
 
     /// <summary>
     /// Returns the number of visible tabs. The last tabs show replacements of the first tabs' item sets, and are hidden if the config
     /// contains none.
     /// </summary>
     public int GetTabCount() =>
-        CurrentGame.ItemChains.GetItemChain(0)?.Generations.Count == 1 ? MinTabCount : CollectionData.ItemCollectionTabList.Count;
+        CurrentGame.ItemChains.GetItemChain(0)?.Versions.Count == 1
+            ? TabCountWithoutLaterChainVersions
+            : CollectionData.ItemCollectionTabList.Count;
 
     public List<int> GetItemSetIdsOfTab(int tabIndex) => CollectionData.ItemCollectionTabList[tabIndex].SerializedItemSetList;
 

@@ -13,7 +13,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public ItemCollectionHandler(ItemCollectionConfig remote, BoardData boardData, PlayerSave player, ItemCollectionData data)
     {
-        ID = FeatureIDs.MainItemCollection;
+        ID = FeatureIDs.ItemCollection;
         IsInitialized = true;
         _config = remote;
         _player = player;
@@ -35,13 +35,13 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     /// <summary>
     /// True if the player can claim a gem for each new item. If false, new items count as discovered at once, without a gem.
     /// </summary>
-    public bool AreGemsEnabled => _config.GemActive;
+    public bool AreDiscoveryGemsEnabled => _config.GemActive;
 
     public int UnlockLevel => _config.UnlockedLevel;
 
     public override void Initialize()
     {
-        DiscoverClaimableItemsIfGemsDisabled();
+        DiscardUnclaimedGemsIfGemsDisabled();
         CreateDiscoverableItems();
         UnlockIfPlayerLevelReached();
     }
@@ -61,13 +61,13 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public State GetDiscoveryState(ItemInfo item) => FindDiscoverableItem(item)?.DiscoveryState ?? State.Unknown;
 
-    public bool TryMarkFound(ItemInfo item) => AreGemsEnabled ? TryMarkGemClaimable(item) : TryMarkDiscovered(item);
+    public bool TryMarkObtained(ItemInfo item) => AreDiscoveryGemsEnabled ? TryMarkGemClaimable(item) : TryMarkDiscovered(item);
 
     public bool TryMarkGemClaimable(ItemInfo item) => TryAdvanceDiscoveryState(item, State.RewardCollectable);
 
     public bool TryMarkDiscovered(ItemInfo item) => TryAdvanceDiscoveryState(item, State.Discovered);
 
-    public bool TryMarkSeen(ItemInfo item) => TryAdvanceDiscoveryState(item, State.SeenElseWhere);
+    public bool TryMarkSeenButNotObtained(ItemInfo item) => TryAdvanceDiscoveryState(item, State.SeenElseWhere);
 
     /// <summary>
     /// Changes the state only if the player now knows the item better than before. The enum's values are sorted from "discovered" to the
@@ -82,7 +82,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         return true;
     }
 
-    private List<ItemInfo>? GetSavedItemsInState(State state) =>
+    private List<ItemInfo>? GetSavedItemsInDiscoveryState(State state) =>
         state switch
         {
             State.Discovered => _player.SeenItemList,
@@ -96,9 +96,9 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         var previousState = item.DiscoveryState;
         if (state == previousState)
             return;
-        MoveItemToState(item, previousState, state);
-        var stateOfNewlyFoundItem = AreGemsEnabled ? State.RewardCollectable : State.Discovered;
-        var isGemClaimed = AreGemsEnabled && state == State.Discovered;
+        SaveNewDiscoveryState(item, previousState, state);
+        var stateOfNewlyFoundItem = AreDiscoveryGemsEnabled ? State.RewardCollectable : State.Discovered;
+        var isGemClaimed = AreDiscoveryGemsEnabled && state == State.Discovered;
         if (state == stateOfNewlyFoundItem)
             EventBus<AnalyticsEvents.ItemCollectionItemUnlocked>.Raise(new(item));
         else if (isGemClaimed)
@@ -107,11 +107,11 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         SavePlayerData();
     }
 
-    private void MoveItemToState(DiscoverableItem item, State previousState, State state)
+    private void SaveNewDiscoveryState(DiscoverableItem item, State previousState, State state)
     {
         item.DiscoveryState = state;
-        GetSavedItemsInState(previousState)?.Remove(item.ItemInfo);
-        GetSavedItemsInState(state)?.Add(item.ItemInfo);
+        GetSavedItemsInDiscoveryState(previousState)?.Remove(item.ItemInfo);
+        GetSavedItemsInDiscoveryState(state)?.Add(item.ItemInfo);
     }
 
     /// <summary>Adds the gem to the save. The counter on the screen is updated later, when the flying gem arrives.</summary>

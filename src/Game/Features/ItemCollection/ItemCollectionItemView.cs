@@ -10,7 +10,7 @@ public sealed class ItemCollectionItemView : Component
     private const float UndiscoveredItemAlpha = 0.4f,
         StickerPeelSeconds = 0.45f,
         StickerSwayDegrees = 4,
-        StickerSwaySpeed = 4;
+        StickerSwayPhaseRadiansPerSecond = 4;
 
     public Node DiscoveredItemBackground = null!;
     public Node UndiscoveredItemBackground = null!;
@@ -71,17 +71,17 @@ public sealed class ItemCollectionItemView : Component
         VisualEffects.Play("CollectSparks", Node.WorldPosition);
         _stickerPeelTween = Tween
             .CreateSequence(Node)
-            .Join(StickerPicture.Node.MoveAnchored(new(-70, 110), StickerPeelSeconds).SetEase(Ease.OutCubic))
-            .Join(StickerPicture.Node.Rotate(50, StickerPeelSeconds))
-            .Join(StickerPicture.Node.ScaleTo(new Vector2(0.5f, 0.9f), StickerPeelSeconds))
-            .Join(StickerPicture.Fade(0, StickerPeelSeconds).SetEase(Ease.InQuad))
-            .Join(ItemImage.Node.PunchScale(new(0.3f), StickerPeelSeconds, swingsPerSecond: 4));
+            .AppendInParallel(StickerPicture.Node.MoveToAnchoredPosition(new(-70, 110), StickerPeelSeconds).SetEase(Ease.OutCubic))
+            .AppendInParallel(StickerPicture.Node.RotateTo(50, StickerPeelSeconds))
+            .AppendInParallel(StickerPicture.Node.ScaleTo(new Vector2(0.5f, 0.9f), StickerPeelSeconds))
+            .AppendInParallel(StickerPicture.Fade(0, StickerPeelSeconds).SetEase(Ease.InQuad))
+            .AppendInParallel(ItemImage.Node.PunchScale(new(0.3f), StickerPeelSeconds, swingsPerSecond: 4));
     }
 
     /// <summary>The angle depends only on the game time, so all stickers sway in sync.</summary>
     protected override void Update()
     {
         if (ClaimGemButton.Node.Active)
-            StickerPicture.Node.Rotation = StickerSwayDegrees * (float)Math.Sin(Time.GameSeconds * StickerSwaySpeed);
+            StickerPicture.Node.Rotation = StickerSwayDegrees * (float)Math.Sin(Time.GameSeconds * StickerSwayPhaseRadiansPerSecond);
     }
 }

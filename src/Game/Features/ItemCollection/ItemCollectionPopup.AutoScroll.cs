@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public sealed partial class ItemCollectionPopup
 {
     /// <summary>The further down the target row is, the faster the list scrolls: each row adds this many screen units per second.</summary>
-    private const float ExtraScrollSpeedPerRow = 100;
+    private const float ExtraScrollSpeedPerRowAboveTarget = 100;
 
     /// <summary>
     /// The fraction of a sticker that must be visible. With less, the player would not notice the sticker, so the list scrolls to it.
     /// </summary>
-    private const float MinVisibleCellFraction = 0.3f;
+    private const float MinVisibleFractionOfNoticeableSticker = 0.3f;
 
     /// <summary>The current step of the automatic scrolling: first the delay before it, and then the movement.</summary>
     private Tween? _autoScrollTween;
@@ -24,7 +24,7 @@ public sealed partial class ItemCollectionPopup
             StopAutoScroll();
     }
 
-    private void ScheduleAutoScroll(float delaySeconds)
+    private void ScheduleScrollToNextGem(float delaySeconds)
     {
         StopAutoScroll();
         _autoScrollTween = Tween.CallAfter(
@@ -40,7 +40,7 @@ public sealed partial class ItemCollectionPopup
 
     private bool IsClaimableGemVisible()
     {
-        var view = ActiveTabPage.Node.WorldRect.Expand(-MinVisibleCellFraction);
+        var view = ActiveTabPage.Node.WorldRect.Expand(-MinVisibleFractionOfNoticeableSticker);
         return ActiveTabPage
             .Node.GetComponentsInChildren<ItemCollectionItemView>(activeOnly: true)
             .Exists(sticker => sticker.ClaimGemButton.Node.Active && sticker.Node.WorldRect.Overlaps(view));
@@ -61,12 +61,12 @@ public sealed partial class ItemCollectionPopup
     private void StartAutoScrollToRow(MultiTemplateRecyclingList list, int row)
     {
         float from = list.GetNormalizedScrollPosition();
-        float to = list.Scroller.GetNormalizedRowPosition(row);
+        float to = list.Scroller.GetNormalizedScrollPositionOfRow(row);
         float distance = MathF.Abs(to - from) * list.MaxScrollOffset;
         if (distance < 1)
             return;
         _isAutoScrolling = true;
-        float speed = row * ExtraScrollSpeedPerRow + CollectionHandler.CollectionData.AutoScrollPixelSpeed;
+        float speed = row * ExtraScrollSpeedPerRowAboveTarget + CollectionHandler.CollectionData.AutoScrollPixelSpeed;
         float seconds = distance / speed;
         _autoScrollTween = Tween
             .AnimateValue(from, to, seconds, list.Scroller.SetNormalizedScrollPosition, Node)
@@ -78,13 +78,13 @@ public sealed partial class ItemCollectionPopup
     private static int FindRowOfItemSet(MultiTemplateRecyclingList list, int setID)
     {
         for (int row = 0; row < list.RowCount; row++)
-            if (list.FindRow(row) is ItemCollectionRowModel model && HaveSameUnarchivedSetId(model.ItemSet.SetID, setID))
+            if (list.FindRow(row) is ItemCollectionRowModel model && HaveSameSetIdBeforeArchiving(model.ItemSet.SetID, setID))
                 return row;
         return -1;
     }
 
     // Compares the original ids, because an item set gets another id when it is archived.
-    private static bool HaveSameUnarchivedSetId(int rowSetId, int wantedSetId) =>
+    private static bool HaveSameSetIdBeforeArchiving(int rowSetId, int wantedSetId) =>
         ItemChainManager.GetUnarchivedSetId(rowSetId) == ItemChainManager.GetUnarchivedSetId(wantedSetId);
 
     private void StopAutoScroll()

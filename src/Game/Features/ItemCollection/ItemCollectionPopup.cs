@@ -7,15 +7,15 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
 {
     private const string ItemViewPoolKey = "item";
 
-    public Node UnlockedView = null!;
-    public Node LockedView = null!;
+    public Node UnlockedCollectionView = null!;
+    public Node LockedCollectionView = null!;
     public Label UnlockLevelText = null!;
 
     /// <summary>Texts and pictures that announce a gem for each new item.</summary>
     public List<Node> GemRewardHints = [];
     public PagedScroller TabPager = null!;
     public TabBar TabBar = null!;
-    public ViewPoolWithTags ItemViewPool = null!;
+    public ViewPool ItemViewPool = null!;
 
     private readonly List<MultiTemplateRecyclingList> _tabPages = [];
 
@@ -39,9 +39,9 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
         }
         CollectionHandler = collection;
         ShowGemCounterAboveBackground();
-        UnlockedView.SetActive(collection.IsUnlocked);
-        LockedView.SetActive(!collection.IsUnlocked);
-        GemRewardHints.ForEach(hint => hint.SetActive(collection.AreGemsEnabled));
+        UnlockedCollectionView.SetActive(collection.IsUnlocked);
+        LockedCollectionView.SetActive(!collection.IsUnlocked);
+        GemRewardHints.ForEach(hint => hint.SetActive(collection.AreDiscoveryGemsEnabled));
         if (collection.IsUnlocked)
             InitializeTabs();
         else
@@ -69,7 +69,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
             RewardPiece.SplitIntoPieces(user.Gem - gemsBefore, pieceCount: 1),
             itemView.Node.WorldPosition
         );
-        ScheduleAutoScroll(CollectionHandler.CollectionData.AutoScrollDelayAfterCollect);
+        ScheduleScrollToNextGem(CollectionHandler.CollectionData.AutoScrollDelayAfterCollect);
     }
 
     private void InitializeTabs()
@@ -80,9 +80,9 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
         ActiveTabIndex = Math.Max(0, CollectionHandler.FindTabIndexWithClaimableGem());
         TabBar.startingPage = ActiveTabIndex;
         TabPager.startingPage = ActiveTabIndex;
-        TabPager.ScrollView.CanDragFromButtons = true;
+        TabPager.ScrollView.CanScrollByDraggingButtons = true;
         TabPager.ScrollEnded += (page, _) => SwitchToTab(page);
-        ScheduleAutoScroll(CollectionHandler.CollectionData.AutoScrollInitialWait);
+        ScheduleScrollToNextGem(CollectionHandler.CollectionData.AutoScrollInitialWait);
     }
 
     private void AddTab(int index)
@@ -125,6 +125,6 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
             return;
         ActiveTabIndex = index;
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
-        ScheduleAutoScroll(CollectionHandler.CollectionData.AutoScrollTabChangeDelay);
+        ScheduleScrollToNextGem(CollectionHandler.CollectionData.AutoScrollTabChangeDelay);
     }
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A row of the collection, with one item set. There are templates for four, eight, twelve and sixteen stickers.</summary>
-public sealed class ItemCollectionRowModel : RecyclingListRow
+public sealed class ItemCollectionRowModel : RecyclingListRowModel
 {
     public const int ColumnCount = 4;
     private const int MaxItemRowsPerSet = 4;

@@ -15,7 +15,7 @@ public sealed class ItemCollectionRowView : RecyclingListCell
         _popup = (ItemCollectionPopup)listOwner!;
     }
 
-    public override void OnRowShown(int index, RecyclingListRow model)
+    public override void OnRowShown(int index, RecyclingListRowModel model)
     {
         var set = ((ItemCollectionRowModel)model).ItemSet;
         ItemSetNameText.Text = Localizer.Instance.GetItemSetName(set);

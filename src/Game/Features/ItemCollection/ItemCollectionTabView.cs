@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A tab of the item collection, with a badge while there is a gem to claim on its page.</summary>
 public sealed class ItemCollectionTabView : GameComponent, IEventReceiver<ItemCollectionEvents.DiscoveryStatesChanged>
 {
-    public StaticNotificationBadge GemBadge = null!;
+    public SimpleNotificationBadge GemBadge = null!;
 
     private ItemCollectionHandler _collectionHandler = null!;
     private int _tabIndex;

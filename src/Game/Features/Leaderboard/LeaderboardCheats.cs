@@ -8,7 +8,7 @@ internal static class LeaderboardCheats
         if (BackendClient.CurrentBackend is not LocalBackend town)
             throw new CheatRefusedException("The leaderboard comes from a real server, so it cannot be changed here");
         var leaderboard = MasterController.Instance.BackendAccountController;
-        town.MakeAccountOlder(leaderboard.LeaderboardEntity.corvane_id, days);
+        town.BackdateAccountCreation(leaderboard.LeaderboardEntity.corvane_id, days);
         leaderboard.RefreshLeaderboards().FireAndForget();
     }
 }

@@ -7,7 +7,10 @@ public sealed class LeaderboardFeature : GameFeature
 }
 
 /// <summary>Signs the player in at every start and reports each new level.</summary>
-public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosedHandler, IEventReceiver<TaskEvents.LevelUpFinished>
+public sealed class LeaderboardHandler
+    : FeatureHandlerBase,
+        ISplashScreenClosedHandler,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>
 {
     private static BackendAccountController BackendAccount => MasterController.Instance.BackendAccountController;
 
@@ -22,7 +25,7 @@ public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosed
     /// <summary>Signs the player in only now, because nothing on the first screen needs the leaderboard.</summary>
     public void OnSplashScreenClosed() => BackendAccount.SignInAndRefreshLeaderboards().FireAndForget();
 
-    public void OnEvent(TaskEvents.LevelUpFinished e)
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (!e.IsOnEventBoard)
             BackendAccount.ReportPlayerLevel().FireAndForget();

@@ -44,7 +44,7 @@ public sealed partial class LeaderboardPopup : BasePopup
         UpdatePlayerList(scrollToTop: true);
         if (!BackendAccount.AreLeaderboardsUpToDate)
             RetryUntilLoaded().FireAndForget();
-        OpenChangeNamePopupIfNeeded().FireAndForget();
+        OpenChangeNamePopupIfNameNeverChanged().FireAndForget();
     }
 
     protected override void OnDestroy()
@@ -61,7 +61,7 @@ public sealed partial class LeaderboardPopup : BasePopup
 
     private void SelectTab(bool isCountryTab)
     {
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         _isCountryTabOpen = isCountryTab;
         UpdatePlayerList(scrollToTop: true);
     }
@@ -116,7 +116,7 @@ public sealed partial class LeaderboardPopup : BasePopup
     }
 
     /// <summary>Asks a player without a name for one.</summary>
-    private async Task OpenChangeNamePopupIfNeeded()
+    private async Task OpenChangeNamePopupIfNameNeverChanged()
     {
         await Async.WaitUntil(() => !IsOpening && BackendAccount.HasUsableToken, DestroyToken);
         if (BackendAccount.CanAskForPlayerName && !SavedLeaderboard.is_display_name_changed)

@@ -7,7 +7,7 @@ internal sealed class LeaderboardReports : AnalyticsReportGroup
 {
     public LeaderboardReports() =>
         AddReport<LeaderboardJoined>("leaderboard_signup")
-            .AddCommonPlayerValues()
+            .AddPlayerLevelsAndCurrencies()
             .AddText("leaderboard_name", e => e.ChosenPlayerName)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class LeaderboardRow : RecyclingListCell
 {
     private const int LastRankWithMedal = 3,
-        HouseSpriteCount = 6;
+        PlayerHouseSpriteCount = 6;
 
     public Node RowContent = null!;
     public Node Background = null!;
@@ -12,11 +12,11 @@ public sealed class LeaderboardRow : RecyclingListCell
     public Picture MedalPicture = null!;
     public Label RankText = null!;
     public Label RankTextOnMedal = null!;
-    public Picture HousePicture = null!;
+    public Picture PlayerHousePicture = null!;
     public Label PlayerNameText = null!;
     public Label PlayerLevelText = null!;
 
-    public override void OnRowShown(int index, RecyclingListRow model)
+    public override void OnRowShown(int index, RecyclingListRowModel model)
     {
         var row = (LeaderboardRowModel)model;
         RowContent.SetActive(row.RankedPlayer != null);
@@ -32,7 +32,7 @@ public sealed class LeaderboardRow : RecyclingListCell
         Background.SetActive(!isCurrentPlayer);
         CurrentPlayerRowBackground.SetActive(isCurrentPlayer);
         ShowRank(rank);
-        HousePicture.Sprite = Sprite.Get($"town/house-{GetHouseSpriteNumber(playerName)}");
+        PlayerHousePicture.Sprite = Sprite.Get($"town/house-{GetPlayerHouseSpriteNumber(playerName)}");
         PlayerNameText.Text = playerName == "" && isCurrentPlayer ? Localizer.GetText("key_town_you") : playerName;
         PlayerLevelText.Text = $"{Localizer.GetText("key_level")} {playerLevel}";
     }
@@ -48,11 +48,11 @@ public sealed class LeaderboardRow : RecyclingListCell
         RankTextOnMedal.Text = $"{rank}";
     }
 
-    private static int GetHouseSpriteNumber(string playerName)
+    private static int GetPlayerHouseSpriteNumber(string playerName)
     {
         var hash = 0;
         foreach (var letter in playerName)
             hash = (hash * 31 + letter) % 9973;
-        return hash % HouseSpriteCount + 1;
+        return hash % PlayerHouseSpriteCount + 1;
     }
 }

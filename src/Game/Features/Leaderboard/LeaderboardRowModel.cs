@@ -5,14 +5,14 @@ namespace RibbonRoom;
 /// <summary>
 /// A row of the leaderboard. The last row is empty, so the player's own row, which is pinned to the bottom, covers nobody.
 /// </summary>
-public sealed class LeaderboardRowModel(int rank, bool isOwnRow, LeaderboardPlayer? player) : RecyclingListRow
+public sealed class LeaderboardRowModel(int rank, bool isOwnRow, LeaderboardPlayer? player) : RecyclingListRowModel
 {
     /// <summary>The rank, from 1.</summary>
     public int Rank => rank;
     public bool IsCurrentPlayer => isOwnRow;
     public LeaderboardPlayer? RankedPlayer => player;
 
-    public static List<RecyclingListRow> CreateRows(LeaderboardEntity savedLeaderboard, List<LeaderboardPlayer> rankedPlayers) =>
+    public static List<RecyclingListRowModel> CreateRows(LeaderboardEntity savedLeaderboard, List<LeaderboardPlayer> rankedPlayers) =>
         [
             .. rankedPlayers.Select(
                 (player, index) => new LeaderboardRowModel(index + 1, savedLeaderboard.IsCurrentPlayerRow(player.id), player)

@@ -8,7 +8,7 @@ public sealed partial class DebugOptions
     public string SetSocialLoginPlatformUserID
     {
         get => AppSettings.Get(AccountLinkController.DeveloperIdSettingName);
-        set => AppSettings.OverridesByName[AccountLinkController.DeveloperIdSettingName] = value;
+        set => AppSettings.SettingOverridesByName[AccountLinkController.DeveloperIdSettingName] = value;
     }
 
     [Option(LocalServerMenuGroup)]

@@ -10,19 +10,19 @@ public abstract partial class MiniBoardHandlerBase
     private readonly List<string> _remainingRewardsTextKeys = [];
 
     /// <summary>Returns the currency for which the items in the reward bubble are exchanged, or null if they are worth nothing.</summary>
-    protected abstract GameCollectableReward? GetCurrencyForRemainingItems();
+    protected abstract GameCollectableReward? GetCurrencyForItemsInRewardBubble();
 
     /// <summary>Picks the next item of a crate. remainingCapacity is the number of items left after this one.</summary>
-    public SpawnableItemConfig? PickCrateItem(int crateSetID, int remainingCapacity)
+    public SpawnableItemConfig? PickItemFromCrate(int crateSetID, int remainingCapacity)
     {
         var rules = SavedMiniBoard.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
         if (rules == null)
             return null;
         SpawnableItemConfig? picked;
         if (rules.UseIndexedSpawn)
-            picked = rules.PickItemByUseCount(remainingCapacity);
+            picked = rules.PickItemForNthUse(remainingCapacity);
         else if (rules.NonProbabilistic)
-            picked = rules.GetNextItemInOrder(remainingCapacity);
+            picked = rules.GetNextItemInConfigOrder(remainingCapacity);
         else
             picked = rules.PickRandomItem();
         var canUsePicked = picked != null && IsKnownItem(picked);
@@ -74,7 +74,7 @@ public abstract partial class MiniBoardHandlerBase
         while (remainingItemCount > 0)
         {
             remainingItemCount--;
-            var pickedItem = PickCrateItem(crateSetID, (int)remainingItemCount);
+            var pickedItem = PickItemFromCrate(crateSetID, (int)remainingItemCount);
             var reward = pickedItem == null ? null : FindRewardOfCrateItem(pickedItem);
             if (reward != null)
                 yield return reward;
@@ -94,17 +94,17 @@ public abstract partial class MiniBoardHandlerBase
     {
         // The contents of crates are picked at random, so this list must be created only once.
         var unclaimed = GetUnclaimedRewards().GetValidRewards().CombineEqualRewards();
-        var coins = GetCurrencyForRemainingItems();
-        RemoveAllItemsAndWaitingRewards();
+        var coins = GetCurrencyForItemsInRewardBubble();
+        RemoveAllItemsAndUnplacedRewards();
         SetRemainingRewardsTexts(hasUnclaimedRewards: unclaimed.Count > 0, hasCoinsForItems: coins != null);
 
         return GrantedRewards.CombineGrantedRewards([
             unclaimed.GrantReward(Content.CodeName + "_unclaimedrewards"),
-            coins.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReason(this)),
+            coins.GrantReward(RecurringEventCurrencyConversionPopup.GetReportedRewardReason(this)),
         ]);
     }
 
-    private void RemoveAllItemsAndWaitingRewards()
+    private void RemoveAllItemsAndUnplacedRewards()
     {
         var savedBoard = SavedMiniBoard;
         savedBoard.ActiveRewards = [];

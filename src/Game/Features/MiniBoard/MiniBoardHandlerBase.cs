@@ -9,14 +9,14 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
         ISpawnerTapHandler,
         IEventWithTaskPoints,
         IFeatureWithItemSets,
-        IFeatureWithPurchasedItems
+        IFeatureSavingPurchasedItems
 {
     private MiniBoardData? _miniBoardData;
 
     /// <summary>The items that can be on the board.</summary>
     public MiniBoardData MiniBoardData => _miniBoardData ??= new(Content.BoardItemDictionary);
 
-    public abstract List<int> CountedSpawnerSetIds { get; }
+    public abstract List<int> ItemSetIdsOfSpawnersWithCountedTaps { get; }
 
     /// <summary>The saved board. Don't cache it: each event run creates a new one.</summary>
     public abstract MiniBoardEntity SavedMiniBoard { get; }
@@ -27,7 +27,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     public abstract void OnSpawnerTapped(SpawnerTap tap);
 
     /// <summary>The reason that reports name for rewards from this board. It contains the room number.</summary>
-    public string RewardReason => $"{Content.CodeName}_{SavedMiniBoard.MiniBoardAreaEntity.BoardIndex + 1}";
+    public string ReportedRewardReason => $"{Content.CodeName}_{SavedMiniBoard.MiniBoardAreaEntity.BoardIndex + 1}";
 
     public virtual bool GrantsPointsForTasks => true;
 
@@ -53,34 +53,34 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
 
     public bool IsItemSetOfFeature(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
 
-    public void AddPurchasedItem(int setID, int itemLevel, string reason)
+    public void SavePurchasedItem(int setID, int itemLevel, string reason)
     {
         SavedMiniBoard.AddItemsToRewardBubble(new(setID, itemLevel));
         ReportGainedPoints(1, reason);
-        NotifyRewardBubbleChanged();
+        NotifyRewardBubbleItemsChanged();
     }
 
     public int GetRewardBubbleItemCount() => SavedMiniBoard.ActiveRewards.Count;
 
-    public override int GetClaimableStepCount() => IsActive ? GetRewardBubbleItemCount() : 0;
+    public override int GetClaimableRewardCount() => IsActive ? GetRewardBubbleItemCount() : 0;
 
     public override bool AreAllRewardsClaimed() => false;
 
     public override bool IsRewardClaimable(RecurringEventStepData? step) => false;
 
     public override void ReportTaskStripIconShown() =>
-        EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardIconElement(GetFeatureNameForReports()));
+        EventBusRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardIconElement(GetFeatureNameForReports()));
 
     /// <summary>Updates the reward bubble and the event's icon.</summary>
     /// <param name="flyingItemCount">The number of new items that are still flying to the event's icon.</param>
-    public void NotifyRewardBubbleChanged(int flyingItemCount = 0)
+    public void NotifyRewardBubbleItemsChanged(int flyingItemCount = 0)
     {
         (TaskStripIcon as MiniBoardIcon)?.IncreaseFlyingItemCount(flyingItemCount);
-        EventBus<MiniBoardRewardEvents.RewardBubbleChanged>.Raise(new(ID));
+        EventBus<MiniBoardRewardEvents.RewardBubbleItemsChanged>.Raise(new(ID));
     }
 
     /// <summary>Returns how many items of level 1 are merged into an item of this level.</summary>
-    protected static int CountLevelOneItemsPerItem(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
+    protected static int CountLevelOneItemsNeededForLevel(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
 
     protected override void OnContentLoaded()
     {

@@ -5,7 +5,7 @@ public sealed class MiniBoardIcon : RecurringEventTaskStripIcon
 {
     private const float FlightArcHeight = 1.1f;
 
-    public NotificationBadge WaitingItemsBadge = null!;
+    public NotificationBadge RewardBubbleItemCountBadge = null!;
 
     /// <summary>After this time, the badge counts a flying item as arrived.</summary>
     public float ItemFlightTimeoutSeconds = 5;
@@ -17,7 +17,7 @@ public sealed class MiniBoardIcon : RecurringEventTaskStripIcon
 
     /// <summary>Hides the badge when the event has ended.</summary>
     public override void UpdateEventIcon() =>
-        WaitingItemsBadge.ShowCount(IsEventFinished ? 0 : MiniBoardHandler.GetRewardBubbleItemCount() - _flyingItemCount);
+        RewardBubbleItemCountBadge.ShowCount(IsEventFinished ? 0 : MiniBoardHandler.GetRewardBubbleItemCount() - _flyingItemCount);
 
     /// <summary>Excludes new items from the badge until they arrive.</summary>
     public void IncreaseFlyingItemCount(int addedCount)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The reward bubble beside a mini board. It shows the newest waiting item, and a tap throws that item onto the board.</summary>
 public sealed class MiniBoardRewardBubble
     : GameComponent,
-        IEventReceiver<MiniBoardRewardEvents.RewardBubbleChanged>,
+        IEventReceiver<MiniBoardRewardEvents.RewardBubbleItemsChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
     /// <summary>The whole bubble, hidden while no item waits.</summary>
@@ -25,7 +25,7 @@ public sealed class MiniBoardRewardBubble
         _board = board;
         foreach (var reward in RewardsInBubble)
         {
-            var kind = board.MiniBoardHandler.MiniBoardData.GetItemOrReplacement(reward.ToItemInfo());
+            var kind = board.MiniBoardHandler.MiniBoardData.GetItemOrReplacementIfMissing(reward.ToItemInfo());
             reward.SetID = kind.SetID;
             reward.Level = kind.Level;
         }
@@ -34,7 +34,7 @@ public sealed class MiniBoardRewardBubble
     }
 
     /// <summary>Ignored while the player changes rooms, because the new items are shown in the next room.</summary>
-    public void OnEvent(MiniBoardRewardEvents.RewardBubbleChanged e)
+    public void OnEvent(MiniBoardRewardEvents.RewardBubbleItemsChanged e)
     {
         if (e.EventID == _board.MiniBoardHandler.ID && !_board.AreItemMovesBlocked)
             UpdateRewardBubble();
@@ -76,11 +76,11 @@ public sealed class MiniBoardRewardBubble
             return;
         var reward = RewardsInBubble[^1];
         var data = _board.MiniBoardHandler.MiniBoardData.GetBoardItemData(reward.ToItemInfo());
-        if (data?.CanMoveFromRewardsToBoard() != true)
+        if (data?.CanMoveFromRewardsAreaToBoard() != true)
             return;
         if (_board.GetFreePositionsNear(default).Count == 0)
         {
-            _board.WarningTextFactory.ShowBoardWarning(ItemController.WarningType.BOARD_FULL, RewardPicture.Node.WorldPosition);
+            _board.WarningTextFactory.ShowWarningOfType(ItemController.BoardWarningType.BOARD_FULL, RewardPicture.Node.WorldPosition);
             LogManager.Log("Mini Board is full");
             return;
         }
@@ -96,6 +96,6 @@ public sealed class MiniBoardRewardBubble
         SoundEffects.Play(SoundController.Sounds.ItemMovedToBoard);
         _board.HintManager.OnBoardTouched();
         _board.TrySpawnItemAtRandomPosition(reward.ToItemEntity(), RewardPicture.Node);
-        _board.MiniBoardHandler.NotifyRewardBubbleChanged();
+        _board.MiniBoardHandler.NotifyRewardBubbleItemsChanged();
     }
 }

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 /// <summary>An event with a pinata for each step. The pinata bursts when the player claims the step.</summary>
 public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem config)
-    : TaskCurrencyItemEventHandler<PinataPartyContent>(playerSave, config),
-        IEventWithIconHitEffects,
-        IEventWithFigureIcon,
+    : CurrencyItemsFromTasksEventHandler<PinataPartyContent>(playerSave, config),
+        IEventWithFigureHitByItems,
+        IEventWithAnimatedIcon,
         IEventWithStepSprites
 {
     public string GetIconFigureName() => Content.Pinata;
@@ -16,7 +16,7 @@ public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem 
     public int GetHitStrength(int itemLevel) =>
         Content.ImpactByLevel.Count == 0 ? -1 : Math.Min(itemLevel, Content.ImpactByLevel.Count) - 1;
 
-    public string? FindHitClipName(int hitStrength) => Content.ImpactByLevel.ElementAtOrDefault(hitStrength);
+    public string? FindFigureClipNameForHit(int hitStrength) => Content.ImpactByLevel.ElementAtOrDefault(hitStrength);
 
     public string GetHitEffectName(int stepNumber) => Content.ImpactParticle;
 

@@ -13,7 +13,7 @@ internal static class PrizeWheelCheats
         var wheel = PopupManager.FindActivePopup<PrizeWheelPopup>() ?? throw new CheatRefusedException("The prize wheel is not open");
         if (WheelHandler.WheelConfig.SpinDataList.ElementAtOrDefault(spinLevel)?.ItemDataList.ElementAtOrDefault(rewardIndex) == null)
             throw new CheatRefusedException($"Spin {spinLevel} has no prize {rewardIndex}");
-        wheel.SetSpinResult(spinLevel, rewardIndex);
+        wheel.ForceSpinResult(spinLevel, rewardIndex);
     }
 
     [Cheat("Resets the spins of the prize wheel")]
@@ -34,7 +34,7 @@ internal static class PrizeWheelCheats
         {
             text.Append($"SpinLevel {level}\n");
             foreach (var (index, prize) in spin.ItemDataList.Index())
-                text.Append($"-[{index}] {prize.GetReportName()}\n");
+                text.Append($"-[{index}] {prize.GetReportedName()}\n");
             text.Append('\n');
         }
         LogManager.LogDebugPanelMessage($"{text}");

@@ -29,7 +29,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
         public int Level;
         public int GemReward;
         public int EnergyReward;
-        public List<LevelBoosterReward> BoosterRewards = [];
+        public List<LevelUpBoosterReward> BoosterRewards = [];
         public List<DailyRewardItem> ItemRewards = [];
 
         public IEnumerable<RewardEntry> GetAllRewards()
@@ -77,7 +77,7 @@ public class PrizeWheelSliceData : IReward
     /// <summary>True if the slice is a jackpot. Any other reward on the slice takes precedence.</summary>
     public bool IsJackpot() => JackpotLevel > 0 && !GetAllRewards().Any();
 
-    public string GetReportName() =>
+    public string GetReportedName() =>
         this switch
         {
             { BoosterID: >= 1 } => $"booster_{BoosterID}",

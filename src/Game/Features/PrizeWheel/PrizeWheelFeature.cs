@@ -4,7 +4,7 @@ public sealed class PrizeWheelFeature : GameFeature
 {
     public static readonly RemoteFeature<PrizeWheelConfig> Config = new("jackpot_config")
     {
-        FeatureActivatedBeforeThis = RemoteFeatures.BalanceGroup,
+        FeatureActivatedBeforeThis = RemoteFeatures.BalanceTestGroup,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
@@ -20,7 +20,7 @@ public sealed class PrizeWheelFeature : GameFeature
             _ => null,
         };
 
-    public override void SetTutorialState(UserEntity user, TutorialStepId tutorial, bool isCompleted)
+    public override void SetTutorialCompleted(UserEntity user, TutorialStepId tutorial, bool isCompleted)
     {
         if (tutorial == TutorialStepId.PrizeWheelStop)
             user.SeenDailyJackpotBefore = isCompleted;

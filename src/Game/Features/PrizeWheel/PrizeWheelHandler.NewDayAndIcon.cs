@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 // Resets the spins each day.
-public sealed partial class PrizeWheelHandler : IFeatureWithIcons, IFeatureWithHomeTutorial
+public sealed partial class PrizeWheelHandler : IFeatureWithIcons, IFeatureWithHomeScreenTutorial
 {
-    public TutorialStepId HomeTutorialStep => TutorialStepId.PrizeWheelIcon;
+    public TutorialStepId TutorialStepOnHomeScreen => TutorialStepId.PrizeWheelIcon;
 
     public override void OnBoardInitialized()
     {

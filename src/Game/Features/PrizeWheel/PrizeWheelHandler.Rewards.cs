@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Grants the reward when the player presses stop. Until then, a spin that was paid for is kept in PaidSpins.
 public sealed partial class PrizeWheelHandler
 {
-    public const string RewardReason = "daily_jackpot";
+    public const string ReportedRewardReason = "daily_jackpot";
 
     /// <summary>Returns the reward of a slice, or all contents of a jackpot.</summary>
     public List<RewardEntry> GetSliceRewards(PrizeWheelSliceData slice) =>
@@ -12,7 +12,7 @@ public sealed partial class PrizeWheelHandler
             : [.. slice.GetValidRewards().Take(1)];
 
     /// <summary>Saves that the player has watched an ad for this spin.</summary>
-    public void AddSpinPaidByAd(PrizeWheelSpin spin)
+    public void AddSpinPaidByWatchingAd(PrizeWheelSpin spin)
     {
         User.PaidSpins.Add(new(spin.SpinIndex, DateUtils.GetCurrentUnixMilliseconds()));
         SavePlayerData();
@@ -25,16 +25,16 @@ public sealed partial class PrizeWheelHandler
     /// <param name="isSpinFromYesterday">True if the spin began before midnight. It then does not count as a spin of the new day.</param>
     public GrantedRewards CompleteSpinAndGrantReward(PrizeWheelSpin spin, PrizeWheelSliceData slice, bool isSpinFromYesterday)
     {
-        var paidSpin = RemovePaidSpin(spin);
+        var paidSpin = RemoveSpinFromPaidSpins(spin);
         var wasPaidOnAnotherDay = paidSpin != null && DateUtils.GetCalendarDaysSince(paidSpin.Time) != 0;
 
-        User.LastFreeSpinCompletedMs = DateUtils.GetCurrentLocalMilliseconds();
+        User.LastFreeSpinCompletedMs = DateUtils.GetDeviceUnixMilliseconds();
         var countsAsSpinOfToday = !isSpinFromYesterday && !wasPaidOnAnotherDay;
         if (countsAsSpinOfToday)
-            SaveSpinOfToday(spin);
+            CountSpinAsCompletedToday(spin);
         // Raised before the reward is granted, because the report contains the player's earlier balances.
-        EventBus<AnalyticsEvents.PrizeWheelSpun>.Raise(new(slice.GetReportName(), spin.SpinIndex, CurrentGame.Player!));
-        var rewardReason = slice.IsJackpot() ? $"{RewardReason}_jackpot_{slice.JackpotLevel}" : RewardReason;
+        EventBus<AnalyticsEvents.PrizeWheelSpun>.Raise(new(slice.GetReportedName(), spin.SpinIndex, CurrentGame.Player!));
+        var rewardReason = slice.IsJackpot() ? $"{ReportedRewardReason}_jackpot_{slice.JackpotLevel}" : ReportedRewardReason;
         var grantedRewards = GetSliceRewards(slice).GrantReward(rewardReason);
         CurrentGame.Features!.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnJackpotSpun), feature =>
             feature.OnJackpotSpun()
@@ -43,15 +43,15 @@ public sealed partial class PrizeWheelHandler
     }
 
     /// <summary>Removes the payment for this spin from the save and returns it, or null for a free spin.</summary>
-    private PaidPrizeWheelSpin? RemovePaidSpin(PrizeWheelSpin spin)
+    private PaidPrizeWheelSpin? RemoveSpinFromPaidSpins(PrizeWheelSpin spin)
     {
-        var paidSpin = User.PaidSpins.Find(paid => FindSpinIndex(paid) == spin.SpinIndex);
+        var paidSpin = User.PaidSpins.Find(paid => FindSpinIndexForPaidSpin(paid) == spin.SpinIndex);
         if (paidSpin != null)
             User.PaidSpins.Remove(paidSpin);
         return paidSpin;
     }
 
-    private static void SaveSpinOfToday(PrizeWheelSpin spin)
+    private static void CountSpinAsCompletedToday(PrizeWheelSpin spin)
     {
         User.DailyJackpotSpinLevel = spin.SpinIndex + 1;
         if (spin.IsGolden)

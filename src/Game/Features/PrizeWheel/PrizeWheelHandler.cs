@@ -32,7 +32,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     public int NextSpinIndex => User.DailyJackpotSpinLevel;
 
     /// <summary>The index of the golden spin. It follows the spins that cost an ad.</summary>
-    private static int GoldenSpinIndex => CurrentGame.Balance.RewardedAdsConfig.JackpotSpinAdCap;
+    private static int GoldenSpinIndex => CurrentGame.Balance.RewardedAdsConfig.MaxPrizeWheelAdsPerDay;
 
     private static UserEntity User => CurrentGame.Player!.User;
 
@@ -58,7 +58,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         if (CurrentGame.Player == null)
             return null;
         if (User.PaidSpins.Count > 0)
-            return ConvertPaidSpin(User.PaidSpins[0]);
+            return CreateSpinFromPaidSpin(User.PaidSpins[0]);
         // A player who has already seen the wheel can keep using it, even if the required level was raised.
         bool isPlayerLevelTooLow = User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore;
         if (isPlayerLevelTooLow || User.AllDailyJackpotCompleted)
@@ -67,17 +67,17 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
             return GetSpinIfWheelHasRewards(0, SpinPaymentKind.Nothing);
         if (NextSpinIndex < GoldenSpinIndex && AdController.SupportsRewardedAds)
             return GetSpinIfWheelHasRewards(NextSpinIndex, SpinPaymentKind.Ad);
-        if (NextSpinIndex <= GoldenSpinIndex && IsGoldenSpinOnSale)
+        if (NextSpinIndex <= GoldenSpinIndex && CanBuyGoldenSpin)
             return GetSpinIfWheelHasRewards(GoldenSpinIndex, SpinPaymentKind.Purchase);
         return null;
     }
 
-    private static bool IsGoldenSpinOnSale =>
+    private static bool CanBuyGoldenSpin =>
         IAPController.Instance is { } store && IAPController.CanTakePayments && store.IAPPackagesConfig.GetPrizeWheelPackage() != null;
 
-    private PrizeWheelSpin? ConvertPaidSpin(PaidPrizeWheelSpin paidSpin)
+    private PrizeWheelSpin? CreateSpinFromPaidSpin(PaidPrizeWheelSpin paidSpin)
     {
-        int? wheelIndex = FindSpinIndex(paidSpin);
+        int? wheelIndex = FindSpinIndexForPaidSpin(paidSpin);
         if (wheelIndex == null)
             return null;
         bool isGolden = paidSpin.IsGolden || paidSpin.Level >= GoldenSpinIndex;
@@ -104,7 +104,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     /// <summary>
     /// Returns the wheel for a paid spin. If a new configuration has moved or removed that wheel, the nearest one is used.
     /// </summary>
-    private int? FindSpinIndex(PaidPrizeWheelSpin spin)
+    private int? FindSpinIndexForPaidSpin(PaidPrizeWheelSpin spin)
     {
         int wantedIndex = spin.IsGolden ? GoldenSpinIndex : spin.Level;
         var wheelsWithRewards = Enumerable.Range(0, WheelConfig.SpinDataList.Count).Where(DoesWheelHaveRewards).ToList();

@@ -8,7 +8,7 @@ public sealed partial class PrizeWheelPopup
     public Picture WheelRimPicture = null!;
     public Label SpinHintText = null!;
     public Button StopButton = null!;
-    public Node SpinForAdButton = null!;
+    public Node WatchAdToSpinButton = null!;
     public PurchaseButton PurchaseButton = null!;
     public Node CloseButton = null!;
 
@@ -50,7 +50,7 @@ public sealed partial class PrizeWheelPopup
     private void ShowButtonsForPaymentKind(SpinPaymentKind paymentKind)
     {
         StopButton.Node.SetActive(paymentKind == SpinPaymentKind.Nothing);
-        SpinForAdButton.SetActive(paymentKind == SpinPaymentKind.Ad);
+        WatchAdToSpinButton.SetActive(paymentKind == SpinPaymentKind.Ad);
         PurchaseButton.Node.SetActive(paymentKind == SpinPaymentKind.Purchase);
         SpinHintText.TextKey = paymentKind switch
         {

@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public sealed partial class PrizeWheelPopup
     : BasePopup,
         IEventReceiver<PurchaseEvents.PurchaseFinished>,
-        IEventReceiver<MetaEvents.DayChanged>
+        IEventReceiver<HomeScreenEvents.DayChanged>
 {
     private const float CelebrationSeconds = 0.7f;
 
     private PrizeWheelSpin _currentSpin;
     private int _winningSliceIndex;
-    private bool _hasDayChanged,
+    private bool _hasDayChangedSinceOpening,
         _isTutorialActive;
 
     public bool IsSpinning { get; private set; }
@@ -23,7 +23,7 @@ public sealed partial class PrizeWheelPopup
 
     private static PrizeWheelHandler WheelHandler => PrizeWheelHandler.Current!;
 
-    public override bool CanGrantUnlimitedEnergy => true;
+    public override bool CanContainUnlimitedEnergyReward => true;
 
     public override string GetReportedName() => "daily_jackpot";
 
@@ -52,12 +52,12 @@ public sealed partial class PrizeWheelPopup
         var package = IAPController.Instance!.IAPPackagesConfig.GetPrizeWheelPackage();
         if (package == null)
             return;
-        ReportedDetail = package.GetProductId();
+        DetailInPopupReports = package.GetProductId();
         PurchaseButton.SetPackage(PurchaseButton.StartPurchase, package);
     }
 
     /// <summary>Sets the spin and its result, for testers.</summary>
-    public void SetSpinResult(int spinIndex, int winningSliceIndex)
+    public void ForceSpinResult(int spinIndex, int winningSliceIndex)
     {
         CurrentGame.Player!.User.DailyJackpotSpinLevel = spinIndex;
         _currentSpin = _currentSpin with { SpinIndex = spinIndex };
@@ -77,7 +77,7 @@ public sealed partial class PrizeWheelPopup
         base.OnStart();
         if (IsOpenedAutomatically || !Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop))
             return;
-        Tutorials.NotifyStepDone(TutorialStepId.PrizeWheelIcon);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.PrizeWheelIcon);
         Tutorials.RequestStep(TutorialStepId.PrizeWheelStop, this);
     }
 
@@ -88,9 +88,10 @@ public sealed partial class PrizeWheelPopup
             Close();
     }
 
-    public void OnSpinForAdClicked() => AdController.ShowRewardedAdOrWarning(SpinForAdButton, PrizeWheelHandler.RewardReason, () =>
+    public void OnWatchAdToSpinClicked() =>
+        AdController.ShowRewardedAdOrWarning(WatchAdToSpinButton, PrizeWheelHandler.ReportedRewardReason, () =>
         {
-            WheelHandler.AddSpinPaidByAd(_currentSpin);
+            WheelHandler.AddSpinPaidByWatchingAd(_currentSpin);
             StartSpinning(canClosePopup: false);
         });
 
@@ -103,8 +104,8 @@ public sealed partial class PrizeWheelPopup
         AnimationPreset.HideWithPop(CloseButton);
         SpinHintText.Fade(0, 0.2f);
         if (_isTutorialActive)
-            Tutorials.NotifyStepDone(TutorialStepId.PrizeWheelStop);
-        var grantedRewards = WheelHandler.CompleteSpinAndGrantReward(_currentSpin, WinningSlice, _hasDayChanged);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.PrizeWheelStop);
+        var grantedRewards = WheelHandler.CompleteSpinAndGrantReward(_currentSpin, WinningSlice, _hasDayChangedSinceOpening);
         StopWheelAndShowReward(grantedRewards).FireAndForget();
     }
 
@@ -115,9 +116,9 @@ public sealed partial class PrizeWheelPopup
             StartSpinning(canClosePopup: false);
     }
 
-    public void OnEvent(MetaEvents.DayChanged e)
+    public void OnEvent(HomeScreenEvents.DayChanged e)
     {
-        _hasDayChanged = true;
+        _hasDayChangedSinceOpening = true;
         if (!IsSpinning && !MasterController.Instance.IsAdOpen)
             OnCloseClicked();
     }

@@ -9,6 +9,6 @@ internal sealed class PrizeWheelReports : AnalyticsReportGroup
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("sort", e => e.SpinIndex)
             .AddText("reward", e => e.RewardName)
-            .AddCommonPlayerValues()
-            .AddSeasonValues();
+            .AddPlayerLevelsAndCurrencies()
+            .AddSeasonPassValues();
 }

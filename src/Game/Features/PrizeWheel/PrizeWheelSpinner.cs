@@ -9,9 +9,9 @@ public sealed class PrizeWheelSpinner : Component
     private const float MaxDegreesPerSecond = 240,
         AccelerationSeconds = 0.9f,
         MinDegreesUntilStop = 225,
-        StoppingEasePower = 1.8f;
+        SlowdownEaseExponent = 1.8f;
     private const float StopperTiltDegrees = 24,
-        StopperReturnSpeed = 12,
+        StopperReturnRatePerSecond = 12,
         IdleLightBlinkSeconds = 0.6f,
         SpinningLightBlinkSeconds = 0.18f;
 
@@ -40,10 +40,10 @@ public sealed class PrizeWheelSpinner : Component
         float offsetInSlice = Rng.PickInRangeForVisualEffect(-0.2f, 0.2f) * SliceDegrees;
         float end = earliestEnd + degreesToSlice + offsetInSlice;
         // With this duration, the wheel starts to slow down from exactly its top speed.
-        float seconds = StoppingEasePower * (end - _wheelDegrees) / MaxDegreesPerSecond;
+        float seconds = SlowdownEaseExponent * (end - _wheelDegrees) / MaxDegreesPerSecond;
         return Tween
             .AnimateValue(_wheelDegrees, end, seconds, SetWheelDegrees, Node)
-            .SetEase(t => 1 - MathF.Pow(1 - t, StoppingEasePower))
+            .SetEase(t => 1 - MathF.Pow(1 - t, SlowdownEaseExponent))
             .WaitForEnd(DestroyToken);
     }
 
@@ -51,7 +51,7 @@ public sealed class PrizeWheelSpinner : Component
     {
         if (_degreesPerSecond > 0)
             SetWheelDegrees(_wheelDegrees + _degreesPerSecond * Time.DeltaSeconds);
-        StopperNode.Rotation *= MathF.Exp(-StopperReturnSpeed * Time.DeltaSeconds);
+        StopperNode.Rotation *= MathF.Exp(-StopperReturnRatePerSecond * Time.DeltaSeconds);
         var blinkSeconds = _accelerationTween == null ? IdleLightBlinkSeconds : SpinningLightBlinkSeconds;
         var blinkCount = (long)(Time.GameSeconds / blinkSeconds);
         LightsNode.Rotation = blinkCount % 2 * SliceDegrees / 2;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public sealed class PrizeWheelIconTutorialStep() : ButtonTutorialStep(() => WheelHomeIcon?.ButtonNode, TutorialPointerKind.ArrowFromTheSide)
+public sealed class PrizeWheelIconTutorialStep() : ButtonTutorialStep(() => WheelHomeIcon?.ButtonNode, TutorialHandOrArrow.ArrowFromTheSide)
 {
     private static HomeUIController HomeUI => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
     private static BaseHomeIcon? WheelHomeIcon => HomeUI.GetHomeIcons<PrizeWheelIcon>().FirstOrDefault();
@@ -12,7 +12,7 @@ public sealed class PrizeWheelIconTutorialStep() : ButtonTutorialStep(() => Whee
 }
 
 /// <summary>A tutorial step that stops the wheel. The hand appears only after a while.</summary>
-public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(TutorialPointerKind.Hand)
+public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(TutorialHandOrArrow.Hand)
 {
     private const float HintDelaySeconds = 5;
 
@@ -21,14 +21,14 @@ public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(Tu
     /// <summary>The step ends only when the wheel is stopped.</summary>
     public override bool CanBeDismissed => false;
 
-    public override void SetTarget(object target)
+    public override void SetTargetButtonOrItem(object target)
     {
         // A spin that must be paid for has no stop button yet, and the popup must keep its close button.
         if (target is not PrizeWheelPopup { IsSpinning: true } wheel)
             return;
         wheel.ShowOnlyStopButton();
         _hintStartsAtGameSeconds = Time.GameSeconds + HintDelaySeconds;
-        base.SetTarget(wheel.StopButton);
+        base.SetTargetButtonOrItem(wheel.StopButton);
     }
 
     /// <summary>The hand stays hidden until the delay for the hint has passed.</summary>

@@ -18,7 +18,7 @@ public sealed partial class Race
             return false;
         var now = Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _handler.Config.EndTime);
         if (SavedRace.IntervalStartMs > now)
-            CorrectTimestampsInFuture(now);
+            CorrectSavedTimesAfterNow(now);
         var passedIntervalCount = (now - SavedRace.IntervalStartMs) / _botConfig.UpdateIntervalMs;
         if (passedIntervalCount <= 0)
             return false;
@@ -39,7 +39,7 @@ public sealed partial class Race
         var wonChestCount = Racers.Count(racer => racer.RankOfWonChest > 0);
         var chestsLeft = ChestCount - wonChestCount;
 
-        var botsWithoutChest = MoveSurplusBotsBackBeforeGoal(racersAtGoal, chestsLeft);
+        var botsWithoutChest = MoveSurplusBotsBackFromGoal(racersAtGoal, chestsLeft);
 
         var nextChestRank = wonChestCount + 1;
         var winners = RacersByRank.Intersect(racersAtGoal.Except(botsWithoutChest)).Take(chestsLeft).ToList();
@@ -48,13 +48,13 @@ public sealed partial class Race
     }
 
     /// <summary>One chest is always reserved for the player. Surplus bots at the goal are moved back to just before it.</summary>
-    private List<BotRacer> MoveSurplusBotsBackBeforeGoal(List<IRacer> racersAtGoal, int chestsLeft)
+    private List<BotRacer> MoveSurplusBotsBackFromGoal(List<IRacer> racersAtGoal, int chestsLeft)
     {
         const int ChestsReservedForPlayer = 1;
         var chestsLeftForBots = chestsLeft - ChestsReservedForPlayer;
         var botsAtGoal = racersAtGoal.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
         var botsWithoutChest = botsAtGoal.Take(botsAtGoal.Count - chestsLeftForBots).ToList();
-        botsWithoutChest.ForEach(bot => bot.MoveBackBeforeGoal(GoalPoints));
+        botsWithoutChest.ForEach(bot => bot.MoveBackFromGoal(GoalPoints));
         return botsWithoutChest;
     }
 
@@ -81,7 +81,7 @@ public sealed partial class Race
     }
 
     /// <summary>Sets saved times in the future, which come from a wrong system clock, to the current time.</summary>
-    private void CorrectTimestampsInFuture(long nowMs)
+    private void CorrectSavedTimesAfterNow(long nowMs)
     {
         SavedRace.IntervalStartMs = nowMs;
         Player.SavedRacer.CoinLogs.ForEach(log => log.LogTime = Math.Min(log.LogTime, nowMs));

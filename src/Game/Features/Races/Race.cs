@@ -11,13 +11,13 @@ public sealed partial class Race
     /// <summary>
     /// With fewer unused names than this, the rivals keep their old names, because the same few names would return too often.
     /// </summary>
-    private const int MinUnusedBotNames = 20;
+    private const int MinUnusedNamesForRenamingBots = 20;
 
     private readonly RaceHandler _handler;
     private readonly RaceBotConfig _botConfig;
 
     /// <summary>The player's rank when the icons were last notified of a change.</summary>
-    private int _lastNotifiedPlayerRank;
+    private int _playerRankShownOnIcons;
 
     public enum RacerAppearance
     {
@@ -44,7 +44,7 @@ public sealed partial class Race
         }
         Bots = [.. savedBots.Select((bot, i) => new BotRacer(bot, config.RaceBotConfigItem[i]))];
         if (areBotsLost)
-            ResetBots(previousPlayerRank: 0, rankFactor: 1, sprintFactor: 1);
+            ResetProgressAndSpeedOfBots(previousPlayerRank: 0, rankSpeedFactor: 1, sprintSpeedFactor: 1);
         AssignChestsToFinishers();
     }
 
@@ -99,7 +99,7 @@ public sealed partial class Race
         SavedRace.ShowNewRace = false;
     }
 
-    public void MarkProgressAsSeen()
+    public void MarkRacerMovesAsSeen()
     {
         foreach (var racer in Racers)
             racer.LastSeenPoints = racer.Points;
@@ -132,13 +132,13 @@ public sealed partial class Race
         var playersLastRank = Player.SavedRacer.HistoryRank.LastOrDefault();
         var hasWonChest = playersLastRank is >= 1 and <= ChestCount;
         var rankFactor = hasWonChest ? _botConfig.RankedBasedValues[playersLastRank - 1] : 1;
-        ResetBots(playersLastRank, rankFactor, _botConfig.Amplifier);
+        ResetProgressAndSpeedOfBots(playersLastRank, rankFactor, _botConfig.Amplifier);
     }
 
     /// <summary>
     /// Saves the coins that the player has gained, on which the rivals' speed depends. Also updates the chests and the player's rank.
     /// </summary>
-    public void AddPlayerCoins(int coins)
+    public void SaveCoinsEarnedByPlayer(int coins)
     {
         Player.SavedRacer.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.GetCurrentUnixMilliseconds() });
         RaceTesterLog.AddLogEntry(0, "Update Coin log", () => [.. RaceTesterLog.FormatCoinLogs(Player.SavedRacer.CoinLogs.TakeLast(1))]);
@@ -149,13 +149,13 @@ public sealed partial class Race
     public void NotifyIfPlayerRankChanged()
     {
         var rank = PlayerRank;
-        if (rank == _lastNotifiedPlayerRank)
+        if (rank == _playerRankShownOnIcons)
             return;
-        _lastNotifiedPlayerRank = rank;
+        _playerRankShownOnIcons = rank;
         EventBus<RecurringEvent.PlayerRankChanged>.Raise(new(_handler.ID, rank));
     }
 
-    private void ResetBots(int previousPlayerRank, float rankFactor, float sprintFactor)
+    private void ResetProgressAndSpeedOfBots(int previousPlayerRank, float rankSpeedFactor, float sprintSpeedFactor)
     {
         var botAppearances = Enum.GetValues<RacerAppearance>().Where(appearance => appearance != RacerAppearance.User);
         var shuffledAppearances = botAppearances.OrderBy(_ => Rng.NextFloat).ToList();
@@ -163,7 +163,7 @@ public sealed partial class Race
         foreach (var (i, bot) in Bots.Index())
         {
             bot.ResetProgress();
-            bot.PickSpeedForNextSprint(previousPlayerRank, rankFactor, sprintFactor);
+            bot.PickSpeedForNextSprint(previousPlayerRank, rankSpeedFactor, sprintSpeedFactor);
             bot.SetAppearance(shuffledAppearances[i]);
             if (i < botNames.Count)
                 bot.SavedRacer.NameText = botNames[i];
@@ -174,7 +174,7 @@ public sealed partial class Race
     private static List<string> TakeRandomBotNames()
     {
         var unusedNames = MasterController.Instance?.BotNameList.GetNames() ?? [];
-        if (unusedNames.Count < MinUnusedBotNames)
+        if (unusedNames.Count < MinUnusedNamesForRenamingBots)
             return [];
         var takenNames = unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
         unusedNames.RemoveAll(takenNames.Contains);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The configuration that all races have in common.</summary>
-public abstract class RaceConfigItem : RecurringEventConfigWithExtras
+public abstract class RaceConfigItem : RecurringEventConfigWithExtraSettings
 {
     public RaceBotConfig? BotConfig;
 

@@ -34,20 +34,20 @@ public abstract partial class RaceHandler
 
     private void StartNextSprint()
     {
-        AdvanceByCompletedSteps(1);
+        IncreaseStepNumber(1);
         SavedEvent.Progress = 0;
         Race!.StartSprint();
         SavedRaceEvent.FirstMainPopupOfSprint = true;
         SavedRaceEvent.ShowLastMainPopup = false;
     }
 
-    public override (int Step, int Progress) GetStepProgress() => (CurrentStepNumber, PointsInCurrentStep);
+    public override (int Step, int Progress) GetReportedStepProgress() => (CurrentStepNumber, PointsInCurrentStep);
 
     /// <summary>
     /// Divides the sprint into ten parts. Returns the number of the player's current part, the points within it, and the points missing to
     /// the goal of the sprint.
     /// </summary>
-    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress()
+    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetReportedSmallRewardProgress()
     {
         var goal = CurrentStepData?.NeededPoint ?? 0;
         var missingPoints = goal - PointsInCurrentStep;

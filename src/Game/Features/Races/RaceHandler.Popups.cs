@@ -4,10 +4,10 @@ namespace RibbonRoom;
 public abstract partial class RaceHandler
 {
     /// <summary>The reward of the current sprint.</summary>
-    public override RecurringEventStepData? TopReward => CurrentStepData;
+    public override RecurringEventStepData? StepWithTopReward => CurrentStepData;
 
     /// <summary>True if there are moves or a chest that the player has not seen.</summary>
-    protected override bool HasFinalResultToShow =>
+    protected override bool HasResultToShowBeforeEndPopup =>
         HasEventStarted && Race != null && (SavedRaceEvent.ShowLastMainPopup || CanOpenChest || Race.HasUnseenRacerMoves);
 
     /// <summary>Opens the race's popup, which first shows the latest moves and then grants the chest.</summary>

@@ -25,14 +25,14 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventC
             return;
         AddEventPoints(currencyAmount);
         ReportGainedPoints(currencyAmount, reason);
-        Race.AddPlayerCoins(currencyAmount);
+        Race.SaveCoinsEarnedByPlayer(currencyAmount);
         UpdateIconProgress();
     }
 
     public void UpdateIconProgress()
     {
         if (IsActive)
-            TaskStripIcon?.PlayHitSoundAndShowPoints(PointsInCurrentStep);
+            TaskStripIcon?.PlayArrivalSoundAndShowPoints(PointsInCurrentStep);
     }
 
     /// <summary>Starts the race, because the tutorial shows the race's popup.</summary>
@@ -52,7 +52,7 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventC
         // Between two sprints the race is inactive until the popup has announced the next one.
         if (IsActive && !Race.ShouldShowNewSprintPopup)
             Race.ResumeRace();
-        else if (EventState == EventState.Finished)
+        else if (EventState == RecurringEventState.Finished)
             Race.TryMoveBotsIfDue();
     }
 
@@ -73,9 +73,9 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventC
     protected override void OnEventFinished(EventEndReason endReason) =>
         SavedRaceEvent.ShowLastMainPopup = HasEventStarted && endReason == EventEndReason.TimeOut;
 
-    protected override void MarkEventAsCompletelyFinished()
+    protected override void MarkEventRunAsClosed()
     {
-        base.MarkEventAsCompletelyFinished();
+        base.MarkEventRunAsClosed();
         RaceTesterLog.ClearLog();
     }
 

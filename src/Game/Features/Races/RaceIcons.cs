@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The race's icon on the task strip, with the player's progress and rank.</summary>
-public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.RaceStatusChanged>
+public sealed class RaceIcon : CoinEarningEventIcon, IEventReceiver<RecurringEvent.RaceStatusChanged>
 {
     public void OnEvent(RecurringEvent.RaceStatusChanged e)
     {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Shows a sprint as the player last saw it, moves all racers to their current positions, and then opens the player's chest.
 /// </summary>
-public abstract class RaceMainPopup : RecurringEventGamePopup
+public abstract class RaceMainPopup : RecurringEventFullScreenPopup
 {
     public Button PlayButton = null!;
     public Label PlayButtonText = null!;
@@ -86,7 +86,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
 
     protected override void OnPlayClickedDuringEvent()
     {
-        if (Handler.EventState == EventState.Finished)
+        if (Handler.EventState == RecurringEventState.Finished)
             OnCloseClicked();
         else
             base.OnPlayClickedDuringEvent();
@@ -105,7 +105,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         if (isChestDue)
             InputBlocker.Block(ref _inputBlock, this);
         else
-            RaceHandler.Race!.MarkProgressAsSeen();
+            RaceHandler.Race!.MarkRacerMovesAsSeen();
         await Async.Delay(RaceContent.InitialDelay, DestroyToken);
         var showsGoldChestContents = isFirstShowingOfSprint && !isChestDue && Handler.IsActive;
         if (showsGoldChestContents)
@@ -145,7 +145,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
 
     private void CloseAndFlyRewards()
     {
-        var goesHome = Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown;
+        var goesHome = Handler.EventState == RecurringEventState.Finished && CurrentGame.IsBoardShown;
         Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
         GrantedRewards.FlyQueuedRewards(() =>

@@ -27,14 +27,14 @@ public sealed class RaceNextSprintPopup : RecurringEventPopup
 /// <summary>The race's popups before the start and after the end.</summary>
 public sealed class RacePopup : RecurringEventPopup
 {
-    public Layout BadgesLayout = null!;
+    public Layout SprintRankBadgesLayout = null!;
 
     /// <summary>The number of badges that fit in a row at full size.</summary>
-    public int MaxBadgesInRow = 5;
+    public int MaxSprintRankBadgesInRow = 5;
 
     protected override string TopRewardTitleKey => "key_race_prize";
 
-    protected override string GetLockedText() => Handler.GetEventText("key_unlocksatlevel");
+    protected override string GetLevelTooLowText() => Handler.GetEventText("key_unlocksatlevel");
 
     protected override (string Heading, string Won, string Over) EndPopupTextKeys =>
         ("key_event_finishedreward", "key_finish_completed_sentence", "key_finish_sentence");
@@ -47,19 +47,19 @@ public sealed class RacePopup : RecurringEventPopup
         base.ShowEndContent();
         foreach (var rank in ranks)
         {
-            var badge = ViewFactory.Create<Picture>("RaceBadge", BadgesLayout.Node);
+            var badge = ViewFactory.Create<Picture>("RaceBadge", SprintRankBadgesLayout.Node);
             badge.Sprite = rank switch
             {
                 1 => badgeSprites[0],
                 2 => badgeSprites[1],
                 _ => badgeSprites[2],
             };
-            badge.Node.SizeDelta *= Math.Min(1, (float)MaxBadgesInRow / ranks.Count);
+            badge.Node.SizeDelta *= Math.Min(1, (float)MaxSprintRankBadgesInRow / ranks.Count);
         }
     }
 
     /// <summary>Shows nothing, because a race has badges instead of steps.</summary>
     protected override void ShowStepTrack() { }
 
-    protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => ShownEventState == EventState.StartTime;
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => ShownEventState == RecurringEventState.StartTime;
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Logs how the rivals' moves are calculated. Does nothing for players.</summary>
-public sealed class RaceTesterLog : IFeatureUpdateCountdown
+public sealed class RaceTesterLog : IFeatureStateCountdown
 {
     private const int MaxEntriesPerRacer = 200;
 
@@ -20,7 +20,8 @@ public sealed class RaceTesterLog : IFeatureUpdateCountdown
     /// <summary>The entries, oldest first.</summary>
     public IReadOnlyList<RaceLogEntry> LogEntries => _entries;
 
-    public long GetSecondsUntilUpdate() => CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race?.MsUntilBotsMove / 1000 ?? 0;
+    public long GetSecondsUntilFeatureStateChanges() =>
+        CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race?.MsUntilBotsMove / 1000 ?? 0;
 
     /// <summary>Deletes all entries, because the race is over.</summary>
     internal static void ClearLog() => _instance = null;

@@ -98,19 +98,19 @@ public sealed class RaceToolsTesterPage : Component
 
     private static Race? Race => CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race;
 
-    public void ResetBots()
+    public void PrepareBotsForSprint()
     {
         Race?.PrepareBotsForSprint();
         EventBusRaiser.SavePlayerData();
     }
 
-    public void ResetBot1() => ResetBot(1);
+    public void ResetProgressOfBot1() => ResetProgressOfBot(1);
 
-    public void ResetBot2() => ResetBot(2);
+    public void ResetProgressOfBot2() => ResetProgressOfBot(2);
 
-    public void ResetBot3() => ResetBot(3);
+    public void ResetProgressOfBot3() => ResetProgressOfBot(3);
 
-    public void ResetBot4() => ResetBot(4);
+    public void ResetProgressOfBot4() => ResetProgressOfBot(4);
 
     public void ToggleCopyToMainLog()
     {
@@ -119,5 +119,5 @@ public sealed class RaceToolsTesterPage : Component
         LogManager.Log($"Pool Race: Log Enable{RaceTesterLog.Instance.IsCopiedToMainLog}");
     }
 
-    private static void ResetBot(int botId) => Race?.Bots[botId - 1].ResetProgress();
+    private static void ResetProgressOfBot(int botId) => Race?.Bots[botId - 1].ResetProgress();
 }

@@ -60,23 +60,23 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
     }
 
     /// <summary>Picks how far and how fast the rival goes in the next sprint.</summary>
-    /// <param name="rankFactor">
+    /// <param name="rankSpeedFactor">
     /// The factor by which the rival's speed changes because of the player's rank. Above 1, the rival gets faster.
     /// </param>
-    /// <param name="sprintFactor">The factor by which the rival's speed changes with every sprint.</param>
-    public void PickSpeedForNextSprint(int previousPlayerRank, float rankFactor, float sprintFactor)
+    /// <param name="sprintSpeedFactor">The factor by which the rival's speed changes with every sprint.</param>
+    public void PickSpeedForNextSprint(int previousPlayerRank, float rankSpeedFactor, float sprintSpeedFactor)
     {
         var limits = config.BotLimitMultiplierRange;
         var oldMin = saved.Randomizer[0];
         var oldMax = saved.Randomizer[1];
         saved.SavedBotLimitPercentageForSprint = Rng.PickInRange(limits[0], limits[1]);
-        var newMin = MathF.Round(rankFactor * sprintFactor * oldMin, 3);
-        var newMax = MathF.Round(rankFactor * sprintFactor * oldMax, 3);
+        var newMin = MathF.Round(rankSpeedFactor * sprintSpeedFactor * oldMin, 3);
+        var newMax = MathF.Round(rankSpeedFactor * sprintSpeedFactor * oldMax, 3);
         saved.Randomizer = [newMin, newMax];
-        LogNewSpeedRange(previousPlayerRank, rankFactor, sprintFactor, oldMin, oldMax);
+        LogNewSpeedRange(previousPlayerRank, rankSpeedFactor, sprintSpeedFactor, oldMin, oldMax);
     }
 
-    private void LogNewSpeedRange(int previousPlayerRank, float rankFactor, float sprintFactor, float oldMin, float oldMax)
+    private void LogNewSpeedRange(int previousPlayerRank, float rankSpeedFactor, float sprintSpeedFactor, float oldMin, float oldMax)
     {
         var limits = config.BotLimitMultiplierRange;
         var newMin = saved.Randomizer[0];
@@ -85,13 +85,13 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
             [
                 $"-Bot Limit Range: [{limits[0]}][{limits[1]}]",
                 $"-Saved Bot Limit: {saved.SavedBotLimitPercentageForSprint}",
-                $"-r: {rankFactor}, User Latest Rank: {previousPlayerRank}",
+                $"-r: {rankSpeedFactor}, User Latest Rank: {previousPlayerRank}",
                 "-Min Range: r x k x old_randomizer_min => new_randomizer_min",
-                $"-Min Range: {rankFactor} x {sprintFactor} x {oldMin} => {newMin}",
-                $"-Min Range: {rankFactor * sprintFactor * oldMin} => {newMin}",
+                $"-Min Range: {rankSpeedFactor} x {sprintSpeedFactor} x {oldMin} => {newMin}",
+                $"-Min Range: {rankSpeedFactor * sprintSpeedFactor * oldMin} => {newMin}",
                 "-Max Range: r x k x old_randomizer_max => new_randomizer_max",
-                $"-Max Range: {rankFactor} x {sprintFactor} x {oldMax} => {newMax}",
-                $"-Max Range: {rankFactor * sprintFactor * oldMax} => {newMax}",
+                $"-Max Range: {rankSpeedFactor} x {sprintSpeedFactor} x {oldMax} => {newMax}",
+                $"-Max Range: {rankSpeedFactor * sprintSpeedFactor * oldMax} => {newMax}",
                 $"-Saved Randomizer Range: [{newMin}][{newMax}]",
             ]
         );
@@ -104,9 +104,9 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
     }
 
     /// <summary>Moves the rival for one interval.</summary>
-    public void MoveForInterval(int playerCoins, int extraCoins, int goalPoints)
+    public void MoveForInterval(int playerCoins, int coinsAddedPerInterval, int goalPoints)
     {
-        var limit = GetMaxPoints(goalPoints);
+        var limit = GetPointsWhereBotStops(goalPoints);
         if (saved.RankSaved || saved.Progress >= limit)
         {
             RaceTesterLog.AddLogEntry(ID, "Update Bot ReachedLimit", () => ["-Reach Limit Pass"]);
@@ -114,7 +114,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         }
         var before = saved.Progress;
         var speedFactor = PickSpeedFactor();
-        var step = (int)MathF.Floor(speedFactor * (playerCoins + extraCoins));
+        var step = (int)MathF.Floor(speedFactor * (playerCoins + coinsAddedPerInterval));
         var uncappedProgress = before + step;
         saved.Progress = Math.Min(limit, uncappedProgress);
         if (uncappedProgress >= limit)
@@ -138,7 +138,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
                     "-(old_progress >= bot_limit) => result",
                     $"-({before} >= {limit}) => false",
                     "-old_progress + (a x (player_currency + linear_addition)) => new_progress",
-                    $"-{before} + ({speedFactor} x ({playerCoins} + {extraCoins})) => {uncappedProgress}",
+                    $"-{before} + ({speedFactor} x ({playerCoins} + {coinsAddedPerInterval})) => {uncappedProgress}",
                     $"-{before} + {step} => {uncappedProgress}",
                 ]
             );
@@ -152,13 +152,13 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
     }
 
     /// <summary>Moves the rival back to just before the goal, because the last free chest is reserved for the player.</summary>
-    public void MoveBackBeforeGoal(int goalPoints)
+    public void MoveBackFromGoal(int goalPoints)
     {
-        var oldLimit = GetMaxPoints(goalPoints);
+        var oldLimit = GetPointsWhereBotStops(goalPoints);
         var oldProgress = saved.Progress;
         var oldLastSeen = saved.LastSeenProgress;
         saved.SavedBotLimitPercentageForSprint = Rng.PickInRange(0.85f, 0.95f);
-        saved.Progress = GetMaxPoints(goalPoints);
+        saved.Progress = GetPointsWhereBotStops(goalPoints);
         saved.LastSeenProgress = Math.Min(saved.LastSeenProgress, saved.Progress);
         RaceTesterLog.AddLogEntry(ID, "Update Bot On Fail", () =>
             [
@@ -172,7 +172,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         );
     }
 
-    private int GetMaxPoints(int goalPoints) => (int)MathF.Floor(saved.SavedBotLimitPercentageForSprint * goalPoints);
+    private int GetPointsWhereBotStops(int goalPoints) => (int)MathF.Floor(saved.SavedBotLimitPercentageForSprint * goalPoints);
 
     private float PickSpeedFactor()
     {

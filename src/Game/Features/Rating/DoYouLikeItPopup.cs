@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class DoYouLikeItPopup : BasePopup
 {
     private int _completedTaskCount,
-        _selectedAnswer = -1;
+        _selectedAnswerCode = -1;
 
     public override string GetReportedName() => "rate_us";
 
@@ -22,14 +22,14 @@ public sealed class DoYouLikeItPopup : BasePopup
     {
         CurrentGame.Player!.ReviewPrePopupShownCount++;
         EventBusRaiser.SavePlayerData();
-        EventBus<AnalyticsEvents.DoYouLikeItPopupClosed>.Raise(new(_completedTaskCount, _selectedAnswer));
+        EventBus<AnalyticsEvents.DoYouLikeItPopupClosed>.Raise(new(_completedTaskCount, _selectedAnswerCode));
         Close();
     }
 
-    private void SubmitAnswer(int answer)
+    private void SubmitAnswer(int answerCode)
     {
-        _selectedAnswer = answer;
+        _selectedAnswerCode = answerCode;
         OnCloseClicked();
-        RatingHandler.Current?.SaveLikeAnswerAndContinue(_completedTaskCount, answer);
+        GameRatingHandler.Current?.SaveLikeAnswerAndOpenDuePopup(_completedTaskCount, answerCode);
     }
 }

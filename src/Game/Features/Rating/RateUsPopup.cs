@@ -5,7 +5,7 @@ public sealed class RateUsPopup : BasePopup
 {
     public List<Button> StarButtons = [];
     public List<Node> LitStars = [];
-    public List<Figure> JuryCustomers = [];
+    public List<Figure> CustomersReactingToStars = [];
     public Label ThanksText = null!;
     public Node DoneButton = null!;
     public Node ReviewPageButton = null!;
@@ -52,18 +52,18 @@ public sealed class RateUsPopup : BasePopup
         {
             var isSelected = index < starCount;
             if (isSelected && !litStar.Active)
-                PlayLitStarAnimation(litStar, JuryCustomers[index], index * secondsBetweenStars);
+                PlayLitStarAnimation(litStar, CustomersReactingToStars[index], index * secondsBetweenStars);
             else if (!isSelected && litStar.Active)
-                JuryCustomers[index].PlayClip("CALM", loop: true);
+                CustomersReactingToStars[index].PlayClip("CALM", loop: true);
             litStar.SetActive(isSelected);
         }
     }
 
-    private static void PlayLitStarAnimation(Node star, Figure juryCustomer, float delaySeconds)
+    private static void PlayLitStarAnimation(Node star, Figure reactingCustomer, float delaySeconds)
     {
         star.SetScale(0);
         _ = star.ScaleTo(1, 0.35f).SetEase(Ease.OutBack).SetDelay(delaySeconds);
-        juryCustomer.PlayClip("THANKS_ANIM");
-        juryCustomer.QueueClip("HAPPY_ANIM", loop: true);
+        reactingCustomer.PlayClip("THANKS_ANIM");
+        reactingCustomer.QueueClip("HAPPY_ANIM", loop: true);
     }
 }

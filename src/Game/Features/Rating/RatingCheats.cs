@@ -12,6 +12,6 @@ internal static class RatingCheats
             );
         tasks.TotalCompletedTaskCount = count;
         EventBusRaiser.SavePlayerData();
-        RatingHandler.Current?.OpenRatingPopupIfDue();
+        GameRatingHandler.Current?.OpenRatingPopupIfDue();
     }
 }

@@ -40,7 +40,7 @@ public interface IEventWithStepSprites
 }
 
 /// <summary>An event whose icon on the task strip is a figure, with a skin for each step.</summary>
-public interface IEventWithFigureIcon
+public interface IEventWithAnimatedIcon
 {
     string GetIconFigureName();
 
@@ -48,12 +48,12 @@ public interface IEventWithFigureIcon
 }
 
 /// <summary>An event whose icon reacts to hits of flying items.</summary>
-public interface IEventWithIconHitEffects
+public interface IEventWithFigureHitByItems
 {
     /// <summary>Returns how strongly an item of this level hits the icon, or -1 if it has no effect.</summary>
     int GetHitStrength(int itemLevel);
 
-    string? FindHitClipName(int hitStrength);
+    string? FindFigureClipNameForHit(int hitStrength);
 
     /// <summary>Returns the name of the effect for an item that hits the icon of the given step.</summary>
     string GetHitEffectName(int stepNumber);

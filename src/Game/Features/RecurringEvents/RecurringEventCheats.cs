@@ -51,7 +51,7 @@ public static class RecurringEventCheats
         if (!handler.IsActive)
             throw new CheatRefusedException($"Event {eventID} is not active now");
         handler.AddEventPoints(points);
-        handler.TaskStripIcon?.PlayHitSoundAndShowPoints(handler.PointsInCurrentStep);
+        handler.TaskStripIcon?.PlayArrivalSoundAndShowPoints(handler.PointsInCurrentStep);
     }
 
     [Cheat("Replays the journey on the map of an event from this number of points, and grants its rewards again")]
@@ -99,7 +99,7 @@ public static class RecurringEventCheats
         // The tutorial and the items are only known if the content is available.
         if (handler?.EnsureContentLoaded() == true)
         {
-            player.ResetTutorialStep(handler.MainTutorialStep);
+            player.ResetTutorialStep(handler.TutorialId);
             foreach (var set in GetItemSetIds(handler))
                 player.RemoveAllItemsOfSet(set);
         }

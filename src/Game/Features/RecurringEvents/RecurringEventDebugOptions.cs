@@ -46,7 +46,7 @@ public sealed partial class DebugOptions
     public void SpawnCurrency()
     {
         var set = REItemSet != 0 ? REItemSet : RecurringEventCheats.GetFirstItemSetId(RecurringEventID);
-        BoardCheats.SpawnExactItem(new(set, REItemLevel));
+        BoardCheats.SpawnItemOfExactSet(new(set, REItemLevel));
     }
 
     [Option(RecurringEventMenuGroup)]

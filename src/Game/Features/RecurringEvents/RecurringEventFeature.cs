@@ -11,7 +11,7 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
     public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() => RecurringEventContentReader.ReadItemSetsOfEvent(EventID).Values;
 
     /// <summary>Called when the calendar has planned the next event run, with its chapter of the event's story.</summary>
-    public virtual void OnStoryChapterPlanned(int chapter) { }
+    public virtual void OnNextEventRunScheduled(int storyChapterNumber) { }
 }
 
 /// <typeparam name="T">
@@ -79,5 +79,5 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
         config.EndTime == 0 && RemoteFeatures.FeatureCalendar.Value.WeeklyRotation == null;
 
     private static RecurringEventConfigItem? FindMainConfig(T config) =>
-        config as RecurringEventConfigItem ?? (config as RecurringEventConfigWithExtras)?.MainConfig;
+        config as RecurringEventConfigItem ?? (config as RecurringEventConfigWithExtraSettings)?.MainConfig;
 }

@@ -7,16 +7,16 @@ internal sealed class RecurringEventReports : AnalyticsReportGroup
     public RecurringEventReports()
     {
         AddReport<HatOrTilePicked>("feature_pick")
-            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
+            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
             .AddText("scrollable_feature_params", e => GetFeatureProgressText(e.EventId))
             .AddText("pick_type", e => e.PickResult.ToLowerInvariant())
             .AddText("pick_coordinates", e => e.PickedCoordinatesText)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
         AddReport<RaceSprintCompleted>("race_complete")
-            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
+            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
             .AddWholeNumber("ranking", e => e.Rank)
             .AddWholeNumber("race_stage", e => e.SprintNumber)
             .AddText("scrollable_feature_params", e => GetFeatureProgressText(e.EventId))
-            .AddSeasonValues();
+            .AddSeasonPassValues();
     }
 }

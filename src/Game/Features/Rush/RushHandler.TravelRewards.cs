@@ -18,22 +18,22 @@ public partial class RushHandler : ITravelEventHandler
     }
 
     /// <summary>Moves the van and grants the rewards that it passes.</summary>
-    public TravelEventJourney TravelAndGrantRewards() =>
+    public TravelEventJourney DriveVanAndGrantRewards() =>
         this.CreateJourneyAndGrantRewards(
             (from, to) => Road.GetRewardsBetween(from, to).Select(reward => reward.Reward.GrantReward(GetReportedRewardReason(reward)))
         );
 
-    public override bool CanClaimFromHomeIcon => CanClaimAllRemainingSteps();
+    public override bool CanClaimFromHomeIcon => CanClaimAllRemainingRewards();
 
-    protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
+    protected override bool WillNextClaimEndEvent => CanClaimAllRemainingRewards();
 
     /// <summary>Opens the map, which grants the rewards.</summary>
-    public override void ClaimCurrentRewardImmediately() => OpenEventPopup(isAutomatic: true);
+    public override void GrantAndShowCurrentReward() => OpenEventPopup(isAutomatic: true);
 
     /// <summary>
     /// Returns the number of rewards on the van's way. It is cached, because it is needed in every frame and creating the road is slow.
     /// </summary>
-    public override int GetClaimableStepCount()
+    public override int GetClaimableRewardCount()
     {
         if (!this.HasUnseenProgress())
             return 0;
@@ -41,13 +41,13 @@ public partial class RushHandler : ITravelEventHandler
         var currentPosition = new TravelEventPosition(CurrentStepNumber, PointsInCurrentStep);
         var isCacheValid = _claimableRewardCountCache.LastSeen == lastSeenPosition && _claimableRewardCountCache.Current == currentPosition;
         if (!isCacheValid)
-            _claimableRewardCountCache = (lastSeenPosition, currentPosition, CountRewardsAfter(lastSeenPosition));
+            _claimableRewardCountCache = (lastSeenPosition, currentPosition, CountRewardsAfterPosition(lastSeenPosition));
         return _claimableRewardCountCache.RewardCount;
     }
 
-    private int CountRewardsAfter(TravelEventPosition lastSeenPosition)
+    private int CountRewardsAfterPosition(TravelEventPosition lastSeenPosition)
     {
-        var (stepAfterClaims, milesAfterClaims) = GetProgressAfterAllClaims();
+        var (stepAfterClaims, milesAfterClaims) = GetProgressAfterClaimingEarnedRewards();
         return Road.GetRewardsBetween(lastSeenPosition, new(stepAfterClaims, milesAfterClaims)).Count();
     }
 
@@ -55,7 +55,7 @@ public partial class RushHandler : ITravelEventHandler
     /// Returns the number of small rewards passed in this step, the miles since the last passed reward, and the miles missing to the next
     /// reward.
     /// </summary>
-    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress()
+    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetReportedSmallRewardProgress()
     {
         var smallRewards = CurrentStepData?.SupRewards ?? [];
         if (smallRewards.Count == 0)
@@ -73,7 +73,7 @@ public partial class RushHandler : ITravelEventHandler
         return (passedCount, smallRewards[^1].NeededPoint, MissingPoints: 0);
     }
 
-    protected override bool HasFinalResultToShow => this.HasUnseenProgress();
+    protected override bool HasResultToShowBeforeEndPopup => this.HasUnseenProgress();
 
     private string GetReportedRewardReason(RushRoadReward reward) =>
         reward.SmallReward == null

@@ -17,7 +17,7 @@ public partial class RushHandler(PlayerSave playerSave, RecurringEventConfigItem
     public void OnPointsLanded(RewardPiece piece)
     {
         if (piece.IsFirst)
-            TaskStripIcon?.PlayHitSoundAndShowPoints(PointsInCurrentStep);
+            TaskStripIcon?.PlayArrivalSoundAndShowPoints(PointsInCurrentStep);
         TaskStripIcon?.OnFlyingPieceArrived();
     }
 
@@ -26,7 +26,7 @@ public partial class RushHandler(PlayerSave playerSave, RecurringEventConfigItem
         if (!CanEarnPointsFromTasks || task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var miles) != true)
             return;
         AddEventPoints(miles);
-        ReportGainedPoints(miles, GetReasonForTaskReward(task));
+        ReportGainedPoints(miles, GetReportedTaskRewardReason(task));
     }
 
     /// <summary>Loads the large map in advance, so that it opens without a delay.</summary>

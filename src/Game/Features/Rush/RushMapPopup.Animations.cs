@@ -8,7 +8,7 @@ public sealed partial class RushMapPopup
         PraiseTextCount = 5;
 
     public float SecondsBeforeScroll = 0.8f,
-        ScrollSeconds = 3.2f,
+        MapScrollSeconds = 3.2f,
         SpeechBubbleSeconds = 2.8f;
 
     /// <summary>Scrolls in the tutorial from the end of the road down to its start.</summary>
@@ -21,7 +21,7 @@ public sealed partial class RushMapPopup
             MapScrollView.NormalizedVerticalPosition = top;
             await Async.Delay(SecondsBeforeScroll, DestroyToken);
             await Tween
-                .AnimateValue(top, bottom, ScrollSeconds, position => MapScrollView.NormalizedVerticalPosition = position, Node)
+                .AnimateValue(top, bottom, MapScrollSeconds, position => MapScrollView.NormalizedVerticalPosition = position, Node)
                 .SetEase(Ease.InOutSine)
                 .WaitForEnd(DestroyToken);
         }
@@ -31,13 +31,13 @@ public sealed partial class RushMapPopup
     private async Task DriveVanAndShowPraise(TravelEventJourney journey)
     {
         await ShowJourneyAndRewards(journey, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_rush_prizes" });
-        if (ShownEventState != EventState.Finished)
+        if (ShownEventState != RecurringEventState.Finished)
             await ShowSpeechBubble(PickRandomText("key_main_popup_bubble_reward_", PraiseTextCount));
     }
 
     protected override async Task PlayJourneyAnimation(TravelEventJourney drive)
     {
-        await RoadMap.DriveVanTo(drive.To, () => MapScrollView.JumpToItem(RoadMap.Van.Node));
+        await RoadMap.DriveVanTo(drive.To, () => MapScrollView.JumpToNode(RoadMap.Van.Node));
         ShowStepProgress(drive.To);
     }
 
@@ -54,7 +54,7 @@ public sealed partial class RushMapPopup
     {
         ShowHostWithText(text);
         await Async.Delay(SpeechBubbleSeconds, DestroyToken);
-        if (ShownEventState == EventState.Finished)
+        if (ShownEventState == RecurringEventState.Finished)
             return;
         await HostPanel.ScaleTo(0, 0.25f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         HostPanel.SetActive(false);
@@ -63,7 +63,7 @@ public sealed partial class RushMapPopup
     private void ShowHostWithText(string text)
     {
         SpeechText.Text = text;
-        HostFigure.SetSkins(Handler.Content.Look.HostSkin + (ShownEventState == EventState.Finished ? "-over" : "-map"));
+        HostFigure.SetSkins(Handler.Content.Look.HostSkin + (ShownEventState == RecurringEventState.Finished ? "-over" : "-map"));
         HostPanel.KillTweens();
         HostPanel.SetActive(true);
         HostPanel.SetScale(0);

@@ -36,15 +36,15 @@ public sealed partial class RushMapPopup : TravelEventPopup
     protected override void ShowContentForState()
     {
         HostPanel.SetActive(false);
-        var canTravel = ShownEventState == EventState.Active && !IsTutorial;
-        var journey = canTravel ? RushHandler.TravelAndGrantRewards() : RushHandler.CreateEmptyJourney();
+        var canTravel = ShownEventState == RecurringEventState.Active && !IsOpenedForTutorial;
+        var journey = canTravel ? RushHandler.DriveVanAndGrantRewards() : RushHandler.CreateEmptyJourney();
         RoadMap.ShowRoad(RushHandler.Road, journey.From);
         ShowStepProgress(journey.From);
-        MapScrollView.JumpToItem(RoadMap.Van.Node);
+        MapScrollView.JumpToNode(RoadMap.Van.Node);
         PlayButtonText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
-        if (ShownEventState == EventState.Finished)
+        if (ShownEventState == RecurringEventState.Finished)
             ShowEndPopupContent();
-        else if (IsTutorial)
+        else if (IsOpenedForTutorial)
             ScrollMapToRoadStart().FireAndForget();
         else if (journey.HasChangedPosition)
             DriveVanAndShowPraise(journey).FireAndForget();
@@ -55,7 +55,7 @@ public sealed partial class RushMapPopup : TravelEventPopup
     /// <summary>
     /// When the event ends, the popup closes only if it shows the tutorial. Otherwise it turns into the end popup when the van has arrived.
     /// </summary>
-    protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => IsTutorial;
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => IsOpenedForTutorial;
 
     private void ShowStepProgress(TravelEventPosition position)
     {

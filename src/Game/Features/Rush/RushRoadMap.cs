@@ -56,7 +56,7 @@ public sealed class RushMapRewardView : Component
     public Node SmallRewardNode = null!;
 
     /// <summary>The case that contains the reward at the end of a step.</summary>
-    public Picture StepRewardCase = null!;
+    public Picture StepRewardSuitcase = null!;
     public Sprite? CaseSpriteAtRoadEnd;
 
     /// <summary>Only shown when the reward is collected.</summary>
@@ -68,9 +68,9 @@ public sealed class RushMapRewardView : Component
 
     public void ShowReward(RushRoadReward reward, bool isLast)
     {
-        StepRewardCase.Node.SetActive(reward.SmallReward == null);
+        StepRewardSuitcase.Node.SetActive(reward.SmallReward == null);
         if (isLast)
-            StepRewardCase.Sprite = CaseSpriteAtRoadEnd ?? StepRewardCase.Sprite;
+            StepRewardSuitcase.Sprite = CaseSpriteAtRoadEnd ?? StepRewardSuitcase.Sprite;
         if (reward.SmallReward is { } smallReward && smallReward.GetValidRewards() is [var first, ..])
         {
             new[] { first with { AmountText = "" } }.CreateRewardViews(SmallRewardNode);

@@ -5,7 +5,7 @@ public sealed class RushVan : Component
 {
     private const float MinDirectionXToTurnAround = 0.25f,
         SpeedFactorWhileTurning = 0.45f,
-        TiltSpeed = 9;
+        TiltFractionPerSecond = 9;
 
     public Figure VanFigure = null!;
 
@@ -15,7 +15,7 @@ public sealed class RushVan : Component
 
     private Spline _road = null!;
     private bool _isFacingLeft;
-    private double _turnAroundEndTime;
+    private double _turnAroundEndsAtGameSeconds;
 
     public float RoadFraction { get; private set; }
 
@@ -39,7 +39,7 @@ public sealed class RushVan : Component
         while (RoadFraction < targetFraction)
         {
             await Async.WaitForNextFrame(DestroyToken);
-            var speed = Time.GameSeconds < _turnAroundEndTime ? SpeedFactorWhileTurning : 1;
+            var speed = Time.GameSeconds < _turnAroundEndsAtGameSeconds ? SpeedFactorWhileTurning : 1;
             MoveToRoadFraction(Math.Min(targetFraction, RoadFraction + speed * Time.DeltaSeconds / SecondsForWholeRoad), smoothsTilt: true);
             onEachFrame();
         }
@@ -61,7 +61,7 @@ public sealed class RushVan : Component
     {
         var slope = MathF.Atan2(direction.Y, Math.Abs(direction.X)) / Maths.DegreesToRadians;
         var angle = Math.Clamp(slope, -MaxTiltDegrees, MaxTiltDegrees) * (_isFacingLeft ? -1 : 1);
-        var tiltFraction = Math.Min(1, TiltSpeed * Time.DeltaSeconds);
+        var tiltFraction = Math.Min(1, TiltFractionPerSecond * Time.DeltaSeconds);
         Node.Rotation = isSmooth ? Maths.Lerp(Node.Rotation, angle, tiltFraction) : angle;
     }
 
@@ -71,6 +71,6 @@ public sealed class RushVan : Component
         var turn = $"TURN_{ClipNameSuffix}";
         VanFigure.PlayClip(turn).PoseBlendSeconds = 0;
         VanFigure.QueueClip($"MOVE_{ClipNameSuffix}", loop: true).PoseBlendSeconds = 0;
-        _turnAroundEndTime = Time.GameSeconds + VanFigure.GetClipDuration(turn);
+        _turnAroundEndsAtGameSeconds = Time.GameSeconds + VanFigure.GetClipDuration(turn);
     }
 }

@@ -8,7 +8,7 @@ public partial class PiggyBankEntity
         BuyableState = 1,
         FullState = 2;
 
-    private const int MaxTaskIndex = 49;
+    private const int HighestTaskIndexBeforeReset = 49;
 
     public bool IsFullSafeCountdownStarted() => FullPiggyBankPopupEndTime != 0;
 
@@ -20,14 +20,14 @@ public partial class PiggyBankEntity
     /// <param name="keepsExcessForNextSafe">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
     public void AddGemsToSafe(SafeRules config, int gems, bool keepsExcessForNextSafe)
     {
-        if (PiggyBankLastTaskId > MaxTaskIndex)
+        if (PiggyBankLastTaskId > HighestTaskIndexBeforeReset)
             PiggyBankLastTaskId = 0;
-        BegunSize ??= config.GetSafeSize(this);
+        BegunSize ??= config.GetGemLimits(this);
         int room = config.GetMaxGems(this) - PiggyBankTotalGemCount;
         if (gems > room)
         {
             FillUpSafe(room);
-            RequestPopupOrKeepExcessGems(gems, keepsExcessForNextSafe);
+            RequestSafePopupOrKeepExcessGems(gems, keepsExcessForNextSafe);
             return;
         }
 
@@ -37,7 +37,7 @@ public partial class PiggyBankEntity
         PiggyBankLastTaskId++;
     }
 
-    private void RequestPopupOrKeepExcessGems(int gems, bool keepsExcessForNextSafe)
+    private void RequestSafePopupOrKeepExcessGems(int gems, bool keepsExcessForNextSafe)
     {
         var hasGemsToShow = WaitingPiggyBankGems > 0;
         if (hasGemsToShow)

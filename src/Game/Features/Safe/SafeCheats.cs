@@ -6,7 +6,7 @@ internal static class SafeCheats
     {
         get
         {
-            ShopCheats.ThrowIfPaymentStoreClosed();
+            ShopCheats.ThrowIfPaymentsAreDisabled();
             return SafeHandler.Current is { IsActive: true } safe ? safe : throw new CheatRefusedException("The safe is not unlocked yet");
         }
     }

@@ -14,11 +14,11 @@ public class SafeRules
 {
     public int NecessaryLevel;
     public List<int> GemRewardConsecutive = [];
-    public List<SafeSize> MinMaxGems = [];
+    public List<SafeGemLimits> MinMaxGems = [];
 
-    public int GetMinGemsToSellSafe(PiggyBankEntity safe) => GetSafeSize(safe).Min;
+    public int GetMinGemsToSellSafe(PiggyBankEntity safe) => GetGemLimits(safe).Min;
 
-    public int GetMaxGems(PiggyBankEntity safe) => GetSafeSize(safe).Max;
+    public int GetMaxGems(PiggyBankEntity safe) => GetGemLimits(safe).Max;
 
     /// <summary>Returns the gems for the next task. After the last configured amount, the first one is used again.</summary>
     public int GetTaskGemReward(int taskIndex) => GemRewardConsecutive[taskIndex % GemRewardConsecutive.Count];
@@ -26,12 +26,12 @@ public class SafeRules
     /// <summary>
     /// Returns the size of the safe. A safe that contains gems keeps its size, unless the configuration now has fewer sizes.
     /// </summary>
-    internal SafeSize GetSafeSize(PiggyBankEntity safe) =>
+    internal SafeGemLimits GetGemLimits(PiggyBankEntity safe) =>
         safe.BegunSize ?? MinMaxGems[Math.Min(safe.PiggyBankMainLevel, MinMaxGems.Count - 1)];
 }
 
 /// <summary>The number of gems from which a safe can be bought, and the number at which it is full.</summary>
-public class SafeSize
+public class SafeGemLimits
 {
     [JsonProperty(Required = Required.Always)]
     [RequiredContent("players can buy the empty safe")]

@@ -20,14 +20,14 @@ public sealed class SafeFeature : GameFeature
 
     public override TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) =>
         stepId == TutorialStepId.SafeInfo
-            ? new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove)
+            ? new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
             {
                 PausesGame = false,
-                FindOtherNodeToHighlight = () => PopupManager.FindTopLayerPopup<SafePopup>()!.SliderArea,
+                FindOtherNodeToHighlight = () => PopupManager.FindPopupInTopLayer<SafePopup>()!.SliderArea,
             }
             : null;
 
-    public override void SetTutorialState(UserEntity user, TutorialStepId tutorial, bool isCompleted)
+    public override void SetTutorialCompleted(UserEntity user, TutorialStepId tutorial, bool isCompleted)
     {
         if (tutorial == TutorialStepId.SafeInfo)
             user.PiggyBankEntity.SeenPiggyBankInfoPopupBefore = isCompleted;

@@ -6,7 +6,7 @@ public sealed class SafeHandler
         IFeatureWithIcons,
         IAutoPopupHandler,
         IMissingGemsOfferHandler,
-        IEventReceiver<TaskEvents.BoardTaskCompleted>
+        IEventReceiver<TaskEvents.CustomerTaskCompleted>
 {
     public SafeHandler() => ID = FeatureIDs.Safe;
 
@@ -39,7 +39,7 @@ public sealed class SafeHandler
     /// True if a purchase of the safe may be pending, also while the payment store is not connected. The offer doesn't end during this
     /// time.
     /// </summary>
-    private static bool IsSafePurchasePossiblyPending =>
+    private static bool CanPurchaseOfSafeBePending =>
         IAPController.Instance is not { } store
         || !store.IsConnectedToStore()
         || (CurrentPackage is { } package && store.IsPurchaseInProgress(package.GetProductId()));
@@ -68,7 +68,7 @@ public sealed class SafeHandler
     {
         if (!IsActive || !DoesFullSafeExpire || !SavedSafe.IsFullSafeCountdownStarted())
             return;
-        if (SavedSafe.GetFullSafeCountdownMs() < 1 && !IsSafePurchasePossiblyPending)
+        if (SavedSafe.GetFullSafeCountdownMs() < 1 && !CanPurchaseOfSafeBePending)
             StartNewSafe();
     }
 
@@ -88,14 +88,14 @@ public sealed class SafeHandler
     }
 
     /// <summary>Adds gems for tasks on the main board. Tasks on event boards don't fill the safe.</summary>
-    public void OnEvent(TaskEvents.BoardTaskCompleted e)
+    public void OnEvent(TaskEvents.CustomerTaskCompleted e)
     {
         if (IsActive && CurrentGame.ShownBoard is not { IsEventBoard: true })
             SavedSafe.AddGemsToSafe(SafeRules, SafeRules.GetTaskGemReward(SavedSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
     }
 
     /// <summary>Reminds the player of the safe after a makeover.</summary>
-    public void ShowReminderAnimation()
+    public void RemindPlayerOfSafe()
     {
         if (IsActive && CurrentGame.IsHomeScreenSelected)
             SafeReminderAnimation.PlayTowards(MasterController.Instance.RewardFlights.FlightTargets.HomePlayButton!);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Explains the safe in three pictures.</summary>
 public sealed class SafeInfoPopup : BasePopup
 {
-    public List<Node> NodesToReveal = [];
+    public List<Node> NodesShownOneByOne = [];
     public List<Label> ExplanationTexts = [];
     public Label SecondExplanationText = null!;
 
@@ -16,7 +16,7 @@ public sealed class SafeInfoPopup : BasePopup
         bool hasCountdown = SafeHandler.Current is { DoesFullSafeExpire: true };
         SecondExplanationText.Text = Localizer.GetText("key_feature_orlanssafe_tutorial2" + (hasCountdown ? "" : "_version0"));
         Label.EqualizeFontSizes(ExplanationTexts);
-        ShowPartsOneByOne(NodesToReveal).FireAndForget();
-        Tutorials.NotifyStepDone(TutorialStepId.SafeInfo);
+        ShowPartsOneByOne(NodesShownOneByOne).FireAndForget();
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.SafeInfo);
     }
 }

@@ -10,7 +10,7 @@ public sealed class SafePackage : ShopPackage
     public override string GemTrigger =>
         $"{AnalyticsEvents.ReportReasonPrefix.Safe.Text}_t{CurrentGame.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
 
-    public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) =>
+    public override string GetReportedPurchaseReason(PurchaseClick click, string boardPrefix) =>
         boardPrefix + (click.IsOnHomeScreen ? AnalyticsEvents.ReportReasonPrefix.Meta : AnalyticsEvents.ReportReasonPrefix.Board).Text;
 
     public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)

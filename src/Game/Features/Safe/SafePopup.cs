@@ -55,10 +55,10 @@ public sealed class SafePopup : BasePopup
             return;
         }
         _package = package;
-        ReportedDetail = package.GetProductId();
-        PurchaseButton.SetPackage(OnPurchaseClicked, package, skipStoreCheck: true);
+        DetailInPopupReports = package.GetProductId();
+        PurchaseButton.SetPackage(OnPurchaseClicked, package, skipAvailabilityCheck: true);
         MarkSafeAsSeen();
-        UpdateFullSafeCountdownEnd();
+        StartOrClearFullSafeCountdown();
         UpdateSafePopup(isOpening: true);
         EventBusRaiser.SavePlayerData();
     }
@@ -87,7 +87,7 @@ public sealed class SafePopup : BasePopup
     }
 
     /// <summary>Sets the end of the offer to one day after the player first sees it.</summary>
-    private static void UpdateFullSafeCountdownEnd()
+    private static void StartOrClearFullSafeCountdown()
     {
         bool isFull = SavedSafe.PiggyBankTotalGemCount >= SafeRules.GetMaxGems(SavedSafe);
         bool isOfferLimited = SafeHandler.Current is { DoesFullSafeExpire: true } && isFull;
@@ -102,7 +102,7 @@ public sealed class SafePopup : BasePopup
         int min = SafeRules.GetMinGemsToSellSafe(SavedSafe);
         if (SavedSafe.PiggyBankTotalGemCount < min)
         {
-            MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
+            MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(
                 PurchaseButton.Node.WorldPosition,
                 Localizer.GetText("key_feature_orlanssafe_purchasetip", min)
             );

@@ -6,7 +6,7 @@ public sealed class SafeReminderAnimation : Component
     private const float PauseBeforeJumpSeconds = 0.5f,
         JumpHeight = 1.6f,
         JumpSeconds = 0.55f,
-        LandingScale = 0.4f,
+        SafeScaleOnLanding = 0.4f,
         TargetScaleOnLanding = 0.9f,
         TargetShrinkSeconds = 0.1f;
 
@@ -23,7 +23,7 @@ public sealed class SafeReminderAnimation : Component
         await AnimationPreset.GetByName("Arrive").StartAnimation(Node).WaitForEnd(DestroyToken);
         await Async.Delay(PauseBeforeJumpSeconds, DestroyToken);
         VisualEffects.Play("GiftBurst", Node.WorldPosition);
-        _ = Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad);
+        _ = Node.ScaleTo(SafeScaleOnLanding, JumpSeconds).SetEase(Ease.InQuad);
         await Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds).WaitForEnd(DestroyToken);
 
         PlayLandingEffects(target);

@@ -13,14 +13,14 @@ internal sealed class SafeReports : AnalyticsReportGroup
         AddReport<SafeOpened>("safe_open")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.GemAmount)
-            .AddWholeNumber("item_task_index", e => e.TaskRewardIndex)
+            .AddWholeNumber("item_task_index", e => e.NextTaskGemRewardIndex)
             .AddPlayerValues(PlayerValueNames)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
         AddReport<SafeFilled>("safe_info")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankTotalGemCount)
             .AddWholeNumber("item_task_index", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankLastTaskId)
             .AddPlayerValues(PlayerValueNames + " is_tester")
-            .AddSeasonValues();
+            .AddSeasonPassValues();
     }
 }

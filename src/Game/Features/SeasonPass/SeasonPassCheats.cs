@@ -18,7 +18,7 @@ internal static class SeasonPassCheats
         player.User.SeasonPassEntity.Seasons.ForEach(season => season.ResetSeasonProgress());
         var packages = IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages() ?? [];
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
-        EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
         EventBusRaiser.SavePlayerData();
     }
 

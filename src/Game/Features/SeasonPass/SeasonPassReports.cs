@@ -19,17 +19,17 @@ internal sealed class SeasonPassReports : AnalyticsReportGroup
             .AddWholeNumber("badge_reward", e =>
                 CurrentGame.Season is { CanGainPoints: true } ? e.CustomerTask!.GetSeasonPointsWithMultiplier() : 0
             )
-            .AddSeasonValues();
+            .AddSeasonPassValues();
 
         AddReport<SeasonPassRewardClaimed>("pass_claim")
-            .AddZeroOrOne("is_afterseason", e => e.IsGrantedAtSeasonEnd)
+            .AddBoolAsZeroOrOne("is_afterseason", e => e.IsGrantedAtSeasonEnd)
             .AddWholeNumber("pass_rank", e => e.PhaseNumber)
-            .AddZeroOrOne("is_paid", e => e.IsPaid)
+            .AddBoolAsZeroOrOne("is_paid", e => e.IsPaidPassReward)
             .AddPlayerValues(
                 "level level_balance coin_balance gem_balance booster_balance energy_balance item_task_max meta_level meta_task_max"
             )
             .AddPlayerValues("is_tester")
-            .AddWholeNumber("badge_balance", e => e.Season.Points)
-            .AddWholeNumber("season_id", e => e.Season.ID);
+            .AddWholeNumber("badge_balance", e => e.SeasonPointsAndId.Points)
+            .AddWholeNumber("season_id", e => e.SeasonPointsAndId.ID);
     }
 }

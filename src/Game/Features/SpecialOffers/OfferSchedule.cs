@@ -9,7 +9,7 @@ public sealed class OfferSchedule
     {
         if (alwaysUsesFirstWindow && ActiveDates.Count > 0)
             return ActiveDates[0];
-        return ActiveDates.Find(item => item.IncludesTime(OfferTimeWindowConfig.GetCurrentLocalOrServerTime(useServerTime)));
+        return ActiveDates.Find(item => item.IncludesTime(OfferTimeWindowConfig.GetCurrentLocalOrServerTimeMs(useServerTime)));
     }
 }
 
@@ -26,19 +26,21 @@ public sealed class OfferTimeWindowConfig
     public string? TimeEnd;
     public bool UseWeeklySchedule;
 
-    public long GetEndTime(bool useServerTime) =>
-        ParseStartOrEndTime(TimeEnd, GetCurrentLocalOrServerTime(useServerTime), DateUtils.GetCurrentUnixMilliseconds());
+    public long GetEndTimeMs(bool useServerTime) =>
+        ParseStartOrEndTime(TimeEnd, GetCurrentLocalOrServerTimeMs(useServerTime), DateUtils.GetCurrentUnixMilliseconds());
 
     internal bool IncludesTime(long timeMs) =>
         ParseStartOrEndTime(TimeStart, timeMs, timeMs) <= timeMs && timeMs < ParseStartOrEndTime(TimeEnd, timeMs, timeMs);
 
-    internal static long GetCurrentLocalOrServerTime(bool useServerTime) =>
-        useServerTime && SDKController.Instance is { } sdk ? sdk.GetLastKnownServerTimeMs() : DateUtils.GetCurrentUnixMilliseconds();
+    internal static long GetCurrentLocalOrServerTimeMs(bool useServerTime) =>
+        useServerTime && AdsAndAnalyticsController.Instance is { } sdk
+            ? sdk.GetLastKnownServerTimeMs()
+            : DateUtils.GetCurrentUnixMilliseconds();
 
-    private long ParseStartOrEndTime(string? text, long time, long now)
+    private long ParseStartOrEndTime(string? text, long timeWithinWeekMs, long nowMs)
     {
         if (UseWeeklySchedule)
-            return now + GetMsUntilTimeOfWeek(text, DateUtils.FromUnixMilliseconds(time));
+            return nowMs + GetMsUntilTimeOfWeek(text, DateUtils.FromUnixMilliseconds(timeWithinWeekMs));
         return long.TryParse(text, out var instant) ? instant : 0;
     }
 
@@ -55,5 +57,5 @@ public sealed class OfferTimeWindowConfig
             : -1;
 
     private static int GetSecondsSinceMonday(DateTime time) =>
-        DateUtils.GetWeekdayIndex(time) * DateUtils.SecondsPerDay + (int)time.TimeOfDay.TotalSeconds;
+        DateUtils.GetWeekdayIndexFromMonday(time) * DateUtils.SecondsPerDay + (int)time.TimeOfDay.TotalSeconds;
 }

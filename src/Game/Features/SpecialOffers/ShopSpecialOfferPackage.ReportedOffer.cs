@@ -3,11 +3,11 @@ namespace RibbonRoom;
 public sealed partial class ShopSpecialOfferPackage
 {
     public override OfferReportValues? ReportedOffer =>
-        OfferAndPackageIndex is var (offer, index) ? CreateReportedOffer(offer, index) : null;
+        OfferAndPackageIndex is var (offer, index) ? CreateOfferReportValues(offer, index) : null;
 
-    public override string FindExtraReportName(string productId) => $"purchase_{productId}";
+    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
 
-    private static OfferReportValues CreateReportedOffer(SpecialOfferConfig offer, int packageIndex)
+    private static OfferReportValues CreateOfferReportValues(SpecialOfferConfig offer, int packageIndex)
     {
         var rewards = offer.Packages[packageIndex].Rewards;
         bool isChoice = offer.Packages.Count(package => !package.IsFree) > 1;
@@ -17,7 +17,7 @@ public sealed partial class ShopSpecialOfferPackage
             Coin = 0,
             Gem = rewards.GemAmount ?? 0,
             Energy = rewards.EnergyAmount ?? 0,
-            Boosters = GetValuesByPosition(rewards.BoosterCountById ?? []),
+            Boosters = GetReportedValuesByPosition(rewards.BoosterCountById ?? []),
         };
         var items = (rewards.BundleItemsExtra ?? [])
             .GroupBy(item => $"{item.SetID}_{item.LevelID}")
@@ -27,13 +27,13 @@ public sealed partial class ShopSpecialOfferPackage
             Coating: offer.FeatureName,
             Content: JsonConvert.SerializeObject(content),
             OtherContent: JsonConvert.SerializeObject(new { items }),
-            AllPrices: isChoice ? JsonConvert.SerializeObject(GetValuesByPosition(offer.Packages.Select(GetOfferPriceCents))) : null
+            AllPrices: isChoice ? JsonConvert.SerializeObject(GetReportedValuesByPosition(offer.Packages.Select(GetOfferPriceCents))) : null
         );
     }
 
     private static int GetOfferPriceCents(SpecialOfferPackageConfig package) =>
         package.IsFree ? 0 : package.FindShopPackage()?.GetPriceInCents() ?? 0;
 
-    private static Dictionary<string, string> GetValuesByPosition(IEnumerable<int> values) =>
+    private static Dictionary<string, string> GetReportedValuesByPosition(IEnumerable<int> values) =>
         values.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");
 }

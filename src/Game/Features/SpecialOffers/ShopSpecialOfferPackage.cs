@@ -5,7 +5,7 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
 {
     public override PackageContents Contents => OfferAndPackageIndex is var (offer, index) ? GetPackageContents(offer, index) : new();
 
-    private (SpecialOfferConfig, int)? OfferAndPackageIndex => SpecialOfferHandler.FindOfferWithPackage(GetProductId());
+    private (SpecialOfferConfig, int)? OfferAndPackageIndex => SpecialOfferHandler.FindOfferAndPackageIndex(GetProductId());
 
     /// <summary>The package that the player clicked last, even if its offer has left the configuration.</summary>
     private SpecialOfferPackageConfig? LastClickedPackage =>
@@ -35,16 +35,16 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
             );
             currency.AddEventCurrency(contents.EventCurrency, reason);
         }
-        else if (recurringEvent is IFeatureWithPurchasedItems itemHandler)
+        else if (recurringEvent is IFeatureSavingPurchasedItems itemHandler)
             NotifyOfGrantedEventItems(contents, recurringEvent.ID, itemHandler);
     }
 
-    private static void NotifyOfGrantedEventItems(PackageContents contents, int eventID, IFeatureWithPurchasedItems itemHandler)
+    private static void NotifyOfGrantedEventItems(PackageContents contents, int eventID, IFeatureSavingPurchasedItems itemHandler)
     {
         var eventItem = contents.Items.FirstOrDefault(item => itemHandler.IsItemSetOfFeature(item.SetID));
         if (eventItem == null)
             return;
-        var itemData = CurrentGame.MainBoardData.GetItemInCurrentGeneration(eventItem.SetID, eventItem.LevelID, skipWarning: true);
+        var itemData = CurrentGame.MainBoardData.GetItemInCurrentChainVersion(eventItem.SetID, eventItem.LevelID, skipWarning: true);
         EventBus<RecurringEvent.EventItemsBought>.Raise(new(eventID, eventItem.Amount, itemData?.Image));
     }
 
@@ -56,16 +56,16 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
     public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
         var clickedPackage = click.SpecialOfferPackage ?? LastClickedPackage;
-        var offerWithPackageIndex = SpecialOfferHandler.FindOfferWithPackage(clickedPackage) ?? OfferAndPackageIndex;
+        var offerWithPackageIndex = SpecialOfferHandler.FindOfferAndPackageIndex(clickedPackage) ?? OfferAndPackageIndex;
         if (offerWithPackageIndex == null)
         {
-            pendingPurchase.Contents = clickedPackage?.Rewards.ConfiguredContents.GetContentsToGrant() ?? new();
+            pendingPurchase.Contents = clickedPackage?.Rewards.ConfiguredContents.PickExactContentsToGrant() ?? new();
             return;
         }
 
         var (offer, index) = offerWithPackageIndex.Value;
-        pendingPurchase.Contents = GetPackageContents(offer, index).GetContentsToGrant();
-        pendingPurchase.Offer = CreateReportedOffer(offer, index);
+        pendingPurchase.Contents = GetPackageContents(offer, index).PickExactContentsToGrant();
+        pendingPurchase.Offer = CreateOfferReportValues(offer, index);
         pendingPurchase.OfferTrigger = offer.GetReportedPurchaseReason(index);
         pendingPurchase.OfferID = offer.OfferID;
         pendingPurchase.Step = index;

@@ -7,7 +7,7 @@ internal static class SpecialOfferCheats
     [Cheat("Starts an offer. It ends after a minute, unless the calendar plans it now")]
     public static void ShowOffer(string offer = "double_treat")
     {
-        ShopCheats.ThrowIfPaymentStoreClosed();
+        ShopCheats.ThrowIfPaymentsAreDisabled();
         (SpecialOfferHandler.Current ?? throw new CheatRefusedException("Offers are not active now")).StartOffer(offer);
     }
 
@@ -15,7 +15,7 @@ internal static class SpecialOfferCheats
     {
         if (SpecialOfferHandler.FindOfferConfig(offerId) is not { OfferSchedule.ActiveDates: [var window, ..] } offer)
             throw new CheatRefusedException($"There is no offer called '{offerId}'");
-        long now = SpecialOfferConfig.GetCurrentTimeForOffer(offer.UseFeatureTime);
+        long now = SpecialOfferConfig.GetCurrentTimeMsForOffer(offer.UseFeatureTime);
         window.TimeStart = now.ToString(CultureInfo.InvariantCulture);
         window.TimeEnd = (now + 3 * DateUtils.MsPerDay).ToString(CultureInfo.InvariantCulture);
         offers.ReplaceAllOffersWith(offer);

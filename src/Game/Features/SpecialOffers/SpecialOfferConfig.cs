@@ -12,20 +12,20 @@ public partial class SpecialOfferConfig
         int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id) : null;
 
     /// <summary>The server's time, or 0 if it is not known yet.</summary>
-    public static long ServerTimeMs => SDKController.Instance?.GetLastKnownServerTimeMs() ?? 0;
+    public static long LastKnownServerTimeMs => AdsAndAnalyticsController.Instance?.GetLastKnownServerTimeMs() ?? 0;
 
     /// <summary>Returns the system time for offers that follow an event, and otherwise the server's time.</summary>
-    public static long GetCurrentTimeForOffer(bool useFeatureTime) =>
-        useFeatureTime ? DateUtils.GetCurrentUnixMilliseconds() : ServerTimeMs;
+    public static long GetCurrentTimeMsForOffer(bool followsEventTimes) =>
+        followsEventTimes ? DateUtils.GetCurrentUnixMilliseconds() : LastKnownServerTimeMs;
 
     public OfferTimeWindowConfig? FindActiveTimeWindow() => OfferSchedule?.FindActiveTimeWindow(UseFeatureTime, !UseFeatureTime);
 
-    public long GetEndTime(OfferTimeWindowConfig window) =>
-        UseFeatureTime ? FindEventHandler()?.Config.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
+    public long GetOfferEndTimeMs(OfferTimeWindowConfig window) =>
+        UseFeatureTime ? FindEventHandler()?.Config.EndTime ?? 0 : window.GetEndTimeMs(useServerTime: true);
 
     /// <summary>Returns the end of the offer if the player saw it for the first time now, or null outside its time windows.</summary>
-    public long? GetEndTimeIfShownNow() =>
-        FindActiveTimeWindow() is { } window ? GetCurrentTimeForOffer(UseFeatureTime) + window.Duration * MsPerMinute : null;
+    public long? GetOfferEndTimeMsIfShownNow() =>
+        FindActiveTimeWindow() is { } window ? GetCurrentTimeMsForOffer(UseFeatureTime) + window.Duration * MsPerMinute : null;
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
@@ -44,7 +44,7 @@ public partial class SpecialOfferConfig
         for (var giftIndex = 1; giftIndex <= GetGiftCount(); giftIndex++)
         {
             var isUnlocked = giftIndex > packageIndex && giftIndex <= packageIndex + unlockedCount;
-            gifts.Add(isUnlocked ? ShopSpecialOfferPackage.GetPackageContents(this, giftIndex).GetContentsToGrant() : new());
+            gifts.Add(isUnlocked ? ShopSpecialOfferPackage.GetPackageContents(this, giftIndex).PickExactContentsToGrant() : new());
         }
         return gifts;
     }

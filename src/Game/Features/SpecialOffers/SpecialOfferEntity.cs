@@ -17,28 +17,28 @@ public partial class SpecialOfferEntity
         IsSpecialOffer = offer.IsSpecial;
         UseFeatureTime = offer.UseFeatureTime;
         UsesNonWeeklySchedule = !window.UseWeeklySchedule && !offer.UseFeatureTime;
-        WeekOfYear = GetCurrentWeekOfYear();
+        WeekOfYear = GetCurrentWeekOfYearForOffer();
         CalculatedEndTimeMillis = end;
-        SetTypeAndResetPackages(offer);
+        SetOfferTypeAndResetClaimedPackages(offer);
         SetTimeWindow(window);
     }
 
-    public long GetCurrentTimeForOffer() => SpecialOfferConfig.GetCurrentTimeForOffer(UseFeatureTime);
+    public long GetCurrentTimeMsForOffer() => SpecialOfferConfig.GetCurrentTimeMsForOffer(UseFeatureTime);
 
-    public int GetCurrentWeekOfYear() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetCurrentTimeForOffer()));
+    public int GetCurrentWeekOfYearForOffer() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetCurrentTimeMsForOffer()));
 
-    public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetCurrentTimeForOffer());
+    public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetCurrentTimeMsForOffer());
 
     /// <summary>True if the player can still claim a package. In offers without gifts, the player chooses only one.</summary>
     public bool HasClaimablePackage() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
 
-    public bool CanOpenAutomaticallyAgain() => ShownCount < Cap;
+    public bool CanPopupOpenAutomaticallyAgain() => ShownCount < Cap;
 
     public bool IsRunning()
     {
         if (Ended)
             return false;
-        var now = GetCurrentTimeForOffer();
+        var now = GetCurrentTimeMsForOffer();
         return FirstSeenTime <= now && now <= CalculatedEndTimeMillis;
     }
 
@@ -71,7 +71,7 @@ public partial class SpecialOfferEntity
     /// <summary>
     /// Sets the type and resets the packages. Must not be called after a purchase, because bought packages would count as not bought.
     /// </summary>
-    public void SetTypeAndResetPackages(SpecialOfferConfig offer)
+    public void SetOfferTypeAndResetClaimedPackages(SpecialOfferConfig offer)
     {
         Type = offer.Type;
         PackageClaimed = [.. Enumerable.Repeat(false, offer.GetPackageCount())];
@@ -92,12 +92,12 @@ public partial class SpecialOfferEntity
     {
         if (FirstSeenTime > 0)
             return;
-        FirstSeenTime = GetCurrentTimeForOffer();
+        FirstSeenTime = GetCurrentTimeMsForOffer();
         CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, maxEndTimeMs);
         EventBusRaiser.SavePlayerData();
     }
 
-    public void IncrementAutomaticShowCount()
+    public void IncrementAutomaticPopupCount()
     {
         ShownCount++;
         if (ShownCount >= Cap)
@@ -107,7 +107,7 @@ public partial class SpecialOfferEntity
 
     /// <summary>Marks a package as bought, or a gift as taken.</summary>
     /// <returns>True if the offer is over.</returns>
-    public bool MarkPackageAsClaimed(int packageIndex, int claimLimit)
+    public bool ClaimPackageAndCheckIfOfferEnds(int packageIndex, int claimLimit)
     {
         if (HasGifts())
         {

@@ -4,11 +4,11 @@ namespace RibbonRoom;
 // are granted when the offer ends.
 public sealed partial class SpecialOfferHandler
 {
-    public static (SpecialOfferConfig Offer, int Index)? FindOfferWithPackage(SpecialOfferPackageConfig? package) =>
+    public static (SpecialOfferConfig Offer, int Index)? FindOfferAndPackageIndex(SpecialOfferPackageConfig? package) =>
         package is null ? null : FindOffer(each => each == package);
 
     /// <summary>Finds the package with a product id, for purchases whose offer was not saved. Active offers are preferred.</summary>
-    public static (SpecialOfferConfig Offer, int Index)? FindOfferWithPackage(string productID) =>
+    public static (SpecialOfferConfig Offer, int Index)? FindOfferAndPackageIndex(string productID) =>
         FindOffer(package => package.PackageID == productID && !package.IsFree);
 
     public static SpecialOfferEntity? FindSavedOffer(string offerID) =>
@@ -32,7 +32,7 @@ public sealed partial class SpecialOfferHandler
         if (savedOffer.PackageClaimed[pendingPurchase.Step])
             return false;
         // Right after the start of the game, the server's time may be unknown.
-        var isTimeUnknown = savedOffer.GetCurrentTimeForOffer() == 0;
+        var isTimeUnknown = savedOffer.GetCurrentTimeMsForOffer() == 0;
         return isTimeUnknown || savedOffer.IsRunning();
     }
 
@@ -88,7 +88,7 @@ public sealed partial class SpecialOfferHandler
 
     internal static GrantedRewards GrantGift(PackageContents gift, string reason)
     {
-        var contents = gift.GetContentsToGrant().PostponeItemsOfInactiveEvent();
+        var contents = gift.PickExactContentsToGrant().PostponeItemsOfInactiveEvent();
         var grantedRewards = (contents with { EventCurrency = 0 }).GrantReward(reason);
         ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(contents, reason);
         return grantedRewards;
@@ -103,7 +103,7 @@ public sealed partial class SpecialOfferHandler
         foreach (var purchase in grantablePurchases)
         {
             SavedOffers.WaitingForEvents.Remove(purchase);
-            new PackageContents { Items = purchase.Contents.SplitIntoAlternatingItems() }.GrantReward(purchase.Trigger);
+            new PackageContents { Items = purchase.Contents.SplitIntoSingleItemsOfAlternatingKinds() }.GrantReward(purchase.Trigger);
             ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(purchase.Contents, purchase.Trigger);
             SavePlayerData();
         }

@@ -12,7 +12,7 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
             return;
         switch (reason)
         {
-            case EventOfferOpenReason.MainPopupClose when IsOfferDueAtEventStep(offer, recurringEvent):
+            case EventOfferOpenReason.MainPopupClose when HasReachedEventStepThatOpensOffer(offer, recurringEvent):
                 QueueOfferPopup(offer.Config, PopupPriority.Offer, SpecialOfferOpenReason.PopupDismiss);
                 break;
             case EventOfferOpenReason.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
@@ -30,7 +30,7 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
     }
 
     /// <summary>True if the player has reached an event step at which the offer must open for the first time.</summary>
-    private static bool IsOfferDueAtEventStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent)
+    private static bool HasReachedEventStepThatOpensOffer(SpecialOffer offer, RecurringEventHandlerBase recurringEvent)
     {
         var latestOfferStep = offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.CurrentStepNumber).LastOrDefault();
         return latestOfferStep > 0 && !recurringEvent.SavedEvent.WasOfferShownAtStep(latestOfferStep);

@@ -3,21 +3,21 @@ namespace RibbonRoom;
 // Starts and ends offers, and updates them when the configuration changes.
 public sealed partial class SpecialOfferHandler
 {
-    private const long CalendarOfferCheckIntervalMs = 60_000;
+    private const long ScheduledOfferCheckIntervalMs = 60_000;
 
-    private long _lastCalendarOfferCheckTimeMs;
+    private long _lastScheduledOfferCheckTimeMs;
 
     /// <summary>Starts an offer and removes all others.</summary>
     internal void ReplaceAllOffersWith(SpecialOfferConfig offer)
     {
-        _lastCalendarOfferCheckTimeMs = SpecialOfferConfig.ServerTimeMs;
+        _lastScheduledOfferCheckTimeMs = SpecialOfferConfig.LastKnownServerTimeMs;
         SavedOffers.Offers.Clear();
         TryStartOrUpdateOffer(offer);
     }
 
     private void StartAndEndOffers()
     {
-        RescheduleCalendarOfferIfDue();
+        UpdateScheduledOfferOncePerMinute();
         bool hasChanged = RemoveExpiredOffers();
         foreach (var offer in ConfiguredOffers)
             hasChanged |= TryStartOrUpdateOffer(offer);
@@ -28,12 +28,12 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>Checks once a minute which offer the calendar has planned.</summary>
-    private void RescheduleCalendarOfferIfDue()
+    private void UpdateScheduledOfferOncePerMinute()
     {
-        long now = SpecialOfferConfig.ServerTimeMs;
-        if (Math.Abs(now - _lastCalendarOfferCheckTimeMs) < CalendarOfferCheckIntervalMs)
+        long now = SpecialOfferConfig.LastKnownServerTimeMs;
+        if (Math.Abs(now - _lastScheduledOfferCheckTimeMs) < ScheduledOfferCheckIntervalMs)
             return;
-        _lastCalendarOfferCheckTimeMs = now;
+        _lastScheduledOfferCheckTimeMs = now;
         MasterController.Instance.ScheduleNextSpecialOffer();
     }
 
@@ -55,8 +55,8 @@ public sealed partial class SpecialOfferHandler
         if (savedOffer.UseFeatureTime)
             return offer.FindEventHandler() is null or { IsInitialized: true, IsActive: false };
         if (savedOffer.UsesNonWeeklySchedule)
-            return savedOffer.GetCurrentTimeForOffer() >= savedOffer.TimeEndNonWeekly;
-        return savedOffer.GetCurrentWeekOfYear() != savedOffer.WeekOfYear;
+            return savedOffer.GetCurrentTimeMsForOffer() >= savedOffer.TimeEndNonWeekly;
+        return savedOffer.GetCurrentWeekOfYearForOffer() != savedOffer.WeekOfYear;
     }
 
     /// <returns>True if the save has changed.</returns>
@@ -77,7 +77,7 @@ public sealed partial class SpecialOfferHandler
     {
         if (savedOffer.Type != offer.Type)
         {
-            EndOfferOrChangeType(savedOffer, offer);
+            EndOfferOrUpdateItsType(savedOffer, offer);
             return true;
         }
 
@@ -98,14 +98,14 @@ public sealed partial class SpecialOfferHandler
         return true;
     }
 
-    private static void EndOfferOrChangeType(SpecialOfferEntity savedOffer, SpecialOfferConfig offer)
+    private static void EndOfferOrUpdateItsType(SpecialOfferEntity savedOffer, SpecialOfferConfig offer)
     {
         // If something was already bought, the offer ends instead of changing its type.
         var wasAnythingClaimed = savedOffer.PackageClaimed.Contains(true) || savedOffer.OfferClaimCount > 0;
         if (wasAnythingClaimed)
             EndOffer(savedOffer);
         else
-            savedOffer.SetTypeAndResetPackages(offer);
+            savedOffer.SetOfferTypeAndResetClaimedPackages(offer);
     }
 
     private static bool TryEndOfferOutsideTimeWindow(SpecialOfferEntity savedOffer)
@@ -126,13 +126,13 @@ public sealed partial class SpecialOfferHandler
 
     private bool TryStartOffer(SpecialOfferConfig offer, OfferTimeWindowConfig window)
     {
-        long end = offer.GetEndTime(window);
-        if (end <= SpecialOfferConfig.GetCurrentTimeForOffer(offer.UseFeatureTime))
+        long end = offer.GetOfferEndTimeMs(window);
+        if (end <= SpecialOfferConfig.GetCurrentTimeMsForOffer(offer.UseFeatureTime))
             return false;
-        bool isPaused = CorrectPauseAndCheckIfPaused(offer);
+        bool isPaused = CorrectPauseAndCheckIfOfferMustWait(offer);
         if (isPaused)
             return false;
-        bool hasRoom = TryRemoveCompetingOffers(offer);
+        bool hasRoom = TryRemoveOlderOffersOfFeature(offer);
         if (!hasRoom)
             return false;
         SavedOffers.Offers.Add(new(offer, window, end));
@@ -147,7 +147,7 @@ public sealed partial class SpecialOfferHandler
     /// Returns true if the feature's previous offer has ended so recently that no new one may start yet. A pause that is too long because
     /// the system clock was set back is shortened.
     /// </summary>
-    private static bool CorrectPauseAndCheckIfPaused(SpecialOfferConfig offer)
+    private static bool CorrectPauseAndCheckIfOfferMustWait(SpecialOfferConfig offer)
     {
         var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == offer.FeatureID);
         if (interval == null)
@@ -161,19 +161,19 @@ public sealed partial class SpecialOfferHandler
     /// Removes the feature's older offers of the same kind. Returns false if the player can still buy something in an older offer, which
     /// then blocks the new one. An offer that opens automatically is only blocked by others that open automatically.
     /// </summary>
-    private static bool TryRemoveCompetingOffers(SpecialOfferConfig offer)
+    private static bool TryRemoveOlderOffersOfFeature(SpecialOfferConfig newOffer)
     {
-        var competingOffers = SavedOffers.Offers.FindAll(other => other.FeatureID == offer.FeatureID && !other.Ended);
+        var competingOffers = SavedOffers.Offers.FindAll(other => other.FeatureID == newOffer.FeatureID && !other.Ended);
         if (competingOffers.Exists(BlocksNewOffer))
             return false;
-        var replacedOffers = competingOffers.FindAll(other => other.IsSpecialOffer == offer.IsSpecial);
+        var replacedOffers = competingOffers.FindAll(other => other.IsSpecialOffer == newOffer.IsSpecial);
         replacedOffers.ForEach(GrantRemainingGifts);
         SavedOffers.Offers.RemoveAll(replacedOffers.Contains);
         return true;
 
         bool BlocksNewOffer(SpecialOfferEntity other)
         {
-            var canBlock = other.IsSpecialOffer || !offer.IsSpecial;
+            var canBlock = other.IsSpecialOffer || !newOffer.IsSpecial;
             return canBlock && other.IsRunning() && other.HasClaimablePackage();
         }
     }
@@ -185,7 +185,7 @@ public sealed partial class SpecialOfferHandler
         savedOffer.Ended = true;
         GrantRemainingGifts(savedOffer);
         LogManager.Log($"Special Offer entity ended -> Offer ID {savedOffer.OfferID}");
-        EventBus<MetaEvents.SpecialOfferEnded>.Raise(new());
+        EventBus<HomeScreenEvents.SpecialOfferEnded>.Raise(new());
         if (FindOfferConfig(savedOffer.OfferID) != null)
             StartPauseAfterOffer(savedOffer.FeatureID);
     }

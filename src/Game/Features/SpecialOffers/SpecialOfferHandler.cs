@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Finds the active offers: at most one from the calendar, and those of active events.</summary>
 public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWithIcons, IAutoPopupHandler
 {
-    private const float UpdateIntervalSeconds = 0.5f;
+    private const float OfferUpdateIntervalSeconds = 0.5f;
     private const int MinPlayerLevel = 2;
 
     /// <summary>
@@ -12,7 +12,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
     /// </summary>
     private readonly HashSet<string> _offerIdsShownThisSession = [];
 
-    private float _secondsSinceUpdate = UpdateIntervalSeconds;
+    private float _secondsSinceOfferUpdate = OfferUpdateIntervalSeconds;
 
     public SpecialOfferHandler() => ID = FeatureIDs.SpecialOffers;
 
@@ -33,14 +33,14 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
 
     public override void UpdateFeature()
     {
-        _secondsSinceUpdate += Time.DeltaSeconds;
-        if (_secondsSinceUpdate < UpdateIntervalSeconds)
+        _secondsSinceOfferUpdate += Time.DeltaSeconds;
+        if (_secondsSinceOfferUpdate < OfferUpdateIntervalSeconds)
             return;
         var isUsingFallbackConfig =
             SpecialOffersFeature.Config.IsUsingBuiltInFallback || RemoteFeatures.FeatureCalendar.IsUsingBuiltInFallback;
-        if (isUsingFallbackConfig || SpecialOfferConfig.ServerTimeMs == 0)
+        if (isUsingFallbackConfig || SpecialOfferConfig.LastKnownServerTimeMs == 0)
             return;
-        _secondsSinceUpdate = 0;
+        _secondsSinceOfferUpdate = 0;
         GrantPostponedEventItems();
         StartAndEndOffers();
     }
@@ -62,7 +62,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
 
         bool IsUnshownSpecialOffer(SpecialOffer offer) =>
             offer.Config.IsSpecial
-            && offer.SavedOffer.CanOpenAutomaticallyAgain()
+            && offer.SavedOffer.CanPopupOpenAutomaticallyAgain()
             && !_offerIdsShownThisSession.Contains(offer.Config.OfferID);
     }
 
@@ -85,7 +85,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
             var isLevelTooLow = player.User.Level < Math.Max(lowestLevel, offer.UnlockLevel);
             if (isLevelTooLow || !CanShowOffer(offer, savedOffer))
                 continue;
-            var isReplacedByOtherOffer = activeOffers.Exists(other => IsCompetingOffer(other, offer, savedOffer));
+            var isReplacedByOtherOffer = activeOffers.Exists(other => AreOffersMutuallyExclusive(other, offer, savedOffer));
             if (!isReplacedByOtherOffer)
                 activeOffers.Add(new(offer, savedOffer));
         }
@@ -108,7 +108,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
         return false;
     }
 
-    private static bool IsCompetingOffer(SpecialOffer other, SpecialOfferConfig offer, SpecialOfferEntity savedOffer)
+    private static bool AreOffersMutuallyExclusive(SpecialOffer other, SpecialOfferConfig offer, SpecialOfferEntity savedOffer)
     {
         if (!offer.IsForRecurringEvent())
             return !other.Config.IsForRecurringEvent();
@@ -144,7 +144,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
     {
         if (FindSavedOffer(offer.OfferID) is not { Ended: false } savedOffer)
             return;
-        var isOfferOver = savedOffer.MarkPackageAsClaimed(packageIndex, offer.ClaimLimit);
+        var isOfferOver = savedOffer.ClaimPackageAndCheckIfOfferEnds(packageIndex, offer.ClaimLimit);
         if (isOfferOver)
             EndOffer(savedOffer);
         else if (savedOffer.HasGifts() && savedOffer.HasClaimablePackage())

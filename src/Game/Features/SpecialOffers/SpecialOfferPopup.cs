@@ -5,7 +5,7 @@ public sealed class SpecialOfferPopup : BasePopup
 {
     public FeatureCountdownView Countdown = null!;
     public Label DescriptionText = null!;
-    public Label? RemainingPacksText,
+    public Label? RemainingPackagesText,
         PackageAndGiftCountText,
         BuyAllText;
     public List<SpecialOfferPackageView> PackageViews = [];
@@ -32,7 +32,7 @@ public sealed class SpecialOfferPopup : BasePopup
         _savedOffer = offer.SavedOffer;
         _openReason = openReason;
         SpecialOfferHandler.Current!.MarkOfferAsShown(_offerConfig);
-        if (_offerConfig.GetEndTimeIfShownNow() is { } end)
+        if (_offerConfig.GetOfferEndTimeMsIfShownNow() is { } end)
             _savedOffer.StartOfferCountdown(end);
         if (_offerConfig.FindEventHandler() is { SavedEvent: { } savedEvent })
             savedEvent.MarkOfferAsShownAtStep(savedEvent.Step);
@@ -53,8 +53,8 @@ public sealed class SpecialOfferPopup : BasePopup
         Countdown.Node.SetActive(_offerConfig.ShowTimeLeft || _offerConfig.GetPackageCount() > 1);
         PackageAndGiftCountText?.Text = _offerConfig.GetPackageAndGiftCountText();
         BuyAllText?.Text = _offerConfig.GetPackageCount() == PackageViews.Count ? Localizer.GetText("key_buyall") : "";
-        RemainingPacksText?.Node.SetActive(_offerConfig.ShowPacksLeft);
-        RemainingPacksText?.Text = Localizer.GetText("key_offer_packs_left", _offerConfig.ClaimLimit - _savedOffer.OfferClaimCount);
+        RemainingPackagesText?.Node.SetActive(_offerConfig.ShowPacksLeft);
+        RemainingPackagesText?.Text = Localizer.GetText("key_offer_packs_left", _offerConfig.ClaimLimit - _savedOffer.OfferClaimCount);
     }
 
     public override void OnCloseClicked()
@@ -76,7 +76,7 @@ public sealed class SpecialOfferPopup : BasePopup
     {
         base.OnPopupClosed();
         if (_openReason is SpecialOfferOpenReason.AutoPopup or SpecialOfferOpenReason.None)
-            _savedOffer.IncrementAutomaticShowCount();
+            _savedOffer.IncrementAutomaticPopupCount();
     }
 
     internal void BuyPackage(SpecialOfferPackageConfig package) =>
@@ -85,7 +85,7 @@ public sealed class SpecialOfferPopup : BasePopup
                 package.PackageID,
                 IsOnHomeScreen: CurrentGame.IsHomeScreenSelected,
                 SpecialOfferPackage: package,
-                PurchaseReason: GetReportedPurchaseReason()
+                ReportedPurchaseReason: GetReportedPurchaseReason()
             )
         );
 

@@ -9,7 +9,11 @@ public static class SpecialOfferScheduler
     private const string MiniBoardFeatureId = "10";
 
     /// <summary>Sets the times of the offer that the calendar has planned, and switches off all others that have a schedule.</summary>
-    public static void ScheduleCalendarOffer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar, PopupOffersEntity? savedOffers)
+    public static void ScheduleOfferFromFeatureCalendar(
+        SpecialOffersConfig? offers,
+        FeatureCalendarConfig? calendar,
+        PopupOffersEntity? savedOffers
+    )
     {
         if (offers?.SpecialOffers == null)
             return;
@@ -25,18 +29,18 @@ public static class SpecialOfferScheduler
     }
 
     /// <summary>Removes the offers of event variants that the player doesn't get.</summary>
-    public static void AdjustEventOffersToPlayerVariant(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
+    public static void AdjustOffersToEventVariantsOfPlayer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
     {
         if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        AdjustDateNightOffersToPlayerVariant(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
-        AdjustMiniBoardOffersToPlayerVariant(list);
+        AdjustOffersToDateNightVariantOfPlayer(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
+        RemoveOffersOfOtherMiniBoardVariant(list);
     }
 
-    private static void AdjustMiniBoardOffersToPlayerVariant(List<SpecialOfferConfig> offers)
+    private static void RemoveOffersOfOtherMiniBoardVariant(List<SpecialOfferConfig> offers)
     {
-        var otherVariantLabel = GetPlayerVariant(CustomUserAttributeNames.MiniBoardVariant) switch
+        var otherVariantLabel = GetEventVariantOfPlayer(CustomUserAttributeNames.MiniBoardVariant) switch
         {
             1 => "game",
             2 => "bird",
@@ -49,7 +53,7 @@ public static class SpecialOfferScheduler
 
     // Keeps only the Date Night offers that fit the player's variant of the event: those with their own schedule in variants with the card
     // collection, otherwise those that follow the event's times.
-    private static void AdjustDateNightOffersToPlayerVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
+    private static void AdjustOffersToDateNightVariantOfPlayer(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
         var eventLabel = eventRun?.ContentLabel;
         var isOtherVariant = !string.IsNullOrEmpty(eventLabel) && !eventLabel.Contains("_cc");
@@ -59,7 +63,7 @@ public static class SpecialOfferScheduler
             return;
         }
 
-        var hasCardCollection = GetPlayerVariant(CustomUserAttributeNames.DateNightVariant) is 2 or 3;
+        var hasCardCollection = GetEventVariantOfPlayer(CustomUserAttributeNames.DateNightVariant) is 2 or 3;
         if (!hasCardCollection)
         {
             offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && !offer.UseFeatureTime);
@@ -93,5 +97,5 @@ public static class SpecialOfferScheduler
         return true;
     }
 
-    private static int GetPlayerVariant(string attributeName) => (int?)UserAttributes.GetAttribute(attributeName) ?? 0;
+    private static int GetEventVariantOfPlayer(string variantAttributeName) => (int?)UserAttributes.GetAttribute(variantAttributeName) ?? 0;
 }

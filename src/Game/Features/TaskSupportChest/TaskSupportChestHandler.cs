@@ -47,17 +47,17 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         LogManager.Log($"Task Support \n=== Task Support Chest Calculation Complete ===\n{report}");
     }
 
-    private Dictionary<int, AvailableItemSetLevels> GetAvailableLevelsBySetId() =>
+    private Dictionary<int, ItemSetAvailability> GetAvailabilityByItemSetId() =>
         _playerSave
             .Positions.Select(position => position.Item)
             .OfType<ItemEntity>()
             .Where(item => !item.IsInJellyOrBubbleOrBox())
             .GroupBy(item => item.SetID, item => item.Level)
-            .ToDictionary(set => set.Key, set => new AvailableItemSetLevels(_boardData.FindItems(set.Key)?.Count ?? 0, set));
+            .ToDictionary(set => set.Key, set => new ItemSetAvailability(_boardData.FindItems(set.Key)?.Count ?? 0, set));
 
     private ItemInfo FindMostNeededItem()
     {
-        var levelsBySetId = GetAvailableLevelsBySetId();
+        var levelsBySetId = GetAvailabilityByItemSetId();
         var requiredItems = _playerSave.BoardTask.GetTasksCountedTowardsLimit().SelectMany(task => task.GetRequiredItems()).ToList();
         var availableItems = requiredItems.FindAll(item => IsAvailable(item));
         var missingItems = requiredItems.FindAll(item => !IsAvailable(item));
@@ -72,9 +72,9 @@ public class TaskSupportChestHandler : FeatureHandlerBase
             GetLogTextOfNeededItems(targets),
             targets.Count > 0 ? $"Selected primary target: {targets[0]}" : "ERROR: No target items available, using fallback"
         );
-        return targets.FirstOrDefault(DefaultNeededItem.ToGrantedItemInfo());
+        return targets.FirstOrDefault(DefaultNeededItem.ToItemInfoGrantedNow());
 
-        bool IsAvailable(ItemInfo item) => levelsBySetId.GetValueOrDefault(item.SetID)?.IsLevelOnBoardOrMergeable(item.Level) == true;
+        bool IsAvailable(ItemInfo item) => levelsBySetId.GetValueOrDefault(item.SetID)?.IsItemLevelAvailable(item.Level) == true;
     }
 
     private string GetLogTextOfNeededItems(List<ItemInfo> neededItems)
@@ -86,25 +86,25 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     private int GetBubbleGemCost(ItemInfo item)
     {
-        _boardData.GetMinPlayerLevelAndTaskForBubble(item, out var bubble);
+        _boardData.GetMinPlayerLevelAndTaskNumberForBubble(item, out var bubble);
         return bubble?.ReqGemToSkip ?? 0;
     }
 
     private TaskSupportChestCategory? PickSupportCategory(List<TaskSupportChestCategory> categories)
     {
         float roll = Rng.NextFloat;
-        var picked = FindCategoryOfRoll(categories, roll);
+        var picked = FindCategoryForRandomNumber(categories, roll);
         _logLinesOfCurrentPick.Add($"Selected category with probability: {picked?.Probability ?? 0} (random: {roll:F3})");
         return picked;
     }
 
-    private static TaskSupportChestCategory? FindCategoryOfRoll(List<TaskSupportChestCategory> categories, float roll)
+    private static TaskSupportChestCategory? FindCategoryForRandomNumber(List<TaskSupportChestCategory> categories, float randomNumber)
     {
         float probabilitySum = 0;
         foreach (var category in categories)
         {
             probabilitySum += category.Probability;
-            if (roll <= probabilitySum)
+            if (randomNumber <= probabilitySum)
                 return category;
         }
         return null;

@@ -6,10 +6,10 @@ namespace RibbonRoom;
 /// The home icon of discovery boxes, each of which contains the first items for a new kind of spawner. It also grants the boxes.
 /// </summary>
 public sealed class DiscoveryBoxHomeIcon
-    : HideableHomeIcon,
+    : HomeIconWithHideableContent,
         IAnimatedHomeIcon,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<PlayerDataEvents.LevelIncreased>
+        IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>
 {
     private const string ReportedRewardReason = "level_up";
 
@@ -21,7 +21,7 @@ public sealed class DiscoveryBoxHomeIcon
 
     private static int MinPlayerLevel => DiscoveryBoxLevelRange.BoxesConfig.StartLevel;
 
-    private static List<DiscoveryBoxConfig> DiscoveryBoxConfigs => DiscoveryBoxLevelRange.BoxesConfig.AvailableBoxConfigs;
+    private static List<DiscoveryBoxConfig> DiscoveryBoxConfigs => DiscoveryBoxLevelRange.BoxesConfig.BoxConfigsAvailableToPlayer;
 
     private UserEntity User => _playerSave!.User;
 
@@ -43,7 +43,7 @@ public sealed class DiscoveryBoxHomeIcon
         UpdateIconForPlayerLevel(User.Level);
     }
 
-    public void OnEvent(PlayerDataEvents.LevelIncreased e)
+    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
         if (e.EventEntity == null && !IsVisible())
             UpdateIconForPlayerLevel(e.NewLevel);

@@ -10,7 +10,7 @@ public sealed record DiscoveryBoxLevelRange(int PlayerLevelAtStart, int PlayerLe
     /// <summary>Returns the stage that a player of this level is in, or null after the last box.</summary>
     public static DiscoveryBoxLevelRange? FindForPlayerLevel(int playerLevel)
     {
-        var boxes = BoxesConfig.AvailableBoxConfigs;
+        var boxes = BoxesConfig.BoxConfigsAvailableToPlayer;
         var nextIndex = boxes.FindIndex(box => box.RewardLevel > playerLevel);
         if (nextIndex < 0)
             return null;

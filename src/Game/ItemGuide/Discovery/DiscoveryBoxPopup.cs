@@ -41,9 +41,9 @@ public sealed class DiscoveryBoxPopup : BasePopup
         ShowProgress(completedLevels, firstShownLevel, stage.LevelCount);
     }
 
-    private void ShowProgress(int completedLevels, int initiallyShownLevels, int levelCount)
+    private void ShowProgress(int completedLevels, int levelsShownBeforeAnimation, int levelCount)
     {
-        ProgressBar.Initialize(levelCount, initiallyShownLevels);
+        ProgressBar.Initialize(levelCount, levelsShownBeforeAnimation);
         ProgressBar.UpdateProgressText(completedLevels, levelCount);
         if (!_wasOpenedByPlayer)
             PlayProgressAnimation(completedLevels).FireAndForget();

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public sealed class ItemSourceFinder(BoardController board)
 {
     /// <summary>Returns true for boxes and chests that can contain almost anything.</summary>
-    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxLevelHiddenAsSource(item.SetID);
+    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxItemLevelNeverShownAsSource(item.SetID);
 
-    private static int GetMaxLevelHiddenAsSource(int setID) =>
+    private static int GetMaxItemLevelNeverShownAsSource(int setID) =>
         setID switch
         {
             ItemSetIDs.WonderChest => 3,
@@ -32,19 +32,19 @@ public sealed class ItemSourceFinder(BoardController board)
         };
 
     /// <summary>Returns true for an incomplete sewing or vending machine, which gives no items and does not come from a spawner.</summary>
-    public static bool IsUnfinishedMachine(BoardItemData item) =>
-        ItemChainManager.GetSetIdInFirstGeneration(item.SetID) switch
+    public static bool IsUnfinishedMachineItem(BoardItemData item) =>
+        ItemChainManager.GetSetIdInFirstChainVersion(item.SetID) switch
         {
             ItemSetIDs.SewingMachine => !CurrentGame.MainBoardData.IsItemAtMaxLevel(item.SetID, item.Level),
             ItemSetIDs.VendingMachine => item.Level < 2,
             _ => false,
         };
 
-    public List<BoardItemData> FindProductsOrSources(ItemInfo itemInfo)
+    public List<BoardItemData> FindProductsOfSpawnerOrSourcesOfItem(ItemInfo itemInfo)
     {
         var boardData = board.BoardData.GetItemDataWithExactSetId(itemInfo) != null ? board.BoardData : CurrentGame.MainBoardData;
         var item = boardData.GetItemDataWithExactSetId(itemInfo, skipWarning: true);
-        if (item == null || IsUnfinishedMachine(item))
+        if (item == null || IsUnfinishedMachineItem(item))
             return [];
         var spawnedItems = item.GetSpawnableItems();
         if (spawnedItems == null)
@@ -56,7 +56,7 @@ public sealed class ItemSourceFinder(BoardController board)
     private List<BoardItemData> FindSourceSpawners(BoardItemData item, BoardData boardData)
     {
         var sources = FindSourcesThatSpawnWithoutJelly(GetBoardAndInventoryItems(boardData), item).Distinct().ToList();
-        var playerBuiltSource = GetSpawnersBuiltByMerging(item)
+        var playerBuiltSource = GetSpawnersThatPlayerBuildsByMerging(item)
             .FirstOrDefault(spawner => !sources.Contains(spawner) && CanSpawnItemOfSameSet(spawner, item));
         if (playerBuiltSource != null)
             sources.Add(playerBuiltSource);
@@ -89,17 +89,17 @@ public sealed class ItemSourceFinder(BoardController board)
     {
         if (item is TapSpawnerBoardItem)
             return true;
-        var setId = ItemChainManager.GetSetIdInFirstGeneration(item.SetID);
+        var setId = ItemChainManager.GetSetIdInFirstChainVersion(item.SetID);
         return setId == ItemSetIDs.Camera || (setId == ItemSetIDs.VendingMachine && item.Level == 2);
     }
 
     /// <summary>
     /// Returns the spawners that the player builds by merging. Each is the highest level of its set, and disappears after some uses.
     /// </summary>
-    private static IEnumerable<BoardItemData> GetSpawnersBuiltByMerging(BoardItemData item)
+    private static IEnumerable<BoardItemData> GetSpawnersThatPlayerBuildsByMerging(BoardItemData item)
     {
-        var ownSpawnerSetId = CurrentGame.ItemChains.FindGenerationOfItemSet(item.SetID)?.SpawnerSetId ?? 0;
-        var defaultSetId = ownSpawnerSetId % ItemChainManager.GenerationSetIdInterval;
+        var ownSpawnerSetId = CurrentGame.ItemChains.FindChainVersionOfItemSet(item.SetID)?.SpawnerSetId ?? 0;
+        var defaultSetId = ownSpawnerSetId % ItemChainManager.ChainVersionSetIdInterval;
         int[] builtSpawnerSetIds = [ItemSetIDs.Gifts, ItemSetIDs.Coffee, ItemSetIDs.SewingMachine];
         return builtSpawnerSetIds
             .Select(setId => setId == defaultSetId ? ownSpawnerSetId : setId)

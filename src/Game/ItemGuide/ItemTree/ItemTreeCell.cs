@@ -7,7 +7,7 @@ public sealed class ItemTreeCell : Component
 
     public Node ArrowToNextItem = null!,
         QuestionMark = null!,
-        SelectedFrame = null!,
+        SelectionFrame = null!,
         LightBackground = null!,
         SpawnerInfoButton = null!;
     public Picture ItemImage = null!,
@@ -38,7 +38,7 @@ public sealed class ItemTreeCell : Component
         ItemImage.Node.Active = !isHidden;
         QuestionMark.Active = isHidden;
         ArrowToNextItem.Active = hasArrow;
-        SelectedFrame.Active = isSelected && !isHidden;
+        SelectionFrame.Active = isSelected && !isHidden;
         EnergyImage.Node.Active &= IsDiscovered;
         SpawnerInfoButton.Active = isSelected && IsDiscovered && Item.IsAutoSpawner();
     }
@@ -52,7 +52,7 @@ public sealed class ItemTreeCell : Component
 
     public void ShowAsProductOrSource() => UpdateAlphaAndBackground(IsDiscovered, hasLightBackground: false);
 
-    public void ShowAsNextLevelProduct() => UpdateAlphaAndBackground(isOpaque: true, hasLightBackground: false);
+    public void ShowAsProductOfNextItemLevel() => UpdateAlphaAndBackground(isOpaque: true, hasLightBackground: false);
 
     public void OnSpawnerInfoClicked() => PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(Item));
 

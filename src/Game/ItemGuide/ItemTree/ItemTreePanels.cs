@@ -57,7 +57,7 @@ public sealed class ItemTreeTapTipPanel : ItemTreeTipPanel
     public override void ShowTipItems(BoardItemSetData itemSet)
     {
         base.ShowTipItems(itemSet);
-        WaitClockIcon.Active = itemSet.SetID == ItemSetIDs.TimedSpawner;
+        WaitClockIcon.Active = itemSet.SetID == ItemSetIDs.AutoSpawner;
         TapHandIcon.Active = TapText.Active = !WaitClockIcon.Active;
     }
 }

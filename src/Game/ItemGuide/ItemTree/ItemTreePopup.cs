@@ -15,7 +15,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         MinPopupHeight = 800,
         MaxPopupHeight = 1700;
     private const int CellsPerRow = 4,
-        MinItemLevelOfCoffeeMachine = 6;
+        MinCoffeeMachineLevelWithDescription = 6;
 
     public Layout PanelsLayout = null!;
 
@@ -66,10 +66,10 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         if (isDiscoveryBox || NeedsDescriptionPanel(_shownItem, _shownItemSet))
             AddPanel<ItemTreeDescriptionPanel>().DescriptionText.Text = Localizer.Instance.GetItemSetDescription(_shownItemSet);
         var isTwoLevelEventMachine = board.IsEventBoard && _shownItem is MachineBoardItem && _shownItemSet.Items.Count == 2;
-        if (!isDiscoveryBox && !isTwoLevelEventMachine && !IsUnfinishedMachine(_shownItem))
+        if (!isDiscoveryBox && !isTwoLevelEventMachine && !IsUnfinishedMachineItem(_shownItem))
         {
-            AddProductsOrSourcesPanel(new ItemSourceFinder(board).FindProductsOrSources(_options.ItemInfo));
-            AddNextLevelProductsPanel();
+            AddProductsOrSourcesPanel(new ItemSourceFinder(board).FindProductsOfSpawnerOrSourcesOfItem(_options.ItemInfo));
+            AddPanelWithProductsOfNextItemLevel();
         }
         AddShopButton();
     }
@@ -109,12 +109,12 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 
     /// <summary>Returns true if the item needs an explaining text in addition to the pictures.</summary>
     internal static bool NeedsDescriptionPanel(BoardItemData item, BoardItemSetData set) =>
-        IsUnfinishedMachine(item)
+        IsUnfinishedMachineItem(item)
         || item is PickBoxBoardItem or TaskSupportChestBoardItem or DailyChallengePickBoxBoardItem
         || (
-            ItemChainManager.GetSetIdInFirstGeneration(item.SetID) == ItemSetIDs.CoffeeMachine
+            ItemChainManager.GetSetIdInFirstChainVersion(item.SetID) == ItemSetIDs.CoffeeMachine
             && set.Items[^1].IsAutoSpawner()
-            && item.Level >= MinItemLevelOfCoffeeMachine
+            && item.Level >= MinCoffeeMachineLevelWithDescription
         );
 
     private void AddTipPanel()
@@ -182,7 +182,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         return NumberAndDateFormatter.FormatPercent((decimal)(probability * 100));
     }
 
-    private void AddNextLevelProductsPanel()
+    private void AddPanelWithProductsOfNextItemLevel()
     {
         var isMergeable = _options.ItemEntity != null && _shownItem.IsMergeable(_options.ItemEntity);
         if (_shownItem is ChestBoardItem && !isMergeable)
@@ -192,7 +192,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             return;
         if (!_shownItem.CanSpawnItems() && !nextLevelItem.CanSpawnItems())
             return;
-        var products = GetProductsNotShownYet(nextLevelItem);
+        var products = GetProductsNotYetInPopup(nextLevelItem);
         if (products.Count == 0)
             return;
 
@@ -200,12 +200,12 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var panel = AddCellPanel(ItemTreeCellPanel.CellContentType.NextLevel, title);
         foreach (var product in products)
         {
-            ItemCollectionHandler?.TryMarkSeen(product.ToItemInfo());
-            panel.AddCell(product).ShowAsNextLevelProduct();
+            ItemCollectionHandler?.TryMarkSeenButNotObtained(product.ToItemInfo());
+            panel.AddCell(product).ShowAsProductOfNextItemLevel();
         }
     }
 
-    private List<BoardItemData> GetProductsNotShownYet(BoardItemData spawner) =>
+    private List<BoardItemData> GetProductsNotYetInPopup(BoardItemData spawner) =>
         [
             .. (spawner.GetSpawnableItems() ?? [])
                 .Select(spawned => spawned.Item)

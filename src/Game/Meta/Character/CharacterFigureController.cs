@@ -15,7 +15,7 @@ public sealed class CharacterFigureController : Component
     public CharacterVisuals CharacterVisuals { get; set; } = null!;
 
     /// <summary>True if the character has just become happy, until the camera zooms out.</summary>
-    public bool HasJustBecomeHappy { get; set; }
+    public bool HasBecomeHappyWithLastTask { get; set; }
 
     public bool IsHappy() => _currentPosture == Postures.Happy;
 
@@ -35,13 +35,13 @@ public sealed class CharacterFigureController : Component
     {
         if (posture == _currentPosture)
             return;
-        HasJustBecomeHappy |= posture == Postures.Happy && !isImmediate;
+        HasBecomeHappyWithLastTask |= posture == Postures.Happy && !isImmediate;
         _currentPosture = posture;
         Figure.PlayClip(CharacterVisuals.GetPostureClipName(posture), loop: true).PoseBlendSeconds = isImmediate ? 0 : PoseBlendSeconds;
     }
 
     /// <summary>Plays a pose on top of the character's mood and gestures, or ends it if the clip is null.</summary>
-    public void PlayOrStopPose(string? clipName)
+    public void PlayOrStopPoseWhileChoosing(string? clipName)
     {
         if (clipName != null)
             Figure.PlayClip(clipName, track: PoseAnimationTrackIndex, loop: true).PoseBlendSeconds = PoseBlendSeconds;

@@ -46,7 +46,7 @@ public sealed partial class CharacterMakeoverController
         _editUISlideTween?.Kill();
         var hiddenPanelX = Array.Find(_editUINodesWithPositions, sliding => sliding.Node == EditTaskPanel).Hidden;
         _editUISlideTween = EditTaskPanel
-            .MoveAnchoredX(hiddenPanelX, EditPanelSlideSeconds)
+            .MoveToAnchoredX(hiddenPanelX, EditPanelSlideSeconds)
             .SetEase(Ease.InCubic)
             .OnComplete(UpdateEditTaskPanel);
     }
@@ -95,7 +95,7 @@ public sealed partial class CharacterMakeoverController
             EditPanelsParent.SetActive(true);
         var slide = Tween.CreateSequence(Node);
         foreach (var (node, shown, hidden) in _editUINodesWithPositions)
-            slide.Join(node.MoveAnchoredX(isVisible ? shown : hidden, EditPanelSlideSeconds).SetEase(Ease.OutCubic));
+            slide.AppendInParallel(node.MoveToAnchoredX(isVisible ? shown : hidden, EditPanelSlideSeconds).SetEase(Ease.OutCubic));
         _editUISlideTween = slide.OnComplete(() =>
         {
             _isEditUISliding = false;

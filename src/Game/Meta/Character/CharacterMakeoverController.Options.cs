@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The row of options for a task. Nothing is paid or saved until the player applies an option.
 public sealed partial class CharacterMakeoverController
 {
-    internal const int NoOptionIndex = -1;
+    internal const int NoSelectedOptionIndex = -1;
 
     public Node OptionPanel = null!;
     public Node OptionButtonParent = null!;
@@ -12,20 +12,20 @@ public sealed partial class CharacterMakeoverController
 
     private readonly List<MakeoverOptionButton> _optionButtons = [];
     private MakeoverTask? _taskWithOpenOptions;
-    private int _selectedOptionIndex = NoOptionIndex;
+    private int _selectedOptionIndex = NoSelectedOptionIndex;
 
     public void OpenTaskOptions(MakeoverTask task, bool isEditing)
     {
         CloseTaskOptions();
         _taskWithOpenOptions = task;
         var completedTask = isEditing ? _metaEntity.FindCompletedTask(task) : null;
-        _selectedOptionIndex = completedTask?.SelectedOptionIndex ?? NoOptionIndex;
+        _selectedOptionIndex = completedTask?.SelectedOptionIndex ?? NoSelectedOptionIndex;
         CancelOptionButton.SetActive(isEditing);
-        ApplyOptionButton.SetActive(_selectedOptionIndex != NoOptionIndex);
+        ApplyOptionButton.SetActive(_selectedOptionIndex != NoSelectedOptionIndex);
 
         var visuals = task.Visuals!;
         var pose = CharacterFigure!.FindTaskAnimation(visuals.TaskAnimationName)?.PoseWhileChoosing;
-        CharacterFigure.PlayOrStopPose(pose);
+        CharacterFigure.PlayOrStopPoseWhileChoosing(pose);
         CreateOptionButtons(visuals, pose ?? "smile");
     }
 
@@ -62,10 +62,10 @@ public sealed partial class CharacterMakeoverController
 
     public void OnApplyOptionClicked()
     {
-        if (_isEditUISliding || _taskWithOpenOptions is not { } task || _selectedOptionIndex == NoOptionIndex)
+        if (_isEditUISliding || _taskWithOpenOptions is not { } task || _selectedOptionIndex == NoSelectedOptionIndex)
             return;
         _taskWithOpenOptions = null;
-        CharacterFigure!.PlayOrStopPose(null);
+        CharacterFigure!.PlayOrStopPoseWhileChoosing(null);
         if (_isEditing)
             ChangeOptionOfCompletedTask(task);
         else
@@ -101,7 +101,7 @@ public sealed partial class CharacterMakeoverController
 
     private void CloseTaskOptions()
     {
-        CharacterFigure?.PlayOrStopPose(null);
+        CharacterFigure?.PlayOrStopPoseWhileChoosing(null);
         _optionButtons.ForEach(option => option.Node.Destroy());
         _optionButtons.Clear();
         _taskWithOpenOptions = null;

@@ -77,8 +77,8 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     public void ZoomOutAfterTask(MakeoverTask task, bool showsAdAfterwards = false)
     {
-        var zoomOutEvent = new MetaEvents.MakeoverZoomOutFinished(
-            CharacterFigure!.HasJustBecomeHappy,
+        var zoomOutEvent = new HomeScreenEvents.MakeoverZoomOutFinished(
+            CharacterFigure!.HasBecomeHappyWithLastTask,
             task,
             IsEditingOrVisitingCharacter(),
             showsAdAfterwards
@@ -86,7 +86,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
         BoardSceneController
             .Instance!.CameraController.ZoomOut(GetCameraSettings(task), FindOptionPanelForTask(task), zoomOutEvent)
             .FireAndForget();
-        CharacterFigure.HasJustBecomeHappy = false;
+        CharacterFigure.HasBecomeHappyWithLastTask = false;
     }
 
     /// <summary>
@@ -97,7 +97,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
     {
         if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
             return;
-        var savedOptionIndex = optionIndex == NoOptionIndex ? 0 : optionIndex;
+        var savedOptionIndex = optionIndex == NoSelectedOptionIndex ? 0 : optionIndex;
         var completedTask = _metaEntity.TryAddCompletedTask(task, savedOptionIndex);
         if (completedTask == null)
             return;
@@ -115,7 +115,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
         Wallet.TrySpend(
             CollectableType.Coin,
             task.CoinAmount,
-            task.GetReportedReason(),
+            task.GetReportedPaymentAndRewardReason(),
             isCounterAlreadyUpdated: IsPriceDeductedFromCoinCounter
         );
         IsPriceDeductedFromCoinCounter = false;

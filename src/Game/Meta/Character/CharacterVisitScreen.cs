@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A visit to a finished character, in her own room above the home screen.</summary>
-public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraEvents.CameraChangedRequest>
+public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
 {
     private const float LoadingScreenDelaySeconds = 0.25f;
 
@@ -9,7 +9,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
     public Figure CharacterRoom = null!;
 
     /// <summary>Shown for characters without their own room.</summary>
-    public Node DefaultRoom = null!;
+    public Node FallbackRoom = null!;
     public Picture Wall = null!,
         Rug = null!,
         PhotoBackground = null!;
@@ -24,7 +24,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
     {
         SetUpRoom(makeoverData.FindCharacter(characterLevel)!, makeoverData.FindCharacterVisuals(characterLevel)!);
         CharacterMakeoverController.Initialize(playerSave.Meta, makeoverData, characterLevel, isVisitingCharacter: true);
-        EventBus<AnalyticsEvents.CharacterEditClicked>.Raise(new(playerSave, "home"));
+        EventBus<AnalyticsEvents.CharacterEditButtonClicked>.Raise(new(playerSave, "home"));
 
         await Async.Delay(LoadingScreenDelaySeconds, DestroyToken);
         await MasterController.Instance.LoadingScreenController.UncoverScreen(() =>
@@ -35,7 +35,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
     }
 
     /// <summary>Going to the board ends the visit.</summary>
-    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
     {
         CurrentGame.HomeUI?.ShowBottomBar();
         Node.Destroy();
@@ -55,7 +55,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
         if (_isHomeButtonClicked || !_isInitialized)
             return;
         _isHomeButtonClicked = true;
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         var home = BoardSceneController.Instance!.HomeScreenService!;
         home.HomeUIController.ShowBottomBar();
         home.CloseCharacterVisit(Node);
@@ -64,7 +64,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
     private void SetUpRoom(CharacterProfile character, CharacterVisuals characterVisuals)
     {
         characterVisuals.ShowRoomOnFigure(CharacterRoom);
-        DefaultRoom.SetActive(!characterVisuals.HasRoom);
+        FallbackRoom.SetActive(!characterVisuals.HasRoom);
         Wall.Color = Rug.Color = PhotoBackground.Color = character.CardColor;
         character.AppearanceBeforeMakeover.ShowOnFigure(PhotoBeforeMakeover);
     }

@@ -23,7 +23,7 @@ public sealed class EditMakeoverTaskButton : Component
     {
         if (_isLocked)
             return;
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         _onSelected();
     }
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class MakeoverOptionButton : Component
 {
     public Figure OptionPreview = null!;
-    public Node SelectedFrame = null!;
+    public Node SelectionFrame = null!;
 
     private Action _onSelected = null!;
 
@@ -20,7 +20,7 @@ public sealed class MakeoverOptionButton : Component
         SetSelected(isSelected);
     }
 
-    public void SetSelected(bool isSelected) => SelectedFrame.SetActive(isSelected);
+    public void SetSelected(bool isSelected) => SelectionFrame.SetActive(isSelected);
 
     public void OnClicked() => _onSelected();
 }

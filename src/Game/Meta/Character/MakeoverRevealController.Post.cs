@@ -8,7 +8,7 @@ public sealed partial class MakeoverRevealController
         SocialPostButtonDelaySeconds = 1.5f,
         HeartBeatSeconds = 0.25f;
     private const float MaxLikeCount = 2000,
-        MinFractionOfMaxLikeCount = 0.375f;
+        MinLikeCountAsFractionOfMax = 0.375f;
 
     public Node SocialPostPhotoMask = null!;
     public Picture SocialPostBackground = null!,
@@ -50,7 +50,7 @@ public sealed partial class MakeoverRevealController
         HeartParticle.Play();
         SoundEffects.Play(SoundController.Sounds.RevealLikes);
         var seconds = MasterController.Instance.GameConfig.RevealLikeIncreaseDurationSeconds;
-        var likeCount = Rng.PickInRangeForVisualEffect(MinFractionOfMaxLikeCount, 1) * MaxLikeCount;
+        var likeCount = Rng.PickInRangeForVisualEffect(MinLikeCountAsFractionOfMax, 1) * MaxLikeCount;
         var countAnimation = Tween.AnimateValue(0, likeCount, seconds, ShowLikeCount, Node).SetEase(Ease.Linear);
         while (countAnimation.IsRunning)
         {

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class MakeoverRevealController : Component
 {
     private const float CharacterScaleInSpotlight = 0.9f,
-        ButtonScaleSeconds = 0.5f,
+        ButtonScaleAnimationSeconds = 0.5f,
         SpotlightButtonDelaySeconds = 3;
     private const float SpotlightSwingSeconds = 1.6f,
         SpotlightSwingDegrees = 16,
@@ -74,7 +74,7 @@ public sealed partial class MakeoverRevealController : Component
             return;
         }
 
-        ContinueButtonParent.ScaleTo(0, ButtonScaleSeconds).SetEase(Ease.InBack);
+        ContinueButtonParent.ScaleTo(0, ButtonScaleAnimationSeconds).SetEase(Ease.InBack);
         _homeUIController.FlashScreen(() => PlaySocialPostAnimation().FireAndForget());
     }
 
@@ -90,7 +90,11 @@ public sealed partial class MakeoverRevealController : Component
     private async Task ShowContinueButton(float delaySeconds)
     {
         using var inputBlock = InputBlocker.Block();
-        await ContinueButtonParent.ScaleTo(1, ButtonScaleSeconds).SetEase(Ease.OutBack).SetDelay(delaySeconds).WaitForEnd(DestroyToken);
+        await ContinueButtonParent
+            .ScaleTo(1, ButtonScaleAnimationSeconds)
+            .SetEase(Ease.OutBack)
+            .SetDelay(delaySeconds)
+            .WaitForEnd(DestroyToken);
         _ = AnimationPreset.GetByName("Pulse").StartAnimation(ContinueButtonParent);
     }
 
@@ -100,7 +104,7 @@ public sealed partial class MakeoverRevealController : Component
         while (IsSpotlightPageShown)
         {
             foreach (var light in Spotlights)
-                _ = light.Rotate(side * SpotlightSwingDegrees, SpotlightSwingSeconds).SetEase(Ease.InOutSine);
+                _ = light.RotateTo(side * SpotlightSwingDegrees, SpotlightSwingSeconds).SetEase(Ease.InOutSine);
             await Async.Delay(SpotlightSwingSeconds, DestroyToken);
             side = -side;
         }
@@ -125,10 +129,10 @@ public sealed partial class MakeoverRevealController : Component
         var photo = PopupCloseAnimation.CreatePictureOfNode(Node, Node.Parent!);
         AnimationPreset.GetByName("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _playerSave.Meta.WaitingNewCharacter = true;
-        CharacterMakeoverController.CompleteAndPayForTask(task, CharacterMakeoverController.NoOptionIndex);
+        CharacterMakeoverController.CompleteAndPayForTask(task, CharacterMakeoverController.NoSelectedOptionIndex);
 
         ReturnCharacterToHomeScreen(task);
-        EventBus<MetaEvents.MakeoverRevealFinished>.Raise(new());
+        EventBus<HomeScreenEvents.MakeoverRevealFinished>.Raise(new());
         _homeUIController.ShowUIAfterReveal();
         Node.SetActive(false);
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The animation of a task: a tool moves over the character, and she is happy about the result.</summary>
 public sealed class MakeoverTaskAnimation : Component
 {
-    private const float ToolScaleSeconds = 0.2f,
+    private const float ToolScaleAnimationSeconds = 0.2f,
         ToolSwingDegrees = 16;
 
     /// <summary>If this is null, the task's picture is used as the tool.</summary>
@@ -34,7 +34,7 @@ public sealed class MakeoverTaskAnimation : Component
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
         character.PlayGesture(ReactionClip);
         trails.ForEach(trail => trail.Stop());
-        _ = ToolPicture.Node.ScaleTo(0, ToolScaleSeconds).SetEase(Ease.InBack);
+        _ = ToolPicture.Node.ScaleTo(0, ToolScaleAnimationSeconds).SetEase(Ease.InBack);
         await Async.Delay(ReactionSeconds, DestroyToken);
         Node.SetActive(false);
     }
@@ -46,7 +46,7 @@ public sealed class MakeoverTaskAnimation : Component
     {
         var tool = ToolPicture.Node;
         tool.SetScale(0);
-        tool.ScaleTo(1, ToolScaleSeconds).SetEase(Ease.OutBack);
+        tool.ScaleTo(1, ToolScaleAnimationSeconds).SetEase(Ease.OutBack);
         return Tween.AnimateProgress(ToolMotionSeconds, MoveTool, Node).SetEase(Ease.Linear);
 
         void MoveTool(float progress)

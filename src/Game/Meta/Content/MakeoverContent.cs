@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>The characters of the makeover, as described in <c>content/makeover/README.md</c>.</summary>
 public sealed class MakeoverContent
 {
-    private const int OutfitOptionsPerGuestTask = 3;
+    private const int OutfitOptionsPerTaskOfGuestCharacter = 3;
 
     public Dictionary<string, Step> Steps = [];
     public OrderedDictionary<string, string> Avatars = [];
     public List<CharacterDescription> Characters = [];
     public List<string> GuestNames = [],
         GuestFaces = [];
-    public List<GuestTheme> GuestThemes = [];
+    public List<GuestCharacterTheme> GuestThemes = [];
 
     public static MakeoverContent Load() => Parse(Assets.ReadText("makeover/wardrobe.json"));
 
@@ -23,7 +23,7 @@ public sealed class MakeoverContent
             data.DefaultAvatarPortraits.DefaultPortraitsById[id] = new(SplitWords(skins), "smile");
         for (var level = 1; level <= plan.Characters; level++)
         {
-            var character = level <= Characters.Count ? Characters[level - 1] : CreateGuest(level - Characters.Count - 1);
+            var character = level <= Characters.Count ? Characters[level - 1] : CreateGuestCharacter(level - Characters.Count - 1);
             AddCharacter(data, level, character, plan.GetTaskNamesInOrder(level));
         }
         return data;
@@ -100,7 +100,7 @@ public sealed class MakeoverContent
     /// Creates a guest: a character that is combined from lists of names, faces, outfits and themes. Each list of outfits repeats at a
     /// different interval.
     /// </summary>
-    private CharacterDescription CreateGuest(int guestIndex)
+    private CharacterDescription CreateGuestCharacter(int guestIndex)
     {
         var theme = GetElementAtWrappedIndex(GuestThemes, guestIndex);
         var themeRound = guestIndex / GuestThemes.Count;
@@ -116,7 +116,7 @@ public sealed class MakeoverContent
         foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Before.Count > 0).Index())
             guest.Before[name] = GetElementAtWrappedIndex(step.Before, GetStartIndex(rackIndex));
         foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Rack.Count > 0).Index())
-            guest.Options[name] = GetGuestOutfitOptions(step, GetStartIndex(rackIndex), theme, firstColorIndex);
+            guest.Options[name] = GetOutfitOptionsOfGuestCharacter(step, GetStartIndex(rackIndex), theme, firstColorIndex);
         return guest;
 
         int GetStartIndex(int rackIndex)
@@ -127,10 +127,10 @@ public sealed class MakeoverContent
         }
     }
 
-    private static List<string> GetGuestOutfitOptions(Step step, int startIndex, GuestTheme theme, int firstColorIndex)
+    private static List<string> GetOutfitOptionsOfGuestCharacter(Step step, int startIndex, GuestCharacterTheme theme, int firstColorIndex)
     {
         List<string> options = [];
-        for (var option = 0; option < OutfitOptionsPerGuestTask; option++)
+        for (var option = 0; option < OutfitOptionsPerTaskOfGuestCharacter; option++)
         {
             var skins = GetElementAtWrappedIndex(step.Rack, startIndex + option);
             var color = GetElementAtWrappedIndex(theme.Colors, firstColorIndex + option);
@@ -172,7 +172,7 @@ public sealed class MakeoverContent
     }
 
     /// <summary>The theme of a guest: her story, her room, and the colors that replace the asterisks in <see cref="Step.Rack"/>.</summary>
-    public sealed class GuestTheme
+    public sealed class GuestCharacterTheme
     {
         public string Story = "",
             Room = "",

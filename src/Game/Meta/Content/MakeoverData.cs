@@ -38,11 +38,11 @@ public partial class MakeoverData
         return openTasks.FindAll(task => task.Precondition == stage);
     }
 
-    public MakeoverTask? FindNextOrFinalTask(MetaEntity metaEntity) =>
+    public MakeoverTask? FindNextTaskOrElseFinalTask(MetaEntity metaEntity) =>
         GetActiveTasks(metaEntity).MinBy(task => task.TaskNo) ?? GetTasksOfCharacter(metaEntity.MetaLevel).MaxBy(task => task.TaskNo);
 
     /// <summary>Returns the number of the character's last task, or -1 if she has no tasks.</summary>
-    public int GetFinalTaskNo(int characterLevel) =>
+    public int GetFinalTaskNumber(int characterLevel) =>
         GetTasksOfCharacter(characterLevel).Select(task => task.TaskNo).DefaultIfEmpty(-1).Max();
 
     /// <summary>Returns how many of a character's tasks are completed. Tasks that are no longer in the table don't count.</summary>

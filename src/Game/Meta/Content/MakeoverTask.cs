@@ -28,9 +28,9 @@ public class MakeoverTask
 
     public bool HasOptions() => Visuals?.HasOptions == true;
 
-    public string GetTitleKey() => "key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant();
+    public string GetTitleTextKey() => "key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant();
 
-    public string GetReportedReason() => "meta_task_" + GetReportedTaskId();
+    public string GetReportedPaymentAndRewardReason() => "meta_task_" + GetReportedTaskId();
 
     public string GetReportedTaskId() => $"{Level}_{TaskNo}";
 

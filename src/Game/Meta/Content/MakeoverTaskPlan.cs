@@ -67,11 +67,11 @@ public sealed class MakeoverTaskPlan
             TaskName = name,
             Camera = Cameras.GetValueOrDefault(name, "Clothes"),
             Posture = Postures[Math.Min(taskIndex, Postures.Count - 1)],
-            CoinAmount = CalculatePrice(characterLevel, taskIndex),
+            CoinAmount = CalculateTaskPrice(characterLevel, taskIndex),
         };
     }
 
-    private int CalculatePrice(int characterLevel, int taskIndex)
+    private int CalculateTaskPrice(int characterLevel, int taskIndex)
     {
         if (characterLevel == 1)
             return FirstPrices[taskIndex];

@@ -25,7 +25,7 @@ public sealed class CharacterCard : RecyclingListCell
 
     private int _characterLevel;
 
-    public override void OnRowShown(int index, RecyclingListRow model)
+    public override void OnRowShown(int index, RecyclingListRowModel model)
     {
         var character = ((CharacterCardListEntry)model).Character;
         CharacterPanel.SetActive(character != null);

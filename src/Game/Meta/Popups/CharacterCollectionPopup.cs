@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Shows a card for each character, the newest first. A second tab is for characters of events.</summary>
-public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEvents.MetaLevelChanged>
+public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<HomeScreenEvents.CurrentCharacterChanged>
 {
     private const int StoryTabIndex = 0,
         EventTabIndex = 1;
@@ -12,7 +12,7 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
     public List<Node> SelectedTabHighlights = [];
 
     /// <summary>Shown on a page that has no cards yet.</summary>
-    public Node EmptyPagePicture = null!;
+    public Node EmptyTabPicture = null!;
 
     private List<CharacterCardListEntry> _storyCards = [];
     private int _selectedTabIndex,
@@ -34,11 +34,11 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
 
     public void OnEventTabClicked() => SelectTab(EventTabIndex);
 
-    public void OnEvent(MetaEvents.MetaLevelChanged e) => CharacterCardList.ReloadCells();
+    public void OnEvent(HomeScreenEvents.CurrentCharacterChanged e) => CharacterCardList.ReloadCells();
 
     private void SelectTab(int tabIndex)
     {
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         if (tabIndex != _selectedTabIndex)
             ShowTab(tabIndex);
     }
@@ -51,14 +51,14 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
             mark.SetActive(index == tabIndex);
         CharacterCardList.Initialize([new CharacterCardListEntry(null), .. tabIndex == StoryTabIndex ? _storyCards : []]);
         CharacterCardList.ReloadAndJumpToStart();
-        EmptyPagePicture.SetActive(tabIndex == EventTabIndex);
+        EmptyTabPicture.SetActive(tabIndex == EventTabIndex);
         if (tabIndex == StoryTabIndex)
             CharacterCardList.Scroller.ScrollToRow(CharacterCardList.RowCount - _currentCharacterLevel, -1, centersRow: true);
     }
 }
 
 /// <summary>A card of the collection. A card without a character announces that more characters will come.</summary>
-public sealed class CharacterCardListEntry(CharacterProfile? character) : RecyclingListRow
+public sealed class CharacterCardListEntry(CharacterProfile? character) : RecyclingListRowModel
 {
     public CharacterProfile? Character => character;
 }

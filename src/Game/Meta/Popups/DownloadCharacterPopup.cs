@@ -13,7 +13,7 @@ public sealed class DownloadCharacterPopup
     private const float ConnectionWarningOffsetY = 1.2f;
 
     public Label NewCharacterText = null!,
-        PictureCaption = null!,
+        DownloadRequiredText = null!,
         ProgressText = null!;
     public Node ClickBlocker = null!,
         PopupPanel = null!;
@@ -31,7 +31,7 @@ public sealed class DownloadCharacterPopup
 
     private static MasterController MasterController => MasterController.Instance;
 
-    public override Action BackAction => _isOnSplashScreen ? DoNothing : OnCloseButtonClicked;
+    public override Action EscapeOrOutsideClickAction => _isOnSplashScreen ? DoNothing : OnCloseButtonClicked;
 
     public override string GetReportedName() => "download_character";
 
@@ -92,11 +92,19 @@ public sealed class DownloadCharacterPopup
 
     private void ShowConnectionWarning()
     {
-        var warnings = MasterController.PersistentObjectPoolService.WarningTextFactory;
+        var warnings = MasterController.CrossSceneViewPool.WarningTextFactory;
         var position = PopupPanel.WorldPosition + new Vector2(0, ConnectionWarningOffsetY);
         var text = Localizer.GetText(NoConnectionTextKey);
         if (_isOnSplashScreen)
-            warnings.ShowOnLoadingScreen(position, text, Node, WarningText.Options.Large with { LayerAndOrder = new("TopLayer", 30_015) });
+            warnings.ShowOnLoadingScreen(
+                position,
+                text,
+                Node,
+                WarningText.Options.Large with
+                {
+                    SortingLayerAndOrder = new("TopLayer", 30_015),
+                }
+            );
         else
             warnings.ShowWithOptions(position, text, WarningText.Options.Large);
     }
@@ -112,8 +120,8 @@ public sealed class DownloadCharacterPopup
         NewCharacterBackground.SetActive(!_isOnSplashScreen);
         NewCharacterText.Node.SetActive(!_isVisitingCharacter && !_isOnSplashScreen);
         TitleText!.Text = Localizer.GetText(_isOnSplashScreen || _isVisitingCharacter ? "key_update" : "key_newcharacter");
-        PictureCaption.Text = Localizer.GetText(_isVisitingCharacter ? "key_downloadrequired_2" : "key_newcharacter");
-        PictureCaption.Node.SetActive(_isVisitingCharacter);
+        DownloadRequiredText.Text = Localizer.GetText(_isVisitingCharacter ? "key_downloadrequired_2" : "key_newcharacter");
+        DownloadRequiredText.Node.SetActive(_isVisitingCharacter);
     }
 
     private async Task DownloadCharacter()

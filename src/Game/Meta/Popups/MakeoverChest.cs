@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The chest of a finished makeover. The first tap opens it, and the second one collects its rewards.</summary>
 public sealed class MakeoverChest : Component
 {
-    private const float SecondsFromSoundToJump = 0.2f;
+    private const float SecondsFromJumpSoundToJump = 0.2f;
 
     private enum State
     {
@@ -57,7 +57,7 @@ public sealed class MakeoverChest : Component
         if (_state == State.Idle)
             OpenChest();
         else if (_state == State.Open)
-            FinishAndFlyRewards();
+            CollectAndFlyRewards();
     }
 
     protected override void OnCreate() => TapArea.Clicked += OnChestClicked;
@@ -77,10 +77,10 @@ public sealed class MakeoverChest : Component
         ShowTapTextAndUnblockInput(inputBlock);
         while (_state == State.Idle)
         {
-            await Async.Delay(ChestFigure.PlayClip("IDLE").ClipDuration - SecondsFromSoundToJump, DestroyToken);
+            await Async.Delay(ChestFigure.PlayClip("IDLE").ClipDuration - SecondsFromJumpSoundToJump, DestroyToken);
             if (_state == State.Idle)
                 SoundEffects.Play(SoundController.Sounds.ChestJump);
-            await Async.Delay(SecondsFromSoundToJump, DestroyToken);
+            await Async.Delay(SecondsFromJumpSoundToJump, DestroyToken);
         }
     }
 
@@ -104,7 +104,7 @@ public sealed class MakeoverChest : Component
         VisualEffects.Play("ChestLight", ChestFigure.Node.WorldPosition, Node);
     }
 
-    private void FinishAndFlyRewards()
+    private void CollectAndFlyRewards()
     {
         _state = State.Finished;
         CurrentGame.SoundController?.StopJingle();

@@ -6,7 +6,7 @@ public sealed partial class MakeoverTaskPopup
     private const int MaxFlyingCoins = 8;
     private const float SecondsBetweenCoins = 0.05f,
         ButtonShrinkSeconds = 0.18f,
-        CheckMarkScaleSeconds = 0.3f;
+        CheckMarkScaleAnimationSeconds = 0.3f;
 
     public Node PriceCoinImage = null!;
 
@@ -40,7 +40,7 @@ public sealed partial class MakeoverTaskPopup
         await FlyCoinsToPayButton(coinCounter);
         await PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         ShowCheckMark();
-        await Async.Delay(CheckMarkScaleSeconds * 1.5f, DestroyToken);
+        await Async.Delay(CheckMarkScaleAnimationSeconds * 1.5f, DestroyToken);
         Close(withoutSound: true);
         CurrentGame.HomeUI?.StartMakeoverTask(_shownTask);
     }
@@ -51,8 +51,8 @@ public sealed partial class MakeoverTaskPopup
         List<Task> coinFlights = [];
         foreach (var coin in RewardPiece.SplitIntoPieces(_shownTask.CoinAmount, coinCount, intervalSeconds: SecondsBetweenCoins))
         {
-            var flyingCoin = ViewFactory.Create<FlyingPriceCoin>("MetaTaskCoin", Node);
-            coinFlights.Add(flyingCoin.FlyToButton(coin, coinCounter.WorldPosition, PriceCoinImage));
+            var flyingCoin = ViewFactory.Create<FlyingPaymentCoin>("MetaTaskCoin", Node);
+            coinFlights.Add(flyingCoin.FlyToPayButton(coin, coinCounter.WorldPosition, PriceCoinImage));
         }
         return Task.WhenAll(coinFlights);
     }
@@ -61,7 +61,7 @@ public sealed partial class MakeoverTaskPopup
     {
         CheckMark.SetActive(true);
         CheckMark.SetScale(0);
-        CheckMark.ScaleTo(1, CheckMarkScaleSeconds).SetEase(Ease.OutBack);
+        CheckMark.ScaleTo(1, CheckMarkScaleAnimationSeconds).SetEase(Ease.OutBack);
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
     }
 }

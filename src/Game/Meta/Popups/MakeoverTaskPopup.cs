@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>Shows the next task of the makeover and its price or, after a reveal, the character's chest.</summary>
-public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<CameraEvents.CameraChangedRequest>
+public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
 {
     private const float MinPopupHeight = 1100,
-        ChestDelaySeconds = 0.5f;
+        SecondsBeforeChestAppears = 0.5f;
 
     public Node PopupPanel = null!,
         RewardsPanel = null!,
         RewardsRow = null!,
-        EditButtonPanel = null!,
+        EditCharacterButtonPanel = null!,
         CheckMark = null!;
     public Picture CharacterImage = null!,
         TaskImage = null!,
@@ -31,7 +31,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
     private bool _opensMakeoverChest,
         _isClosingBlocked;
 
-    public override Action BackAction => CloseIfAllowed;
+    public override Action EscapeOrOutsideClickAction => CloseIfAllowed;
 
     public override string GetReportedName() => "metatask";
 
@@ -46,7 +46,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
             NewCharacterPopup.Open();
         else if (
             !PopupManager.IsPopupActive<MakeoverTaskPopup>()
-            && CurrentGame.MainBoardData.MakeoverData.FindNextOrFinalTask(meta) != null
+            && CurrentGame.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(meta) != null
         )
             PopupManager.Open<MakeoverTaskPopup>(popup => popup.Initialize(opensMakeoverChest), isAutomatic: isAutomatic);
     }
@@ -59,32 +59,32 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
         _metaEntity = _playerSave.Meta;
         _opensMakeoverChest = opensMakeoverChest;
         _isClosingBlocked = opensMakeoverChest;
-        _shownTask = _makeoverData.FindNextOrFinalTask(_metaEntity)!;
-        CompleteTutorialStepIfActive();
+        _shownTask = _makeoverData.FindNextTaskOrElseFinalTask(_metaEntity)!;
+        CompleteSecondMakeoverTutorialIfActive();
 
         UpdateUI();
         MakeoverChest.InitializeHidden();
-        EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: true));
+        EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: true));
         TutorialController.Instance.OnMakeoverListOpened();
         if (opensMakeoverChest)
             FillProgressBarAndOpenChest().FireAndForget();
     }
 
-    private void CompleteTutorialStepIfActive()
+    private void CompleteSecondMakeoverTutorialIfActive()
     {
         var isStepActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover;
-        if (isStepActive && IsLevelTwoTutorialStepPending(TutorialStepId.SecondMakeover))
-            Tutorials.NotifyStepDone(TutorialStepId.SecondMakeover);
+        if (isStepActive && IsTutorialStepPendingAtPlayerLevelTwo(TutorialStepId.SecondMakeover))
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.SecondMakeover);
     }
 
     /// <summary>Starts the tutorial of the first makeover. The player can't close the popup before paying.</summary>
     public void StartPaymentTutorial()
     {
         CloseButton.Enabled = false;
-        TutorialController.Instance.RequestStepForButton(TutorialStepId.FirstMakeover, PayButton.Node);
+        TutorialController.Instance.RequestStepPointingAtButton(TutorialStepId.FirstMakeover, PayButton.Node);
     }
 
-    public void OnEvent(CameraEvents.CameraChangedRequest e) => Close(withoutSound: true);
+    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => Close(withoutSound: true);
 
     public void CloseIfAllowed()
     {
@@ -107,16 +107,16 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
             var activeTasks = _metaEntity.WaitingNewCharacter ? [] : _makeoverData.GetActiveTasks(_metaEntity);
             _metaEntity.LastActiveTaskItems = activeTasks.ConvertAll(task => new CompletedMakeoverTaskEntity(task, 0));
             EventBusRaiser.SavePlayerData();
-            EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
+            EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
         }
         base.OnDestroy();
     }
 
-    private bool IsLevelTwoTutorialStepPending(TutorialStepId step) => _playerSave.User.Level == 2 && Tutorials.IsStepPending(step);
+    private bool IsTutorialStepPendingAtPlayerLevelTwo(TutorialStepId step) => _playerSave.User.Level == 2 && Tutorials.IsStepPending(step);
 
     private void CloseAndContinueTutorial(bool withoutSound = false)
     {
-        if (!PopupManager.WillDuePopupOpen() && IsLevelTwoTutorialStepPending(TutorialStepId.PlayLevelTwo))
+        if (!PopupManager.WillPopupOpenWhenIdle() && IsTutorialStepPendingAtPlayerLevelTwo(TutorialStepId.PlayLevelTwo))
             Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
         Close(withoutSound);
         TutorialController.Instance.RequestBackToBoardStepIfDue();
@@ -129,10 +129,12 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
         ProgressBar.Initialize(total, _opensMakeoverChest ? done - 1 : done);
         ProgressBar.UpdateProgressText(done, total);
 
-        if (WasTaskCompletedSinceLastOpening())
+        if (WasTaskCompletedSincePopupLastClosed())
             CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
 
-        EditButtonPanel.SetActive(!_opensMakeoverChest && !CurrentGame.IsBoardShown && _makeoverData.HasEditableTasks(_metaEntity, level));
+        EditCharacterButtonPanel.SetActive(
+            !_opensMakeoverChest && !CurrentGame.IsBoardShown && _makeoverData.HasEditableTasks(_metaEntity, level)
+        );
         ShowCharacter(level);
         ShowTask();
         ShowRewards();
@@ -150,12 +152,12 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
     private void ShowTask()
     {
         TaskImage.Sprite = _shownTask.Visuals?.TaskImage;
-        TaskNameText.Text = Localizer.GetText(_shownTask.GetTitleKey());
+        TaskNameText.Text = Localizer.GetText(_shownTask.GetTitleTextKey());
         PriceText.Text = _shownTask.CoinAmount.ToString();
         PayButton.Node.SetActive(!_opensMakeoverChest);
     }
 
-    private bool WasTaskCompletedSinceLastOpening()
+    private bool WasTaskCompletedSincePopupLastClosed()
     {
         var activeTasks = _makeoverData.GetActiveTasks(_metaEntity);
         var lastActiveTasks = _metaEntity.LastActiveTaskItems.FindAll(last => last.Level == _metaEntity.MetaLevel);
@@ -187,21 +189,21 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
         ProgressBar.AnimateToMax();
         ShowCheckMark();
         await WaitUntilOpeningAnimationFinished();
-        await Async.Delay(ChestDelaySeconds, DestroyToken);
+        await Async.Delay(SecondsBeforeChestAppears, DestroyToken);
         FinalTaskChest.Node.SetActive(false);
         var flights = MasterController.Instance.RewardFlights;
         if (flights.PendingMakeoverRewards.Count == 0)
-            CloseWithoutChest(flights);
+            CloseWithoutShowingChest(flights);
         else
             ShowChestInsteadOfTasks(flights);
     }
 
-    private void CloseWithoutChest(RewardFlights rewardFlights)
+    private void CloseWithoutShowingChest(RewardFlights rewardFlights)
     {
         CloseAndOpenNextCharacterPopup();
         rewardFlights.FlyMakeoverRewards();
         if (_metaEntity.WaitingNewCharacter)
-            SafeHandler.Current?.ShowReminderAnimation();
+            SafeHandler.Current?.RemindPlayerOfSafe();
     }
 
     private void ShowChestInsteadOfTasks(RewardFlights rewardFlights)
@@ -213,7 +215,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
         );
         _ = PopupPanel.ScaleTo(0, seconds / 4);
         _ = ChestBackground.Fade(1, seconds / 4);
-        EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
+        EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
     }
 
     private void CloseAndOpenNextCharacterPopup()

@@ -40,7 +40,7 @@ public sealed class NewCharacterPopup : BasePopup
         CharacterFigure.GetPlayback()!.IsLooping = true;
     }
 
-    public void OnUnlockClicked() => EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new(_introTextKeys));
+    public void OnUnlockClicked() => EventBus<HomeScreenEvents.UnlockCharacterClicked>.Raise(new(_introTextKeys));
 }
 
 /// <summary>Tells the player that all characters are finished.</summary>

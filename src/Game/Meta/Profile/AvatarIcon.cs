@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>A portrait in the profile's grid.</summary>
-public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.AvatarIconSelected>
+public sealed class AvatarIcon : GameComponent, IEventReceiver<HomeScreenEvents.AvatarIconSelected>
 {
     private const float LockShakeSeconds = 0.5f,
         ScaleAnimationSeconds = 0.3f;
 
     public Picture AvatarImage = null!;
-    public Node SelectedFrame = null!,
+    public Node SelectionFrame = null!,
         LockedOverlay = null!,
         LockIcon = null!;
 
@@ -22,17 +22,17 @@ public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.Avatar
         _portraitId = options.PortraitId;
         _isLocked = options.IsLocked;
         AvatarImage.Sprite = options.AvatarSprite;
-        SelectedFrame.SetActive(options.IsSelected);
+        SelectionFrame.SetActive(options.IsSelected);
         LockedOverlay.SetActive(options.IsLocked);
     }
 
-    public void OnClicked() => EventBus<MetaEvents.AvatarIconSelected>.Raise(new(_portraitId, _isLocked));
+    public void OnClicked() => EventBus<HomeScreenEvents.AvatarIconSelected>.Raise(new(_portraitId, _isLocked));
 
     /// <summary>A click on a locked portrait does not change the selection.</summary>
-    public void OnEvent(MetaEvents.AvatarIconSelected e)
+    public void OnEvent(HomeScreenEvents.AvatarIconSelected e)
     {
         if (!e.IsLocked)
-            SelectedFrame.SetActive(e.SelectedPortraitId == _portraitId);
+            SelectionFrame.SetActive(e.SelectedPortraitId == _portraitId);
     }
 
     public void PlayAppearAnimation() => Node.ScaleTo(1, ScaleAnimationSeconds).SetEase(Ease.OutBack);

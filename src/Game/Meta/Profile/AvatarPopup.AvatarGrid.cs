@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The grid of portraits. Portraits of newly finished characters unlock with an animation.
 public sealed partial class AvatarPopup
 {
-    private const float GridScrollSpeed = 2;
+    private const float GridScrollProgressPerSecond = 2;
 
     public ScrollView AvatarGridScrollView = null!;
     public Node AvatarGrid = null!;
@@ -67,7 +67,7 @@ public sealed partial class AvatarPopup
         await Task.WhenAll(newIcons.ConvertAll(tile => tile.PlayUnlockAnimation()));
         scroll.Vertical = true;
 
-        await scroll.ScrollToBottom(GridScrollSpeed, Ease.Linear);
+        await scroll.ScrollToBottom(GridScrollProgressPerSecond, Ease.Linear);
         if (nextCharacterIcon.IsAlive())
             nextCharacterIcon.PlayAppearAnimation();
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The player's profile, and the portraits from which the player can choose.</summary>
-public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.AvatarIconSelected>
+public sealed partial class AvatarPopup : BasePopup, IEventReceiver<HomeScreenEvents.AvatarIconSelected>
 {
     public Node WarningTextPosition = null!;
     public Picture AvatarImage = null!;
@@ -27,24 +27,24 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         _avatarEntity = playerSave.User.AvatarEntity!;
         NicknameField.Initialize();
         SelectAvatar(_avatarEntity.SelectedAvatarIconID);
-        _userID = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
+        _userID = AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowPlayerLevel(playerSave.User);
-        var characterLevel = GetFirstUnfinishedCharacterLevel(playerSave.Meta);
+        var characterLevel = GetLevelOfFirstUnfinishedCharacter(playerSave.Meta);
         CreateAvatarIcons(_avatarEntity.LastShownAvatarIconLevel, characterLevel);
-        ShrinkToFitList(AvatarGrid);
+        ShrinkPopupHeightToFitList(AvatarGrid);
         _avatarEntity.LastShownAvatarIconLevel = characterLevel;
         EventBusRaiser.SavePlayerData();
     }
 
-    private int GetFirstUnfinishedCharacterLevel(MetaEntity meta)
+    private int GetLevelOfFirstUnfinishedCharacter(MetaEntity meta)
     {
         // A character counts as finished when the next one has moved in, but no character follows the last one.
         var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _makeoverData.Characters.Count;
         return isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;
     }
 
-    public void OnEvent(MetaEvents.AvatarIconSelected e)
+    public void OnEvent(HomeScreenEvents.AvatarIconSelected e)
     {
         if (!e.IsLocked)
         {

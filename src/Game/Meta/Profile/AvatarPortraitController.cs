@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class AvatarPortraitController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<MetaEvents.MetaLevelChanged>
+        IEventReceiver<HomeScreenEvents.CurrentCharacterChanged>
 {
     public const string CharacterPortraitIdPrefix = "character_",
         DefaultPortraitId = "character_orlan",
@@ -29,7 +29,7 @@ public sealed class AvatarPortraitController
             RenderMissingPortraits().FireAndForget();
     }
 
-    public void OnEvent(MetaEvents.MetaLevelChanged e) => RenderPortraitAgain(e.NewLevel, isVisitingCharacter: false);
+    public void OnEvent(HomeScreenEvents.CurrentCharacterChanged e) => RenderPortraitAgain(e.NewCharacterLevel, isVisitingCharacter: false);
 
     public CachedPortrait GetPortrait(int characterLevel) => GetPortrait(GetPortraitId(characterLevel));
 
@@ -88,7 +88,9 @@ public sealed class AvatarPortraitController
     public static void DeletePortraitFiles()
     {
         foreach (var name in PlayerDataFiles.ListFileNames(PortraitDirectory))
-            PlayerDataFiles.TryOrLogError($"Failed to delete portrait {name}", () => PlayerDataFiles.Delete($"{PortraitDirectory}/{name}"));
+            PlayerDataFiles.TryFileActionOrLogError($"Failed to delete portrait {name}", () =>
+                PlayerDataFiles.Delete($"{PortraitDirectory}/{name}")
+            );
     }
 
     private static string GetFilePath(string portraitID) => $"{PortraitDirectory}/{portraitID}.png";
@@ -96,7 +98,7 @@ public sealed class AvatarPortraitController
     private static Sprite? LoadPortrait(string portraitID)
     {
         byte[]? bytes = null;
-        PlayerDataFiles.TryOrLogError($"Failed to load portrait {portraitID} from disk", () =>
+        PlayerDataFiles.TryFileActionOrLogError($"Failed to load portrait {portraitID} from disk", () =>
             bytes = PlayerDataFiles.ReadBytes(GetFilePath(portraitID))
         );
         return bytes is { Length: > 0 } ? Sprite.CreateFromPng(bytes) : null;
@@ -119,7 +121,7 @@ public sealed class AvatarPortraitController
     private static void SavePortraitOrRetryAtNextStart(int characterLevel, Sprite photo)
     {
         AvatarEntity.WaitingPortraitScreenShots.Add(characterLevel);
-        var isSaved = PlayerDataFiles.TryOrLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
+        var isSaved = PlayerDataFiles.TryFileActionOrLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
             Save(GetFilePath(GetPortraitId(characterLevel)), photo.ToPng())
         );
         if (isSaved)

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class MetaEntity
 {
-    private const int MaxPurchasesWithDetails = 30;
+    private const int MaxPurchasesSavedWithDetails = 30;
 
     /// <summary>Adds a purchase and its extra package to the history, with the current names and prices.</summary>
     public CompletedPurchaseEntity AddPurchase(ShopPackage package)
@@ -24,7 +24,7 @@ public partial class MetaEntity
         purchase.Slip = pendingPurchase;
         purchase.Account = account;
         var purchasesWithDetails = PurchasedItemEntities!.FindAll(purchase => purchase.Slip != null);
-        if (purchasesWithDetails.Count > MaxPurchasesWithDetails)
+        if (purchasesWithDetails.Count > MaxPurchasesSavedWithDetails)
             purchasesWithDetails[0].Slip = null;
     }
 
@@ -38,13 +38,13 @@ public partial class MetaEntity
     public CompletedPurchaseEntity? FindLatestPurchase() => PurchasedItemEntities?.LastOrDefault();
 
     /// <summary>Returns the latest purchase that an older version saved without a version number, or null.</summary>
-    public CompletedPurchaseEntity? FindLatestPurchaseWithoutAppVersion() =>
+    public CompletedPurchaseEntity? FindLatestPurchaseSavedWithoutAppVersion() =>
         PurchasedItemEntities?.FindLast(purchase => string.IsNullOrWhiteSpace(purchase.PurchaseVersion));
 
     public int GetTotalSpentCents() => PurchasedItemEntities?.Sum(purchase => purchase.PriceCent) ?? 0;
 
     /// <summary>Returns the purchases of the current local calendar day, or of the last 24 hours, newest first.</summary>
-    public List<CompletedPurchaseEntity> GetTodaysPurchases(bool usesCalendarDays)
+    public List<CompletedPurchaseEntity> GetPurchasesOfTodayOrLast24Hours(bool usesCalendarDays)
     {
         var today = PurchasedItemEntities?.FindAll(purchase => DaysSince(purchase.PurchaseTime) == 0) ?? [];
         today.Reverse();

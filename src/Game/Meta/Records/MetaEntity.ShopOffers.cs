@@ -8,12 +8,12 @@ public partial class MetaEntity
     /// <summary>
     /// Returns the lowest price tier of the daily bundles for this player. It may depend on the last purchase in the old shop.
     /// </summary>
-    public int GetLowestDailyBundlePriceTier()
+    public int GetLowestPriceTierOfDailyBundles()
     {
         bool isOldInstall =
-            SDKController.Instance?.AnalyticsSaveData != null
+            AdsAndAnalyticsController.Instance?.AnalyticsSaveData != null
             && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), IAPController.LastVersionWithOldShop) <= 0;
-        int lastPurchaseCents = isOldInstall ? FindLatestPurchaseWithoutAppVersion()?.PriceCent ?? 0 : 0;
+        int lastPurchaseCents = isOldInstall ? FindLatestPurchaseSavedWithoutAppVersion()?.PriceCent ?? 0 : 0;
         int extraTiers = lastPurchaseCents switch
         {
             < 800 => 0,
@@ -32,11 +32,11 @@ public partial class MetaEntity
             return false;
         var root = package.RootPackage ?? package;
         if (root.PurchaserTierPackages.Count > 0)
-            return root.FindNextVariantForPayingPlayer(this) is null || WasTieredPackagePurchasedInOfferPeriod(root);
+            return root.FindNextOfferVariantForPayingPlayer(this) is null || WasAnyPriceTierPurchasedInOfferPeriod(root);
         return HasPurchasedPackage(root) || HasPurchasedPackage(root.PurchaserPackage) || HasPurchasedPackage(root.RootPackage);
     }
 
-    public bool WasTieredPackagePurchasedInOfferPeriod(ShopPackage rootPackage)
+    public bool WasAnyPriceTierPurchasedInOfferPeriod(ShopPackage rootPackage)
     {
         if (rootPackage is not { OfferStart: > 0, PurchaserTierPackages.Count: > 0 })
             return false;

@@ -59,16 +59,16 @@ public partial class MetaEntity
     public List<CompletedMakeoverTaskEntity> GetCompletedTasksOfCharacter(int characterLevel) =>
         CompletedMetaTaskItemEntities?.FindAll(entry => entry.Level == characterLevel) ?? [];
 
-    public CompletedMakeoverTaskEntity? FindHighestCompletedTaskOfCurrentCharacter() => FindHighestCompletedTask(MetaLevel);
+    public CompletedMakeoverTaskEntity? FindFurthestCompletedTaskOfCurrentCharacter() => FindFurthestCompletedTask(MetaLevel);
 
-    public int GetHighestCompletedTaskNo() => FindHighestCompletedTaskOfCurrentCharacter()?.TaskNo ?? 0;
+    public int GetHighestCompletedMakeoverTaskNumber() => FindFurthestCompletedTaskOfCurrentCharacter()?.TaskNo ?? 0;
 
-    public CompletedMakeoverTaskEntity? FindCompletedTask(MakeoverTask task) => FindCompletedTaskByNo(task.Level, task.TaskNo);
+    public CompletedMakeoverTaskEntity? FindCompletedTask(MakeoverTask task) => FindCompletedTaskByNumber(task.Level, task.TaskNo);
 
-    public CompletedMakeoverTaskEntity? FindCompletedTaskByNo(int characterLevel, int taskNo) =>
+    public CompletedMakeoverTaskEntity? FindCompletedTaskByNumber(int characterLevel, int taskNo) =>
         CompletedMetaTaskItemEntities?.Find(entry => entry.Level == characterLevel && entry.TaskNo == taskNo);
 
-    public CompletedMakeoverTaskEntity? FindHighestCompletedTask(int characterLevel) =>
+    public CompletedMakeoverTaskEntity? FindFurthestCompletedTask(int characterLevel) =>
         GetCompletedTasksOfCharacter(characterLevel).MaxBy(entry => entry.TaskNo);
 
     public int GetCompletedMakeoverTaskCount() => CompletedMetaTaskItemEntities?.Count ?? 0;
@@ -76,7 +76,7 @@ public partial class MetaEntity
     public void SetCurrentCharacterLevel(int newLevel)
     {
         MetaLevel = newLevel;
-        EventBus<MetaEvents.MetaLevelChanged>.Raise(new(newLevel));
+        EventBus<HomeScreenEvents.CurrentCharacterChanged>.Raise(new(newLevel));
         EventBusRaiser.SavePlayerData();
     }
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class AnalyticsSaveData
 {
     // In the list of numbers that configures full-screen ads, the numbers of the tasks that trigger an ad begin at this index.
-    private const int TaskNumbersStartIndexInConfig = 5;
+    private const int IndexOfFirstTaskNumberInAdConfig = 5;
 
     private InterstitialAdConfig? InterstitialAdConfig
     {
@@ -22,19 +22,19 @@ public partial class AnalyticsSaveData
     public int GetTaskNumberForFirstInterstitial() => GetInterstitialConfigValue(4);
 
     public List<int> GetTaskNumbersForEarlyInterstitials() =>
-        [.. InterstitialAdConfig?.AdIntervalsAndTaskNumbers?.Skip(TaskNumbersStartIndexInConfig) ?? []];
+        [.. InterstitialAdConfig?.IntervalSecondsThenTaskNumbers?.Skip(IndexOfFirstTaskNumberInAdConfig) ?? []];
 
     /// <summary>
     /// True if the player has completed enough tasks for the first full-screen ad. Balance group 0 requires the task with the number
     /// <see cref="GetTaskNumberForFirstInterstitial"/>, the other groups at least that many tasks.
     /// </summary>
     public bool AreTasksForFirstInterstitialDone(SavedTasksEntity tasks) =>
-        BalanceConfig.GetBalanceGroupNumber() == 0
+        BalanceConfig.GetBalanceTestGroupNumber() == 0
             ? tasks.IsTaskCompleted(GetTaskNumberForFirstInterstitial())
-            : tasks.GetTotalCompletedTaskCountForAds() >= GetTaskNumberForFirstInterstitial();
+            : tasks.GetCompletedTaskCountForAds() >= GetTaskNumberForFirstInterstitial();
 
     /// <summary>Replaces the remote rules for ads until the game is closed. Only for developers.</summary>
-    public void OverrideInterstitialConfig(InterstitialAdConfig config) => InterstitialAdConfig = config;
+    public void OverrideInterstitialConfigForSession(InterstitialAdConfig config) => InterstitialAdConfig = config;
 
     public bool IsInterstitialDisabled() => InterstitialAdConfig?.AreInterstitialsDisabled == true;
 
@@ -49,7 +49,7 @@ public partial class AnalyticsSaveData
     {
         if (package == null)
             return false;
-        var rootId = FindOneTimePopupPackageId(package);
+        var rootId = FindRootPackageIdOfOneTimePopup(package);
         if (rootId == null)
             return true;
         PackageDetails ??= [];
@@ -63,7 +63,7 @@ public partial class AnalyticsSaveData
 
     public void MarkPackagePopupAsOpened(ShopPackage package)
     {
-        var rootId = FindOneTimePopupPackageId(package);
+        var rootId = FindRootPackageIdOfOneTimePopup(package);
         if (rootId == null)
             return;
         var details = GetOrAddAutoPopupEntity(rootId);
@@ -86,12 +86,12 @@ public partial class AnalyticsSaveData
         return details;
     }
 
-    private static string? FindOneTimePopupPackageId(ShopPackage package)
+    private static string? FindRootPackageIdOfOneTimePopup(ShopPackage package)
     {
         string rootID = (package.RootPackage ?? package).GetProductId();
-        return MasterController.Instance?.IAPController?.GetProductIdsWithOneTimePopup().Contains(rootID) == true ? rootID : null;
+        return MasterController.Instance?.IAPController?.GetProductIdsWithSingleAutoPopup().Contains(rootID) == true ? rootID : null;
     }
 
     private int GetInterstitialConfigValue(int index) =>
-        InterstitialAdConfig?.AdIntervalsAndTaskNumbers is { } values && index < values.Count ? values[index] : -1;
+        InterstitialAdConfig?.IntervalSecondsThenTaskNumbers is { } values && index < values.Count ? values[index] : -1;
 }

@@ -69,7 +69,7 @@ public partial class AnalyticsSaveData
     public void AddMissingExperimentNamespaces() => NamespaceEntity ??= new ExperimentNamespacesEntity();
 
     /// <returns>The start time of the previous session.</returns>
-    public long StartSessionAndGetPreviousStartTime()
+    public long StartSessionAndGetPreviousStartMs()
     {
         long previousSessionStart = SessionStart;
         long secondsPlayed = GetSecondsPlayedInAllSessions();
@@ -113,12 +113,12 @@ public partial class AnalyticsSaveData
         return secondsInEarlierSessions + secondsInLastSession;
     }
 
-    public long GetLatestServerTime() => LastServerTime + DateUtils.TesterServerTimeOffsetSeconds * 1000L;
+    public long GetLastKnownServerTimeMs() => LastServerTime + DateUtils.TesterServerTimeOffsetSeconds * 1000L;
 
     /// <summary>Returns the total ad revenue in cents.</summary>
     public int GetTotalAdRevenueCents() => GeneralUtils.UsdToCents(IntersitialRevenueUsd + RewardedRevenueUsd);
 
-    public void UpdateCountry(AnalyticsSaveData analyticsSaveData, string? country)
+    public void SaveCountryIfChanged(AnalyticsSaveData analyticsSaveData, string? country)
     {
         var savedCountry = analyticsSaveData.RemoteConfigEntity?.Country;
         if (string.IsNullOrWhiteSpace(country))

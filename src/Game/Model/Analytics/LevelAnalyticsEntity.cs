@@ -18,7 +18,8 @@ public class LevelAnalyticsEntity
         return level;
     }
 
-    public void SaveLevelAnalytics() => QueuedSaveWriter.Instance?.QueueSave(MasterController.LevelAnalyticsSaveKey, this, canWait: true);
+    public void SaveLevelAnalytics() =>
+        QueuedSaveWriter.Instance?.QueueSave(MasterController.LevelAnalyticsSaveKey, this, canWaitForOtherChanges: true);
 
     public void IncreaseSessionCount()
     {

@@ -46,17 +46,19 @@ public class SessionSummary
                 counters.Add(new FullBoardAndInventoryCounters(type));
     }
 
-    public void CountFullBoardOrInventory(FullBoardAndInventoryCounters.CountedBoard board, FullSlotsCounter.FullSlotsKind fullSlotsKind) =>
-        AddFullBoardOrInventoryCount(board, fullSlotsKind, 1);
-
-    public void AddFullBoardOrInventoryCount(
+    public void IncrementFullBoardOrInventoryCounter(
         FullBoardAndInventoryCounters.CountedBoard board,
-        FullSlotsCounter.FullSlotsKind fullSlotsKind,
+        FullGridCounter.FullGridKind fullGridKind
+    ) => AddToFullBoardOrInventoryCounter(board, fullGridKind, 1);
+
+    public void AddToFullBoardOrInventoryCounter(
+        FullBoardAndInventoryCounters.CountedBoard board,
+        FullGridCounter.FullGridKind fullGridKind,
         int amount
     )
     {
         AddMissingFullBoardCounters(this);
-        if (SlotCounters.Find(counter => counter.BoardTypeTag == board)?.FindCounter(fullSlotsKind) is { } slot)
+        if (SlotCounters.Find(counter => counter.BoardTypeTag == board)?.FindCounter(fullGridKind) is { } slot)
             slot.Count += amount;
     }
 
@@ -74,9 +76,9 @@ public class SessionSummary
         $"{InterstitialShowSuccess},{InterstitialShowNotReady},{RewardedShowSuccess},{RewardedShowNotReady}";
 
     public string GetFullBoardAndInventoryCountsText() =>
-        $"boardfull{FormatFullSlotsCounts(FullSlotsCounter.FullSlotsKind.Board)}_inventoryfull{FormatFullSlotsCounts(FullSlotsCounter.FullSlotsKind.Inventory)}";
+        $"boardfull{FormatFullGridCounts(FullGridCounter.FullGridKind.Board)}_inventoryfull{FormatFullGridCounts(FullGridCounter.FullGridKind.Inventory)}";
 
-    private string FormatFullSlotsCounts(FullSlotsCounter.FullSlotsKind kind) =>
+    private string FormatFullGridCounts(FullGridCounter.FullGridKind kind) =>
         string.Concat(SlotCounters?.Select(counter => $"_{counter.FindCounter(kind)?.Count ?? 0}") ?? []);
 }
 
@@ -84,10 +86,10 @@ public class SessionSummary
 public class FullBoardAndInventoryCounters(FullBoardAndInventoryCounters.CountedBoard boardTypeTag)
 {
     public CountedBoard BoardTypeTag = boardTypeTag;
-    public List<FullSlotsCounter> SlotFulls =
+    public List<FullGridCounter> SlotFulls =
     [
-        new() { SlotFullTypes = FullSlotsCounter.FullSlotsKind.Board },
-        new() { SlotFullTypes = FullSlotsCounter.FullSlotsKind.Inventory },
+        new() { SlotFullTypes = FullGridCounter.FullGridKind.Board },
+        new() { SlotFullTypes = FullGridCounter.FullGridKind.Inventory },
     ];
 
     public enum CountedBoard
@@ -96,16 +98,16 @@ public class FullBoardAndInventoryCounters(FullBoardAndInventoryCounters.Counted
         MFS,
     }
 
-    public FullSlotsCounter? FindCounter(FullSlotsCounter.FullSlotsKind kind) => SlotFulls.Find(slot => slot.SlotFullTypes == kind);
+    public FullGridCounter? FindCounter(FullGridCounter.FullGridKind kind) => SlotFulls.Find(slot => slot.SlotFullTypes == kind);
 }
 
 /// <summary>Counts how often a board or an inventory was full.</summary>
-public class FullSlotsCounter
+public class FullGridCounter
 {
-    public FullSlotsKind SlotFullTypes;
+    public FullGridKind SlotFullTypes;
     public int Count;
 
-    public enum FullSlotsKind
+    public enum FullGridKind
     {
         Board,
         Inventory,

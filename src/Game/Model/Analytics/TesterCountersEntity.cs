@@ -39,14 +39,14 @@ public class TesterCountersEntity
     /// <summary>Returns all counters as a text for testers.</summary>
     public override string ToString() =>
         $"*Total Session Count: {SessionCount}\n"
-        + FormatCounts("Meta Interstitial Count", MetaInterstitialCount)
-        + FormatCounts("Normal Task Interstitial Count", NormalTaskInterstitialCount)
-        + FormatCounts("Dynamic Task Interstitial Count", ShortTaskInterstitialCount)
-        + FormatCounts("Gem Spend Count", GemSpendCount)
-        + FormatCounts("Energy Spend Count", EnergySpendCount)
-        + FormatCounts("Bubble Count", BubbleCount);
+        + FormatSessionCounts("Meta Interstitial Count", MetaInterstitialCount)
+        + FormatSessionCounts("Normal Task Interstitial Count", NormalTaskInterstitialCount)
+        + FormatSessionCounts("Dynamic Task Interstitial Count", ShortTaskInterstitialCount)
+        + FormatSessionCounts("Gem Spend Count", GemSpendCount)
+        + FormatSessionCounts("Energy Spend Count", EnergySpendCount)
+        + FormatSessionCounts("Bubble Count", BubbleCount);
 
-    private static string FormatCounts(string title, List<SessionCounter>? counters) =>
+    private static string FormatSessionCounts(string title, List<SessionCounter>? counters) =>
         $"*{title}:\n"
         + string.Concat((counters ?? []).Select(count => $"Session {count.Session}: {count.Counter}\n"))
         + $"Session Total: {counters?.Sum(count => count.Counter) ?? 0}\n";

@@ -17,23 +17,23 @@ public partial class BoardData
     /// Returns the set that replaces the given one at the player's current level. Sets that are not part of an item chain are returned
     /// unchanged.
     /// </summary>
-    public BoardItemSetData? GetItemSetInCurrentGeneration(int setID) =>
-        FindItemSetInCurrentGeneration(setID) ?? GetItemSetWithExactId(setID);
+    public BoardItemSetData? GetItemSetInCurrentChainVersion(int setID) =>
+        FindItemSetInCurrentChainVersion(setID) ?? GetItemSetWithExactId(setID);
 
     public List<BoardItemData>? FindItems(int setID) => GetItemSetWithExactId(setID)?.Items;
 
     /// <summary>Returns the item that replaces the given one at the player's current level.</summary>
-    public BoardItemData? GetItemInCurrentGeneration(int setID, int level, bool skipWarning = false)
+    public BoardItemData? GetItemInCurrentChainVersion(int setID, int level, bool skipWarning = false)
     {
-        if (FindItemSetInCurrentGeneration(setID) is { } set)
+        if (FindItemSetInCurrentChainVersion(setID) is { } set)
             foreach (var item in set.Items)
                 if (item.Level == level)
                     return item;
         return GetItemDataWithExactSetId(setID, level, skipWarning);
     }
 
-    public BoardItemData? GetItemInCurrentGeneration(ItemInfo itemInfo, bool skipWarning = false) =>
-        GetItemInCurrentGeneration(itemInfo.SetID, itemInfo.Level, skipWarning);
+    public BoardItemData? GetItemInCurrentChainVersion(ItemInfo itemInfo, bool skipWarning = false) =>
+        GetItemInCurrentChainVersion(itemInfo.SetID, itemInfo.Level, skipWarning);
 
     /// <summary>Returns the item with exactly this set and level, even if another set has replaced its set.</summary>
     public BoardItemData? GetItemDataWithExactSetId(int setID, int level, bool skipWarning = false)
@@ -80,9 +80,12 @@ public partial class BoardData
     /// <summary>
     /// Returns the player level and the task number from which a merge can create this item in a bubble, or (-1, -1) for never.
     /// </summary>
-    public (int MinLevel, int MinTask) GetMinPlayerLevelAndTaskForBubble(ItemInfo itemInfo, out BubblesConfig.BubbleItemConfig bubbleConfig)
+    public (int MinLevel, int MinTask) GetMinPlayerLevelAndTaskNumberForBubble(
+        ItemInfo itemInfo,
+        out BubblesConfig.BubbleItemConfig bubbleConfig
+    )
     {
-        var (minLevel, minTask) = BalanceConfig.GetMinPlayerLevelAndTaskForBubble(itemInfo.SetID, itemInfo.Level, out bubbleConfig!);
+        var (minLevel, minTask) = BalanceConfig.GetMinPlayerLevelAndTaskNumberForBubble(itemInfo.SetID, itemInfo.Level, out bubbleConfig!);
         const int never = -1;
         if (minLevel == never || minTask == never)
             return (never, never);
@@ -91,21 +94,21 @@ public partial class BoardData
         return (minLevel, minTask);
     }
 
-    public (int MinLevel, int MinTask) GetMinPlayerLevelAndTaskForBubble(
+    public (int MinLevel, int MinTask) GetMinPlayerLevelAndTaskNumberForBubble(
         ItemEntity item,
         out BubblesConfig.BubbleItemConfig bubbleConfig
-    ) => GetMinPlayerLevelAndTaskForBubble(item.ToItemInfo(), out bubbleConfig);
+    ) => GetMinPlayerLevelAndTaskNumberForBubble(item.ToItemInfo(), out bubbleConfig);
 
     public List<BoardItemData> FindItems(Type[] types) =>
         [.. from set in GetAllItemSets() from item in set.Items from type in types where type.IsInstanceOfType(item) select item];
 
     public List<BoardItemData> GetAllItems() => [.. GetAllItemSets().SelectMany(set => FindItems(set.SetID) ?? [])];
 
-    private static BoardItemSetData? FindItemSetInCurrentGeneration(int setID)
+    private static BoardItemSetData? FindItemSetInCurrentChainVersion(int setID)
     {
-        var defaultSetID = ItemChainManager.GetSetIdInFirstGeneration(setID);
-        var activeLink = CurrentGame.ItemChains.FindActiveGenerationByFirstSetId(defaultSetID);
-        var activeSetID = activeLink?.FindCounterpartSetId(setID);
+        var defaultSetID = ItemChainManager.GetSetIdInFirstChainVersion(setID);
+        var activeLink = CurrentGame.ItemChains.FindActiveChainVersionByFirstSetId(defaultSetID);
+        var activeSetID = activeLink?.FindReplacementSetId(setID);
         return activeSetID == null ? null : CurrentGame.MainBoardData.GetItemSetWithExactId(activeSetID.Value);
     }
 

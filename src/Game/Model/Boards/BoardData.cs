@@ -101,7 +101,7 @@ public partial class BoardData
             _ => EnergyCollectableSprite,
         };
 
-    public LevelData GetLevelData() => EventData?.Levels ?? CurrentGame.Balance.LevelRewardsConfig.LevelData;
+    public LevelData GetPlayerOrEventLevelData() => EventData?.Levels ?? CurrentGame.Balance.LevelRewardsConfig.LevelData;
 
     /// <summary>Returns the initial contents of a cell. Cells that are missing in the list are free.</summary>
     public InitialCellData GetInitialCellData(int cellIndex)

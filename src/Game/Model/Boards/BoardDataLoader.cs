@@ -30,11 +30,11 @@ public static class BoardDataLoader
         ReadBoard<BoardData>(JObject.Parse(readFile(MainBoardFilePath)), readFile);
 
     /// <summary>Reads the item sets of a feature, which have the same format as the board's own.</summary>
-    /// <param name="file">The path in the content folder.</param>
-    public static InsertionOrderDictionary<int, BoardItemSetData> ReadItemSets(string file, int featureID)
+    /// <param name="filePath">The path in the content folder.</param>
+    public static InsertionOrderDictionary<int, BoardItemSetData> ReadItemSets(string filePath, int featureID)
     {
         var sets = new InsertionOrderDictionary<int, BoardItemSetData>();
-        foreach (var (set, _) in ItemSetReader.ReadItemSets(Assets.ReadText(file)))
+        foreach (var (set, _) in ItemSetReader.ReadItemSets(Assets.ReadText(filePath)))
         {
             set.FeatureID = featureID;
             set.Items.ForEach(item => item.FeatureID = featureID);
@@ -44,18 +44,18 @@ public static class BoardDataLoader
     }
 
     /// <summary>Returns null if the event's theme or board is missing.</summary>
-    public static BoardWeekThemeData? ReadBoardWeekThemeData(int boardWeekIndex)
+    public static BoardWeekThemeData? ReadBoardWeekThemeData(int boardWeekId)
     {
-        var eventText = Assets.ReadTextOrNull($"events/{boardWeekIndex}/event.json");
+        var eventText = Assets.ReadTextOrNull($"events/{boardWeekId}/event.json");
         if (eventText == null)
             return null;
-        var boardText = Assets.ReadTextOrNull($"events/{boardWeekIndex}/board.json");
+        var boardText = Assets.ReadTextOrNull($"events/{boardWeekId}/board.json");
         if (boardText == null)
             return null;
         var data = ParseBoardWeekThemeData(eventText);
-        data.BoardWeekIndex = boardWeekIndex;
+        data.BoardWeekId = boardWeekId;
         var boardSkin = JObject.Parse(boardText)[nameof(BoardData.BoardConfigurableUIData)];
-        data.BoardSkin = boardSkin?.ToObject<BoardConfigurableUIData>(ItemSetReader.Serializer);
+        data.BoardTheme = boardSkin?.ToObject<BoardConfigurableUIData>(ItemSetReader.Serializer);
         return data;
     }
 
@@ -63,8 +63,8 @@ public static class BoardDataLoader
         JObject.Parse(jsonText).ToObject<BoardWeekThemeData>(ItemSetReader.Serializer)!;
 
     /// <summary>Reads an event's board. Its file contains only the differences from the main board.</summary>
-    public static BoardWeekBoardData ReadBoardWeekBoard(int boardWeekIndex) =>
-        ReadBoardWeekBoard(Assets.ReadText($"events/{boardWeekIndex}/board.json"), Assets.ReadText);
+    public static BoardWeekBoardData ReadBoardWeekBoard(int boardWeekId) =>
+        ReadBoardWeekBoard(Assets.ReadText($"events/{boardWeekId}/board.json"), Assets.ReadText);
 
     public static BoardWeekBoardData ReadBoardWeekBoard(string jsonText, Func<string, string> readFile)
     {
@@ -94,10 +94,10 @@ public static class BoardDataLoader
     private static BoosterData ReadBooster(JToken json)
     {
         var boosterType = (BoosterType)(int)json["ID"]!;
-        return (BoosterData)json.ToObject(BoosterData.GetDataTypeOfBooster(boosterType), ItemSetReader.Serializer)!;
+        return (BoosterData)json.ToObject(BoosterData.GetBoosterDataClass(boosterType), ItemSetReader.Serializer)!;
     }
 
-    /// <summary>Reads all item chains with all their generations, sorted by index.</summary>
+    /// <summary>Reads all item chains with all their versions, sorted by index.</summary>
     public static List<ItemChain> ReadItemChains(Func<string, string> readFile)
     {
         var entries = JArray.Parse(readFile(ItemChainsFilePath)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
@@ -111,21 +111,21 @@ public static class BoardDataLoader
         new()
         {
             ChainIndex = chainIndex,
-            Generations = [.. entry.Links.Select((link, linkIndex) => CreateChainGeneration(link, chainIndex, linkIndex))],
+            Versions = [.. entry.Links.Select((link, linkIndex) => CreateChainVersion(link, chainIndex, linkIndex))],
         };
 
-    private static ItemChainGeneration CreateChainGeneration(ChainGenerationEntry entry, int chainIndex, int generationIndex) =>
+    private static ItemChainVersion CreateChainVersion(ChainVersionEntry entry, int chainIndex, int versionIndex) =>
         new()
         {
             ChainIndex = chainIndex,
-            GenerationIndex = generationIndex,
+            VersionIndex = versionIndex,
             IsExcludedFromSpawnerShelf = entry.ExcludeFromInventory,
             IsSpawnerRemovedWhenArchived = entry.SpawnerArchiveRemovable,
             SpawnerSetId = entry.Spawner,
-            ProductSetIds = entry.Products ?? [],
+            SpawnedItemSetIds = entry.Products ?? [],
         };
 
-    private sealed record ChainEntry(List<ChainGenerationEntry> Links, List<int>? Children);
+    private sealed record ChainEntry(List<ChainVersionEntry> Links, List<int>? Children);
 
-    private sealed record ChainGenerationEntry(int Spawner, List<int>? Products, bool ExcludeFromInventory, bool SpawnerArchiveRemovable);
+    private sealed record ChainVersionEntry(int Spawner, List<int>? Products, bool ExcludeFromInventory, bool SpawnerArchiveRemovable);
 }

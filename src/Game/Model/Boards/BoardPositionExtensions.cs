@@ -29,7 +29,7 @@ public static class BoardPositionExtensions
         List<BoardPositionEntity> matches = [];
         foreach (var goal in goals)
         {
-            var candidates = positions.FindPositionsOfUncoveredItem(goal.ToSavedItemInfo());
+            var candidates = positions.FindPositionsOfUncoveredItem(goal.ToArchivedItemInfoIfArchived());
             var match = candidates.Find(candidate => !matches.Contains(candidate));
             if (match != null)
                 matches.Add(match);

@@ -6,14 +6,14 @@ public partial class BoardWeekEntity
 {
     public void Initialize(DesignedTaskData boardTaskData, BoardData boardData, LevelData levelData)
     {
-        ApplySavedLevelRewards(levelData);
+        ApplySavedLevelRewardsToTable(levelData);
         BoardTask.Initialize(boardTaskData, levelData, boardData, CurrentGame.Player!, this);
     }
 
     /// <summary>Grants the rewards of a task. Returns true if the task completed the level.</summary>
-    public bool GrantTaskRewards(BoardData boardData, CustomerTask completedTask, LevelData levelData)
+    public bool GrantTaskRewardsAndCheckLevelUp(BoardData boardData, CustomerTask completedTask, LevelData levelData)
     {
-        ApplySavedLevelRewards(levelData);
+        ApplySavedLevelRewardsToTable(levelData);
         var level = levelData.GetCurrentLevelRow(this);
         var nextLevel = levelData.GetNextLevelRow(this);
         (completedTask.ExtraItems ?? []).GrantReward("board_event_task");
@@ -24,18 +24,18 @@ public partial class BoardWeekEntity
         if (isLevelChestPending)
         {
             // The chest of this level is about to open, so new points count for the next level.
-            AddPointsForNextLevel(completedTask.XP);
+            SavePointsForNextLevel(completedTask.XP);
             return false;
         }
-        return AddPointsToLevel(boardData, level, nextLevel, completedTask.XP, itemReward);
+        return AddPointsAndCheckLevelUp(boardData, level, nextLevel, completedTask.XP, itemReward);
     }
 
-    private bool AddPointsToLevel(
+    private bool AddPointsAndCheckLevelUp(
         BoardData boardData,
         LevelTableRow level,
         LevelTableRow nextLevel,
         int points,
-        LevelItemReward? itemReward
+        LevelUpItemReward? itemReward
     )
     {
         var regularRewards = GrantRewardsReachedInLevel(boardData, level, previousXP: Progress, newXP: Progress + points);
@@ -44,18 +44,18 @@ public partial class BoardWeekEntity
         if (completesLevel)
         {
             Progress -= level.TotalXP;
-            EventBus<PlayerDataEvents.LevelIncreased>.Raise(
+            EventBus<PlayerDataEvents.PlayerOrEventLevelIncreased>.Raise(
                 new(this, nextLevel, Progress, regularRewards, level.LevelUpReward, Step + 1, itemReward)
             );
             EventBus<BoardEvents.LevelUpPopupOpening>.Raise(new());
         }
         else
-            EventBus<PlayerDataEvents.LevelXpChanged>.Raise(new(this, level, itemReward));
+            EventBus<PlayerDataEvents.XpAddedWithinLevel>.Raise(new(this, level, itemReward));
         SavePlayerData();
         return completesLevel;
     }
 
-    private void AddPointsForNextLevel(int points)
+    private void SavePointsForNextLevel(int points)
     {
         Progress += points;
         TempLevelUpGameplayPopupInfo.ExtraXp = Progress;
@@ -67,22 +67,22 @@ public partial class BoardWeekEntity
     /// Saves the rewards of all levels and the points that the current level needs, and copies them into the given table. They stay the
     /// same if the config changes during the event.
     /// </summary>
-    public void ApplySavedLevelRewards(LevelData levels)
+    public void ApplySavedLevelRewardsToTable(LevelData levels)
     {
-        ApplySavedChests(levels.LevelItems);
-        ApplySavedRequiredPoints(levels.GetCurrentLevelRow(this));
+        ApplySavedChestsToTable(levels.LevelItems);
+        ApplySavedRequiredPointsToLevel(levels.GetCurrentLevelRow(this));
     }
 
-    private void ApplySavedChests(List<LevelTableRow> levelRows)
+    private void ApplySavedChestsToTable(List<LevelTableRow> levelRows)
     {
         if (Chests is not { Count: > 0 })
             Chests = levelRows.ConvertAll(level => level.LevelUpReward);
-        ChangeLevelCount(levelRows, Chests.Count);
+        ResizeLevelTable(levelRows, Chests.Count);
         foreach (var (level, chest) in levelRows.Zip(Chests))
             level.LevelUpReward = chest;
     }
 
-    private void ApplySavedRequiredPoints(LevelTableRow currentLevel)
+    private void ApplySavedRequiredPointsToLevel(LevelTableRow currentLevel)
     {
         if (BegunStep != Step)
         {
@@ -93,7 +93,7 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>Removes levels from the end of the table, or repeats its last one, to get the given number.</summary>
-    private static void ChangeLevelCount(List<LevelTableRow> levelRows, int newCount)
+    private static void ResizeLevelTable(List<LevelTableRow> levelRows, int newCount)
     {
         while (levelRows.Count < newCount)
             levelRows.Add(levelRows[^1].ShallowCopy());
@@ -180,7 +180,7 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>Grants the rewards between <paramref name="previousXP"/> and <paramref name="newXP"/> points of the level.</summary>
-    private List<LevelItemReward>? GrantRewardsReachedInLevel(BoardData? boardData, LevelTableRow level, int previousXP, int newXP)
+    private List<LevelUpItemReward>? GrantRewardsReachedInLevel(BoardData? boardData, LevelTableRow level, int previousXP, int newXP)
     {
         var earned = level.RegularRewards.FindAll(reward => reward.RequiredXP > previousXP && reward.RequiredXP <= newXP);
         earned.ForEach(reward => GrantRewardItem(boardData, reward, ""));
@@ -191,7 +191,7 @@ public partial class BoardWeekEntity
     /// Adds a reward to the won items of the event. After the event, items that also exist on the main board go there. Others stay, because
     /// the event may have ended only because of a wrong clock.
     /// </summary>
-    private void GrantRewardItem(BoardData? boardData, LevelItemReward reward, string reason)
+    private void GrantRewardItem(BoardData? boardData, LevelUpItemReward reward, string reason)
     {
         if (boardData != null)
         {
@@ -201,7 +201,7 @@ public partial class BoardWeekEntity
 
         var amount = Math.Max(1, reward.Amount);
         var isOnMainBoard =
-            CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null;
+            CurrentGame.MainBoardData.GetItemInCurrentChainVersion(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null;
         if (isOnMainBoard)
         {
             CurrentGame.Player?.User.AddWonItem(reward.ItemSet, reward.ItemLevel, reason, amount);

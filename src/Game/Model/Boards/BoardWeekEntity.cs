@@ -88,7 +88,7 @@ public partial class BoardWeekEntity
         );
 
     /// <summary>Continues an event that ended while the clock was wrong.</summary>
-    public void ReopenEventIfInProgress()
+    public void ContinueEventIfEndedTooEarly()
     {
         if (!IsEventFinished || IsAllLevelsCompleted || !IsInProgress())
             return;
@@ -111,7 +111,7 @@ public partial class BoardWeekEntity
         SavePlayerData();
     }
 
-    public void ResetCurrencyTotalsOfLevel()
+    public void ResetCurrencyTotalsOfCurrentLevel()
     {
         LevelGemGet = LevelGemSpend = LevelEnergySpend = 0;
         SavePlayerData();
@@ -140,7 +140,7 @@ public partial class BoardWeekEntity
 
     public int GetEventEnergy() => UseDefaultEnergy ? CurrentGame.Player?.User.Energy ?? 0 : SpecialEnergy;
 
-    public long GetNextEnergyRefillTime() =>
+    public long GetNextEnergyRefillTimeMs() =>
         UseDefaultEnergy && CurrentGame.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
 
     public void ChangeEnergy(int change, bool updatesCounter)
@@ -161,7 +161,7 @@ public partial class BoardWeekEntity
         }
         SavePlayerData();
         if (updatesCounter)
-            CurrentGame.CurrencyCounters?.ShowEnergyChange(change, boardWeekIndex: Index);
+            CurrentGame.CurrencyCounters?.ShowEnergyChange(change, boardWeekId: Index);
     }
 
     public int GetPurchasedPackageCount() => PurchasedPackages?.Count ?? 0;

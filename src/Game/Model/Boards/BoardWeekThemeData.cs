@@ -53,26 +53,26 @@ public class BoardWeekThemeData
 
     /// <summary>The theme of the event's board.</summary>
     [JsonIgnore]
-    public BoardConfigurableUIData? BoardSkin { get; set; }
+    public BoardConfigurableUIData? BoardTheme { get; set; }
 
     [JsonIgnore]
-    public int BoardWeekIndex { get; set; }
+    public int BoardWeekId { get; set; }
 
-    public string EventTag => BoardWeekHandler.GetEventTag(BoardWeekIndex);
+    public string EventTag => BoardWeekHandler.GetEventTag(BoardWeekId);
 
     /// <summary>True if the event has no energy of its own. The value does not change once the event has started for a player.</summary>
     public bool UseDefaultEnergies =>
-        CurrentGame.Player?.FindBoardWeekEntity(BoardWeekIndex)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
+        CurrentGame.Player?.FindBoardWeekEntity(BoardWeekId)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
 
     public int MaxUserEnergy => Config?.MaxUserEnergy ?? 100;
     public LevelData? Levels => Config?.Levels;
     public List<InitialCellData>? InitialPositionData => Config?.InitialPositionData;
 
-    private BoardWeekConfig? Config => CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(BoardWeekIndex);
+    private BoardWeekConfig? Config => CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(BoardWeekId);
 
     public long GetEnergyRefillIntervalMs() => Config?.GetEnergyRefillIntervalMs() ?? 120_000;
 
-    public string GetText(string textKey) => Localizer.Instance.GetLocalizedStringFromBoardEventTable(BoardWeekIndex, textKey);
+    public string GetText(string textKey) => Localizer.Instance.GetLocalizedStringFromBoardWeekTable(BoardWeekId, textKey);
 }
 
 /// <summary>The board of a board week.</summary>

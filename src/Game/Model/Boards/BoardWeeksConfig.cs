@@ -50,8 +50,8 @@ public class BoardWeekConfig
     public bool PreventCustomSound;
 
     /// <summary>Returns the labels of the content packs that contain the event's board and theme.</summary>
-    public static List<string> GetRequiredContentLabels(int boardWeekIndex) =>
-        [$"board_event_boarddata_{boardWeekIndex}", $"board_event_eventdata_{boardWeekIndex}"];
+    public static List<string> GetRequiredContentLabels(int boardWeekId) =>
+        [$"board_event_boarddata_{boardWeekId}", $"board_event_eventdata_{boardWeekId}"];
 
     public long GetEventEndUnixMs() => EventStartUnix + EventDurationUnix;
 

@@ -14,7 +14,7 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
     public static Coordinate right => new(1, 0);
 
     /// <summary>The value for "no position".</summary>
-    public static Coordinate empty => new(-1, -1);
+    public static Coordinate noPosition => new(-1, -1);
 
     public int this[int index]
     {

@@ -51,12 +51,12 @@ internal static class ItemSetReader
             var kind = (string?)RemoveAndGetProperty(levelJson, "Kind");
             var count = (int?)RemoveAndGetProperty(levelJson, "Count") ?? 1;
             for (int i = 0; i < count; i++)
-                set.Items.Add(ReadNextItem(set, kind, levelJson));
+                set.Items.Add(ReadItemOfNextLevel(set, kind, levelJson));
         }
         return set;
     }
 
-    private static BoardItemData ReadNextItem(BoardItemSetData set, string? kind, JObject json)
+    private static BoardItemData ReadItemOfNextLevel(BoardItemSetData set, string? kind, JObject json)
     {
         var item = CreateItemDataOfKind(kind) ?? throw new JsonException($"'{kind}' is not a valid Kind of item, in set {set.SetID}");
         item.SetID = set.SetID;
@@ -77,9 +77,9 @@ internal static class ItemSetReader
             "Perishable" => new PerishableSpawnerBoardItem(),
             "SurpriseBox" => new SurpriseBoxBoardItem(),
             "Chest" => new ChestBoardItem(),
-            "LevelBasedChest" => new LevelBasedChestBoardItem(),
+            "LevelBasedChest" => new PlayerLevelBasedChestBoardItem(),
             "RewardHolder" => new RewardDisplayBoardItem(),
-            "StaticInteractable" => new FixedBoardItem(),
+            "StaticInteractable" => new ImmovableBoardItem(),
             "TaskSupportChest" => new TaskSupportChestBoardItem(),
             "PickBox" => new PickBoxBoardItem(),
             "DailyChallengePickBox" => new DailyChallengePickBoxBoardItem(),

@@ -3,39 +3,43 @@ namespace RibbonRoom;
 public partial class ItemChainManager
 {
     private List<InventoryEntity.ArchiveTaskEntity>? SavedArchiveTasks =>
-        Player?.Inventory is { } inventory ? inventory.ArchiveTaskItems ??= [] : null;
+        CurrentPlayerSave?.Inventory is { } inventory ? inventory.ArchiveTaskItems ??= [] : null;
 
-    public long GetEndTimeOfNewArchiveTask() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
+    public long GetEndUnixSecondsOfNewArchiveTask() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
-    /// <summary>The archived generations whose exchange for a reward the player has not been told about yet.</summary>
-    public IEnumerable<ItemChainGeneration> GenerationsWithNewArchiveTask =>
+    /// <summary>The archived chainVersions whose exchange for a reward the player has not been told about yet.</summary>
+    public IEnumerable<ItemChainVersion> ChainVersionsWithNewArchiveTask =>
         (SavedArchiveTasks ?? [])
-            .Where(task => task.IsWaitingForActivation())
-            .Select(task => GetGeneration(task.LinkId))
-            .OfType<ItemChainGeneration>();
+            .Where(task => task.IsNotYetShownToPlayer())
+            .Select(task => GetChainVersion(task.LinkId))
+            .OfType<ItemChainVersion>();
 
-    /// <summary>Returns false while a task that can't be replaced still requires items of the generation.</summary>
-    public bool CanArchiveGeneration(ItemChainGeneration generation)
+    /// <summary>Returns false while a task that can't be replaced still requires items of the chainVersion.</summary>
+    public bool CanArchiveChainVersion(ItemChainVersion chainVersion)
     {
-        var tasks = Player!.BoardTask;
-        return !tasks.ActiveTasks.Exists(task => IsIrreplaceable(task) && task.RequiresItemOfGeneration(generation));
+        var tasks = CurrentPlayerSave!.BoardTask;
+        return !tasks.ActiveTasks.Exists(task => IsIrreplaceable(task) && task.RequiresItemOfChainVersion(chainVersion));
 
         bool IsIrreplaceable(CustomerTask task) =>
             task.IsSweeperTask
             || (task.BoardTaskType == BoardTaskType.TimeLimited && tasks.TimeLimitedTaskEntity?.IsExpired() == false)
-            || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel > 0 && task.CreatedAtLevel < Player.User.Level);
+            || (
+                task.BoardTaskType == BoardTaskType.GemIndex
+                && task.CreatedAtLevel > 0
+                && task.CreatedAtLevel < CurrentPlayerSave.User.Level
+            );
     }
 
-    public void MarkArchiveTaskAsRemoved(ItemChainGenerationId generationId)
+    public void MarkArchiveTaskAsCompleted(ItemChainVersionId versionId)
     {
-        if (SavedArchiveTasks?.Find(candidate => candidate.LinkId == generationId.PackedChainAndGenerationIndex) is { } task)
+        if (SavedArchiveTasks?.Find(candidate => candidate.LinkId == versionId.PackedChainAndVersionIndex) is { } task)
             task.Activated = task.Removed = true;
-        Player?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == generationId.PackedChainAndGenerationIndex);
+        CurrentPlayerSave?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == versionId.PackedChainAndVersionIndex);
     }
 
-    public void MakeArchiveTasksReadyForRemoval()
+    public void AllowRemovalOfCompletedArchiveTasks()
     {
-        foreach (var task in SavedArchiveTasks?.FindAll(task => task.IsWaitingForRemoval()) ?? [])
+        foreach (var task in SavedArchiveTasks?.FindAll(task => task.IsCompletedButStillShown()) ?? [])
             task.Activated = false;
     }
 
@@ -51,11 +55,11 @@ public partial class ItemChainManager
         {
             var task = tasks[i];
             var hasReward = GetArchiveReward(task.LinkId) != null;
-            var isExpired = !task.IsWaitingForActivation() && task.EndTimeSeconds <= now;
+            var isExpired = !task.IsNotYetShownToPlayer() && task.EndTimeSeconds <= now;
             if (!hasReward || isExpired)
                 EndArchiveTask(task);
         }
-        var removedCount = tasks.RemoveAll(task => task.IsReadyForRemoval());
+        var removedCount = tasks.RemoveAll(task => task.CanBeRemovedFromSave());
         if (removedCount > 0)
             EventBusRaiser.SavePlayerData();
     }
@@ -64,8 +68,8 @@ public partial class ItemChainManager
     {
         task.Activated = false;
         task.Removed = true;
-        PopupManager.Close<ArchivePopup>();
-        EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new() { ItemChainLinkId = task.LinkId });
+        PopupManager.Close<ArchiveItemsPopup>();
+        EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new() { ItemChainVersionId = task.LinkId });
         EventBusRaiser.RequestRewardsAreaUpdate();
     }
 }

@@ -2,69 +2,78 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    private readonly Dictionary<ItemChainGenerationId, RewardEntry> _archiveRewardsByGeneration = [];
+    private readonly Dictionary<ItemChainVersionId, RewardEntry> _archiveRewardsByChainVersion = [];
 
-    public List<ItemChainGeneration> GetGenerationsWithArchiveLevel(int archiveLevel) =>
-        _generations.FindAll(link => link.ArchiveLevel == archiveLevel);
+    public List<ItemChainVersion> GetChainVersionsWithArchiveLevel(int playerLevel) =>
+        _chainVersions.FindAll(link => link.ArchivedAtPlayerLevel == playerLevel);
 
-    public List<ItemChainGeneration> GetArchivableGenerations() => _generations.FindAll(link => link.ArchiveLevel > 0);
+    public List<ItemChainVersion> GetArchivableChainVersions() => _chainVersions.FindAll(link => link.ArchivedAtPlayerLevel > 0);
 
-    public List<ItemChainGeneration> GetSpawnerShelfGenerations() =>
+    public List<ItemChainVersion> GetSpawnerShelfChainVersions() =>
         IsSpawnerShelfEnabled()
-            ? [.. _generations.Where(link => link.ArchiveLevel != 0 && !link.IsExcludedFromSpawnerShelf).OrderBy(link => link.ArchiveLevel)]
+            ?
+            [
+                .. _chainVersions
+                    .Where(link => link.ArchivedAtPlayerLevel != 0 && !link.IsExcludedFromSpawnerShelf)
+                    .OrderBy(link => link.ArchivedAtPlayerLevel),
+            ]
             : [];
 
     /// <summary>
-    /// Returns the reward for exchanging the items of an archived generation: the promised one if the exchange was already offered,
+    /// Returns the reward for exchanging the items of an archived version: the promised one if the exchange was already offered,
     /// otherwise the configured one. Without a reward (null), the exchange is not offered.
     /// </summary>
-    public RewardEntry? GetArchiveReward(ItemChainGenerationId generationId)
+    public RewardEntry? GetArchiveReward(ItemChainVersionId versionId)
     {
-        var task = SavedArchiveTasks?.Find(task => task.LinkId == generationId.PackedChainAndGenerationIndex);
+        var task = SavedArchiveTasks?.Find(task => task.LinkId == versionId.PackedChainAndVersionIndex);
         var reward = task is { RewardSet: > 0 }
             ? RewardEntry.CreateForItem(task.RewardSet, task.RewardLevel, 1)
-            : _archiveRewardsByGeneration.GetValueOrDefault(generationId);
+            : _archiveRewardsByChainVersion.GetValueOrDefault(versionId);
         return reward.GetValidRewards().FirstOrDefault();
     }
 
-    /// <summary>Archives the generations that end at this player level, and offers a reward for their items.</summary>
-    public void ArchiveGenerationsAtPlayerLevel(int playerLevel)
+    /// <summary>Archives the versions that end at this player level, and offers a reward for their items.</summary>
+    public void ArchiveChainVersionsAtPlayerLevel(int playerLevel)
     {
-        var generations = GetGenerationsWithArchiveLevel(playerLevel);
-        if (generations.Count == 0)
+        var chainVersions = GetChainVersionsWithArchiveLevel(playerLevel);
+        if (chainVersions.Count == 0)
             return;
-        var mainGeneration = generations.Find(generation => _chains[generation.ChainIndex].ChildChains.Count > 0) ?? generations[0];
-        var nextGenerations = generations.ConvertAll(generation =>
-            GetItemChain(generation.ChainIndex)!.FindGenerationByIndex(generation.GenerationIndex + 1)!
+        var mainVersion = chainVersions.Find(chainVersion => _chains[chainVersion.ChainIndex].ChildChains.Count > 0) ?? chainVersions[0];
+        var nextVersions = chainVersions.ConvertAll(chainVersion =>
+            GetItemChain(chainVersion.ChainIndex)!.FindVersionByIndex(chainVersion.VersionIndex + 1)!
         );
-        ArchiveGenerationsAndOwnedItems(generations, nextGenerations);
-        OfferRewardForArchivedItems(mainGeneration.GenerationId);
+        ArchiveChainVersionsAndOwnedItems(chainVersions, nextVersions);
+        OfferRewardForArchivedItems(mainVersion.VersionId);
     }
 
-    private void OfferRewardForArchivedItems(ItemChainGenerationId generationId)
+    private void OfferRewardForArchivedItems(ItemChainVersionId versionId)
     {
         // Without a reward, the exchange is not offered to the player.
-        var reward = GetArchiveReward(generationId);
-        if (reward == null || SavedArchiveTasks!.Exists(task => task.LinkId == generationId))
+        var reward = GetArchiveReward(versionId);
+        if (reward == null || SavedArchiveTasks!.Exists(task => task.LinkId == versionId))
             return;
-        SavedArchiveTasks.Add(new(GetEndTimeOfNewArchiveTask(), generationId) { RewardSet = reward.Id, RewardLevel = reward.ItemLevel });
+        SavedArchiveTasks.Add(
+            new(GetEndUnixSecondsOfNewArchiveTask(), versionId) { RewardSet = reward.Id, RewardLevel = reward.ItemLevel }
+        );
     }
 
     /// <summary>
-    /// Archives generations that should have been archived at an earlier player level, if the player still has items of them. This happens
+    /// Archives versions that should have been archived at an earlier player level, if the player still has items of them. This happens
     /// when the config has changed, or a level was passed without a level-up.
     /// </summary>
-    public void ArchiveOverdueGenerations()
+    public void ArchiveOverdueChainVersions()
     {
-        if (Player is not { } player)
+        if (CurrentPlayerSave is not { } player)
             return;
-        foreach (var generation in _generations)
-            ActivateGenerationIfNewest(generation, player.User.Level);
+        foreach (var chainVersion in _chainVersions)
+            ActivateChainVersionIfNewest(chainVersion, player.User.Level);
         var ownedSetIds = GetSetIdsOfOwnedItems(player);
-        var overdueGenerations = GetArchivableGenerations()
-            .FindAll(generation => generation.ArchiveLevel <= player.User.Level && ownedSetIds.Any(generation.ContainsItemSet));
-        foreach (int level in overdueGenerations.Select(generation => generation.ArchiveLevel).Distinct().Order())
-            ArchiveGenerationsAtPlayerLevel(level);
+        var overdueVersions = GetArchivableChainVersions()
+            .FindAll(chainVersion =>
+                chainVersion.ArchivedAtPlayerLevel <= player.User.Level && ownedSetIds.Any(chainVersion.ContainsItemSet)
+            );
+        foreach (int level in overdueVersions.Select(chainVersion => chainVersion.ArchivedAtPlayerLevel).Distinct().Order())
+            ArchiveChainVersionsAtPlayerLevel(level);
     }
 
     private static HashSet<int> GetSetIdsOfOwnedItems(PlayerSave playerSave) =>
@@ -75,31 +84,31 @@ public partial class ItemChainManager
             .Concat(playerSave.User.ActiveRewards.Select(reward => reward.SetID))
             .ToHashSet();
 
-    /// <summary>Returns the given generation, and the same generation of each child chain.</summary>
-    public List<ItemChainGeneration> GetGenerationAndItsChildren(ItemChainGeneration generation) =>
+    /// <summary>Returns the given version, and the same version of each child chain.</summary>
+    public List<ItemChainVersion> GetChainVersionAndItsChildren(ItemChainVersion chainVersion) =>
         [
-            generation,
-            .. _chains[generation.ChainIndex]
-                .ChildChains.Select(child => child.FindGenerationByIndex(generation.GenerationIndex))
-                .OfType<ItemChainGeneration>(),
+            chainVersion,
+            .. _chains[chainVersion.ChainIndex]
+                .ChildChains.Select(child => child.FindVersionByIndex(chainVersion.VersionIndex))
+                .OfType<ItemChainVersion>(),
         ];
 
-    /// <summary>True if an active task still requires items from this generation.</summary>
-    private bool IsGenerationRequestedByTask(ItemChainGeneration generation)
+    /// <summary>True if an active task still requires items from this version.</summary>
+    private bool IsChainVersionRequestedByTask(ItemChainVersion chainVersion)
     {
-        var links = GetGenerationAndItsChildren(generation);
-        return Player!.BoardTask.ActiveTasks.Exists(task => links.Exists(task.RequiresItemOfGeneration));
+        var links = GetChainVersionAndItsChildren(chainVersion);
+        return CurrentPlayerSave!.BoardTask.ActiveTasks.Exists(task => links.Exists(task.RequiresItemOfChainVersion));
     }
 
     /// <summary>
-    /// Archives generations of item chains. The next generations become active, and the player's archived items get other set IDs.
+    /// Archives versions of item chains. The next versions become active, and the player's archived items get other set IDs.
     /// </summary>
-    public void ArchiveGenerationsAndOwnedItems(List<ItemChainGeneration> previousGenerations, List<ItemChainGeneration> newGenerations)
+    public void ArchiveChainVersionsAndOwnedItems(List<ItemChainVersion> previousVersions, List<ItemChainVersion> newVersions)
     {
-        var player = Player!;
+        var player = CurrentPlayerSave!;
         player.BoardTask.ActiveTasks.ForEach(KeepShownGoals);
-        foreach (var link in newGenerations.Where(link => link != null))
-            ActivateGenerationIfNewest(link, player.User.Level);
+        foreach (var link in newVersions.Where(link => link != null))
+            ActivateChainVersionIfNewest(link, player.User.Level);
 
         var hasArchivedItems = false;
         foreach (var position in player.Positions)
@@ -116,10 +125,10 @@ public partial class ItemChainManager
         EventBus<TaskEvents.UpdateTasksAfterItemChainChange>.Raise(new());
         HotSalesHandler.Current?.StartNewSalePeriod();
 
-        ItemChainGeneration? FindPreviousLink(int setID) => previousGenerations.Find(link => link.ContainsItemSet(setID));
+        ItemChainVersion? FindPreviousLink(int setID) => previousVersions.Find(link => link.ContainsItemSet(setID));
 
         // Saves the items that the task's card shows now, because the player may already have collected them. Otherwise the task would
-        // require the items of the next generation. Items of other chains are saved in their current generation, because the player can't
+        // require the items of the next version. Items of other chains are saved in their current version, because the player can't
         // make older ones any more.
         void KeepShownGoals(CustomerTask task)
         {
@@ -140,7 +149,7 @@ public partial class ItemChainManager
         }
 
         int GetShownSetID(TaskGoal goal) =>
-            FindPreviousLink(goal.ItemSet) != null ? goal.ItemSet : GetSetIdInCurrentGeneration(goal.ItemSet);
+            FindPreviousLink(goal.ItemSet) != null ? goal.ItemSet : GetSetIdInCurrentChainVersion(goal.ItemSet);
 
         void ArchiveSetID(ref int setID)
         {
@@ -157,10 +166,10 @@ public partial class ItemChainManager
     /// ones that are needed to merge one of the top level. For spawners on the board, the positions are returned, and the caller must clear
     /// them.
     /// </summary>
-    public List<BoardPosition> RemoveSurplusSpawnersOutsideBoard(List<BoardPosition> boardPositions, int spawnerSetId)
+    public List<BoardPosition> RemoveSurplusSpawnersAndGetThoseOnBoard(List<BoardPosition> boardPositions, int spawnerSetId)
     {
-        var inventory = Player!.Inventory;
-        var user = Player.User;
+        var inventory = CurrentPlayerSave!.Inventory;
+        var user = CurrentPlayerSave.User;
         List<BoardPosition> sparePositions = [];
         List<(int Level, Action Remove)> spawners = [];
         foreach (var position in boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == spawnerSetId))
@@ -170,32 +179,32 @@ public partial class ItemChainManager
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == spawnerSetId))
             spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
 
-        RemoveSurplusSpawners(spawners, GetSpawnerValueToKeep(spawnerSetId));
+        RemoveSurplusSpawners(spawners, CountLevelOneSpawnersToKeep(spawnerSetId));
         return [.. sparePositions.OrderBy(GetLevel)];
 
         static int GetLevel(BoardPosition position) => position.Item!.ItemRuntimeData.ItemEntity.Level;
     }
 
-    private static void RemoveSurplusSpawners(List<(int Level, Action Remove)> spawners, int valueToKeep)
+    private static void RemoveSurplusSpawners(List<(int Level, Action Remove)> spawners, int levelOneSpawnerCountToKeep)
     {
         var keptValue = 0;
         foreach (var (level, removeSpawner) in spawners.OrderByDescending(spawner => spawner.Level))
         {
-            if (keptValue >= valueToKeep)
+            if (keptValue >= levelOneSpawnerCountToKeep)
                 removeSpawner();
             else
-                keptValue += GetLevelOneItemsNeeded(level);
+                keptValue += CountLevelOneItemsNeededForLevel(level);
         }
     }
 
-    private int GetSpawnerValueToKeep(int setID)
+    private int CountLevelOneSpawnersToKeep(int setID)
     {
-        var link = FindGenerationOfItemSet(GetUnarchivedSetId(setID));
-        var shelf = Player!.Inventory.SpawnerItems;
-        var isShelved = link != null && shelf?.Exists(shelved => shelved.LinkID == link.GenerationId.PackedChainAndGenerationIndex) == true;
+        var link = FindChainVersionOfItemSet(GetUnarchivedSetId(setID));
+        var shelf = CurrentPlayerSave!.Inventory.SpawnerItems;
+        var isShelved = link != null && shelf?.Exists(shelved => shelved.LinkID == link.VersionId.PackedChainAndVersionIndex) == true;
         if (isShelved)
             return 0;
         var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
-        return GetLevelOneItemsNeeded(topLevel);
+        return CountLevelOneItemsNeededForLevel(topLevel);
     }
 }

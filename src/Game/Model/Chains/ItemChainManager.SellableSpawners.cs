@@ -10,7 +10,7 @@ public partial class ItemChainManager
     {
         Dictionary<int, int> guaranteed = [];
         foreach (var spawner in GetSpawnersGuaranteedAtPlayerLevel())
-            guaranteed[GetSetIdInCurrentGeneration(spawner.SetID)] = spawner.SpawnerLevel;
+            guaranteed[GetSetIdInCurrentChainVersion(spawner.SetID)] = spawner.SpawnerLevel;
         return guaranteed;
     }
 
@@ -22,28 +22,28 @@ public partial class ItemChainManager
     public bool CanSellSpawner(int spawnerSetId, int spawnerLevel)
     {
         int setID = GetUnarchivedSetId(spawnerSetId);
-        if (IsItemSetArchivedAndNotRequested(setID) || IsSpawnerOnShelf(setID))
+        if (IsItemSetArchivedAndNotRequestedByTask(setID) || IsSpawnerOnShelf(setID))
             return true;
 
-        int value = GetLevelOneItemsNeeded(spawnerLevel);
-        var ownedValues = GetValuesOfOwnedItems(setID);
+        int value = CountLevelOneItemsNeededForLevel(spawnerLevel);
+        var ownedValues = CountLevelOneItemsInEachOwnedItem(setID);
         var isBestSpawner = value == ownedValues.DefaultIfEmpty().Max();
         var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
             return false;
         int guaranteedLevel = GetHighestGuaranteedSpawnerLevel(setID);
         var remainingValue = ownedValues.Sum() - value;
-        return guaranteedLevel == 0 || remainingValue >= GetLevelOneItemsNeeded(guaranteedLevel);
+        return guaranteedLevel == 0 || remainingValue >= CountLevelOneItemsNeededForLevel(guaranteedLevel);
     }
 
-    private bool IsItemSetArchivedAndNotRequested(int setID)
+    private bool IsItemSetArchivedAndNotRequestedByTask(int setID)
     {
-        var archivedGeneration = IsItemSetArchived(setID) ? FindGenerationOfItemSet(setID) : null;
-        return archivedGeneration != null && !IsGenerationRequestedByTask(archivedGeneration);
+        var archivedVersion = IsItemSetArchived(setID) ? FindChainVersionOfItemSet(setID) : null;
+        return archivedVersion != null && !IsChainVersionRequestedByTask(archivedVersion);
     }
 
     private bool IsSpawnerOnShelf(int setID) =>
-        Player!.Inventory.GetShelvedSpawners().Exists(spawner => GetUnarchivedSetId(spawner.SetID) == setID);
+        CurrentPlayerSave!.Inventory.GetShelvedSpawners().Exists(spawner => GetUnarchivedSetId(spawner.SetID) == setID);
 
     /// <summary>
     /// Returns the highest guaranteed level that has applied to the player so far, or 0. A lower level that the config guarantees later is
@@ -51,20 +51,22 @@ public partial class ItemChainManager
     /// </summary>
     private int GetHighestGuaranteedSpawnerLevel(int setID) =>
         GetSpawnersGuaranteedAtPlayerLevel()
-            .Where(spawner => GetSetIdInCurrentGeneration(spawner.SetID) == setID)
+            .Where(spawner => GetSetIdInCurrentChainVersion(spawner.SetID) == setID)
             .Select(spawner => spawner.SpawnerLevel)
             .DefaultIfEmpty()
             .Max();
 
     private IEnumerable<GuaranteedSpawnersConfig.GuaranteedSpawnerConfig> GetSpawnersGuaranteedAtPlayerLevel() =>
-        GetGuaranteedSpawnersConfigs().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);
+        GetGuaranteedSpawnersConfigs()
+            .Where(rule => rule.Level <= CurrentPlayerSave!.User.Level)
+            .SelectMany(rule => rule.SpawnerList ?? []);
 
     /// <summary>
     /// Returns how many items of level 1 each of the player's items of a set is worth, including the inventory and the won items.
     /// </summary>
-    private List<int> GetValuesOfOwnedItems(int setID)
+    private List<int> CountLevelOneItemsInEachOwnedItem(int setID)
     {
-        var player = Player!;
+        var player = CurrentPlayerSave!;
         return
         [
             .. player
@@ -73,10 +75,10 @@ public partial class ItemChainManager
                 .Select(item => item.ToItemInfo())
                 .Concat(player.User.ActiveRewards.Select(won => won.ToItemInfo()))
                 .Where(held => GetUnarchivedSetId(held.SetID) == setID)
-                .Select(held => GetLevelOneItemsNeeded(held.Level)),
+                .Select(held => CountLevelOneItemsNeededForLevel(held.Level)),
         ];
     }
 
     /// <summary>Returns how many items of level 1 must be merged to get an item of this level.</summary>
-    private static int GetLevelOneItemsNeeded(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
+    private static int CountLevelOneItemsNeededForLevel(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
 }

@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
-// The same item set has another ID in each generation of its chain. In generation 0 it has the default ID d, which is below 1000. In
-// generation k >= 1 it has the ID 100000 + (k - 1) * 1000 + d. When generation k is archived, the player's items get the ID
+// The same item set has another ID in each version of its chain. In version 0 it has the default ID d, which is below 1000. In
+// version k >= 1 it has the ID 100000 + (k - 1) * 1000 + d. When version k is archived, the player's items get the ID
 // 1000000 + k * 1000 + d. IDs from 1001 to 99999 belong to no chain.
 public partial class ItemChainManager
 {
     public const int ArchivedSetIdOffset = 1000000;
-    public const int LaterGenerationSetIdOffset = 100000;
-    public const int GenerationSetIdInterval = 1000;
+    public const int LaterChainVersionSetIdOffset = 100000;
+    public const int ChainVersionSetIdInterval = 1000;
 
-    public static int GetSetIdInFirstGeneration(int setId) =>
-        setId is > GenerationSetIdInterval and < LaterGenerationSetIdOffset ? setId : setId % GenerationSetIdInterval;
+    public static int GetSetIdInFirstChainVersion(int setId) =>
+        setId is > ChainVersionSetIdInterval and < LaterChainVersionSetIdOffset ? setId : setId % ChainVersionSetIdInterval;
 
     /// <summary>Converts an archived ID to the ID of the set that defines it. Other IDs are returned unchanged.</summary>
     public static int GetUnarchivedSetId(int setId)
@@ -18,64 +18,64 @@ public partial class ItemChainManager
         if (setId < ArchivedSetIdOffset)
             return setId;
         var id = setId - ArchivedSetIdOffset;
-        return id < GenerationSetIdInterval ? id : LaterGenerationSetIdOffset + id - GenerationSetIdInterval;
+        return id < ChainVersionSetIdInterval ? id : LaterChainVersionSetIdOffset + id - ChainVersionSetIdInterval;
     }
 
     public static bool IsItemSetArchived(int setID)
     {
         if (setID >= ArchivedSetIdOffset)
             return true;
-        var link = CurrentGame.ItemChains.FindGenerationOfItemSet(setID);
-        return link is { ArchiveLevel: > 0 } && CurrentGame.PlayerLevel >= link.ArchiveLevel;
+        var link = CurrentGame.ItemChains.FindChainVersionOfItemSet(setID);
+        return link is { ArchivedAtPlayerLevel: > 0 } && CurrentGame.PlayerLevel >= link.ArchivedAtPlayerLevel;
     }
 
-    /// <summary>Returns the ID that items of this set get when their generation is archived.</summary>
-    public int GetArchivedSetID(int setID) => FindGenerationOfItemSet(setID) is { } link ? CalculateArchivedSetId(setID, link) : setID;
+    /// <summary>Returns the ID that items of this set get when their version is archived.</summary>
+    public int GetArchivedSetID(int setID) => FindChainVersionOfItemSet(setID) is { } link ? CalculateArchivedSetId(setID, link) : setID;
 
     /// <summary>Returns the ID that items of this set have now, which may be the archived one.</summary>
-    public int GetSavedSetId(int setID) => IsItemSetArchived(setID) ? GetArchivedSetID(setID) : setID;
+    public int GetArchivedSetIdIfArchived(int setID) => IsItemSetArchived(setID) ? GetArchivedSetID(setID) : setID;
 
-    /// <summary>Returns the ID of the set that replaces the given one in the current generation of its chain.</summary>
-    public int GetSetIdInCurrentGeneration(int setID)
+    /// <summary>Returns the ID of the set that replaces the given one in the current version of its chain.</summary>
+    public int GetSetIdInCurrentChainVersion(int setID)
     {
-        var activeLink = FindActiveGeneration(FindGenerationOfItemSet(setID)?.ChainIndex);
-        return activeLink?.FindCounterpartSetId(setID) ?? setID;
+        var activeLink = FindActiveChainVersion(FindChainVersionOfItemSet(setID)?.ChainIndex);
+        return activeLink?.FindReplacementSetId(setID) ?? setID;
     }
 
     /// <summary>
-    /// Returns the IDs that a set has in all generations of its chain, or only the given ID if the set belongs to no chain.
+    /// Returns the IDs that a set has in all versions of its chain, or only the given ID if the set belongs to no chain.
     /// </summary>
-    public List<int> GetSetIdsInAllGenerations(int setID)
+    public List<int> GetSetIdsInAllChainVersions(int setID)
     {
-        var ownLink = FindGenerationOfItemSet(setID);
+        var ownLink = FindChainVersionOfItemSet(setID);
         if (ownLink == null)
             return [setID];
-        return [.. _chains[ownLink.ChainIndex].Generations.Select(link => link.FindCounterpartSetId(setID)).OfType<int>()];
+        return [.. _chains[ownLink.ChainIndex].Versions.Select(link => link.FindReplacementSetId(setID)).OfType<int>()];
     }
 
     /// <summary>
-    /// Returns the ID that a set has in the same generation as <paramref name="parentSetID"/>. The set can belong to the same chain or to a
+    /// Returns the ID that a set has in the same version as <paramref name="parentSetID"/>. The set can belong to the same chain or to a
     /// child chain.
     /// </summary>
-    public int GetSetIdInGenerationOfParent(int setID, int parentSetID)
+    public int GetSetIdInChainVersionOfParent(int setID, int parentSetID)
     {
-        var parentGeneration = FindGenerationOfItemSet(parentSetID);
-        if (parentGeneration == null)
+        var parentVersion = FindChainVersionOfItemSet(parentSetID);
+        if (parentVersion == null)
             return setID;
-        return parentGeneration.FindCounterpartSetId(setID) ?? FindCounterpartInChildChains(parentGeneration, setID) ?? setID;
+        return parentVersion.FindReplacementSetId(setID) ?? FindReplacementSetIdInChildChains(parentVersion, setID) ?? setID;
     }
 
-    private int? FindCounterpartInChildChains(ItemChainGeneration parentGeneration, int setID)
+    private int? FindReplacementSetIdInChildChains(ItemChainVersion parentVersion, int setID)
     {
-        foreach (var childChain in _chains[parentGeneration.ChainIndex].ChildChains)
+        foreach (var childChain in _chains[parentVersion.ChainIndex].ChildChains)
         {
-            var counterpart = childChain.FindGenerationByIndex(parentGeneration.GenerationIndex)?.FindCounterpartSetId(setID);
+            var counterpart = childChain.FindVersionByIndex(parentVersion.VersionIndex)?.FindReplacementSetId(setID);
             if (counterpart != null)
                 return counterpart;
         }
         return null;
     }
 
-    private static int CalculateArchivedSetId(int setID, ItemChainGeneration generation) =>
-        ArchivedSetIdOffset + generation.GenerationIndex * GenerationSetIdInterval + GetSetIdInFirstGeneration(setID);
+    private static int CalculateArchivedSetId(int setID, ItemChainVersion chainVersion) =>
+        ArchivedSetIdOffset + chainVersion.VersionIndex * ChainVersionSetIdInterval + GetSetIdInFirstChainVersion(setID);
 }

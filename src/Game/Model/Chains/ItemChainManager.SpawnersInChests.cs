@@ -5,9 +5,9 @@ namespace RibbonRoom;
 public partial class ItemChainManager
 {
     /// <summary>Returns the highest level of a spawner in the chests of all completed player levels, or 0 if there is none.</summary>
-    public int GetMaxSpawnerLevelInEarlierChests(int spawnerSetId) =>
+    public int GetMaxSpawnerLevelInEarlierLevelUpChests(int spawnerSetId) =>
         CurrentGame
-            .Balance.LevelRewardsConfig.LevelData.LevelItems.Where(row => row.Level < Player!.User.Level)
+            .Balance.LevelRewardsConfig.LevelData.LevelItems.Where(row => row.Level < CurrentPlayerSave!.User.Level)
             .SelectMany(row => row.LevelUpReward?.Rewards ?? [])
             .Where(reward => reward.ItemSet == spawnerSetId)
             .Select(reward => reward.ItemLevel)
@@ -18,25 +18,28 @@ public partial class ItemChainManager
     /// Returns the rewards of a chest without the spawners that the player already has. If the player has only lower levels of a spawner,
     /// the chest contains what is missing to merge the promised one.
     /// </summary>
-    public List<LevelItemReward> ExcludeOwnedSpawners(List<LevelItemReward> chestItems) => [.. chestItems.SelectMany(GetMissingSpawners)];
+    public List<LevelUpItemReward> ExcludeOwnedSpawners(List<LevelUpItemReward> chestItems) =>
+        [.. chestItems.SelectMany(GetRewardWithoutOwnedSpawners)];
 
-    private List<LevelItemReward> GetMissingSpawners(LevelItemReward reward)
+    private List<LevelUpItemReward> GetRewardWithoutOwnedSpawners(LevelUpItemReward reward)
     {
-        var generationOfReward = _generations.Find(generation => generation.SpawnerSetId == reward.ItemSet);
-        if (generationOfReward is not { GenerationIndex: > 0 })
+        var versionOfReward = _chainVersions.Find(chainVersion => chainVersion.SpawnerSetId == reward.ItemSet);
+        if (versionOfReward is not { VersionIndex: > 0 })
             return [reward];
-        var shelvedSpawners = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
-        var ownedValue = GetValuesOfOwnedItems(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetLevelOneItemsNeeded(item.Level));
-        var rewardValue = GetLevelOneItemsNeeded(reward.ItemLevel) * Math.Max(1, reward.Amount);
-        return SplitValueIntoSpawners(rewardValue - ownedValue, reward);
+        var shelvedSpawners = CurrentPlayerSave!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
+        var ownedValue =
+            CountLevelOneItemsInEachOwnedItem(reward.ItemSet).Sum()
+            + shelvedSpawners.Sum(item => CountLevelOneItemsNeededForLevel(item.Level));
+        var rewardValue = CountLevelOneItemsNeededForLevel(reward.ItemLevel) * Math.Max(1, reward.Amount);
+        return SplitLevelOneItemCountIntoSpawners(rewardValue - ownedValue, reward);
     }
 
-    private static List<LevelItemReward> SplitValueIntoSpawners(int missingValue, LevelItemReward reward)
+    private static List<LevelUpItemReward> SplitLevelOneItemCountIntoSpawners(int missingLevelOneItemCount, LevelUpItemReward reward)
     {
-        List<LevelItemReward> missingSpawners = [];
-        while (missingValue > 0)
+        List<LevelUpItemReward> missingSpawners = [];
+        while (missingLevelOneItemCount > 0)
         {
-            var highestMissingLevel = int.Log2(missingValue) + 1;
+            var highestMissingLevel = int.Log2(missingLevelOneItemCount) + 1;
             var level = Math.Min(reward.ItemLevel, highestMissingLevel);
             missingSpawners.Add(
                 new()
@@ -46,7 +49,7 @@ public partial class ItemChainManager
                     Amount = 1,
                 }
             );
-            missingValue -= GetLevelOneItemsNeeded(level);
+            missingLevelOneItemCount -= CountLevelOneItemsNeededForLevel(level);
         }
         return missingSpawners;
     }

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>Determines the active generation of each item chain of the main board, and converts set IDs between generations.</summary>
+/// <summary>Determines the active version of each item chain of the main board, and converts set IDs between versions.</summary>
 public partial class ItemChainManager
 {
     private readonly ItemChainsConfig? _config;
     private readonly List<ItemChain> _chains = [];
-    private readonly List<ItemChainGeneration> _generations = [];
-    private readonly Dictionary<int, ItemChainGeneration> _activeGenerationsByChainIndex = [];
+    private readonly List<ItemChainVersion> _chainVersions = [];
+    private readonly Dictionary<int, ItemChainVersion> _activeVersionsByChainIndex = [];
     private readonly Dictionary<int, int> _chainIndexesBySetId = [];
-    private readonly Dictionary<int, int> _chainIndexesByFirstGenerationSetId = [];
+    private readonly Dictionary<int, int> _chainIndexesByFirstChainVersionSetId = [];
     private PlayerSave? _playerSave;
 
     /// <summary>Creates a manager without chains, for the time before the config is loaded.</summary>
@@ -26,110 +26,110 @@ public partial class ItemChainManager
     /// <summary>
     /// The player's save. For a new player, it is created after this manager, so it must be read from <see cref="CurrentGame"/>.
     /// </summary>
-    private PlayerSave? Player => _playerSave ?? CurrentGame.Player;
+    private PlayerSave? CurrentPlayerSave => _playerSave ?? CurrentGame.Player;
 
     public void SetPlayerSave(PlayerSave? playerSave) => _playerSave = playerSave;
 
-    /// <summary>Activates the first generation of all chains that the player has just unlocked.</summary>
+    /// <summary>Activates the first version of all chains that the player has just unlocked.</summary>
     public void ActivateNewChains(int playerLevel)
     {
-        foreach (var link in _generations.Where(link => FindActiveGeneration(link.ChainIndex) == null))
-            ActivateGenerationIfNewest(link, playerLevel);
+        foreach (var link in _chainVersions.Where(link => FindActiveChainVersion(link.ChainIndex) == null))
+            ActivateChainVersionIfNewest(link, playerLevel);
     }
 
     public bool IsSpawnerShelfEnabled() => _config?.InventoryLogicActive == true;
 
     public ItemChain? GetItemChain(int chainIndex) => _chains.ElementAtOrDefault(chainIndex);
 
-    public ItemChainGeneration? GetGeneration(ItemChainGenerationId generationId) =>
-        GetItemChain(generationId.ChainIndex)?.FindGenerationByIndex(generationId.GenerationIndex);
+    public ItemChainVersion? GetChainVersion(ItemChainVersionId versionId) =>
+        GetItemChain(versionId.ChainIndex)?.FindVersionByIndex(versionId.VersionIndex);
 
     public ItemChain? FindChainOfItemSet(int setId) => _chainIndexesBySetId.TryGetValue(setId, out int index) ? _chains[index] : null;
 
-    public ItemChainGeneration? FindActiveGenerationBySetId(int setId) => FindActiveGeneration(FindChainOfItemSet(setId)?.ChainIndex);
+    public ItemChainVersion? FindActiveChainVersionBySetId(int setId) => FindActiveChainVersion(FindChainOfItemSet(setId)?.ChainIndex);
 
-    public ItemChainGeneration? FindActiveGenerationByFirstSetId(int firstGenerationSetId) =>
-        _chainIndexesByFirstGenerationSetId.TryGetValue(firstGenerationSetId, out int index) ? FindActiveGeneration(index) : null;
+    public ItemChainVersion? FindActiveChainVersionByFirstSetId(int firstVersionSetId) =>
+        _chainIndexesByFirstChainVersionSetId.TryGetValue(firstVersionSetId, out int index) ? FindActiveChainVersion(index) : null;
 
-    public ItemChainGeneration? FindGenerationOfItemSet(int itemSetId)
+    public ItemChainVersion? FindChainVersionOfItemSet(int itemSetId)
     {
-        foreach (var link in _generations)
+        foreach (var link in _chainVersions)
             if (link.ContainsItemSet(itemSetId))
                 return link;
         return null;
     }
 
-    public List<ItemChainGeneration> GetGenerationsSortedByUnlockLevel() => [.. _generations.OrderBy(link => link.UnlockLevel)];
+    public List<ItemChainVersion> GetChainVersionsSortedByUnlockLevel() => [.. _chainVersions.OrderBy(link => link.UnlockedAtPlayerLevel)];
 
     /// <summary>Returns the set ID of the spawner that makes the given spawner, or 0 if there is none.</summary>
     public int GetParentSpawnerSetId(int childSpawnerSetId) =>
         FindChainOfSpawner(childSpawnerSetId) is { } child
-            ? GetActiveSpawnerSetId(_chains.Find(chain => chain.ChildChains.Contains(child)))
+            ? GetSpawnerSetIdInActiveVersion(_chains.Find(chain => chain.ChildChains.Contains(child)))
             : 0;
 
     /// <summary>Returns the set ID of the spawner that the given spawner makes, or 0 if there is none.</summary>
     public int GetChildSpawnerSetId(int parentSpawnerSetId) =>
-        GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.ChildChains.FirstOrDefault());
+        GetSpawnerSetIdInActiveVersion(FindChainOfSpawner(parentSpawnerSetId)?.ChildChains.FirstOrDefault());
 
-    private ItemChain? FindChainOfSpawner(int setId) => _chains.Find(chain => chain.Generations.Exists(link => link.SpawnerSetId == setId));
+    private ItemChain? FindChainOfSpawner(int setId) => _chains.Find(chain => chain.Versions.Exists(link => link.SpawnerSetId == setId));
 
-    private int GetActiveSpawnerSetId(ItemChain? chain) =>
-        (FindActiveGeneration(chain?.ChainIndex) ?? chain?.Generations.FirstOrDefault())?.SpawnerSetId ?? 0;
+    private int GetSpawnerSetIdInActiveVersion(ItemChain? chain) =>
+        (FindActiveChainVersion(chain?.ChainIndex) ?? chain?.Versions.FirstOrDefault())?.SpawnerSetId ?? 0;
 
-    private ItemChainGeneration? FindActiveGeneration(int? chainIndex) =>
-        chainIndex is { } index ? _activeGenerationsByChainIndex.GetValueOrDefault(index) : null;
+    private ItemChainVersion? FindActiveChainVersion(int? chainIndex) =>
+        chainIndex is { } index ? _activeVersionsByChainIndex.GetValueOrDefault(index) : null;
 
     /// <summary>
-    /// Removes the generations that the config does not list, and applies the configured levels and rewards to the others.
+    /// Removes the versions that the config does not list, and applies the configured levels and rewards to the others.
     /// </summary>
     private void InitializeChain(ItemChain chain, int playerLevel)
     {
-        var generationConfigs = _config?.ItemChains?.Find(chainConfig => chainConfig.ChainIndex == chain.ChainIndex)?.Links ?? [];
-        chain.Generations.RemoveAll(generation => !generationConfigs.Exists(config => config.LinkIndex == generation.GenerationIndex));
-        foreach (var generation in chain.Generations)
+        var versionConfigs = _config?.ItemChains?.Find(chainConfig => chainConfig.ChainIndex == chain.ChainIndex)?.Links ?? [];
+        chain.Versions.RemoveAll(chainVersion => !versionConfigs.Exists(config => config.LinkIndex == chainVersion.VersionIndex));
+        foreach (var chainVersion in chain.Versions)
         {
-            var config = generationConfigs.Find(config => config.LinkIndex == generation.GenerationIndex)!;
-            generation.UnlockLevel = config.UnlockLevel;
-            generation.ArchiveLevel = config.ArchiveLevel;
-            KeepGenerationUnlockedIfSpawnerOwned(chain, generation, playerLevel);
+            var config = versionConfigs.Find(config => config.LinkIndex == chainVersion.VersionIndex)!;
+            chainVersion.UnlockedAtPlayerLevel = config.UnlockLevel;
+            chainVersion.ArchivedAtPlayerLevel = config.ArchiveLevel;
+            KeepChainVersionUnlockedIfSpawnerOwned(chain, chainVersion, playerLevel);
             if (config.ArchiveReward is { } reward)
-                _archiveRewardsByGeneration[generation.GenerationId] = RewardEntry.CreateForItem(reward.SetID, reward.Level, 1);
-            _generations.Add(generation);
-            ActivateGenerationIfNewest(generation, playerLevel);
-            MapItemSetsToChain(generation, chain.ChainIndex);
+                _archiveRewardsByChainVersion[chainVersion.VersionId] = RewardEntry.CreateForItem(reward.SetID, reward.Level, 1);
+            _chainVersions.Add(chainVersion);
+            ActivateChainVersionIfNewest(chainVersion, playerLevel);
+            MapItemSetsToChain(chainVersion, chain.ChainIndex);
         }
     }
 
-    private void MapItemSetsToChain(ItemChainGeneration generation, int chainIndex)
+    private void MapItemSetsToChain(ItemChainVersion chainVersion, int chainIndex)
     {
-        foreach (int setId in generation.AllItemSetIds)
+        foreach (int setId in chainVersion.AllItemSetIds)
         {
             _chainIndexesBySetId[setId] = chainIndex;
-            _chainIndexesByFirstGenerationSetId[GetSetIdInFirstGeneration(setId)] = chainIndex;
+            _chainIndexesByFirstChainVersionSetId[GetSetIdInFirstChainVersion(setId)] = chainIndex;
         }
     }
 
     /// <summary>
-    /// Keeps a generation unlocked if the player already has its spawner, even if the config now unlocks it at a later level.
+    /// Keeps a version unlocked if the player already has its spawner, even if the config now unlocks it at a later level.
     /// </summary>
-    private void KeepGenerationUnlockedIfSpawnerOwned(ItemChain chain, ItemChainGeneration generation, int playerLevel)
+    private void KeepChainVersionUnlockedIfSpawnerOwned(ItemChain chain, ItemChainVersion chainVersion, int playerLevel)
     {
-        if (generation.UnlockLevel <= playerLevel || _playerSave == null)
+        if (chainVersion.UnlockedAtPlayerLevel <= playerLevel || _playerSave == null)
             return;
-        var previousGeneration = chain.FindGenerationByIndex(generation.GenerationIndex - 1);
-        if (previousGeneration == null)
+        var previousVersion = chain.FindVersionByIndex(chainVersion.VersionIndex - 1);
+        if (previousVersion == null)
             return;
-        var ownsSpawner = GetSetIdsOfOwnedItems(_playerSave).Contains(generation.SpawnerSetId);
+        var ownsSpawner = GetSetIdsOfOwnedItems(_playerSave).Contains(chainVersion.SpawnerSetId);
         if (!ownsSpawner)
             return;
-        generation.UnlockLevel = playerLevel;
-        previousGeneration.ArchiveLevel = playerLevel;
+        chainVersion.UnlockedAtPlayerLevel = playerLevel;
+        previousVersion.ArchivedAtPlayerLevel = playerLevel;
     }
 
-    private void ActivateGenerationIfNewest(ItemChainGeneration generation, int playerLevel)
+    private void ActivateChainVersionIfNewest(ItemChainVersion chainVersion, int playerLevel)
     {
-        var activeUnlockLevel = FindActiveGeneration(generation.ChainIndex)?.UnlockLevel ?? int.MinValue;
-        if (generation.UnlockLevel <= playerLevel && generation.UnlockLevel > activeUnlockLevel)
-            _activeGenerationsByChainIndex[generation.ChainIndex] = generation;
+        var activeUnlockLevel = FindActiveChainVersion(chainVersion.ChainIndex)?.UnlockedAtPlayerLevel ?? int.MinValue;
+        if (chainVersion.UnlockedAtPlayerLevel <= playerLevel && chainVersion.UnlockedAtPlayerLevel > activeUnlockLevel)
+            _activeVersionsByChainIndex[chainVersion.ChainIndex] = chainVersion;
     }
 }

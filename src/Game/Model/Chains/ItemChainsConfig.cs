@@ -10,22 +10,22 @@ public class ItemChainsConfig : RemoteConfig<ItemChainsConfig>
     [RequiredContent("players never unlock new items")]
     public List<ItemChainConfig> ItemChains = [];
 
-    protected override string ConfigName => ItemChainConfigVariant.GetConfigNameForPlayer("default_new_spawner_config");
+    protected override string ConfigName => ItemChainConfigSelector.GetConfigNameForPlayer("default_new_spawner_config");
 
     protected override bool IsComplete => ItemChains.Count > 0;
 }
 
-/// <summary>The generations of one chain.</summary>
+/// <summary>The versions of one chain.</summary>
 public class ItemChainConfig
 {
     public int ChainIndex;
 
     [RequiredContent("no task asks for items of this chain")]
-    public List<ItemChainGenerationConfig> Links = [];
+    public List<ItemChainVersionConfig> Links = [];
 }
 
-/// <summary>The player levels at which a generation is unlocked and archived, and the reward for exchanging its items.</summary>
-public class ItemChainGenerationConfig
+/// <summary>The player levels at which a version is unlocked and archived, and the reward for exchanging its items.</summary>
+public class ItemChainVersionConfig
 {
     public int LinkIndex;
 

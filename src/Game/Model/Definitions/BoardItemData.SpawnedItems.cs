@@ -51,7 +51,7 @@ public abstract partial class BoardItemData
         var kind = ItemKeyParser.ParseItemInfo(itemKey);
         if (kind.SetID < 1)
             return null;
-        kind = kind.ToSpawnedItemInfo(SetID);
+        kind = kind.ToItemInfoSpawnedBy(SetID);
         return CurrentGame.ShownBoardData.GetItemDataWithExactSetId(kind, skipWarning: true)
             ?? CurrentGame.MainBoardData.GetItemDataWithExactSetId(kind);
     }
@@ -60,28 +60,28 @@ public abstract partial class BoardItemData
     /// Returns the currency of an event if this spawner must give it now, and otherwise the item that was picked. The caller always picks
     /// an item first, so that events do not change the sequence of random numbers.
     /// </summary>
-    protected SpawnableItem? ReplaceWithEventCurrencyIfReady(SpawnableItem? pickedItem)
+    protected SpawnableItem? ReplacePickedItemIfEventCurrencyIsDue(SpawnableItem? pickedItem)
     {
         SpawnableItem? eventCurrency = null;
         foreach (var handler in CurrentGame.Features?.GetHandlers<IEventWithSpawnedCurrency>() ?? [])
         {
             var isDue =
-                handler.AreTapsOnSpawnerCounted(ItemChainManager.GetSetIdInFirstGeneration(SetID)) && handler.IsCurrencyReadyToSpawn();
+                handler.AreTapsOnSpawnerCounted(ItemChainManager.GetSetIdInFirstChainVersion(SetID)) && handler.IsCurrencyReadyToSpawn();
             if (!isDue)
                 continue;
             // A tap spawns only one item, so only the first event's currency appears. The others must become due again.
-            eventCurrency ??= CreateEventCurrency(handler);
+            eventCurrency ??= CreateEventCurrencyItem(handler);
             handler.SetCurrencyReadyToSpawn(false);
         }
         return eventCurrency ?? pickedItem;
     }
 
-    private static SpawnableItem? CreateEventCurrency(IEventWithSpawnedCurrency handler)
+    private static SpawnableItem? CreateEventCurrencyItem(IEventWithSpawnedCurrency handler)
     {
         var levels = (handler as IEventWithCurrencyItems)?.GetCurrencyItemSet().Items;
         if (levels is not { Count: > 0 })
             return null;
-        var level = Math.Clamp(handler.GetNextCurrencyItemLevel(), 1, levels.Count);
+        var level = Math.Clamp(handler.GetLevelOfNextCurrencyItem(), 1, levels.Count);
         return new() { Item = levels[level - 1], Probability = 1 };
     }
 }

@@ -27,7 +27,7 @@ public abstract partial class BoardItemData
     }
 
     /// <summary>The position and rotation of the text that shows an item's progress.</summary>
-    public struct ProgressTextLayout
+    public struct ChargeProgressTextLayout
     {
         public Vector2 position;
         public float rotation;
@@ -46,7 +46,7 @@ public abstract partial class BoardItemData
 
     public virtual bool PreventsStoringInInventory(ItemEntityBase item) => false;
 
-    public virtual bool CanMoveFromRewardsToBoard() => true;
+    public virtual bool CanMoveFromRewardsAreaToBoard() => true;
 
     public virtual bool CanBeSpawnedOntoBoard() => true;
 
@@ -56,8 +56,8 @@ public abstract partial class BoardItemData
 
     public virtual bool ShowsMaxLevelBadge() => true;
 
-    /// <summary>Returns the item's key in the config: its set ID in the first generation, and its level.</summary>
-    public string GetItemConfigKey() => $"{ItemChainManager.GetSetIdInFirstGeneration(SetID)}_{Level}";
+    /// <summary>Returns the item's key in the config: its set ID in the first version, and its level.</summary>
+    public string GetItemConfigKey() => $"{ItemChainManager.GetSetIdInFirstChainVersion(SetID)}_{Level}";
 
     public bool BelongsToDailyChallenge() => FeatureIDs.IsDailyChallenge(FeatureID);
 
@@ -65,9 +65,9 @@ public abstract partial class BoardItemData
 
     public bool BelongsToMainBoard() => FeatureID != 0 && !BelongsToBoardWeek();
 
-    public bool CanSpawnItems() => IsSpawnerExceptChest() || this is ChestBoardItem;
+    public bool CanSpawnItems() => IsNonChestSpawner() || this is ChestBoardItem;
 
-    public bool IsSpawnerExceptChest() => IsRechargingOrPerishableSpawner() || this is PickBoxBoardItem;
+    public bool IsNonChestSpawner() => IsRechargingOrPerishableSpawner() || this is PickBoxBoardItem;
 
     public bool IsRechargingOrPerishableSpawner() => this is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
 
@@ -81,7 +81,7 @@ public abstract partial class BoardItemData
     /// <summary>True if the item is a spawner, or can be merged into one.</summary>
     public bool IsPartOfSpawnerSet() => CanSpawnItems() || FindMaxLevelItemOfSet()?.CanSpawnItems() == true;
 
-    public bool IsPartOfSpawnerSetExceptChest() => IsSpawnerExceptChest() || FindMaxLevelItemOfSet()?.IsSpawnerExceptChest() == true;
+    public bool IsPartOfNonChestSpawnerSet() => IsNonChestSpawner() || FindMaxLevelItemOfSet()?.IsNonChestSpawner() == true;
 
     public override string ToString() => $"{SetID}_{Level}";
 

@@ -18,10 +18,10 @@ public class ChestBoardItem : BoardItemData
     {
         var items = GetSpawnableItems();
         if (!Config.NonProbabilistic)
-            return ReplaceWithEventCurrencyIfReady(SpawnedItemPicker.PickRandomItem(items));
+            return ReplacePickedItemIfEventCurrencyIsDue(RandomSpawnedItemPicker.PickRandomItem(items));
         if (remainingItemCount < 0 || remainingItemCount >= items.Count)
             LogManager.LogWarning("Chest Spawner wrong config. Please fix it!");
-        return ReplaceWithEventCurrencyIfReady(SpawnedItemPicker.GetEntryFromEnd(items, remainingItemCount));
+        return ReplacePickedItemIfEventCurrencyIsDue(RandomSpawnedItemPicker.GetEntryFromEnd(items, remainingItemCount));
     }
 
     public override bool IsMergeable(ItemEntityBase item, ItemEntityBase other) =>
@@ -33,4 +33,4 @@ public class ChestBoardItem : BoardItemData
 }
 
 /// <summary>A chest whose contents grow with the player's level.</summary>
-public class LevelBasedChestBoardItem : ChestBoardItem;
+public class PlayerLevelBasedChestBoardItem : ChestBoardItem;

@@ -20,9 +20,10 @@ public class CollectableBoardItem : BoardItemData
     }
 
     /// <summary>How many pieces fly to the counter when the item is collected.</summary>
-    public int AnimatedAmount => AmountOverrides is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
+    public int AnimatedAmount => ConfigWithAmountOverrides is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
 
-    private CollectablesConfig.CollectableItemConfig? AmountOverrides => CollectableManager.Instance.FindCollectableConfig(SetID, Level);
+    private CollectablesConfig.CollectableItemConfig? ConfigWithAmountOverrides =>
+        CollectableManager.Instance.FindCollectableConfig(SetID, Level);
 
-    public int GetRewardAmount() => AmountOverrides is { RewardAmount: not 0 } tuned ? tuned.RewardAmount : rewardAmount;
+    public int GetRewardAmount() => ConfigWithAmountOverrides is { RewardAmount: not 0 } tuned ? tuned.RewardAmount : rewardAmount;
 }

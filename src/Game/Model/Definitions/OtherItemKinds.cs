@@ -8,14 +8,14 @@ public class MachineBoardItem : BoardItemData
 {
     public MachineConfig Config => ItemConfigRegistry.Instance.FindConfig<MachineConfig>(SetID, level: 0) ?? new();
 
-    /// <param name="taskIndex">The number of the machine's task, from 1. Each task requires one item.</param>
-    public ProgressiveItemGoalData GetGoalOfTask(int taskIndex)
+    /// <param name="taskNumber">The number of the machine's task, from 1. Each task requires one item.</param>
+    public ProgressiveItemGoalData GetGoalOfMachineTask(int taskNumber)
     {
-        var goal = Config.ProgressiveItemGoals[taskIndex - 1];
+        var goal = Config.ProgressiveItemGoals[taskNumber - 1];
         return new()
         {
             Index = goal.Index,
-            SetID = new ItemInfo(goal.SetID, goal.Level).ToSpawnedItemInfo(SetID).SetID,
+            SetID = new ItemInfo(goal.SetID, goal.Level).ToItemInfoSpawnedBy(SetID).SetID,
             Level = goal.Level,
         };
     }
@@ -27,7 +27,7 @@ public class ChargeableBoardItem : BoardItemData
     public int ChargeSetID;
     public int ChargeCountToCovertPerishable;
     public bool HasProgressText;
-    public ProgressTextLayout ProgressTextDataValue;
+    public ChargeProgressTextLayout ProgressTextDataValue;
 }
 
 /// <summary>An item that the player uses to charge a <see cref="ChargeableBoardItem"/>.</summary>
@@ -42,7 +42,7 @@ public class EventCurrencyBoardItem : BoardItemData;
 /// <summary>An item that is used directly from the won items, and never placed on the board.</summary>
 public abstract class NonSpawnableBoardItem : BoardItemData
 {
-    public override bool CanMoveFromRewardsToBoard() => false;
+    public override bool CanMoveFromRewardsAreaToBoard() => false;
 }
 
 /// <summary>
@@ -73,7 +73,7 @@ public class RewardDisplayBoardItem : BoardItemData
 }
 
 /// <summary>A fixed part of a board, such as a gate. It can't be moved or tapped.</summary>
-public class FixedBoardItem : NonSpawnableBoardItem
+public class ImmovableBoardItem : NonSpawnableBoardItem
 {
     public override bool IsMergeable(ItemEntityBase item) => false;
 

@@ -7,7 +7,7 @@ public class PerishableSpawnerBoardItem : BoardItemData
     public bool IsTokenBased;
     public bool HasProgressBar = true;
     public int ChargeCountToCovertPerishable;
-    public ProgressTextLayout ProgressTextDataValue;
+    public ChargeProgressTextLayout ProgressTextDataValue;
 
     public PerishableSpawnerConfig Config => FindItemConfig<PerishableSpawnerConfig>();
 
@@ -29,9 +29,9 @@ public class PerishableSpawnerBoardItem : BoardItemData
     {
         var nextItem =
             fixedItemOrder != null
-                ? SpawnedItemPicker.GetEntryFromEnd(CreateSpawnableItems(fixedItemOrder), remainingUses)
-                : SpawnedItemPicker.PickRandomItem(CreateSpawnableItems(Config.GetSpawnableItemsOfNextUse(remainingUses)));
-        return ReplaceWithEventCurrencyIfReady(nextItem);
+                ? RandomSpawnedItemPicker.GetEntryFromEnd(CreateSpawnableItems(fixedItemOrder), remainingUses)
+                : RandomSpawnedItemPicker.PickRandomItem(CreateSpawnableItems(Config.GetSpawnableItemsOfNextUse(remainingUses)));
+        return ReplacePickedItemIfEventCurrencyIsDue(nextItem);
     }
 }
 

@@ -24,10 +24,10 @@ public class PickBoxBoardItem : BoardItemData
         if (candidates.Count == 0)
         {
             LogManager.LogWarning("Pick Box: Empty or null item list");
-            return new SpawnableItem { Item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(FallbackItem)! };
+            return new SpawnableItem { Item = CurrentGame.MainBoardData.GetItemInCurrentChainVersion(FallbackItem)! };
         }
         var roll = Rng.PickInRange(0f, candidates.Sum(candidate => candidate.Probability));
-        return SpawnedItemPicker.FindItemAtRoll(candidates, roll) ?? GetMostProbableItem(candidates);
+        return RandomSpawnedItemPicker.FindItemAtRoll(candidates, roll) ?? GetMostProbableItem(candidates);
     }
 
     private static SpawnableItem GetMostProbableItem(List<SpawnableItem> candidates)

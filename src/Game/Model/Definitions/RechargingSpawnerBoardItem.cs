@@ -9,14 +9,15 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
 
     public override List<SpawnableItem> GetSpawnableItems() => CreateSpawnableItems(Config.SpawnedItems);
 
-    public SpawnableItem? PickRandomItem() => ReplaceWithEventCurrencyIfReady(SpawnedItemPicker.PickRandomItem(GetSpawnableItems()));
+    public SpawnableItem? PickRandomItem() =>
+        ReplacePickedItemIfEventCurrencyIsDue(RandomSpawnedItemPicker.PickRandomItem(GetSpawnableItems()));
 
     /// <summary>
     /// Returns the time in which the spawner's small capacity is refilled. The config contains the time for the big capacity.
     /// </summary>
-    public override int GetChargeTimeMs() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetRechargeIntervalMs();
+    public override int GetChargeTimeMs() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetMsToRechargeOneItem();
 
-    public int GetChargeMsFromSmallToBigCapacity() => Config.ChargeTime * 1000 - GetChargeTimeMs();
+    public int GetMsToChargeFromSmallToBigCapacity() => Config.ChargeTime * 1000 - GetChargeTimeMs();
 
     public int GetStartCapacity(SpawnerState startState) =>
         startState switch
@@ -27,12 +28,12 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
         };
 
     /// <summary>Returns the next item that the tutorial prescribes for this spawner, or null if there is none.</summary>
-    public SpawnableItem? PickNextTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
+    public SpawnableItem? PickNextTutorialItem(ItemEntity spawner, TutorialStepId activeTutorialStep)
     {
-        if (!itemEntity.SpawnsTutorialItems())
+        if (!spawner.SpawnsTutorialItems())
             return null;
         var items = CreateSpawnableItems(Config.TutorialItems);
-        int index = itemEntity.TutorialState!.TutorialItemIndex;
+        int index = spawner.TutorialState!.TutorialItemIndex;
         int itemCountUntilStepEnds = activeTutorialStep switch
         {
             TutorialStepId.FirstSpawner => 4,
@@ -43,19 +44,19 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
         if (index >= Math.Min(itemCountUntilStepEnds, items.Count))
             return null;
 
-        AdvanceToNextTutorialItem(itemEntity);
+        AdvanceToNextTutorialItem(spawner);
         LogManager.LogDebug("Tutorial item spawned");
         return items[index];
     }
 
-    public void AdvanceToNextTutorialItem(ItemEntity itemEntity)
+    public void AdvanceToNextTutorialItem(ItemEntity spawner)
     {
-        if (itemEntity.TutorialState is not { IsTutorialActive: true } state)
+        if (spawner.TutorialState is not { IsTutorialActive: true } state)
             return;
 
         // Items of the tutorial must not use up capacity, but the spawn will reduce it by one.
         const int capacityUsedBySpawn = 1;
-        itemEntity.CurrentCapacity += capacityUsedBySpawn;
+        spawner.CurrentCapacity += capacityUsedBySpawn;
         state.TutorialItemIndex++;
         if (state.TutorialItemIndex < Config.TutorialItems.Count)
             return;
@@ -65,7 +66,7 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
     }
 
     /// <summary>Returns the time in which the spawner refills one item.</summary>
-    public int GetRechargeIntervalMs()
+    public int GetMsToRechargeOneItem()
     {
         var config = Config;
         return Math.Max(1, (int)((float)config.ChargeTime / Math.Max(1, config.BigCapacity) * 1000f));

@@ -37,10 +37,10 @@ public partial class ItemEntity : ItemEntityBase
             TutorialState = new SpawnerTutorialProgress(isTutorialActive: true);
     }
 
-    public void PutInBubble(long bubbleDeactivationTime, string? spawnReason)
+    public void PutInBubble(long bubbleExpiresAtMs, string? spawnReason)
     {
         IsBubbled = true;
-        BubbleFinishAtTick = bubbleDeactivationTime;
+        BubbleFinishAtTick = bubbleExpiresAtMs;
         BubbleSpawnTrigger = spawnReason;
     }
 

@@ -30,11 +30,11 @@ public abstract class ItemEntityBase
 
     public bool IsInJellyOrBox() => IsJelly || IsBoxed;
 
-    public bool IsInJellyWithoutBox() => IsJelly && !IsBoxed;
+    public bool IsInJellyButNotInBox() => IsJelly && !IsBoxed;
 
     public bool IsMovable() => !IsInJellyOrBox();
 
-    public bool IsEmptyItem() => Level < 1 && SetID < 1;
+    public bool HasNeitherSetNorLevel() => Level < 1 && SetID < 1;
 
     public bool HasSameLevelAndSet(ItemEntityBase item) => Level == item.Level && SetID == item.SetID;
 

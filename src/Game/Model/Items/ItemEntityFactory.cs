@@ -17,11 +17,11 @@ public static class ItemEntityFactory
         Create(itemInfo, ItemOriginHistoryEntity.CombineHistories(history, history2: null), coordinate: default);
 
     /// <summary>Creates the initial item of a new board's cell.</summary>
-    public static ItemEntity Create(InitialCellData positionData, Coordinate coordinate)
+    public static ItemEntity Create(InitialCellData initialCell, Coordinate coordinate)
     {
-        var item = Create(new(positionData.SetID, positionData.LevelID), "initial", coordinate, positionData.IsItemLocked);
-        item.IsBoxed = positionData.IsItemBoxed;
-        item.UnboxLevel = positionData.IsItemBoxed ? positionData.CellUnlockLevel : 0;
+        var item = Create(new(initialCell.SetID, initialCell.LevelID), "initial", coordinate, initialCell.IsItemLocked);
+        item.IsBoxed = initialCell.IsItemBoxed;
+        item.UnboxLevel = initialCell.IsItemBoxed ? initialCell.CellUnlockLevel : 0;
         return item;
     }
 

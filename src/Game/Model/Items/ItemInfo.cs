@@ -12,7 +12,7 @@ public struct ItemInfo(int setID, int level) : IEquatable<ItemInfo>
 
     public static bool operator !=(ItemInfo a, ItemInfo b) => !a.Equals(b);
 
-    public readonly ItemInfo GetItemInCurrentGeneration() => new(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(SetID), Level);
+    public readonly ItemInfo GetItemInCurrentChainVersion() => new(CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(SetID), Level);
 
     public readonly bool Equals(ItemInfo other) => SetID == other.SetID && Level == other.Level;
 

@@ -9,7 +9,7 @@ public static class ItemInfoExtensions
     {
         if (goal == null)
             return ItemInfo.Empty;
-        int setID = CurrentGame.ItemChains.GetSetIdInCurrentGeneration(goal.ItemSet);
+        int setID = CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(goal.ItemSet);
         return new(setID, goal.ItemLevel);
     }
 
@@ -18,7 +18,7 @@ public static class ItemInfoExtensions
     public static ItemInfo ToItemInfo(this ItemEntityBase? item) => item == null ? ItemInfo.Empty : new(item.SetID, item.Level);
 
     public static ItemInfo ToItemInfo(this ProgressiveItemGoalData goal, int parentSetID) =>
-        new(CurrentGame.ItemChains.GetSetIdInGenerationOfParent(goal.SetID, parentSetID), goal.Level);
+        new(CurrentGame.ItemChains.GetSetIdInChainVersionOfParent(goal.SetID, parentSetID), goal.Level);
 
     public static ItemInfo ToItemInfo(this WonItemEntity reward) => new(reward.SetID, reward.Level);
 }

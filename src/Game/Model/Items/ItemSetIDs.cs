@@ -22,7 +22,7 @@ public static class ItemSetIDs
     public const int Coffee = 51;
 
     /// <summary>A spawner that gives an item after some time, without a tap. No content uses it yet.</summary>
-    public const int TimedSpawner = 52;
+    public const int AutoSpawner = 52;
     public const int EnergyBox = 60;
     public const int PiggyBank = 70;
     public const int GemPouch = 71;
@@ -65,7 +65,7 @@ public static class ItemSetIDs
     public static bool IsJoker(int setID) => setID is Joker or GoldenJoker;
 
     /// <summary>True for the items of the first three spawners.</summary>
-    public static bool IsProductOfFirstThreeSpawners(int setID) =>
+    public static bool IsSpawnedByFirstThreeSpawners(int setID) =>
         setID is MakeUp or HairAndHats or Sportswear or SportsGear or BathTime or Flowers or 33;
 
     public static bool IsEnergyBox(int setID) => setID is EnergyBox or BigEnergyBox or DailyEnergyBox or EnergyCrate or EnergyBarrel;

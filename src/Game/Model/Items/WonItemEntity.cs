@@ -43,7 +43,7 @@ public partial class WonItemEntity : IComparable<WonItemEntity>
 
     public RewardType GetRewardType()
     {
-        if (ItemChainManager.GetSetIdInFirstGeneration(SetID) == ItemSetIDs.Gifts || CurrentGame.Player is not { } player)
+        if (ItemChainManager.GetSetIdInFirstChainVersion(SetID) == ItemSetIDs.Gifts || CurrentGame.Player is not { } player)
             return RewardType.RegularItem;
         var board = CurrentGame.MainBoardData;
         if (board.GetItemDataWithExactSetId(SetID, Level, skipWarning: true) is not { } data)
@@ -51,7 +51,7 @@ public partial class WonItemEntity : IComparable<WonItemEntity>
         if (board.DiscoveryBoxIdList.Contains(SetID))
             return RewardType.DiscoveryBox;
 
-        bool isSpawnerPart = data.IsPartOfSpawnerSetExceptChest();
+        bool isSpawnerPart = data.IsPartOfNonChestSpawnerSet();
         if (player.User.IsDailyChallengeItem(SetID))
             return isSpawnerPart ? RewardType.DailyChallengeSpawner : RewardType.DailyChallengeItem;
         bool isRegularSpawner =

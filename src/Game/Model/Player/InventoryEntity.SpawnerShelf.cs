@@ -2,13 +2,13 @@ namespace RibbonRoom;
 
 public partial class InventoryEntity
 {
-    /// <summary>True if the spawner can be placed on the shelf. The shelf has room for one spawner of each archived generation.</summary>
+    /// <summary>True if the spawner can be placed on the shelf. The shelf has room for one spawner of each archived version.</summary>
     public bool CanAddToSpawnerShelf(BoardItemData itemData)
     {
-        if (!itemData.IsSpawnerExceptChest())
+        if (!itemData.IsNonChestSpawner())
             return false;
         var chains = CurrentGame.ItemChains;
-        var hasPlace = chains.GetSpawnerShelfGenerations().Exists(link => link.ContainsItemSet(itemData.SetID));
+        var hasPlace = chains.GetSpawnerShelfChainVersions().Exists(link => link.ContainsItemSet(itemData.SetID));
         if (!hasPlace || !ItemChainManager.IsItemSetArchived(itemData.SetID))
             return false;
         int archivedID = chains.GetArchivedSetID(itemData.SetID);
@@ -16,21 +16,21 @@ public partial class InventoryEntity
     }
 
     /// <returns>True if there was a place for the spawner.</returns>
-    public bool TryAddToSpawnerShelf(ItemEntity entity, ItemChainGeneration generation, ItemChainManager itemChainManager)
+    public bool TryAddToSpawnerShelf(ItemEntity entity, ItemChainVersion chainVersion, ItemChainManager itemChainManager)
     {
         int setID = ItemChainManager.GetUnarchivedSetId(entity.SetID);
-        int shelfIndex = itemChainManager.GetSpawnerShelfGenerations().FindLastIndex(link => link.ContainsItemSet(setID));
+        int shelfIndex = itemChainManager.GetSpawnerShelfChainVersions().FindLastIndex(link => link.ContainsItemSet(setID));
         bool hasPlaceOnShelf = shelfIndex >= 0;
         if (!hasPlaceOnShelf)
             return false;
         SpawnerItems ??= [];
-        if (SpawnerItems.Exists(entry => entry.LinkID == generation.GenerationId))
+        if (SpawnerItems.Exists(entry => entry.LinkID == chainVersion.VersionId))
             return false;
         SpawnerItems.Add(
             new ShelvedSpawnerEntity
             {
                 Index = shelfIndex,
-                LinkID = generation.GenerationId,
+                LinkID = chainVersion.VersionId,
                 ItemEntity = entity,
             }
         );
@@ -41,17 +41,17 @@ public partial class InventoryEntity
     public List<ItemEntity> GetShelvedSpawners() => [.. SpawnerItems?.Select(entry => entry.ItemEntity).OfType<ItemEntity>() ?? []];
 
     /// <summary>Removes items that no longer belong on the shelf after an update.</summary>
-    public List<ItemEntity> RemoveInvalidShelvedSpawners()
+    public List<ItemEntity> RemoveSpawnersNoLongerAllowedOnShelf()
     {
-        var shelfLinks = CurrentGame.ItemChains.GetSpawnerShelfGenerations();
+        var shelfLinks = CurrentGame.ItemChains.GetSpawnerShelfChainVersions();
         var invalidEntries = (SpawnerItems ?? []).FindAll(entry => entry.ItemEntity != null && !(HasPlace(entry) && IsSpawner(entry)));
         SpawnerItems?.RemoveAll(invalidEntries.Contains);
         return [.. invalidEntries.Select(entry => entry.ItemEntity!).Reverse()];
 
-        bool HasPlace(ShelvedSpawnerEntity entry) => shelfLinks.Exists(link => link.GenerationId == entry.LinkID);
+        bool HasPlace(ShelvedSpawnerEntity entry) => shelfLinks.Exists(link => link.VersionId == entry.LinkID);
 
         static bool IsSpawner(ShelvedSpawnerEntity entry) =>
-            CurrentGame.MainBoardData.GetItemDataWithExactSetId(entry.ItemEntity.ToItemInfo())?.IsSpawnerExceptChest() == true;
+            CurrentGame.MainBoardData.GetItemDataWithExactSetId(entry.ItemEntity.ToItemInfo())?.IsNonChestSpawner() == true;
     }
 
     /// <summary>A spawner on the shelf.</summary>

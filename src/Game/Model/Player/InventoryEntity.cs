@@ -34,7 +34,7 @@ public partial class InventoryEntity
     {
         InventoryItems.Add(entity);
         if (InventoryItems.Count == InventorySize)
-            CountFullInventoryInSession();
+            IncreaseFullInventoryCountOfSession();
         RaiseInventoryUpdated();
     }
 
@@ -61,10 +61,10 @@ public partial class InventoryEntity
         RaiseInventoryUpdated();
     }
 
-    public void CountFullInventoryInSession() =>
+    public void IncreaseFullInventoryCountOfSession() =>
         CurrentGame
             .Player?.GetSessionSummary()
-            .CountFullBoardOrInventory(FullBoardAndInventoryCounters.CountedBoard.Main, FullSlotsCounter.FullSlotsKind.Inventory);
+            .IncrementFullBoardOrInventoryCounter(FullBoardAndInventoryCounters.CountedBoard.Main, FullGridCounter.FullGridKind.Inventory);
 
     public void RaiseInventoryUpdated() => EventBusRaiser.SaveAndRaiseInventoryUpdated();
 
@@ -81,7 +81,7 @@ public partial class InventoryEntity
         RaiseInventoryUpdated();
     }
 
-    /// <summary>The period in which the player can exchange the items of an archived generation for a reward.</summary>
+    /// <summary>The period in which the player can exchange the items of an archived version for a reward.</summary>
     public class ArchiveTaskEntity : IExpiring
     {
         public long EndTimeSeconds;
@@ -93,9 +93,9 @@ public partial class InventoryEntity
         public bool Activated;
         public bool Removed;
 
-        public UnverifiedTime? DoubtfulTime { get; set; }
+        public UnverifiedAbsence? DoubtfulTime { get; set; }
 
-        long IExpiring.EndsAt
+        long IExpiring.EndsAtMs
         {
             get => IsActive() ? EndTimeSeconds * 1000 : 0;
             set => EndTimeSeconds = value / 1000;
@@ -105,12 +105,12 @@ public partial class InventoryEntity
 
         public ArchiveTaskEntity(long endTimeSeconds, int linkId) => (EndTimeSeconds, LinkId) = (endTimeSeconds, linkId);
 
-        public bool IsWaitingForActivation() => !Activated && !Removed;
+        public bool IsNotYetShownToPlayer() => !Activated && !Removed;
 
         public bool IsActive() => Activated && !Removed;
 
-        public bool IsWaitingForRemoval() => Activated && Removed;
+        public bool IsCompletedButStillShown() => Activated && Removed;
 
-        public bool IsReadyForRemoval() => !Activated && Removed;
+        public bool CanBeRemovedFromSave() => !Activated && Removed;
     }
 }

@@ -19,7 +19,7 @@ public partial class LevelData
 
     /// <summary>Returns the current level, with the chest that it had when the player reached it.</summary>
     public LevelTableRow GetCurrentLevelRow(UserEntity user, bool skipRewardOverrides = false) =>
-        CreateLevelRow(user.Level, skipRewardOverrides, user.GetChestOfCurrentLevel(GetConfiguredLevelRow(user.Level).LevelUpReward));
+        CreateLevelRow(user.Level, skipRewardOverrides, user.GetOrSaveChestOfCurrentLevel(GetConfiguredLevelRow(user.Level).LevelUpReward));
 
     public LevelTableRow GetNextLevelRow(UserEntity user) =>
         CreateLevelRow(user.Level + 1, skipRewardOverrides: false, GetConfiguredLevelRow(user.Level + 1).LevelUpReward);
@@ -52,7 +52,7 @@ public partial class LevelData
         if (CurrentGame.Features?.GeneratedTaskHandler is not { TaskGenerationConfig: { Enabled: true } config } handler)
             return;
         var tasks = CurrentGame.Player?.BoardTask;
-        if (playerLevel < config.DynamicTaskInitialLevel || !IsRequiredXPCalculated(playerLevel, tasks))
+        if (playerLevel < config.DynamicTaskInitialLevel || !IsRequiredXPCalculatedFromTasks(playerLevel, tasks))
             return;
 
         var isCurrentLevel = playerLevel == CurrentGame.PlayerLevel;
@@ -63,12 +63,12 @@ public partial class LevelData
         }
         if (handler.FindConfigForPlayerLevel(playerLevel) == null)
             return;
-        var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetCurrentXpRating() ?? 0);
+        var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetCurrentXpSkillRating() ?? 0);
         if (requiredXP > 0)
             levelRow.TotalXP = requiredXP;
     }
 
-    private static bool IsRequiredXPCalculated(int playerLevel, SavedTasksEntity? tasks)
+    private static bool IsRequiredXPCalculatedFromTasks(int playerLevel, SavedTasksEntity? tasks)
     {
         var hasDesignedTasks = tasks is { DynamicTaskEnabled: false };
         var hasReachedDynamicXpLevel = tasks?.DynamicXpFromLevel >= 1 && playerLevel >= tasks.DynamicXpFromLevel;
@@ -103,7 +103,7 @@ public class LevelTableRow
     /// <summary>The XP needed within this level.</summary>
     public int TotalXP;
     public string LevelType = "";
-    public List<LevelItemReward> RegularRewards = [];
+    public List<LevelUpItemReward> RegularRewards = [];
 
     [RequiredContent("the level has no chest")]
     public LevelUpReward LevelUpReward = null!;

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // this error only when the clock is corrected.
 public partial class PlayerSave
 {
-    private const long BackupBeforeExpiryMs = 2000;
+    private const long MaxMsUntilExpiryForBackup = 2000;
     public ExpiredEntitiesBackup? RunOut;
 
     private IEnumerable<IExpiring> ActiveExpiringEntities =>
@@ -17,29 +17,29 @@ public partial class PlayerSave
         }
             .Concat(Inventory?.ArchiveTaskItems ?? [])
             .OfType<IExpiring>()
-            .Where(entity => entity.EndsAt > 0);
+            .Where(entity => entity.EndsAtMs > 0);
 
     private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(RunOut?.ExpiredEntities ?? []);
 
-    /// <param name="unverifiedMs">How much of the time since <paramref name="lastPlayedAt"/> is known from the clock alone.</param>
+    /// <param name="unverifiedMs">How much of the time since <paramref name="lastPlayedAtMs"/> is known from the clock alone.</param>
     /// <param name="clockAheadByMs">How many milliseconds the clock is ahead, as far as is known.</param>
-    public void AddUnverifiedAbsence(long lastPlayedAt, long unverifiedMs, long clockAheadByMs)
+    public void AddUnverifiedAbsence(long lastPlayedAtMs, long unverifiedMs, long clockAheadByMs)
     {
         if (unverifiedMs > 0)
-            CreateMissingUnverifiedTimes(lastPlayedAt, clockAheadByMs);
+            CreateMissingUnverifiedAbsences(lastPlayedAtMs, clockAheadByMs);
         foreach (var entity in ActiveAndExpiredEntities)
         {
             if (entity.DoubtfulTime is { } doubtfulTime)
-                entity.EndsAt += doubtfulTime.AddTimeAndGetExpiryShift(unverifiedMs);
+                entity.EndsAtMs += doubtfulTime.AddAbsenceAndGetExpiryShiftMs(unverifiedMs);
         }
     }
 
-    private void CreateMissingUnverifiedTimes(long lastPlayedAt, long clockAheadByMs)
+    private void CreateMissingUnverifiedAbsences(long lastPlayedAtMs, long clockAheadByMs)
     {
-        foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAt > lastPlayedAt))
+        foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAtMs > lastPlayedAtMs))
             entity.DoubtfulTime ??= new()
             {
-                Since = lastPlayedAt - clockAheadByMs,
+                Since = lastPlayedAtMs - clockAheadByMs,
                 ClockAheadBy = clockAheadByMs,
                 EndMovedBy = clockAheadByMs,
             };
@@ -50,7 +50,7 @@ public partial class PlayerSave
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
         bool IsNearlyOver(IExpiring entity) =>
-            entity is { DoubtfulTime: not null, EndsAt: > 0 } && entity.EndsAt <= now + BackupBeforeExpiryMs;
+            entity is { DoubtfulTime: not null, EndsAtMs: > 0 } && entity.EndsAtMs <= now + MaxMsUntilExpiryForBackup;
 
         if (!ActiveExpiringEntities.Any(IsNearlyOver))
             return;
@@ -74,7 +74,7 @@ public partial class PlayerSave
         backups.Trades.RemoveAll(other => other.LinkId == archiveTask.LinkId || IsTooOldToRestore(other));
         backups.Trades.Add(SaveCopier.CreateCopy(archiveTask));
 
-        bool IsTooOldToRestore(IExpiring entity) => entity.EndsAt + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
+        bool IsTooOldToRestore(IExpiring entity) => entity.EndsAtMs + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
     }
 
     private void BackUpTimeLimitedTask(ExpiredEntitiesBackup backups, TimeLimitedTaskEntity timeLimit)

@@ -5,11 +5,11 @@ public partial class PlayerSave
     public bool IsItemNullOrEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
 
     public int GetUncoveredBoardItemCount(int level, int setID) =>
-        Positions.CountUncoveredItems(new ItemInfo(setID, level).ToSavedItemInfo());
+        Positions.CountUncoveredItems(new ItemInfo(setID, level).ToArchivedItemInfoIfArchived());
 
     public int GetOwnedItemCount(int level, int setID)
     {
-        var kind = new ItemInfo(setID, level).ToSavedItemInfo();
+        var kind = new ItemInfo(setID, level).ToArchivedItemInfoIfArchived();
         int count = Positions.CountUncoveredItems(kind);
         foreach (var item in Inventory.InventoryItems)
             count += item.ToItemInfo() == kind ? 1 : 0;

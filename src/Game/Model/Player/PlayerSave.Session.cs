@@ -38,7 +38,7 @@ public partial class PlayerSave
         }
     }
 
-    public void CountSpawnEnergyInSession(int energy, BoardType board)
+    public void CountEnergySpentOnSpawningInSession(int energy, BoardType board)
     {
         var summary = GetSessionSummary();
         FeatureEntity.EnergyMultiplierEntity.AddSpentEnergy(energy, energy);
@@ -75,7 +75,7 @@ public partial class PlayerSave
         var summary = GetSessionSummary();
         if (!Device.IsOnline)
             return;
-        if (isInterstitial && (User.NoAds || SDKController.Instance?.AreInterstitialsDisabled() == true))
+        if (isInterstitial && (User.NoAds || AdsAndAnalyticsController.Instance?.AreInterstitialsDisabled() == true))
             return;
         LogManager.Log($"UpdateSessionAdShowAnalyticsData isInterstitial: {(isInterstitial ? "true" : "false")} isReady: {isAdReady} ");
         switch (isInterstitial, isAdReady)

@@ -42,7 +42,7 @@ public partial class PlayerSave
     public void ShiftExpiryTimes(long milliseconds)
     {
         foreach (var entity in ActiveAndExpiredEntities)
-            entity.EndsAt += entity.DoubtfulTime?.ApplyClockChangeAndGetExpiryShift(milliseconds) ?? milliseconds;
+            entity.EndsAtMs += entity.DoubtfulTime?.ApplyClockChangeAndGetExpiryShiftMs(milliseconds) ?? milliseconds;
         foreach (var item in ItemsWithTimers)
             ShiftTimestamp(ref item.BubbleFinishAtTick, milliseconds);
     }

@@ -4,11 +4,11 @@ public partial class PlayerSave
 {
     private const int FirstHomeVisitTutorialStep = 14;
 
-    public void CompleteTutorialStep(int stepNo)
+    public void CompleteTutorialStep(int stepNumber)
     {
-        if (CompletedTutorialSteps.Contains(stepNo))
+        if (CompletedTutorialSteps.Contains(stepNumber))
             return;
-        CompletedTutorialSteps.Add(stepNo);
+        CompletedTutorialSteps.Add(stepNumber);
         EventBusRaiser.SavePlayerData();
     }
 
@@ -22,11 +22,11 @@ public partial class PlayerSave
         CompleteTutorialStep(step);
     }
 
-    public bool ResetTutorialStep(int stepNo) => CompletedTutorialSteps.Remove(stepNo);
+    public bool ResetTutorialStep(int stepNumber) => CompletedTutorialSteps.Remove(stepNumber);
 
     public bool ResetTutorialStep(TutorialStepId step) => ResetTutorialStep((int)step);
 
-    public bool IsTutorialStepCompleted(int stepNo) => stepNo == 0 || CompletedTutorialSteps.Contains(stepNo);
+    public bool IsTutorialStepCompleted(int stepNumber) => stepNumber == 0 || CompletedTutorialSteps.Contains(stepNumber);
 
     public bool IsTutorialStepCompleted(TutorialStepId step) => IsTutorialStepCompleted((int)step);
 

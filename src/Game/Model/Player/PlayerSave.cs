@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public partial class PlayerSave
 {
-    private const int MaxReviewRequests = 4;
+    private const int MaxCountedReviewRequests = 4;
 
     public UserEntity User = null!;
     public List<BoardPositionEntity> Positions = null!;
@@ -88,9 +88,9 @@ public partial class PlayerSave
     /// Returns true if the player has got further in the server's save, so that it must replace this one. XP within the same level is not
     /// compared, because new balance values may have lowered it in this save.
     /// </summary>
-    public bool ShouldBeReplacedByRemoteSave(PlayerSave? remoteSave)
+    public bool ShouldBeReplacedByServerSave(PlayerSave? serverSave)
     {
-        if (remoteSave is not { User: { } remoteUser, Meta: var remoteMeta })
+        if (serverSave is not { User: { } remoteUser, Meta: var remoteMeta })
             return false;
         if (remoteUser.Level != User.Level)
             return remoteUser.Level > User.Level;
@@ -98,22 +98,24 @@ public partial class PlayerSave
             return false;
         if (remoteMeta.MetaLevel != Meta.MetaLevel)
             return remoteMeta.MetaLevel > Meta.MetaLevel;
-        return remoteMeta.GetHighestCompletedTaskNo() > Meta.GetHighestCompletedTaskNo();
+        return remoteMeta.GetHighestCompletedMakeoverTaskNumber() > Meta.GetHighestCompletedMakeoverTaskNumber();
     }
 
     public void FixNegativeBoosterCounts() => User.Boosters.ForEach(booster => booster.BoosterCount = Math.Max(0, booster.BoosterCount));
 
-    public void IncreaseReviewRequestCount(int completedTaskNo)
+    public void IncreaseReviewRequestCount(int completedTaskCount)
     {
-        if (ReviewRequestCount >= MaxReviewRequests)
+        if (ReviewRequestCount >= MaxCountedReviewRequests)
             return;
-        LastReviewShownTaskNo = completedTaskNo;
+        LastReviewShownTaskNo = completedTaskCount;
         ReviewRequestCount++;
-        LogManager.Log($"OpenRateUsPopup called sucessfully review request count: {ReviewRequestCount} last board task: {completedTaskNo}");
+        LogManager.Log(
+            $"OpenRateUsPopup called sucessfully review request count: {ReviewRequestCount} last board task: {completedTaskCount}"
+        );
         EventBusRaiser.SavePlayerData();
     }
 
-    public void ResetCurrencyTotalsOfLevel()
+    public void ResetCurrencyTotalsOfPlayerLevel()
     {
         LevelGemGet = LevelGemSpend = LevelCoinGet = LevelCoinSpend = 0;
         EventBusRaiser.SavePlayerData();
@@ -130,10 +132,10 @@ public partial class PlayerSave
         EventBusRaiser.SavePlayerData();
     }
 
-    public BoardWeekEntity? FindBoardWeekEntity(int boardWeekIndex)
+    public BoardWeekEntity? FindBoardWeekEntity(int boardWeekId)
     {
         foreach (var entry in BoardEventEntities ??= [])
-            if (entry?.Index == boardWeekIndex)
+            if (entry?.Index == boardWeekId)
                 return entry;
         return null;
     }

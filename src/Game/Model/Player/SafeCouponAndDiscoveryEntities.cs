@@ -26,14 +26,14 @@ public partial class PiggyBankEntity : IExpiring
     /// The numbers of gems at which the safe can be bought and at which it is full. They are saved when the first gems are added, so that a
     /// new config does not change them.
     /// </summary>
-    public SafeSize? BegunSize;
+    public SafeGemLimits? BegunSize;
 
     /// <summary>How often the safe was emptied. Purchases contain this number to identify the safe's contents.</summary>
     public int TimesEmptied;
 
-    public UnverifiedTime? DoubtfulTime { get; set; }
+    public UnverifiedAbsence? DoubtfulTime { get; set; }
 
-    long IExpiring.EndsAt
+    long IExpiring.EndsAtMs
     {
         get => FullPiggyBankPopupEndTime;
         set => FullPiggyBankPopupEndTime = value;
@@ -48,8 +48,8 @@ public partial class CouponEntity
     /// <summary>
     /// The maximum lengths of the lists of granted coupons. The lists are part of every upload, so they must not grow forever.
     /// </summary>
-    private const int MaxGrantedCouponIdsInSave = 200,
-        MaxGrantedCouponsInSave = 10;
+    private const int MaxSavedIdsOfGrantedCoupons = 200,
+        MaxFullySavedGrantedCoupons = 10;
 
     /// <summary>The coupons that the player has claimed and that are not granted yet.</summary>
     public List<SavedCoupon> CouponItems = [];
@@ -63,9 +63,9 @@ public partial class CouponEntity
     public void MarkCouponGranted(Coupon coupon)
     {
         PaidIDs.Add(coupon.CouponId);
-        PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxGrantedCouponIdsInSave));
+        PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxSavedIdsOfGrantedCoupons));
         PaidLetters.Add(coupon);
-        PaidLetters.RemoveRange(0, Math.Max(0, PaidLetters.Count - MaxGrantedCouponsInSave));
+        PaidLetters.RemoveRange(0, Math.Max(0, PaidLetters.Count - MaxFullySavedGrantedCoupons));
         CouponItems.RemoveAll(item => item.CouponID == coupon.CouponId);
     }
 

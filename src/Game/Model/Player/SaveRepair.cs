@@ -21,7 +21,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
             };
 
     /// <summary>Repairs the save if all its main parts exist. Returns true only if nothing had to be repaired.</summary>
-    public override bool TryRepairReadableSave(PlayerSave? save) => HasAllRequiredSaveParts(save) && RepairSave(save!);
+    public override bool TryRepairFullyReadableSave(PlayerSave? save) => HasAllRequiredSaveParts(save) && RepairSave(save!);
 
     public override bool IsDamagedSaveUsable(PlayerSave? save) => save?.User != null;
 
@@ -120,7 +120,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
         if (user.Level is >= 1 and <= MaxPlayerLevel)
             return;
         changes.Add($"{nameof(user.Level)} {user.Level}");
-        user.Level = GetLevelAtTotalXP(user.TotalXP, board.GetLevelData());
+        user.Level = GetLevelAtTotalXP(user.TotalXP, board.GetPlayerOrEventLevelData());
     }
 
     /// <summary>Replaces an invalid character by the last one for whom the player has completed a task.</summary>

@@ -29,7 +29,7 @@ public partial class UserEntity
     {
         Gem += change;
         CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Gem, change);
-        CountGemChangeInLevel(change);
+        AddGemChangeToLevelTotals(change);
         LogManager.Log($"ChangeGem, changedGem: {change}, increasing: {change > 0} sendUpdate: {updatesCounter}");
         EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, "");
         if (change < 0 && ConfigClient.IsTester())
@@ -43,7 +43,7 @@ public partial class UserEntity
     {
         Coin += change;
         CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Coin, change);
-        CountCoinChangeInLevel(change);
+        AddCoinChangeToLevelTotals(change);
         LogManager.Log(
             $"ChangeCoin, changedCoin: {change}, increasing: {change > 0}, " + $"change trigger: {reason} sendUpdate: {updatesCounter}"
         );
@@ -91,7 +91,7 @@ public partial class UserEntity
         return isLevelCompleted;
     }
 
-    public void CountGemChangeInLevel(int gemChange)
+    public void AddGemChangeToLevelTotals(int gemChange)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: true, EventEntity: { } running })
             AddToGainedOrSpent(gemChange, ref running.LevelGemGet, ref running.LevelGemSpend);
@@ -99,7 +99,7 @@ public partial class UserEntity
             AddToGainedOrSpent(gemChange, ref player.LevelGemGet, ref player.LevelGemSpend);
     }
 
-    public void CountCoinChangeInLevel(int coinChange)
+    public void AddCoinChangeToLevelTotals(int coinChange)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: false, PlayerSave: { } player })
             AddToGainedOrSpent(coinChange, ref player.LevelCoinGet, ref player.LevelCoinSpend);

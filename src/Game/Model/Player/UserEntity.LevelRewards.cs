@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // affect them.
 public partial class UserEntity
 {
-    public LevelUpReward GetChestOfCurrentLevel(LevelUpReward configuredChest)
+    public LevelUpReward GetOrSaveChestOfCurrentLevel(LevelUpReward configuredChest)
     {
         if (BegunChest == null || BegunChestLevel != Level)
         {
@@ -15,20 +15,20 @@ public partial class UserEntity
     }
 
     /// <summary>Returns the rewards that are left in the current level, without the chest at its end.</summary>
-    public List<LevelItemReward> GetUpcomingRewardsInLevel(LevelTableRow currentLevel)
+    public List<LevelUpItemReward> GetRewardsLeftBeforeLevelUp(LevelTableRow currentLevel)
     {
         if (ComingGifts?.Level != Level)
             ComingGifts = new()
             {
                 Level = Level,
-                Gifts = currentLevel.RegularRewards.FindAll(gift => gift.RequiredXP * GetXPFactorForOlderSaves() > LevelXP),
+                Gifts = currentLevel.RegularRewards.FindAll(gift => gift.RequiredXP * GetRequiredXPFactorForOlderSaves() > LevelXP),
             };
         return ComingGifts.Gifts;
     }
 
-    private List<LevelItemReward>? GrantRewardsReachedInLevel(LevelTableRow currentLevel, int reachedXP)
+    private List<LevelUpItemReward>? GrantLevelRewardsUpToXP(LevelTableRow currentLevel, int reachedXP)
     {
-        var passed = GetUpcomingRewardsInLevel(currentLevel).FindAll(gift => gift.RequiredXP <= reachedXP);
+        var passed = GetRewardsLeftBeforeLevelUp(currentLevel).FindAll(gift => gift.RequiredXP <= reachedXP);
         foreach (var gift in passed)
         {
             ComingGifts!.Gifts.Remove(gift);
@@ -41,7 +41,7 @@ public partial class UserEntity
     /// Returns the XP that the current level needs, divided by the XP that it would need if it began now. For older saves, which lack the
     /// level's rewards, the XP values in the table are multiplied by this ratio.
     /// </summary>
-    private static float GetXPFactorForOlderSaves()
+    private static float GetRequiredXPFactorForOlderSaves()
     {
         var tasks = CurrentGame.Player?.BoardTask;
         if (tasks is not { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 })
@@ -54,6 +54,6 @@ public partial class UserEntity
     public class UpcomingLevelRewards
     {
         public int Level;
-        public List<LevelItemReward> Gifts = [];
+        public List<LevelUpItemReward> Gifts = [];
     }
 }

@@ -50,11 +50,11 @@ public partial class UserEntity
 
     private void AddXPWithinLevel(LevelTableRow currentLevel, int addedXP)
     {
-        var grantedRewards = GrantRewardsReachedInLevel(currentLevel, reachedXP: LevelXP + addedXP);
+        var grantedRewards = GrantLevelRewardsUpToXP(currentLevel, reachedXP: LevelXP + addedXP);
         if (grantedRewards != null)
             EventBusRaiser.RequestRewardsAreaUpdate();
         LevelXP += addedXP;
-        EventBus<PlayerDataEvents.LevelXpChanged>.Raise(new() { CurrentLevelRow = currentLevel });
+        EventBus<PlayerDataEvents.XpAddedWithinLevel>.Raise(new() { CurrentLevelRow = currentLevel });
     }
 
     /// <summary>
@@ -133,16 +133,16 @@ public partial class UserEntity
         int reachedXP = LevelXP;
         // LevelXP is set to 0 first, so that no reward of the new level is left out.
         LevelXP = 0;
-        GrantRewardsReachedInLevel(newLevel, reachedXP);
+        GrantLevelRewardsUpToXP(newLevel, reachedXP);
         LevelXP = reachedXP;
     }
 
     private void SavePendingLevelUp(LevelTableRow completedLevel, LevelTableRow nextLevel, int addedXP)
     {
-        var grantedRewards = GrantRewardsReachedInLevel(completedLevel, reachedXP: int.MaxValue);
+        var grantedRewards = GrantLevelRewardsUpToXP(completedLevel, reachedXP: int.MaxValue);
         LevelXP += addedXP - completedLevel.TotalXP;
         UnlockBoostersOfLevel(Level + 1);
-        TempLevelUpReward = LevelUpChestPicker.PickChestContents(completedLevel.LevelUpReward, nextLevel, Level);
+        TempLevelUpReward = LevelUpChestRewardPicker.PickChestContents(completedLevel.LevelUpReward, nextLevel, Level);
         TempLevelUpPopupInfo = new PendingLevelUp
         {
             TempLevelUpReward = TempLevelUpReward,
@@ -157,7 +157,7 @@ public partial class UserEntity
 
     private void RaiseLevelIncreased(LevelTableRow nextLevel, PendingLevelUp levelUp)
     {
-        EventBus<PlayerDataEvents.LevelIncreased>.Raise(
+        EventBus<PlayerDataEvents.PlayerOrEventLevelIncreased>.Raise(
             new()
             {
                 NewLevelRow = nextLevel,

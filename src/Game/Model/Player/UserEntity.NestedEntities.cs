@@ -7,7 +7,7 @@ public partial class UserEntity
     {
         public LevelUpReward? TempLevelUpReward;
         public int ExtraXp;
-        public List<LevelItemReward>? RegularRewardsGained;
+        public List<LevelUpItemReward>? RegularRewardsGained;
         public LevelTableRow? NewLevelData;
         public bool Set;
         public bool PrePopup;
@@ -118,18 +118,18 @@ public partial class UserEntity
 
         public SavedBalanceGroupEntity(bool set)
         {
-            SavedGroup = BalanceConfig.GetBalanceGroupNumber();
+            SavedGroup = BalanceConfig.GetBalanceTestGroupNumber();
             LogManager.LogAlways($"BalanceRollout Entity created with group: {SavedGroup}");
         }
     }
 
     /// <summary>The level that the player had when a certain version of the game was started for the first time.</summary>
-    public class PlayerLevelAtVersion(int versionNumber, int level)
+    public class PlayerLevelAtFirstStartOfVersion(int versionNumber, int level)
     {
         public int VersionNumber = versionNumber;
         public int Level = level;
 
-        public PlayerLevelAtVersion()
+        public PlayerLevelAtFirstStartOfVersion()
             : this(0, 0) { }
     }
 }
@@ -148,11 +148,11 @@ public class UnlimitedEnergyEntity : IExpiring
     /// <summary>The total length of the period in milliseconds.</summary>
     public long Duration;
 
-    public UnverifiedTime? DoubtfulTime { get; set; }
+    public UnverifiedAbsence? DoubtfulTime { get; set; }
 
     internal long EndsAtMs => StartedTimeStampMs + Duration;
 
-    long IExpiring.EndsAt
+    long IExpiring.EndsAtMs
     {
         get => Active && !IsPaused() ? EndsAtMs : 0;
         set => StartedTimeStampMs = value - Duration;

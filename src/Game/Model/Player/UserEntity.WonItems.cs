@@ -5,21 +5,21 @@ public partial class UserEntity
     /// <summary>Returns false for an item that the main board does not have. Such an item would block the won items behind it.</summary>
     public static bool IsKnownMainBoardItem(int setID, int level, string grantReason)
     {
-        if (CurrentGame.MainBoardData.GetItemInCurrentGeneration(setID, level, skipWarning: true) != null)
+        if (CurrentGame.MainBoardData.GetItemInCurrentChainVersion(setID, level, skipWarning: true) != null)
             return true;
         LogManager.LogWarningAlways($"There is no item {setID}_{level}; '{grantReason}' gave none");
         return false;
     }
 
     /// <summary>Adds won items to the list, after those of the same type.</summary>
-    /// <param name="usesExactSet">
+    /// <param name="allowsReplacedSet">
     /// True to add an item of exactly this set, even if another set has replaced it at the player's current level.
     /// </param>
-    public void AddWonItem(int setID, int level, string reason, int itemCount = 1, int featureID = 0, bool usesExactSet = false)
+    public void AddWonItem(int setID, int level, string reason, int itemCount = 1, int featureID = 0, bool allowsReplacedSet = false)
     {
         if (!IsKnownMainBoardItem(setID, level, reason))
             return;
-        var itemInfo = usesExactSet ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
+        var itemInfo = allowsReplacedSet ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToItemInfoGrantedNow();
         for (int i = 0; i < itemCount; i++)
         {
             var wonItem = new WonItemEntity(itemInfo.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(itemInfo, reason));
@@ -40,9 +40,9 @@ public partial class UserEntity
     public void RemoveAllWonItems() => ActiveRewards.Clear();
 
     /// <summary>Moves some of the won items to the start of the list. The player gets them last.</summary>
-    public void PostponeWonItems(Predicate<WonItemEntity> shouldPostpone)
+    public void MoveWonItemsBehindOthers(Predicate<WonItemEntity> shouldMove)
     {
-        foreach (var reward in ActiveRewards.FindAll(shouldPostpone).AsEnumerable().Reverse())
+        foreach (var reward in ActiveRewards.FindAll(shouldMove).AsEnumerable().Reverse())
         {
             RemoveWonItem(reward);
             ActiveRewards.Insert(0, reward);
@@ -52,7 +52,7 @@ public partial class UserEntity
     }
 
     /// <returns>True if the order has changed.</returns>
-    public bool SortWonItems()
+    public bool SortWonItemsByType()
     {
         var sorted = ActiveRewards.Order().ToList();
         if (sorted.SequenceEqual(ActiveRewards))

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The player's own part of the save: currencies, level, won items and boosters.</summary>
 public partial class UserEntity
 {
-    private const int FirstVersionWithNewSpawners = 400;
+    private const int FirstVersionWithItemChains = 400;
 
     public int Gem;
     public int Coin;
@@ -57,7 +57,7 @@ public partial class UserEntity
     public long MidnightUtc;
     public PlayedDaysEntity? DaysHad;
     public SavedBalanceGroupEntity BalanceTestEntity = null!;
-    public List<PlayerLevelAtVersion> VersionEntryLevelList = null!;
+    public List<PlayerLevelAtFirstStartOfVersion> VersionEntryLevelList = null!;
     public int DeviceScore;
     public bool DeviceScoreOverridden;
     public AvatarEntity AvatarEntity = null!;
@@ -82,7 +82,7 @@ public partial class UserEntity
         RewardedAdEntity = new WatchedAdCountsEntity();
         BalanceTestEntity = new SavedBalanceGroupEntity(false);
         VersionEntryLevelList =
-            UserAttributes.ConvertVersionToInt(App.Version) >= FirstVersionWithNewSpawners ? [new(FirstVersionWithNewSpawners, Level)] : [];
+            UserAttributes.ConvertVersionToInt(App.Version) >= FirstVersionWithItemChains ? [new(FirstVersionWithItemChains, Level)] : [];
         CreateBoosters(boardData);
         SavePlayerData();
         UserAttributes.SetAttributes(

@@ -22,13 +22,13 @@ public class ItemConfigRegistry
     {
         var board = CurrentGame.MainBoardData;
         _configsByItem.Clear();
-        AddMissingConfigs(_balance ?? CurrentGame.Balance, board);
+        AddMissingItemConfigsFromBalance(_balance ?? CurrentGame.Balance, board);
         CurrentGame.Features?.NotifyFeatures<IFeatureWithItemSets>(nameof(IFeatureWithItemSets.AddSpawnerConfigs), feature =>
             feature.AddSpawnerConfigs(this)
         );
         CurrentGame.Features?.BoardWeekHandler.AddSpawnerConfigs(this);
         if (BalanceLoader.BuiltInBalanceConfig?.BalanceValues is { } builtIn)
-            AddMissingConfigs(builtIn, board);
+            AddMissingItemConfigsFromBalance(builtIn, board);
         LogItemsWithoutConfig(board);
     }
 
@@ -64,14 +64,14 @@ public class ItemConfigRegistry
     }
 
     /// <summary>
-    /// Returns the config of the item. If there is none, returns the config of the same item in the first generation of its item chain.
+    /// Returns the config of the item. If there is none, returns the config of the same item in the first version of its item chain.
     /// </summary>
     public T? FindConfig<T>(int setID, int level)
         where T : class =>
         _configsByItem.GetValueOrDefault(new(setID, level)) as T
-        ?? _configsByItem.GetValueOrDefault(new(ItemChainManager.GetSetIdInFirstGeneration(setID), level)) as T;
+        ?? _configsByItem.GetValueOrDefault(new(ItemChainManager.GetSetIdInFirstChainVersion(setID), level)) as T;
 
-    private void AddMissingConfigs(BalanceValues balance, BoardData board)
+    private void AddMissingItemConfigsFromBalance(BalanceValues balance, BoardData board)
     {
         var chests = balance.ChestsConfig;
         AddItemConfigs(chests?.ChestConfigs);

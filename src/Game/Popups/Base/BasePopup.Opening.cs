@@ -4,12 +4,12 @@ public abstract partial class BasePopup
 {
     public Action? OpeningFinished;
 
-    protected TweenSequence? OpeningSequence;
+    protected TweenSequence? OpeningAnimation;
 
     private const double SecondsUntilTapsAreAccepted = 0.25;
 
     private InputBlock? _openingInputBlock;
-    private double _openingStartTime;
+    private double _openingStartedAtRealSeconds;
 
     /// <summary>The seconds until the opening animation starts. The screen is not dimmed before that.</summary>
     public float OpeningDelaySeconds { get; private set; }
@@ -24,7 +24,7 @@ public abstract partial class BasePopup
     public virtual void PlayOpeningSound()
     {
         if (!IsOpenedAutomatically)
-            SoundEffects.PlayButtonPress();
+            SoundEffects.PlaySoundOfButtonPress();
     }
 
     /// <summary>True for a popup that fills the screen. It fades in and out instead of growing and shrinking.</summary>
@@ -34,19 +34,19 @@ public abstract partial class BasePopup
     public virtual TweenSequence CreateOpeningAnimation() =>
         FillsScreen ? PopupManager.StartFullScreenOpeningAnimation(this) : PopupManager.StartDefaultOpeningAnimation(this);
 
-    public virtual void PlayOpeningAnimation()
+    public virtual void StartOpening()
     {
         Node.SetActive(true);
         StartOpeningInputBlock();
-        StartOpeningSequence();
+        StartOpeningAnimation();
     }
 
-    public TweenSequence StartOpeningSequence()
+    public TweenSequence StartOpeningAnimation()
     {
         IsOpening = true;
-        _openingStartTime = Time.RealSeconds;
-        var opening = CreateOpeningAnimationSafely();
-        OpeningSequence = opening;
+        _openingStartedAtRealSeconds = Time.RealSeconds;
+        var opening = CreateOpeningAnimationOrShowAtOnce();
+        OpeningAnimation = opening;
         if (OpeningDelaySeconds > 0)
             opening.SetDelay(OpeningDelaySeconds);
         PauseOpeningUntilImagesReady(PixelPreloader.PreloadNode(Node), opening).FireAndForget();
@@ -56,7 +56,7 @@ public abstract partial class BasePopup
     // If the animation is stopped, the popup is shown immediately.
     private void ShowIfOpeningWasStopped(TweenSequence opening)
     {
-        var isStoppedEarly = IsOpening && OpeningSequence == opening && !IsDestroyed;
+        var isStoppedEarly = IsOpening && OpeningAnimation == opening && !IsDestroyed;
         if (!isStoppedEarly)
             return;
         ShowWithoutAnimation();
@@ -78,9 +78,9 @@ public abstract partial class BasePopup
         OpeningDelaySeconds = delaySeconds;
         if (!IsOpening)
             return;
-        var before = OpeningSequence;
+        var before = OpeningAnimation;
         Node.Scale = Vector2.Zero;
-        StartOpeningSequence();
+        StartOpeningAnimation();
         before?.Kill();
     }
 
@@ -102,7 +102,7 @@ public abstract partial class BasePopup
         if (!IsOpening)
             return;
         IsOpening = false;
-        OpeningSequence?.Kill();
+        OpeningAnimation?.Kill();
         EndOpeningInputBlock();
     }
 
@@ -113,11 +113,11 @@ public abstract partial class BasePopup
             return;
         opening.Pause();
         await preparation;
-        _openingStartTime = Time.RealSeconds;
+        _openingStartedAtRealSeconds = Time.RealSeconds;
         opening.Play();
     }
 
-    private TweenSequence CreateOpeningAnimationSafely()
+    private TweenSequence CreateOpeningAnimationOrShowAtOnce()
     {
         try
         {
@@ -137,7 +137,9 @@ public abstract partial class BasePopup
         Log.RunAndLogErrors(OpeningFinished);
         IsOpeningAnimationFinished = true;
         // Ignores clicks that the player made before the popup was visible. After the player has opened the popup, no clicks are ignored.
-        Pointer.DropTapsWithoutTarget(IsOpenedAutomatically ? _openingStartTime + OpeningDelaySeconds + SecondsUntilTapsAreAccepted : 0);
+        Pointer.DropTapsWithoutTarget(
+            IsOpenedAutomatically ? _openingStartedAtRealSeconds + OpeningDelaySeconds + SecondsUntilTapsAreAccepted : 0
+        );
         EndOpeningInputBlock();
     }
 }

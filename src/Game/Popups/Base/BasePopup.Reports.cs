@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 public abstract partial class BasePopup
 {
-    private const long MinReportedDurationMs = 500;
+    private const long MinReportedOpenDurationMs = 500;
 
     /// <summary>The furthest position to which the player has scrolled, in percent.</summary>
-    protected int MaxScrollPercent;
+    protected int FurthestScrollPercent;
 
     private string _openReason = "";
     private long? _shownAtMs;
 
-    public string ReportedDetail { get; set; } = "";
+    public string DetailInPopupReports { get; set; } = "";
 
     /// <summary>True if the popup was not opened by a click of the player.</summary>
     public bool IsOpenedAutomatically { get; internal set; }
@@ -37,8 +37,8 @@ public abstract partial class BasePopup
         _shownAtMs = null;
         ReportOpenOrClose(
             isClosing: true,
-            Math.Max(DateUtils.GetCurrentUnixMilliseconds() - shownAt, MinReportedDurationMs),
-            MaxScrollPercent
+            Math.Max(DateUtils.GetCurrentUnixMilliseconds() - shownAt, MinReportedOpenDurationMs),
+            FurthestScrollPercent
         );
     }
 
@@ -48,7 +48,7 @@ public abstract partial class BasePopup
         if (string.IsNullOrWhiteSpace(name))
             return;
         EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(
-            new(isClosing, name, durationMs, maxScrollPercent, _openReason, ReportedDetail)
+            new(isClosing, name, durationMs, maxScrollPercent, _openReason, DetailInPopupReports)
         );
     }
 }

@@ -20,11 +20,11 @@ public abstract partial class BasePopup : GameComponent
 
     public int PopupSortingOrder => (int?)Layer?.SortingOrder ?? DefaultSortingOrder;
 
-    public PopupScreenType PopupScreenType => Layer?.PopupScreenType ?? PopupScreenType.Default;
+    public PopupContainerType PopupContainerType => Layer?.PopupContainerType ?? PopupContainerType.Default;
 
     public PopupStack PopupStack => PopupManager.PopupStack;
 
-    public virtual Action BackAction => OnCloseClicked;
+    public virtual Action EscapeOrOutsideClickAction => OnCloseClicked;
 
     /// <summary>Returns the popup's name in reports. If empty, nothing is reported.</summary>
     public abstract string GetReportedName();
@@ -48,18 +48,18 @@ public abstract partial class BasePopup : GameComponent
     /// <summary>
     /// True if the popup can grant unlimited energy. The countdown of that energy must not start before the reward has landed.
     /// </summary>
-    public virtual bool CanGrantUnlimitedEnergy => false;
+    public virtual bool CanContainUnlimitedEnergyReward => false;
 
-    public virtual bool HasDimBackground() => PopupScreenType == PopupScreenType.Default;
+    public virtual bool HasDimBackground() => PopupContainerType == PopupContainerType.Default;
 
     public virtual bool HasCloseAnimation => HasDimBackground();
 
     public virtual bool IgnoresBackgroundClicks() => true;
 
-    public virtual PopupBackgroundAlphaType GetBackgroundAlphaType() => PopupBackgroundAlphaType.Default_08;
+    public virtual PopupBackgroundDarkness GetBackgroundDarkness() => PopupBackgroundDarkness.Default_08;
 
     /// <summary>Reduces the popup's height to what the list needs.</summary>
-    public void ShrinkToFitList(Node list)
+    public void ShrinkPopupHeightToFitList(Node list)
     {
         list.GetComponent<Layout>()!.PlaceChildren();
         float spare = list.Parent!.Size.Y - list.Size.Y;
@@ -73,7 +73,7 @@ public abstract partial class BasePopup : GameComponent
     public void SetSortingAbovePopup(Node node, int orderAbovePopup) =>
         SortingLayerManager.SetLayerAndOrder(node, SortingLayer.Popup, orderAbovePopup + PopupSortingOrder);
 
-    /// <summary>An empty action, for the <see cref="BackAction"/> of popups that the back key cannot close.</summary>
+    /// <summary>An empty action, for the <see cref="EscapeOrOutsideClickAction"/> of popups that the back key cannot close.</summary>
     protected static void DoNothing() { }
 
     protected void ShowGemCounterAboveBackground()
@@ -95,7 +95,7 @@ public abstract partial class BasePopup : GameComponent
         // next start.
         Log.RunAndLogErrors(OnPopupClosed);
         ReportClosed();
-        OpeningSequence?.Kill();
+        OpeningAnimation?.Kill();
         if (_topBarWithRaisedGemCounter.IsAlive())
             _topBarWithRaisedGemCounter.LowerElementsBehindPopup(GemCounterElementKeys);
         base.OnDestroy();

@@ -5,14 +5,14 @@ public sealed partial class PopupStack
     public void OnEscapePressed()
     {
         if (TryGetNewestPopup(out var popup) && !popup.IsOpening)
-            RunBackAction(popup);
+            RunEscapeOrOutsideClickAction(popup);
     }
 
     /// <summary>Called when the player clicks beside the popup.</summary>
     public void OnBackgroundClicked()
     {
         if (TryGetNewestPopup(out var popup))
-            RunBackAction(popup);
+            RunEscapeOrOutsideClickAction(popup);
     }
 
     /// <summary>Closes all popups that match, the latest first.</summary>
@@ -36,25 +36,25 @@ public sealed partial class PopupStack
             popup.ReportClosed();
             popup.Node.SetActive(false);
         }
-        UpdateBoardInput(isPopupAdded: false);
+        EnableBoardInputOnlyWithoutPopups(isPopupAdded: false);
         if (!withoutSound)
-            SoundEffects.PlayButtonPress();
+            SoundEffects.PlaySoundOfButtonPress();
         // Makes the game look for the next popup that should open. A popup that closes in the frame in which it opened would otherwise miss
         // this.
         PopupManager.RequestCheckForDuePopups();
     }
 
-    private static void RunBackAction(BasePopup popup)
+    private static void RunEscapeOrOutsideClickAction(BasePopup popup)
     {
         if (!popup.ClosesOnlyByButtons)
-            popup.BackAction();
+            popup.EscapeOrOutsideClickAction();
     }
 
     private void RemovePopupLayer(PopupLayer layer, BasePopup popup)
     {
-        Log.RunAndLogErrors(() => PopupManager.PopupSequenceReporter.FinishTrackingIfNoPopupFollows(popup.GetReportedName()));
+        Log.RunAndLogErrors(() => PopupManager.AutoPopupSequenceReporter.FinishTrackingIfNoPopupFollows(popup.GetReportedName()));
         ActiveLayers.Remove(layer);
-        PopupScreens.RemovePopup(layer, popup);
+        PopupContainers.RemovePopup(layer, popup);
         UpdateClickBlocker();
     }
 }

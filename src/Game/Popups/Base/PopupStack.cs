@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Manages the open popups and their layers.</summary>
 public sealed partial class PopupStack : GameServiceComponent
 {
-    private PopupScreens? _popupScreens;
+    private PopupContainers? _popupContainers;
 
     public PopupFactory PopupFactory { get; private set; } = null!;
 
@@ -14,11 +14,11 @@ public sealed partial class PopupStack : GameServiceComponent
 
     public List<PopupLayer> ActiveLayers { get; } = [];
 
-    public bool HasPopupScreens => _popupScreens.IsAlive();
+    public bool HasPopupContainers => _popupContainers.IsAlive();
 
-    public PopupBackgrounds PopupBackgrounds => PopupScreens.PopupBackgrounds;
+    public PopupBackgrounds PopupBackgrounds => PopupContainers.PopupBackgrounds;
 
-    private PopupScreens PopupScreens => _popupScreens ?? throw new InvalidOperationException("The scene has no popup screen.");
+    private PopupContainers PopupContainers => _popupContainers ?? throw new InvalidOperationException("The scene has no popup screen.");
 
     public bool IsAnyPopupActive() => ActivePopups.Count > 0;
 
@@ -35,10 +35,10 @@ public sealed partial class PopupStack : GameServiceComponent
 
     public PopupLayer? FindTopPopupLayer() => ActiveLayers.Count > 0 ? ActiveLayers[^1] : null;
 
-    public BasePopup? FindTopLayerPopup() => FindTopPopupLayer()?.ActivePopup;
+    public BasePopup? FindPopupInTopLayer() => FindTopPopupLayer()?.ActivePopup;
 
-    public T? FindTopLayerPopup<T>()
-        where T : class => FindTopLayerPopup() as T;
+    public T? FindPopupInTopLayer<T>()
+        where T : class => FindPopupInTopLayer() as T;
 
     public bool TryGetNewestPopup([NotNullWhen(true)] out BasePopup? popup)
     {
@@ -55,23 +55,23 @@ public sealed partial class PopupStack : GameServiceComponent
     public bool RemoveFromActivePopups(BasePopup popup) => ActivePopups.Remove(popup);
 
     /// <summary>Sets the popup screens of a new scene and removes the popups of the old one.</summary>
-    public void SetPopupScreens(PopupScreens popupScreens)
+    public void SetPopupContainers(PopupContainers popupContainers)
     {
-        _popupScreens = popupScreens;
+        _popupContainers = popupContainers;
         ActivePopups.RemoveAll(popup => !popup.IsAlive());
         ActiveLayers.RemoveAll(layer => !layer.IsAlive());
     }
 
-    public PopupLayer AddPopupLayer(PopupScreenType screenType)
+    public PopupLayer AddPopupLayer(PopupContainerType containerType)
     {
-        var layer = PopupScreens.CreateLayer(screenType);
+        var layer = PopupContainers.CreateLayer(containerType);
         ActiveLayers.Add(layer);
         UpdateClickBlocker();
         return layer;
     }
 
     /// <summary>Enables the board's input if no popup is open, and disables it otherwise.</summary>
-    public void UpdateBoardInput(bool isPopupAdded)
+    public void EnableBoardInputOnlyWithoutPopups(bool isPopupAdded)
     {
         int count = ActivePopups.Count;
         bool isFirstPopup = isPopupAdded && count == 1;
@@ -120,11 +120,11 @@ public sealed partial class PopupStack : GameServiceComponent
         return popup
             .Node.GetOrAddComponent<RunningAnimations>()
             .CreateSequence()
-            .Join(preset.StartAnimation(popup.Node, popup.Node.GetOrAddComponent<Group>()));
+            .AppendInParallel(preset.StartAnimation(popup.Node, popup.Node.GetOrAddComponent<Group>()));
     }
 
     private void UpdateClickBlocker() =>
-        PopupScreens.HeightScaledPopupScreen.ClickBlocker.SetActive(
-            ActiveLayers.Exists(l => l.PopupScreenType == PopupScreenType.HeightScaled)
+        PopupContainers.HeightScaledPopupContainer.ClickBlocker.SetActive(
+            ActiveLayers.Exists(l => l.PopupContainerType == PopupContainerType.HeightScaled)
         );
 }

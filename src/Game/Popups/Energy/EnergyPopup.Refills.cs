@@ -8,7 +8,7 @@ public partial class EnergyPopup
     {
         if (_isFreeRefillTutorial)
         {
-            Tutorials.NotifyStepDone(TutorialStepId.FreeRefill);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.FreeRefill);
             AddEnergyAndClose(_boardData.GetMaxEnergy(), "tutorial");
             return;
         }
@@ -16,7 +16,7 @@ public partial class EnergyPopup
         if (isPaid)
             AddEnergyAndClose(_boardData.GetMaxEnergy(), "gem_spend");
         else
-            PopupManager.ClosePopupAndOpenShop(this, new(_refillPrice, ReportedReasonPrefix));
+            PopupManager.ClosePopupAndOpenShop(this, new(_refillGemPrice, ReportedReasonPrefix));
     }
 
     public void OnRefillWithAdClicked()
@@ -33,7 +33,7 @@ public partial class EnergyPopup
 
     private bool TryPayRefillPrice()
     {
-        bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillPrice, ReportedReasonPrefix);
+        bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillGemPrice, ReportedReasonPrefix);
         if (isPaid)
             IncreaseRefillPrice();
         return isPaid;

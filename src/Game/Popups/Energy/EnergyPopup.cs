@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Sells energy for gems, or gives a smaller amount for watching an ad.</summary>
-public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, IEventReceiver<MetaEvents.DayChanged>
+public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, IEventReceiver<HomeScreenEvents.DayChanged>
 {
     private const float OfferSpacing = 44;
 
@@ -35,7 +35,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         _isOpenedByPlayer,
         _isReopenedAfterShop,
         _hasRefilledEnergy;
-    private int _refillPrice,
+    private int _refillGemPrice,
         _adEnergyAmount;
     private long _energyCountdownSeconds = long.MinValue;
     private float _shownOffersHeight;
@@ -49,7 +49,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private int CurrentEnergy => UsesEventEnergy ? _boardWeekEntity!.GetEventEnergy() : User.Energy;
 
     /// <summary>Returns the refill price after a number of paid refills. It is rounded down to whole gems after each increase.</summary>
-    public static int GetRefillPrice(EnergyRefillPriceConfig priceConfig, int paidRefillCount)
+    public static int GetRefillGemPrice(EnergyRefillPriceConfig priceConfig, int paidRefillCount)
     {
         var steps = priceConfig.CostStepLimit == 0 ? paidRefillCount : Math.Min(priceConfig.CostStepLimit, paidRefillCount);
         var price = priceConfig.InitialCost;
@@ -89,7 +89,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         ShowRefillForAd();
         ShowEnergyPack();
         ShowOffersOfOtherFeatures();
-        ReportedDetail = CurrentGame.Season?.GoldPassForSale?.GetProductId() ?? "";
+        DetailInPopupReports = CurrentGame.Season?.GoldPassForSale?.GetProductId() ?? "";
     }
 
     private void SetBoard(BoardController board)
@@ -147,7 +147,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     }
 
     /// <summary>Updates the offers on a new day, because the refill price and the number of ads are reset.</summary>
-    public void OnEvent(MetaEvents.DayChanged e)
+    public void OnEvent(HomeScreenEvents.DayChanged e)
     {
         if (_boardData == null || _isFreeRefillTutorial || _hasRefilledEnergy)
             return;
@@ -168,7 +168,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void UpdateEnergyCountdown()
     {
-        var nextRefillTime = UsesEventEnergy ? _boardWeekEntity!.GetNextEnergyRefillTime() : User.NextEnergyUpdatesAt;
+        var nextRefillTime = UsesEventEnergy ? _boardWeekEntity!.GetNextEnergyRefillTimeMs() : User.NextEnergyUpdatesAt;
         var isFull = CurrentEnergy >= _boardData.GetMaxEnergy();
         var seconds = isFull ? NoCountdown : TopBarController.GetSecondsUntil(nextRefillTime);
         if (seconds == _energyCountdownSeconds)
@@ -183,20 +183,20 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ShowRefillForGems()
     {
-        _refillPrice = GetNextRefillPrice();
+        _refillGemPrice = GetNextRefillGemPrice();
         RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
-        RefillGemPriceText.Text = _refillPrice.ToString();
+        RefillGemPriceText.Text = _refillGemPrice.ToString();
         GemPricePanel.SetActive(!_isFreeRefillTutorial);
         FreeRefillText.SetActive(_isFreeRefillTutorial);
     }
 
-    private int GetNextRefillPrice()
+    private int GetNextRefillGemPrice()
     {
         var defaultPriceConfig = CurrentGame.Balance.EnergyRefillPriceConfig;
         if (_boardWeekEntity == null)
-            return GetRefillPrice(defaultPriceConfig, User.CurrentEnergyPriceIndex);
+            return GetRefillGemPrice(defaultPriceConfig, User.CurrentEnergyPriceIndex);
         var weekConfig = MasterController.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig;
-        return GetRefillPrice(weekConfig?.EnergyRefillConfig ?? defaultPriceConfig, _boardWeekEntity.CurrentEnergyPriceIndex);
+        return GetRefillGemPrice(weekConfig?.EnergyRefillConfig ?? defaultPriceConfig, _boardWeekEntity.CurrentEnergyPriceIndex);
     }
 
     private void ShowRefillForAd()
@@ -207,7 +207,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
             : RemoteFeatures.EnergyPerRewardedAd.Value;
         AdEnergyAmountText.Text = $"+{_adEnergyAmount}";
-        var isAdLimitReached = ads.AreRewardedAdsActive && watched >= ads.EnergyRefillAdCap;
+        var isAdLimitReached = ads.AreRewardedAdsActive && watched >= ads.MaxEnergyRefillAdsPerDay;
         AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.SupportsRewardedAds && !isAdLimitReached);
     }
 
@@ -220,7 +220,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             return;
         EnergyPack.Node.SetActive(true);
         if (UsesEventEnergy)
-            EnergyPack.ReceivingBoard = _boardData;
+            EnergyPack.BoardReceivingContents = _boardData;
         EnergyPack.Initialize(package);
         ExtendFrameForOffer(EnergyPack.Node);
     }
@@ -262,7 +262,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         SetRefillButtonsEnabled(isEnabled: true);
         if (_isFreeRefillTutorial)
         {
-            TutorialController.Instance.RequestStepForButton(TutorialStepId.FreeRefill, Node);
+            TutorialController.Instance.RequestStepPointingAtButton(TutorialStepId.FreeRefill, Node);
             return;
         }
 

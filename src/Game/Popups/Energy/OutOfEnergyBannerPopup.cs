@@ -13,7 +13,7 @@ public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
 
     public bool UsesEventTheme => CurrentGame.ShownBoardData.UsesEventEnergy();
 
-    public override Action BackAction => OnClicked;
+    public override Action EscapeOrOutsideClickAction => OnClicked;
 
     public static void Open()
     {
@@ -28,7 +28,7 @@ public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
     public void OnClicked() => _isClicked = true;
 
     /// <summary>Shows the banner without an opening animation, which would block the player's click.</summary>
-    public override void PlayOpeningAnimation()
+    public override void StartOpening()
     {
         ShowWithoutAnimation();
         PopupStack.PopupBackgrounds.FadeToTargetAlphas();

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Determines how dark the background of a popup is.</summary>
-public enum PopupBackgroundAlphaType
+public enum PopupBackgroundDarkness
 {
     Default_08 = 1,
     Custom_09 = 2,
@@ -12,7 +12,7 @@ public sealed class PopupBackgroundView : Component
 {
     public Picture DimPicture = null!;
 
-    public PopupBackgroundAlphaType AlphaType { get; set; }
+    public PopupBackgroundDarkness Darkness { get; set; }
     public bool IgnoresClicks { get; set; }
 
     public void OnClicked()

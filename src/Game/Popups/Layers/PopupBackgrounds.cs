@@ -1,4 +1,4 @@
-using static RibbonRoom.PopupBackgroundAlphaType;
+using static RibbonRoom.PopupBackgroundDarkness;
 
 namespace RibbonRoom;
 
@@ -11,7 +11,7 @@ public sealed class PopupBackgrounds : Component
     private const string BackgroundViewName = "PopupBackground";
 
     public AnimationPreset FadeAnimation = null!;
-    public ViewPoolWithTags BackgroundPool = null!;
+    public ViewPool BackgroundPool = null!;
 
     /// <summary>A copy of the top background. It fades out after the top popup has closed, and receives no clicks.</summary>
     public Picture FadingOutBackground = null!;
@@ -27,21 +27,21 @@ public sealed class PopupBackgrounds : Component
 
     public PopupBackgroundView? TopBackground => ActiveBackgrounds.LastOrDefault();
 
-    public static BackgroundAlphaRange[] CalculateBackgroundAlphas(IReadOnlyList<PopupBackgroundAlphaType> types) =>
-        types switch
+    public static BackgroundAlphaRange[] CalculateBackgroundAlphas(IReadOnlyList<PopupBackgroundDarkness> backgroundDarknesses) =>
+        backgroundDarknesses switch
         {
             [] => [],
             [Default_08] => [new(0.5f, 0.8f)],
             [Default_08, Default_08] => [new(0, 0.4f), new(0.4f, 0.85f)],
             [Default_08, Custom_09] => [new(0, 0.85f), new(0.4f, 0.85f)],
-            _ => [.. Enumerable.Repeat(new BackgroundAlphaRange(0, 0.5f), types.Count - 1), new(0.5f, 0.85f)],
+            _ => [.. Enumerable.Repeat(new BackgroundAlphaRange(0, 0.5f), backgroundDarknesses.Count - 1), new(0.5f, 0.85f)],
         };
 
     public PopupBackgroundView AddBackground(BasePopup popup, PopupLayer layer)
     {
         var view = BackgroundPool.TakeViewCopy<PopupBackgroundView>(BackgroundViewName, layer.Node)!;
         view.IgnoresClicks = popup.IgnoresBackgroundClicks();
-        view.AlphaType = popup.GetBackgroundAlphaType();
+        view.Darkness = popup.GetBackgroundDarkness();
         view.Node.MoveToBack();
         view.Node.Stretch();
         layer.ActiveBackground = view;
@@ -118,5 +118,5 @@ public sealed class PopupBackgrounds : Component
 
     protected override void OnCreate() => BackgroundPool.Initialize([new(BackgroundViewName, BackgroundViewName, InitialCopyCount: 1)]);
 
-    private BackgroundAlphaRange[] GetTargetAlphas() => CalculateBackgroundAlphas(ActiveBackgrounds.ConvertAll(view => view.AlphaType));
+    private BackgroundAlphaRange[] GetTargetAlphas() => CalculateBackgroundAlphas(ActiveBackgrounds.ConvertAll(view => view.Darkness));
 }

@@ -6,8 +6,8 @@ internal static class PopupCloseAnimation
     public const float DurationSeconds = 0.22f;
 
     // The image is visible only for a moment, so a low resolution is enough.
-    private const float PictureResolutionScale = 0.4f;
-    private const string PictureNodeName = "Farewell";
+    private const float PopupPictureResolutionScale = 0.4f;
+    private const string PopupPictureNodeName = "Farewell";
 
     // The drawing order of the picture: in front of the dim background, but behind all parts of a popup.
     private const int SortingOrderBehindPopup = -999;
@@ -27,12 +27,12 @@ internal static class PopupCloseAnimation
     /// <summary>Creates an image of a node, which can be animated in its place.</summary>
     public static Picture CreatePictureOfNode(Node node, Node screen)
     {
-        var picture = new Node(PictureNodeName, screen).AddComponent<Picture>();
+        var picture = new Node(PopupPictureNodeName, screen).AddComponent<Picture>();
         picture.Sprite = Renderer.CaptureImage(
             node,
             screen.WorldRect,
-            (int)(Screen.Width * PictureResolutionScale),
-            (int)(Screen.Height * PictureResolutionScale)
+            (int)(Screen.Width * PopupPictureResolutionScale),
+            (int)(Screen.Height * PopupPictureResolutionScale)
         );
         picture.Node.Stretch();
         return picture;
@@ -40,12 +40,12 @@ internal static class PopupCloseAnimation
 
     /// <summary>True if another popup is still closing while the given popup opens.</summary>
     public static bool IsAnotherPopupClosing(BasePopup popup) =>
-        popup.Layer?.Node.Children.Any(child => child.Name == PictureNodeName) == true;
+        popup.Layer?.Node.Children.Any(child => child.Name == PopupPictureNodeName) == true;
 
     /// <summary>Moves closing popups behind a popup that opens meanwhile.</summary>
     public static void MoveClosingPopupsBehindLayer(PopupLayer openingLayer, Node screen)
     {
-        foreach (var picture in screen.Children.Where(child => child.Name == PictureNodeName).ToList())
+        foreach (var picture in screen.Children.Where(child => child.Name == PopupPictureNodeName).ToList())
         {
             picture.SetParent(openingLayer.Node, keepWorldTransform: false);
             SortingLayerManager.SetLayerAndOrder(picture, layer: null, SortingOrderBehindPopup);

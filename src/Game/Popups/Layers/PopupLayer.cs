@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The kinds of popup screens. They determine how the popups on them are scaled and placed.</summary>
-public enum PopupScreenType
+public enum PopupContainerType
 {
     Default,
     HeightScaled,
@@ -21,7 +21,7 @@ public enum PopupSortingOrder
 public sealed class PopupLayer : Component
 {
     public PopupSortingOrder SortingOrder { get; private set; }
-    public PopupScreenType PopupScreenType { get; set; }
+    public PopupContainerType PopupContainerType { get; set; }
     public BasePopup? ActivePopup { get; private set; }
     public PopupBackgroundView? ActiveBackground { get; set; }
 

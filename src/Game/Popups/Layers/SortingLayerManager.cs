@@ -18,7 +18,7 @@ public enum SortingLayer
 }
 
 /// <summary>A drawing layer and an order within it. If the layer is null, the order applies among neighbouring nodes.</summary>
-public sealed record LayerAndOrder(string? LayerName, int SortingOrder)
+public sealed record SortingLayerAndOrder(string? LayerName, int SortingOrder)
 {
     /// <summary>A value for <see cref="SortingOrder"/> that keeps the node's current order.</summary>
     public const int KeepCurrentOrder = -1000;
@@ -36,12 +36,12 @@ public static class SortingLayerManager
         BoardInfoLayer = "BoardInfo",
         BoardItemLayer = "BoardItem",
         BoardCloudLayer = "BoardCloud",
-        MetaLayer = "Meta",
+        HomeScreenLayer = "Meta",
         PopupLayer = "Popup",
         TopLayer = "TopLayer";
 
-    public const int MergeHintFrontItemOrderOffset = 16;
-    public const int MergeHintBackItemOrderOffset = 8;
+    public const int FrontItemOrderOffsetInMergeHint = 16;
+    public const int BackItemOrderOffsetInMergeHint = 8;
     public const int CellFrameSortingOrderAboveJelly = 7;
     public const int DefaultCellFrameSortingOrder = 0;
     public const int DefaultBoardItemSortingOrder = 1;
@@ -54,13 +54,13 @@ public static class SortingLayerManager
     /// <summary>
     /// Returns the layer and order in which a node is drawn. If the node has none of its own, they come from one of its parents.
     /// </summary>
-    public static LayerAndOrder GetLayerAndOrder(Node node)
+    public static SortingLayerAndOrder GetLayerAndOrder(Node node)
     {
         var (layer, order) = Sorting.GetLayerAndOrder(node);
         return new(layer, order);
     }
 
-    public static void SetLayerAndOrder(Node? node, LayerAndOrder layerAndOrder) =>
+    public static void SetLayerAndOrder(Node? node, SortingLayerAndOrder layerAndOrder) =>
         SetLayerAndOrder(node, layerAndOrder.LayerName, layerAndOrder.SortingOrder);
 
     public static void SetLayerAndOrder(Node? node, SortingLayer layer, int order) => SetLayerAndOrder(node, GetLayerName(layer), order);
@@ -70,7 +70,7 @@ public static class SortingLayerManager
         if (!node.IsAlive())
             return;
         var sorting = node.GetOrAddComponent<Sorting>();
-        sorting.SetLayerAndOrder(layer, order == LayerAndOrder.KeepCurrentOrder ? sorting.Order : order);
+        sorting.SetLayerAndOrder(layer, order == SortingLayerAndOrder.KeepCurrentOrder ? sorting.Order : order);
     }
 
     public static void SetSortingOrder(Node node, int order) => SetLayerAndOrder(node, Sorting.GetLayerAndOrder(node).Layer, order);

@@ -58,7 +58,7 @@ public sealed class PickBoxSelectionPopup : BasePopup
     private static BoardItemData GetItemDataOfOption(WonItemEntity option)
     {
         var boardData = MasterController.Instance.MainBoardData;
-        return boardData.GetItemInCurrentGeneration(option.SetID, option.Level, skipWarning: true)
-            ?? boardData.GetItemInCurrentGeneration((int)CollectableType.Gem, 1)!;
+        return boardData.GetItemInCurrentChainVersion(option.SetID, option.Level, skipWarning: true)
+            ?? boardData.GetItemInCurrentChainVersion((int)CollectableType.Gem, 1)!;
     }
 }

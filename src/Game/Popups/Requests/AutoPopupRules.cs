@@ -12,15 +12,15 @@ public sealed class AutoPopupRules
     public const long MinMsBetweenPlaySessions = 30 * 60 * 1000;
 
     private readonly HashSet<object> _seenPopupKeys = [];
-    private int _popupCountThisVisit;
-    private bool _hasOpenedOfferThisVisit;
-    private bool _hasOpenedDelayedPopupThisVisit;
+    private int _popupCountInHomeVisit;
+    private bool _hasOpenedOfferInHomeVisit;
+    private bool _hasOpenedPopupOfEarlierDayInHomeVisit;
     private long _lastPurchaseTimeMs = long.MinValue / 2;
 
     /// <summary>True if no tutorial is active or due, and nothing was bought a moment ago.</summary>
     public bool CanInterruptPlayer =>
         Math.Abs(DateUtils.GetCurrentUnixMilliseconds() - _lastPurchaseTimeMs) >= PopupPauseAfterPurchaseMs
-        && TutorialController.Instance is { IsSpeechOrFeatureTutorialDue: false } lessons
+        && TutorialController.Instance is { IsCharacterSpeechOrFeatureTutorialDue: false } lessons
         && !lessons.HasActiveStep();
 
     public List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
@@ -29,7 +29,7 @@ public sealed class AutoPopupRules
         var candidates = requests.FindAll(request => CanOpenNow(request, canInterruptPlayer));
         // Keeps one place for the daily gift, because it is lost tomorrow while other popups can wait.
         bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
-        int freePlaces = MaxPopupsPerHomeVisit - _popupCountThisVisit - (isGiftWaiting ? 1 : 0);
+        int freePlaces = MaxPopupsPerHomeVisit - _popupCountInHomeVisit - (isGiftWaiting ? 1 : 0);
         return candidates.FindAll(request => IsWithinHomeVisitLimits(request, freePlaces));
     }
 
@@ -46,9 +46,9 @@ public sealed class AutoPopupRules
     {
         if (request.IsCausedByPlayer || request.Priority == PopupPriority.Gift)
             return true;
-        if (request.WasDelayedFromEarlierDay && !_hasOpenedDelayedPopupThisVisit)
+        if (request.WasDelayedFromEarlierDay && !_hasOpenedPopupOfEarlierDayInHomeVisit)
             return true;
-        bool isSecondOffer = _hasOpenedOfferThisVisit && request.Priority == PopupPriority.Offer;
+        bool isSecondOffer = _hasOpenedOfferInHomeVisit && request.Priority == PopupPriority.Offer;
         return remainingPopupCount > 0 && !isSecondOffer;
     }
 
@@ -56,9 +56,9 @@ public sealed class AutoPopupRules
     {
         if (request.IsCausedByPlayer)
             return;
-        _popupCountThisVisit++;
-        _hasOpenedOfferThisVisit |= request.Priority == PopupPriority.Offer;
-        _hasOpenedDelayedPopupThisVisit |= request.WasDelayedFromEarlierDay;
+        _popupCountInHomeVisit++;
+        _hasOpenedOfferInHomeVisit |= request.Priority == PopupPriority.Offer;
+        _hasOpenedPopupOfEarlierDayInHomeVisit |= request.WasDelayedFromEarlierDay;
         _seenPopupKeys.Add(request.PopupKey);
     }
 
@@ -66,15 +66,15 @@ public sealed class AutoPopupRules
     public bool TryMarkPopupSeen(object popupKey) => _seenPopupKeys.Add(popupKey);
 
     /// <summary>Counts the end popup of an event. It ignores the limit of popups, but leaves less room for others.</summary>
-    public void OnEventEndPopupOpened() => _popupCountThisVisit++;
+    public void OnEventEndPopupOpened() => _popupCountInHomeVisit++;
 
     public void OnPurchased() => _lastPurchaseTimeMs = DateUtils.GetCurrentUnixMilliseconds();
 
     public void ResetHomeVisitLimits()
     {
-        _popupCountThisVisit = 0;
-        _hasOpenedOfferThisVisit = false;
-        _hasOpenedDelayedPopupThisVisit = false;
+        _popupCountInHomeVisit = 0;
+        _hasOpenedOfferInHomeVisit = false;
+        _hasOpenedPopupOfEarlierDayInHomeVisit = false;
     }
 
     public void ResetPlaySessionLimits()

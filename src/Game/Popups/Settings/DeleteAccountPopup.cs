@@ -20,8 +20,8 @@ public sealed class DeleteAccountPopup : BasePopup
         var isDone = await BackendRequestRunner.TryRunRequest(DescriptionText.Node, AccountController.DeleteAccount);
         if (isDone && !IsDestroyed)
             ShowAccountDeleted();
-        if (AccountController.IsRestartDue)
-            await AccountLinkController.RestartAfterDelay();
+        if (AccountController.IsGameRestartDue)
+            await AccountLinkController.RestartGameAfterDelay();
     }
 
     private void ShowAccountDeleted()

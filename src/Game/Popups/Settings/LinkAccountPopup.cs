@@ -15,10 +15,10 @@ public sealed class LinkAccountPopup : BasePopup
         FacebookLoginText.Text = Localizer
             .GetText("key_login_settings_suffix")
             .Replace("[1]", AccountLinkController.GetLoginPlatformName(AuthType.FACEBOOK));
-        if (!AccountController.ShouldShowLostLinkMessage)
+        if (!AccountController.ShouldShowLostAccountLinkMessage)
             return;
         DescriptionText.Text = Localizer.GetText("key_link_lost_desc");
-        AccountController.MarkLostLinkMessageAsShown();
+        AccountController.MarkLostAccountLinkMessageAsShown();
     }
 
     public void OnFacebookLoginClicked() => LoginToFacebook().FireAndForget();
@@ -29,6 +29,6 @@ public sealed class LinkAccountPopup : BasePopup
             AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)
         );
         if (isLoggedIn)
-            await AccountLinkController.RestartAfterDelay();
+            await AccountLinkController.RestartGameAfterDelay();
     }
 }

@@ -32,6 +32,6 @@ public sealed class SettingsAccountRow : Component
             return;
         if (!IsDestroyed)
             UpdateUI();
-        await AccountLinkController.RestartAfterDelay();
+        await AccountLinkController.RestartGameAfterDelay();
     }
 }

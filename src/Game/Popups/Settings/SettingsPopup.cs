@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The player's profile and settings: sound, music, reminders, language and support.</summary>
 public sealed class SettingsPopup : BasePopup
 {
-    private const int TitleClicksForSupportMail = 10;
+    private const int TitleClicksThatOpenSupportMail = 10;
 
     public AvatarButtonController AvatarButtonController = null!;
     public NicknameField NicknameField = null!;
@@ -28,14 +28,14 @@ public sealed class SettingsPopup : BasePopup
     {
         var player = CurrentGame.Player!;
         _settings = player.Settings;
-        AvatarButtonController.InitializeWithoutLevel(player, CurrentGame.MainBoardData);
+        AvatarButtonController.InitializePortraitOnly(player, CurrentGame.MainBoardData);
         NicknameField.Initialize();
         UserIDText.Text = MasterController.GetDeviceUniqueIdentifier();
         CurrentLanguageText.Text = Localizer.GetLanguageName(Localizer.Instance.GetCurrentLanguageCode());
         VersionText.Text = Localizer.GetText("key_settings_version", $"{App.Version} ({BuildConfig.Instance.BuildNumber})");
         RestorePurchasesRow.SetActive(IAPController.CanTakePayments);
         UpdateSwitches();
-        ShrinkToFitList(RowList);
+        ShrinkPopupHeightToFitList(RowList);
         if (ConfigClient.IsTester())
             LogDiagnosticsForTesters(player);
     }
@@ -63,7 +63,7 @@ public sealed class SettingsPopup : BasePopup
     {
         Device.Clipboard = UserIDText.Text;
         LogManager.Log("Copied to clipboard: " + UserIDText.Text);
-        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
+        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(
             UserIDText.Node.WorldPosition - new Vector2(0.25f, 0.5f),
             Localizer.GetText("key_copied")
         );
@@ -86,7 +86,7 @@ public sealed class SettingsPopup : BasePopup
     public void OnTitleClicked()
     {
         _titleClickCount++;
-        if (_titleClickCount % TitleClicksForSupportMail == 0)
+        if (_titleClickCount % TitleClicksThatOpenSupportMail == 0)
             SupportMail.OpenMailProgram();
     }
 
@@ -104,7 +104,7 @@ public sealed class SettingsPopup : BasePopup
     {
         EventBusRaiser.SavePlayerData();
         UpdateSwitches();
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
     }
 
     private void UpdateSwitches()

@@ -8,7 +8,7 @@ public abstract class BaseLoadingPopup : BasePopup
     public Button CancelButton = null!;
 
     private Action? _onCancelled;
-    private double _waitStartTime;
+    private double _waitStartedAtRealSeconds;
 
     public override string GetReportedName() => "";
 
@@ -16,7 +16,7 @@ public abstract class BaseLoadingPopup : BasePopup
     /// <param name="onCancelled">Called when the player cancels. Null if the wait cannot be cancelled.</param>
     public void SetCancelAction(Action? onCancelled)
     {
-        (_onCancelled, _waitStartTime) = (onCancelled, Time.RealSeconds);
+        (_onCancelled, _waitStartedAtRealSeconds) = (onCancelled, Time.RealSeconds);
         CancelButton.Node.SetActive(false);
     }
 
@@ -29,14 +29,14 @@ public abstract class BaseLoadingPopup : BasePopup
 
     protected override void UpdateEveryFrame()
     {
-        if (_onCancelled is null || Time.RealSeconds < _waitStartTime + CancelButtonDelaySeconds)
+        if (_onCancelled is null || Time.RealSeconds < _waitStartedAtRealSeconds + CancelButtonDelaySeconds)
             return;
         if (!CancelButton.Node.Active)
             ShowCancelButton();
         // The caller may have blocked all input, but the player must still be able to click the cancel button.
-        var isCancelButtonBlocked = Pointer.IsBlocked && Pointer.ExclusiveInputNode is null;
+        var isCancelButtonBlocked = Pointer.IsBlocked && Pointer.OnlyNodeReceivingInput is null;
         if (isCancelButtonBlocked)
-            Pointer.ExclusiveInputNode = Node;
+            Pointer.OnlyNodeReceivingInput = Node;
         if (Keyboard.WasPressed(Key.Escape, this))
             CancelWait();
     }

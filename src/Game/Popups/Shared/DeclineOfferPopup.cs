@@ -13,7 +13,8 @@ public sealed class DeclineOfferPopup : BasePopup
     private BasePopup? _offerPopup;
 
     /// <summary>The back key declines the offer only if the player can get it again later.</summary>
-    public override Action BackAction => _offerPopup is { IsOfferLostWhenDeclined: false } ? OnDeclineOfferClicked : OnKeepOfferClicked;
+    public override Action EscapeOrOutsideClickAction =>
+        _offerPopup is { IsOfferLostWhenDeclined: false } ? OnDeclineOfferClicked : OnKeepOfferClicked;
 
     public static void Open(
         string reportedName,
@@ -73,7 +74,7 @@ public sealed class DeclineOfferPopup : BasePopup
 
     private void ReportAndClose(string response)
     {
-        ReportedDetail = response;
+        DetailInPopupReports = response;
         Close();
     }
 }

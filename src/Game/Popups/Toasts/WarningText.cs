@@ -16,30 +16,30 @@ public sealed class WarningText : Component
         Avatar,
     }
 
-    public static Options GetOptions(ItemController.WarningType warningType) =>
+    public static Options GetOptions(ItemController.BoardWarningType warningType) =>
         warningType switch
         {
-            ItemController.WarningType.KEEP_PLAYING_UNLOCKED => new() { Size = new(650, 200) },
-            ItemController.WarningType.NEW_ITEM_FOUND => new() { FontSize = 48, IsShownBriefly = true },
+            ItemController.BoardWarningType.KEEP_PLAYING_UNLOCKED => new() { Size = new(650, 200) },
+            ItemController.BoardWarningType.NEW_ITEM_FOUND => new() { FontSize = 48, IsShownBriefly = true },
             _ => new(),
         };
 
-    public static string GetWarningText(ItemController.WarningType warningType) =>
+    public static string GetWarningText(ItemController.BoardWarningType warningType) =>
         Localizer.GetText(
             warningType switch
             {
-                ItemController.WarningType.RECHARGING => "key_warning_recharging",
-                ItemController.WarningType.BOARD_FULL => "key_warning_boardfull",
-                ItemController.WarningType.FULL => "key_warning_full",
-                ItemController.WarningType.BUBBLE => "key_warning_bubble",
-                ItemController.WarningType.LOCKED => "key_warning_locked",
-                ItemController.WarningType.ONLY1CHEST => "key_warning_only1chest",
-                ItemController.WarningType.FULLY_CHARGED => "key_warning_fully_charged",
-                ItemController.WarningType.CANNOT_MERGE => "key_warning_cannot_dezov",
-                ItemController.WarningType.CAN_NOT_STORE_INVENTORY => "key_can_not_store_inventory",
-                ItemController.WarningType.NEW_ITEM_FOUND => "key_new_item",
-                ItemController.WarningType.KEEP_PLAYING_UNLOCKED => "key_keepplayingtounlock",
-                ItemController.WarningType.COMMON_JOKER_CARD => "key_warning_pick_common_joker_card",
+                ItemController.BoardWarningType.RECHARGING => "key_warning_recharging",
+                ItemController.BoardWarningType.BOARD_FULL => "key_warning_boardfull",
+                ItemController.BoardWarningType.FULL => "key_warning_full",
+                ItemController.BoardWarningType.BUBBLE => "key_warning_bubble",
+                ItemController.BoardWarningType.LOCKED => "key_warning_locked",
+                ItemController.BoardWarningType.ONLY1CHEST => "key_warning_only1chest",
+                ItemController.BoardWarningType.FULLY_CHARGED => "key_warning_fully_charged",
+                ItemController.BoardWarningType.CANNOT_MERGE => "key_warning_cannot_dezov",
+                ItemController.BoardWarningType.CAN_NOT_STORE_INVENTORY => "key_can_not_store_inventory",
+                ItemController.BoardWarningType.NEW_ITEM_FOUND => "key_new_item",
+                ItemController.BoardWarningType.KEEP_PLAYING_UNLOCKED => "key_keepplayingtounlock",
+                ItemController.BoardWarningType.COMMON_JOKER_CARD => "key_warning_pick_common_joker_card",
                 _ => $"{warningType}",
             }
         );
@@ -67,10 +67,10 @@ public sealed class WarningText : Component
 
     public void SetLayerAndOrder(bool isTutorialActive) =>
         SetLayerAndOrder(
-            isTutorialActive ? new LayerAndOrder(SortingLayerManager.DefaultLayer, 60) : new(SortingLayerManager.BoardCloudLayer, 1)
+            isTutorialActive ? new SortingLayerAndOrder(SortingLayerManager.DefaultLayer, 60) : new(SortingLayerManager.BoardCloudLayer, 1)
         );
 
-    public void SetLayerAndOrder(LayerAndOrder layerAndOrder) => SortingLayerManager.SetLayerAndOrder(Node, layerAndOrder);
+    public void SetLayerAndOrder(SortingLayerAndOrder layerAndOrder) => SortingLayerManager.SetLayerAndOrder(Node, layerAndOrder);
 
     private void ApplyOptions(string text, Options options)
     {
@@ -82,14 +82,14 @@ public sealed class WarningText : Component
         Text.FontSize = options.FontSize;
         Text.Wrap = options.WrapsText;
         FitContainerToText(options);
-        SetLayerAndOrder(options.LayerAndOrder);
+        SetLayerAndOrder(options.SortingLayerAndOrder);
         Container.SetActive(true);
     }
 
     // Adapts the container to the text. The text is wrapped only if it is wider than the screen.
     private void FitContainerToText(Options options)
     {
-        var sizeWithMargins = Text.PreferredSize + new Vector2(TotalHorizontalMargin, 0);
+        var sizeWithMargins = Text.TextSizeWithoutShrinking + new Vector2(TotalHorizontalMargin, 0);
         if (options.FitsSizeToText)
             Container.Size = sizeWithMargins;
         else if (!Text.Wrap)
@@ -99,9 +99,9 @@ public sealed class WarningText : Component
         }
     }
 
-    private void PlayAnimation(AnimationPreset loop, Options options)
+    private void PlayAnimation(AnimationPreset animation, Options options)
     {
-        loop.StartAnimation(Container, Text).OnComplete(() => Container.SetActive(false)).OnComplete(options.OnFinished);
+        animation.StartAnimation(Container, Text).OnComplete(() => Container.SetActive(false)).OnComplete(options.OnFinished);
         // Hides the text until the animation starts in the next frame.
         Text.Alpha = 0;
     }
@@ -115,7 +115,7 @@ public sealed class WarningText : Component
         public bool WrapsText;
         public bool HasFixedFontSize;
         public int FontSize = 60;
-        public LayerAndOrder LayerAndOrder = new(SortingLayerManager.TopLayer, 1);
+        public SortingLayerAndOrder SortingLayerAndOrder = new(SortingLayerManager.TopLayer, 1);
         public bool FitsSizeToText;
 
         /// <summary>If true, the toast does not move and disappears early, so that it does not cover what it refers to.</summary>

@@ -11,7 +11,7 @@ public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTe
     public WarningText? Show(Vector2 position, string text) => ShowWithOptions(position, text, new());
 
     public WarningText? ShowWithOptions(Vector2 position, string text, WarningText.Options options) =>
-        ShowWithOptions(position, text, ServiceLocator.Instance.Find<HeightScaledPopupScreen>()?.Node, options);
+        ShowWithOptions(position, text, ServiceLocator.Instance.Find<HeightScaledPopupContainer>()?.Node, options);
 
     public WarningText? ShowWithOptions(Vector2 position, string text, Node? parent, WarningText.Options options)
     {
@@ -57,11 +57,11 @@ public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTe
         ShowWithOptions(
             position,
             Localizer.GetText(Device.IsOnline ? "key_loading_upper" : "key_no_internet"),
-            new() { LayerAndOrder = new("Default", 100) }
+            new() { SortingLayerAndOrder = new("Default", 100) }
         );
 
     public WarningText? ShowAdNotReadyWarning(Vector2 position) => Show(position, Localizer.GetText("key_notready"));
 
-    public WarningText? ShowBoardWarning(ItemController.WarningType warningType, Vector2 position) =>
+    public WarningText? ShowWarningOfType(ItemController.BoardWarningType warningType, Vector2 position) =>
         ShowWithOptions(position, WarningText.GetWarningText(warningType), WarningText.GetOptions(warningType));
 }

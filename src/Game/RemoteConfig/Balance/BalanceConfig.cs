@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The config that assigns the player to a group of players with the same balance values.</summary>
 public class BalanceConfig
 {
-    private const int UnknownBalanceGroupNumber = 26;
+    private const int UnknownBalanceTestGroupNumber = 26;
 
     public bool IsDefault;
     public string? Group;
@@ -19,15 +19,16 @@ public class BalanceConfig
 
     public static BalanceConfig GetActiveBalanceConfig() => BalanceLoader.ActiveBalanceConfig ?? BalanceLoader.BuiltInBalanceConfig;
 
-    public static int GetBalanceGroupNumber() => GetBalanceGroupNumber(GetActiveBalanceConfig().Group);
+    public static int GetBalanceTestGroupNumber() => GetBalanceTestGroupNumber(GetActiveBalanceConfig().Group);
 
     /// <summary>Returns the number of a group: 0 for "A" to 25 for "Z".</summary>
-    public static int GetBalanceGroupNumber(string? group) => group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownBalanceGroupNumber;
+    public static int GetBalanceTestGroupNumber(string? group) =>
+        group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownBalanceTestGroupNumber;
 
     /// <summary>
     /// Returns the player level and the number of the task from which an item can appear in a bubble. Returns (-1, -1) if it never does.
     /// </summary>
-    public static (int MinLevelForBubble, int MinTaskForBubble) GetMinPlayerLevelAndTaskForBubble(
+    public static (int MinLevelForBubble, int MinTaskForBubble) GetMinPlayerLevelAndTaskNumberForBubble(
         int setId,
         int itemLevel,
         out BubblesConfig.BubbleItemConfig bubbleItem
@@ -37,7 +38,7 @@ public class BalanceConfig
         var itemSets = balance.ShownBoardItemSetsConfig.BalanceSetList;
         var bubbleGroups = balance.ShownBoardBubblesConfig.BubbleGroupList;
         var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetUnarchivedSetId(setId))
-            ?? itemSets.Find(set => set.SetID == ItemChainManager.GetSetIdInFirstGeneration(setId));
+            ?? itemSets.Find(set => set.SetID == ItemChainManager.GetSetIdInFirstChainVersion(setId));
         var bubbleGroup = bubbleGroups.Find(group => group.GroupID == itemSet?.BubbleGroupId);
         var configuredItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == itemLevel);
         if (configuredItem is null)

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static class BalanceLoader
 {
     // The tutorial steps for the fourth level of the sewing machine. Only players in balance group A can reach this level.
-    private static readonly TutorialStepId[] TutorialStepsOfBalanceGroupA =
+    private static readonly TutorialStepId[] TutorialStepsOfBalanceTestGroupA =
     [
         TutorialStepId.AskSewingMachineLast,
         TutorialStepId.SewingLastPiece,
@@ -23,16 +23,16 @@ public static class BalanceLoader
             new BalanceConfig
             {
                 IsDefault = true,
-                Group = RemoteFeatures.BalanceGroup.ReadBuiltIn().Group,
+                Group = RemoteFeatures.BalanceTestGroup.ReadBuiltInValue().Group,
                 BalanceValues = new(),
             }
         );
 
     /// <summary>Starts to load the built-in balance in the background. Returns the default features for the config engine.</summary>
-    public static IReadOnlyDictionary<string, RemoteConfigDefinition> StartLoadingAndGetDefaultFeatures()
+    public static IReadOnlyDictionary<string, RemoteConfigDefinition> StartLoadingAndGetDefaultConfigDefinitions()
     {
         _ = BuiltInBalanceLoadTask;
-        return RemoteFeatures.DefaultFeatures;
+        return RemoteFeatures.DefaultConfigDefinitions;
     }
 
     /// <summary>
@@ -44,20 +44,20 @@ public static class BalanceLoader
         var activeConfig = CreateActiveBalanceConfig(builtIn);
 
         var master = MasterController.Instance;
-        var group = BalanceConfig.GetBalanceGroupNumber(activeConfig.Group);
-        var groupChange = master?.PlayerSave is { } player ? SaveBalanceGroup(player, group) : (IsChanged: false, OldGroup: -1);
+        var group = BalanceConfig.GetBalanceTestGroupNumber(activeConfig.Group);
+        var groupChange = master?.PlayerSave is { } player ? SaveBalanceTestGroup(player, group) : (IsChanged: false, OldGroup: -1);
         ActiveBalanceConfig = activeConfig;
-        ApplyBalanceToManagers(activeConfig);
+        ApplyBalanceToItemConfigs(activeConfig);
         if (groupChange.IsChanged)
-            master!.UpdateSaveForNewBalanceGroup(groupChange.OldGroup).FireAndForget();
+            master!.UpdateSaveForNewBalanceTestGroup(groupChange.OldGroup).FireAndForget();
         else
-            master?.UpdateSaveForUnchangedBalanceGroup().FireAndForget();
+            master?.UpdateSaveForUnchangedBalanceTestGroup().FireAndForget();
         return activeConfig;
     }
 
     private static BalanceConfig CreateActiveBalanceConfig(BalanceConfig builtIn)
     {
-        var fetched = RemoteFeatures.BalanceGroup.Value;
+        var fetched = RemoteFeatures.BalanceTestGroup.Value;
         return new()
         {
             IsDefault = fetched.IsDefault,
@@ -70,30 +70,30 @@ public static class BalanceLoader
     /// Saves the player's balance group, and returns whether it has changed. If no group was saved yet, the new group is compared with that
     /// of the config which is still active.
     /// </summary>
-    public static (bool IsChanged, int OldGroup) SaveBalanceGroup(PlayerSave playerSave, int currentGroup)
+    public static (bool IsChanged, int OldGroup) SaveBalanceTestGroup(PlayerSave playerSave, int currentGroup)
     {
         var savedBalance = playerSave.User.BalanceTestEntity ??= new(true);
         var oldGroup = savedBalance.SavedGroup;
 
         // If the service has delivered no config, the group is unknown. The player then keeps the old group, because a change of group can
         // remove tutorials and tasks.
-        var isGroupUnknown = RemoteFeatures.BalanceGroup.IsUsingBuiltInFallback;
+        var isGroupUnknown = RemoteFeatures.BalanceTestGroup.IsUsingBuiltInFallback;
         var newGroup = isGroupUnknown ? oldGroup : currentGroup;
         if (newGroup != 0)
-            SkipTutorialsOfBalanceGroupA(playerSave);
+            SkipTutorialsOfBalanceTestGroupA(playerSave);
         savedBalance.SavedGroup = newGroup;
         LogManager.Log($"BalanceRollout , group isChanged: {newGroup != oldGroup} Group: {newGroup}");
         EventBusRaiser.SavePlayerData();
         return (newGroup != oldGroup, oldGroup);
     }
 
-    public static void SkipTutorialsOfBalanceGroupA(PlayerSave playerSave)
+    public static void SkipTutorialsOfBalanceTestGroupA(PlayerSave playerSave)
     {
-        foreach (var step in TutorialStepsOfBalanceGroupA)
+        foreach (var step in TutorialStepsOfBalanceTestGroupA)
             playerSave.SkipTutorialStep(step);
     }
 
-    private static void ApplyBalanceToManagers(BalanceConfig balanceConfig)
+    private static void ApplyBalanceToItemConfigs(BalanceConfig balanceConfig)
     {
         var balance = balanceConfig.BalanceValues;
         CollectableManager.Instance.Initialize(RemoteFeatures.CollectableOverrides.Value, balance.CollectablesConfig);

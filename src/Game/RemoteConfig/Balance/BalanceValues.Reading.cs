@@ -10,7 +10,7 @@ public partial class BalanceValues
         where T : RemoteConfig<T>, new()
     {
         if (builtIn is null)
-            return feature.ReadBuiltIn();
+            return feature.ReadBuiltInValue();
         var delivered = ConfigClient.GetFeatureValue<T>(feature.Key);
         return delivered is { IsDefault: false } ? GetRemoteOrBuiltInConfig(feature, delivered, builtIn, isComplete) : builtIn;
     }
@@ -58,7 +58,7 @@ public partial class BalanceValues
     private static BoardTasksConfig ReadBuiltInTasks()
     {
         var tasks = BuiltInConfigFiles.Load<BoardTasksConfig>("default_boardtask_config") ?? new();
-        tasks.BoardTaskData = DesignedTaskPlan.LoadTaskData(RemoteFeatures.LevelRewards.ReadBuiltIn().LevelData);
+        tasks.BoardTaskData = DesignedTaskListBuilder.LoadTaskData(RemoteFeatures.LevelRewards.ReadBuiltInValue().LevelData);
         return tasks;
     }
 }

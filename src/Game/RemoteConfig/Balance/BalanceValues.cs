@@ -19,13 +19,13 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public MakeoverTasksConfig MakeoverTasksConfig = builtIn is null
         ? MakeoverTaskPlan.Load().CreateTasksConfig()
         : ReadCompressedConfig(RemoteFeatures.MakeoverTasks, builtIn.MakeoverTasksConfig, tasks =>
-            tasks.GetCharacterLevels().IsSupersetOf(builtIn.MakeoverTasksConfig.GetCharacterLevels())
+            tasks.GetCharacterLevelsWithTasks().IsSupersetOf(builtIn.MakeoverTasksConfig.GetCharacterLevelsWithTasks())
         );
 
     // The built-in level table depends on the player's save, which was not loaded before, so the table is read again here.
     public LevelRewardsConfig LevelRewardsConfig = ReadConfig(
         RemoteFeatures.LevelRewards,
-        builtIn is null ? null : RemoteFeatures.LevelRewards.ReadBuiltIn()
+        builtIn is null ? null : RemoteFeatures.LevelRewards.ReadBuiltInValue()
     );
     public BoostersConfig BoostersConfig = ReadConfig(RemoteFeatures.Boosters, builtIn?.BoostersConfig);
     public BoardTasksConfig BoardTasksConfig = builtIn is null
@@ -49,6 +49,6 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
 
     private static BoardWeekConfig? ShownBoardWeek =>
         CurrentGame.ShownBoard?.BoardData?.EventData is { } board
-            ? CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(board.BoardWeekIndex)
+            ? CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(board.BoardWeekId)
             : null;
 }

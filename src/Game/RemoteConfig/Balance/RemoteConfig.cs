@@ -9,11 +9,11 @@ public abstract class RemoteConfig<T> : IRemoteConfig
 {
     public bool IsDefault;
 
-    private T? _builtIn;
+    private T? _builtInConfig;
 
     string IRemoteConfig.BuiltInConfigName => ConfigName;
 
-    bool IRemoteConfig.IsDefault => IsDefault;
+    bool IRemoteConfig.UsesBuiltInConfig => IsDefault;
 
     bool IRemoteConfig.IsComplete => IsDefault || IsComplete;
 
@@ -28,17 +28,17 @@ public abstract class RemoteConfig<T> : IRemoteConfig
     {
         if (!IsDefault && IsComplete)
             return (T)this;
-        _builtIn ??= ReadBuiltIn();
-        return _builtIn;
+        _builtInConfig ??= ReadBuiltInConfig();
+        return _builtInConfig;
     }
 
-    IRemoteConfig IRemoteConfig.MarkAsDefault()
+    IRemoteConfig IRemoteConfig.SwitchToBuiltInConfig()
     {
         IsDefault = true;
         return this;
     }
 
-    private T? ReadBuiltIn()
+    private T? ReadBuiltInConfig()
     {
         if (!IsDefault)
             LogManager.LogWarningAlways($"A remote config is incomplete, so the built-in {ConfigName} is used");
@@ -53,7 +53,7 @@ public interface IRemoteConfig
     string BuiltInConfigName { get; }
 
     /// <summary>True if the built-in config should be used instead of this one.</summary>
-    bool IsDefault { get; }
+    bool UsesBuiltInConfig { get; }
 
     bool IsComplete { get; }
 
@@ -62,5 +62,5 @@ public interface IRemoteConfig
     /// </summary>
     object? Value { get; }
 
-    IRemoteConfig MarkAsDefault();
+    IRemoteConfig SwitchToBuiltInConfig();
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The player's analytics data, install data and tester status.
 public static partial class ConfigClient
 {
-    public const string AnalyticsStoreKey = "AnalyticsController";
+    public const string AnalyticsSaveKey = "AnalyticsController";
 
     private const long MsPerDay = 86_400_000;
 
@@ -11,7 +11,7 @@ public static partial class ConfigClient
 
     public static void InitializeAnalyticsSaveData()
     {
-        var saved = JsonUtils.LoadSave<AnalyticsSaveData>(AnalyticsStoreKey);
+        var saved = JsonUtils.LoadSave<AnalyticsSaveData>(AnalyticsSaveKey);
         var isFirstSession = saved is null;
         var analytics = saved ?? new(new DeviceIdsEntity(Device.Id));
         AnalyticsSaveData = analytics;
@@ -22,18 +22,18 @@ public static partial class ConfigClient
         if (isNewSession)
         {
             analytics.IsFirstSession = isFirstSession;
-            analytics.StartSessionAndGetPreviousStartTime();
+            analytics.StartSessionAndGetPreviousStartMs();
         }
         ExperimentNamespaceReporter = new(analytics.NamespaceEntity!);
         LogManager.LogAlways("Tester ID: " + analytics.IdentifierEntity.ADID);
         LogManager.LogAlways("PlayDayCount: " + analytics.PlayDayCount);
     }
 
-    /// <param name="canWait">See <see cref="QueuedSaveWriter.QueueSave"/>.</param>
-    public static void WriteAnalyticsSaveData(bool canWait = false)
+    /// <param name="canWaitForOtherChanges">See <see cref="QueuedSaveWriter.QueueSave"/>.</param>
+    public static void WriteAnalyticsSaveData(bool canWaitForOtherChanges = false)
     {
         if (AnalyticsSaveData is not null)
-            QueuedSaveWriter.Instance?.QueueSave(AnalyticsStoreKey, AnalyticsSaveData, canWait);
+            QueuedSaveWriter.Instance?.QueueSave(AnalyticsSaveKey, AnalyticsSaveData, canWaitForOtherChanges);
     }
 
     public static int GetPlayDayCount()
@@ -83,7 +83,7 @@ public static partial class ConfigClient
     public static bool IsTesterInDeveloperMode => App.IsDeveloperMode && IAPController.PlatformPaymentStoreFactory is null;
 
     /// <summary>Updates the tester status and returns the advertising id that was used for it.</summary>
-    public static string UpdateTesterStatusFromSavedId()
+    public static string UpdateTesterStatusAndGetAdvertisingId()
     {
         if (AnalyticsSaveData?.IdentifierEntity is not { } identifier)
             return "";
@@ -97,7 +97,7 @@ public static partial class ConfigClient
         if (AnalyticsSaveData is null || string.IsNullOrWhiteSpace(advertisingId))
             return;
         // The list of testers is unknown until the cache is loaded.
-        if (RemoteConfigEngine.GetInstance()?.IsCacheLoaded() == false)
+        if (RemoteConfigEngine.GetInstance()?.IsConfigCacheLoaded() == false)
             return;
         var isTester = RemoteFeatures.Testers.Value.IsTester(advertisingId);
         UserAttributes.SetAttribute(CustomUserAttributeNames.IsTester, isTester);
@@ -120,7 +120,7 @@ public static partial class ConfigClient
         LogManager.LogAlways("Tester ID: " + advertisingId);
         UserAttributes.SetAttribute(UserAttributes.IDFA, advertisingId);
         AnalyticsSaveData.IdentifierEntity.SetAdvertisingID(advertisingId);
-        UpdateTesterStatusFromSavedId();
+        UpdateTesterStatusAndGetAdvertisingId();
     }
 
     private static string GetInstallVersion(PlayerSave? player) =>

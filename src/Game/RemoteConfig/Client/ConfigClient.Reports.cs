@@ -51,8 +51,8 @@ public static partial class ConfigClient
 
     private static void OnFeatureValueSourceChanged(ConfigUtils.FeatureSourceChange detail)
     {
-        if (detail.Source == ConfigUtils.FeatureSourceDefaultValue)
+        if (detail.Source == ConfigUtils.ConfigValueSourceDefault)
             return;
-        EventBus<AnalyticsEvents.RemoteFeatureValueUsed>.Raise(new(detail.TrackerName, IsTester(), detail.Source));
+        EventBus<AnalyticsEvents.RemoteConfigValueUsed>.Raise(new(detail.TrackerName, IsTester(), detail.Source));
     }
 }

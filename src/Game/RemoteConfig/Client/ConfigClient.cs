@@ -9,11 +9,11 @@ public static partial class ConfigClient
     public static bool IsRemoteConfigActivated { get; set; }
 
     /// <summary>True if the player's save has been adapted to the current balance group, in case the group has changed.</summary>
-    public static bool IsSaveAdaptedToNewBalanceGroup { get; set; }
+    public static bool IsSaveAdaptedToBalanceTestGroup { get; set; }
 
     public static void ResetConfigState()
     {
-        IsSaveAdaptedToNewBalanceGroup = false;
+        IsSaveAdaptedToBalanceTestGroup = false;
         IsRemoteConfigActivated = false;
         AnalyticsSaveData = null;
     }
@@ -28,7 +28,7 @@ public static partial class ConfigClient
         var timeoutSeconds = Math.Max(1, GetRequestTimeoutMs() / 1000);
         var userId = AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id;
 
-        DeleteFeaturesOfPreviousEnvironment();
+        DeleteConfigDefinitionsOfPreviousEnvironment();
         RemoteConfigEngine.Destroy();
         var engine = RemoteConfigEngine.InitializeEngine(
             ActiveServiceUrl,
@@ -40,17 +40,17 @@ public static partial class ConfigClient
         );
         engine.FetchCompleted += OnFetchCompleted;
         SetSessionUserAttributes();
-        UpdateTesterStatusFromSavedId();
+        UpdateTesterStatusAndGetAdvertisingId();
     }
 
     private static ConfigSdkOptions CreateSdkOptions() =>
         new()
         {
             ExperimentEnteredCallback = OnExperimentEntered,
-            FeatureSourceChangedCallback = OnFeatureValueSourceChanged,
+            ConfigValueSourceChangedCallback = OnFeatureValueSourceChanged,
             FillMissingValues = RemoteFeatures.FillMissingConfigValues,
             ThrowIfValueIsInvalid = RemoteFeatures.ValidateRemoteValue,
-            DefaultFeatures = BalanceLoader.StartLoadingAndGetDefaultFeatures(),
+            DefaultConfigDefinitions = BalanceLoader.StartLoadingAndGetDefaultConfigDefinitions(),
         };
 
     private static int GetRequestTimeoutMs()
@@ -60,10 +60,10 @@ public static partial class ConfigClient
     }
 
     /// <summary>Fetches the features that have changed since the last start. The callback is called exactly once.</summary>
-    public static void FetchChangedFeatures(Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> onCompleted)
+    public static void FetchChangedConfigDefinitions(Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> onCompleted)
     {
         if (RemoteConfigEngine.GetInstance() is { } engine)
-            engine.FetchChangedFeatures(AddDurationLogToCallback(onCompleted), GetDecryptionKey(), useEncryptedFeatures: true);
+            engine.FetchChangedConfigDefinitions(AddDurationLogToCallback(onCompleted), GetDecryptionKey(), isResponseEncrypted: true);
         else
             onCompleted(null);
     }
@@ -72,7 +72,7 @@ public static partial class ConfigClient
     /// Returns the config for a key of <see cref="RemoteFeatures"/>. The object is shared. Returns null if there is no engine yet.
     /// </summary>
     public static T? GetFeatureValue<T>(string featureKey, bool evaluateAgain = false) =>
-        RemoteConfigEngine.GetFeatureValue<T>(featureKey, evaluateAgain, saveToDisk: true);
+        RemoteConfigEngine.GetConfigValue<T>(featureKey, evaluateAgain, saveToDisk: true);
 
     private static Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> AddDurationLogToCallback(
         Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> onCompleted

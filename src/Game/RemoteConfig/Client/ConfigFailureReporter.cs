@@ -19,7 +19,7 @@ public class ConfigFailureReporter : IConfigErrorReceiver
 
     private AnalyticsEvents.ErrorOccurred[] AddReportAndTakeDueReports(AnalyticsEvents.ErrorOccurred report)
     {
-        var status = SDKController.Instance?.AnalyticsController.AnalyticsStatus ?? AnalyticsStatus.WAITING;
+        var status = AdsAndAnalyticsController.Instance?.AnalyticsController.AnalyticsStatus ?? AnalyticsStatus.WAITING;
         if (status == AnalyticsStatus.WAITING)
         {
             _pendingReports.Add(report);

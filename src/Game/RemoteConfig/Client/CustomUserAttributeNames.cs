@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public static class CustomUserAttributeNames
 {
     public const string IsTester = "is_tester";
-    public const string CharacterLevel = "meta_level";
+    public const string CurrentCharacterLevel = "meta_level";
     public const string GemCount = "gem_balance";
     public const string CoinCount = "coin_balance";
     public const string EnergyCount = "energy_balance";
-    public const string EnergyChangePercent = "energy_percentage_change";
+    public const string EnergyChangePercentSinceLastSession = "energy_percentage_change";
     public const string IsPayer = "is_payer";
     public const string LargestPayment = "largest_payment";
     public const string LatestPayment = "latest_payment";
@@ -26,7 +26,7 @@ public static class CustomUserAttributeNames
     public const string DateNightVariant = "date_night_variant";
     public const string MiniBoardVariant = "mini_board_variant";
 
-    public static readonly string HighestCompletedTaskNo = ConfigKeys.FeatureKeyPrefix + "completed_task_max";
+    public static readonly string HighestCompletedTaskNumber = ConfigKeys.FeatureKeyPrefix + "completed_task_max";
     public static readonly string AxeBoosterCount = ConfigKeys.FeatureKeyPrefix + "booster_balance_axe";
     public static readonly string WandBoosterCount = ConfigKeys.FeatureKeyPrefix + "booster_balance_wand";
     public static readonly string ChargerBoosterCount = ConfigKeys.FeatureKeyPrefix + "booster_balance_charger";

@@ -6,12 +6,12 @@ namespace RibbonRoom;
 /// </summary>
 public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
 {
-    private const float PositionTolerance = 0.0001f;
+    private const float NamespacePositionTolerance = 0.0001f;
 
-    public void ReportChangedNamespacePositions()
+    public void ReportChangedPlayerPositionsInNamespaces()
     {
         var hasChanges = false;
-        foreach (var (name, position) in RemoteFeatures.GetExperimentNamespacePositions())
+        foreach (var (name, position) in RemoteFeatures.GetPlayerPositionsInExperimentNamespaces())
         {
             var reported = entity.NamespaceEntityItems.Find(item => item.NamespaceName == name);
             if (reported is null)
@@ -19,7 +19,7 @@ public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
                 reported = new() { NamespaceName = name };
                 entity.NamespaceEntityItems.Add(reported);
             }
-            else if (Math.Abs(reported.NamespaceValue - position) < PositionTolerance)
+            else if (Math.Abs(reported.NamespaceValue - position) < NamespacePositionTolerance)
                 continue;
             reported.NamespaceValue = position;
             EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(reported));

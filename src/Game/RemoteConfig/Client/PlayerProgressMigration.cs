@@ -12,7 +12,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
     private readonly DesignedTaskData _taskTable = balance.BoardTasksConfig.BoardTaskData;
 
     /// <param name="advanceToEndOfTask">True if players should be moved to the end of their task when the task table has changed.</param>
-    public void AdaptProgressToChangedTables(bool advanceToEndOfTask)
+    public void AdaptToChangedLevelAndTaskTables(bool advanceToEndOfTask)
     {
         if (player.BoardTask is null or { DynamicTaskEnabled: true })
             return;
@@ -57,7 +57,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
         var oldLevelXP = _user.LevelXP;
         var progress = Math.Clamp(_user.LevelXP / (float)oldLevelXPRange, 0, 1);
         var totalXPAtSameProgress = levelStartXP + (int)MathF.Round(progress * levelXPRange);
-        var (taskIndex, taskEndXP) = _taskTable.FindTaskWithClosestTotalXp(totalXPAtSameProgress);
+        var (taskIndex, taskEndXP) = _taskTable.FindTaskClosestToTotalXp(totalXPAtSameProgress);
         _user.LevelXP = Math.Clamp(taskEndXP - levelStartXP, 0, levelXPRange - 1);
         _user.TotalXP = levelStartXP + _user.LevelXP;
         Log(

@@ -18,7 +18,7 @@ public class RemoteConfigStarter : Component
             return;
         var link = new DeeplinkController();
         link.Initialize();
-        var clientKey = link.EnvironmentName switch
+        var clientKey = link.ConfigEnvironmentName switch
         {
             DeeplinkController.DevelopmentEnvironment => ConfigClient.DevClientKey,
             DeeplinkController.ProductionEnvironment => ConfigClient.ProdClientKey,
@@ -27,10 +27,10 @@ public class RemoteConfigStarter : Component
         };
         if (clientKey is not null)
         {
-            StoreWriter.SaveString(ConfigClient.ClientKeyStoreKey, clientKey);
-            StoreWriter.SaveString(ConfigClient.ServiceUrlStoreKey, ConfigClient.DirectServiceUrl);
+            StoreWriter.SaveString(ConfigClient.StoreKeyOfClientKey, clientKey);
+            StoreWriter.SaveString(ConfigClient.StoreKeyOfServiceUrl, ConfigClient.DirectServiceUrl);
         }
         if (link.TesterMediaSource != "")
-            StoreWriter.SaveString(ConfigClient.MediaSourceStoreKey, link.TesterMediaSource);
+            StoreWriter.SaveString(ConfigClient.StoreKeyOfTesterMediaSource, link.TesterMediaSource);
     }
 }

@@ -43,7 +43,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     where T : new()
 {
     private readonly Lazy<T> _builtInValue = new(() => GetBuiltInValue(name, builtIn));
-    private readonly Func<T> _readBuiltIn = () => ReplaceUnusableConfigWithBuiltIn(GetBuiltInValue(name, builtIn));
+    private readonly Func<T> _readBuiltInValue = () => GetUsableOrBuiltInConfig(GetBuiltInValue(name, builtIn));
 
     public override object BuiltInValue => _builtInValue.Value!;
 
@@ -52,10 +52,10 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     {
         get
         {
-            if (!RemoteConfigEngine.HasFeature(Key))
-                return ReplaceUnusableConfigWithBuiltIn(_builtInValue.Value);
+            if (!RemoteConfigEngine.IsKnownConfigKey(Key))
+                return GetUsableOrBuiltInConfig(_builtInValue.Value);
             var activeValue = ConfigClient.GetFeatureValue<T>(Key);
-            return ReplaceUnusableConfigWithBuiltIn(activeValue is null ? _builtInValue.Value : activeValue);
+            return GetUsableOrBuiltInConfig(activeValue is null ? _builtInValue.Value : activeValue);
         }
     }
 
@@ -69,7 +69,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         {
             // The value is read first, because errors in a config are only detected when it is read.
             _ = Value;
-            return RemoteConfigEngine.IsFeatureUsingFallback(Key);
+            return RemoteConfigEngine.IsServerValueUnavailable(Key);
         }
     }
 
@@ -77,18 +77,18 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         ConfigJson.Convert<T>(remoteValue is null ? null : RemoteFeatures.FillMissingConfigValues(Key, remoteValue));
 
     /// <summary>Reads the built-in config again. The result is not shared.</summary>
-    public T ReadBuiltIn() => _readBuiltIn();
+    public T ReadBuiltInValue() => _readBuiltInValue();
 
-    private static T GetBuiltInValue(string name, T? builtIn)
+    private static T GetBuiltInValue(string name, T? valueSetInCode)
     {
-        if (builtIn is not null)
-            return builtIn;
+        if (valueSetInCode is not null)
+            return valueSetInCode;
         if (new T() is IRemoteConfig config)
-            return (T)config.MarkAsDefault();
+            return (T)config.SwitchToBuiltInConfig();
         return BuiltInConfigFiles.Load<T>("default_" + name) ?? new T();
     }
 
-    private static T ReplaceUnusableConfigWithBuiltIn(T? value)
+    private static T GetUsableOrBuiltInConfig(T? value)
     {
         var resolved = value is IRemoteConfig config ? (T?)config.Value : value;
         return resolved ?? new T();

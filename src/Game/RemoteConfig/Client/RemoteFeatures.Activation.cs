@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // Activates the fetched configs, which means that the game starts to use them.
 public static partial class RemoteFeatures
 {
-    private static readonly Lazy<Dictionary<string, RemoteConfigDefinition>> LazyDefaultFeatures = new(() =>
+    private static readonly Lazy<Dictionary<string, RemoteConfigDefinition>> LazyDefaultConfigDefinitions = new(() =>
         AllFeatures.ToDictionary(
             feature => feature.Key,
             feature => new RemoteConfigDefinition { DefaultValue = JToken.FromObject(feature.BuiltInValue) }
@@ -30,7 +30,7 @@ public static partial class RemoteFeatures
                 .SelectMany(feature => feature.RemoteConfigs)
                 .ToLookup(config => config.FeatureActivatedBeforeThis);
             List<RemoteFeature> ordered = [];
-            foreach (var config in SharedFeatures)
+            foreach (var config in GameWideFeatures)
                 AddWithFollowers(config);
             foreach (var config in configsByPredecessor[null])
                 AddWithFollowers(config);
@@ -46,7 +46,7 @@ public static partial class RemoteFeatures
     }
 
     /// <summary>The built-in configs in the format of the config engine.</summary>
-    public static IReadOnlyDictionary<string, RemoteConfigDefinition> DefaultFeatures => LazyDefaultFeatures.Value;
+    public static IReadOnlyDictionary<string, RemoteConfigDefinition> DefaultConfigDefinitions => LazyDefaultConfigDefinitions.Value;
 
     /// <summary>
     /// Copies missing numbers and texts from the built-in config to a delivered one, so that a forgotten price doesn't make something free.
@@ -60,12 +60,12 @@ public static partial class RemoteFeatures
         // If the config is marked as default, the built-in config is used instead, so there is nothing to fill.
         var isDefaultMarker = feature.BuiltInValue is IRemoteConfig && IsConfigMemberTrue(config, "IsDefault");
         if (isDefaultMarker)
-            return DefaultFeatures[featureKey].DefaultValue!;
+            return DefaultConfigDefinitions[featureKey].DefaultValue!;
 
         var filled = (JObject)config.DeepClone();
         var mainConfig = filled["MainConfig"] as JObject ?? filled;
         if (IsConfigMemberTrue(mainConfig, "Disable"))
-            AddMissingMembersFromDefaultProfile(featureKey, filled, mainConfig);
+            AddMissingMembersFromDefaultConfigProfile(featureKey, filled, mainConfig);
         FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
         return filled;
     }
@@ -78,14 +78,14 @@ public static partial class RemoteFeatures
     }
 
     public static IEnumerable<RemoteConfigRule> AllFeatureRules =>
-        RemoteConfigEngine.GetInstance()?.FeaturesByKey.Values.SelectMany(feature => feature.Rules) ?? [];
+        RemoteConfigEngine.GetInstance()?.ConfigDefinitionsByKey.Values.SelectMany(feature => feature.Rules) ?? [];
 
     public static void ActivateFeatures(bool logFeaturesForTesters)
     {
         try
         {
             var engine = RemoteConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized");
-            engine.ActivateFeatures(logFeatures: false);
+            engine.ActivateConfigDefinitions(logsConfigValues: false);
             EventBusRaiser.SavePlayerData();
             if (logFeaturesForTesters && ConfigClient.IsTester())
                 LogAttributesAndFeatures();
@@ -99,12 +99,12 @@ public static partial class RemoteFeatures
     /// <summary>
     /// Updates the balance values and adapts the player's progress to them. Even if this fails, the configs count as activated.
     /// </summary>
-    public static async Task UpdateBalanceAndPlayerProgress()
+    public static async Task UpdateBalanceConfigAndPlayerProgress()
     {
         try
         {
             var balance = await BalanceLoader.UpdateActiveBalanceConfig();
-            AdaptPlayerProgressToBalance(balance);
+            AdaptPlayerProgressToBalanceConfig(balance);
             EventBusRaiser.SavePlayerData();
         }
         catch (Exception failure)
@@ -114,16 +114,16 @@ public static partial class RemoteFeatures
         ConfigClient.IsRemoteConfigActivated = true;
     }
 
-    public static void AdaptPlayerProgressToBalance(BalanceConfig balanceConfig)
+    public static void AdaptPlayerProgressToBalanceConfig(BalanceConfig balanceConfig)
     {
         if (CurrentGame.Player is not { } player)
             return;
         var advanceToEndOfTask = BoardTasks.Value.ApplyRollout;
-        new PlayerProgressMigration(player, balanceConfig.BalanceValues).AdaptProgressToChangedTables(advanceToEndOfTask);
+        new PlayerProgressMigration(player, balanceConfig.BalanceValues).AdaptToChangedLevelAndTaskTables(advanceToEndOfTask);
     }
 
     /// <summary>Returns the player's position in every experiment namespace that a rule uses.</summary>
-    public static Dictionary<string, double> GetExperimentNamespacePositions()
+    public static Dictionary<string, double> GetPlayerPositionsInExperimentNamespaces()
     {
         var userId = UserAttributes.GetAttribute(UserAttributes.USER_ID);
         if (userId is null)
@@ -134,14 +134,14 @@ public static partial class RemoteFeatures
             .DistinctBy(usedNamespace => usedNamespace.Id);
         return namespaces.ToDictionary(
             usedNamespace => usedNamespace.Id,
-            usedNamespace => ConfigRuleEvaluator.GetUserHashAsFraction($"{userId}", usedNamespace)
+            usedNamespace => ConfigRuleEvaluator.GetUserHashFractionInNamespace($"{userId}", usedNamespace)
         );
     }
 
     private static bool IsConfigMemberTrue(JObject config, string memberName) =>
         (bool?)config.GetValue(memberName, StringComparison.OrdinalIgnoreCase) == true;
 
-    private static void AddMissingMembersFromDefaultProfile(string featureKey, JObject config, JObject mainConfig)
+    private static void AddMissingMembersFromDefaultConfigProfile(string featureKey, JObject config, JObject mainConfig)
     {
         var defaultConfig = LocalConfigProfile.FindFeatureOverride(featureKey);
         if (defaultConfig is null)

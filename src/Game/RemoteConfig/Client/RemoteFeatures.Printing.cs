@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static partial class RemoteFeatures
 {
     private const string LogTag = " Vesk-Client ",
-        LogSeparatorLine = "\n--------------------";
+        SeparatorLineInLog = "\n--------------------";
 
     private const int MaxLinesPerMessage = 16;
 
@@ -52,7 +52,7 @@ public static partial class RemoteFeatures
         LogManager.LogAlways(FormatAttributes("Appsflyer", AdAttributionController.SavedAttributionKeys));
         foreach (string name in NamesOfLongAttributes)
             LogLongAttribute(name);
-        var positions = GetExperimentNamespacePositions().Select(position => $" {position.Key} -> {position.Value}\n");
+        var positions = GetPlayerPositionsInExperimentNamespaces().Select(position => $" {position.Key} -> {position.Value}\n");
         LogManager.Log(FormatAttributes("Predefined", PredefinedAttributeNames, $"\nnamespace_values [\n{string.Concat(positions)}]"));
         await LogActivatedFeatures();
     }
@@ -70,10 +70,10 @@ public static partial class RemoteFeatures
 
     private static async Task LogActivatedFeatures()
     {
-        LogManager.Log($"{LogTag} Features:{LogSeparatorLine}");
-        foreach (var (key, feature) in RemoteConfigEngine.ActivatedFeatures.ToArray())
+        LogManager.Log($"{LogTag} Features:{SeparatorLineInLog}");
+        foreach (var (key, feature) in RemoteConfigEngine.ActivatedConfigDefinitions.ToArray())
         {
-            if (key != BalanceGroup.Key)
+            if (key != BalanceTestGroup.Key)
                 LogManager.Log($"{LogTag}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
             await Async.WaitForNextFrame();
         }
@@ -81,15 +81,15 @@ public static partial class RemoteFeatures
 
     private static void LogLongAttribute(string attributeName)
     {
-        foreach (var (index, lines) in GetAttributeLines(attributeName).Chunk(MaxLinesPerMessage).Index())
+        foreach (var (index, lines) in SplitAttributeValueIntoLines(attributeName).Chunk(MaxLinesPerMessage).Index())
             LogManager.Log($"Predefined Attributes: {attributeName}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");
     }
 
-    private static string[] GetAttributeLines(string attributeName) =>
+    private static string[] SplitAttributeValueIntoLines(string attributeName) =>
         UserAttributes.GetAttribute(attributeName) is { } value ? $"{value}".Split('\n') : [];
 
     private static string FormatAttributes(string title, IEnumerable<string> names, string end = "") =>
-        $"{LogTag}{title} Attributes:{LogSeparatorLine}"
+        $"{LogTag}{title} Attributes:{SeparatorLineInLog}"
         + string.Concat(names.Select(name => $"\n{name} {UserAttributes.GetAttribute(name)?.ToString(Formatting.None)}"))
-        + $"{end}{LogSeparatorLine}\n";
+        + $"{end}{SeparatorLineInLog}\n";
 }

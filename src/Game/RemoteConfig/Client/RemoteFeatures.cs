@@ -51,7 +51,7 @@ public static partial class RemoteFeatures
     public static readonly RemoteFeature<CheckInCalendarSwitchConfig> CheckInCalendarSwitch = new("calendar_config");
     public static readonly RemoteFeature<AllSpecialTasksConfig> SpecialTasks = new("special_task_config");
     public static readonly RemoteFeature<TimeLimitedTaskConfig> TimeLimitedTasks = new("timelimited_task_config");
-    public static readonly RemoteFeature<BalanceConfig> BalanceGroup = new("balance_config", new() { Group = "B", IsDefault = true });
+    public static readonly RemoteFeature<BalanceConfig> BalanceTestGroup = new("balance_config", new() { Group = "B", IsDefault = true });
     public static readonly RemoteFeature<CollectablesConfig> Collectables = new("balance_collectable_config");
     public static readonly RemoteFeature<ItemSetsConfig> ItemSets = new("item_set_config");
     public static readonly RemoteFeature<ShopPackagesConfig> Shop = new("shop_config");
@@ -91,7 +91,7 @@ public static partial class RemoteFeatures
         new() { CurrencyClosestLevelProbability = 1 }
     );
 
-    private static readonly RemoteFeature[] SharedFeatures =
+    private static readonly RemoteFeature[] GameWideFeatures =
     [
         .. typeof(RemoteFeatures)
             .GetFields()

@@ -20,10 +20,10 @@ public class ConfigSdkDemo : Component
         GemText;
 
     private readonly Queue<string> _logLines = [];
-    private int _level;
+    private int _playerLevel;
     private int _gemCount;
 
-    private int EnteredSeconds =>
+    private int EnteredDurationSeconds =>
         GetEnteredNumber(SecondsField) + 60 * GetEnteredNumber(MinutesField) + 3600 * GetEnteredNumber(HoursField);
 
     public void InitializeConfig() => ConfigSdkDemoClient.InitializeConfig();
@@ -36,7 +36,7 @@ public class ConfigSdkDemo : Component
 
     public void FetchAndActivateChangedFeatures() => ConfigSdkDemoClient.FetchChangedFeatures(activateAfterFetch: true);
 
-    public void ActivateFeatures() => RemoteConfigEngine.GetInstance()?.ActivateFeatures(logFeatures: true);
+    public void ActivateFeatures() => RemoteConfigEngine.GetInstance()?.ActivateConfigDefinitions(logsConfigValues: true);
 
     public void AddAttribute() => UserAttributes.SetAttribute(GetEnteredText(AttributeKeyField), GetEnteredText(AttributeValueField));
 
@@ -53,17 +53,19 @@ public class ConfigSdkDemo : Component
     public void LogCriticalEvent() =>
         AnalyticsEventCollector.LogEvent("critical_event", [new("test", "critical"), new("event_ts", "tsts")], isCritical: true);
 
-    public void UpdateBatchLimits() => AnalyticsEventCollector.UpdateBatchLimits(5, 25, sendIntervalMillis: null, 100, 1);
+    public void UpdateEventBatchLimits() => AnalyticsEventCollector.UpdateBatchLimits(5, 25, sendIntervalMillis: null, 100, 1);
 
-    public void AdvanceUptime() => TimeCorrectionService.ActiveHandler?.AdvanceUptime(EnteredSeconds);
+    public void AdvanceUptime() => TimeCorrectionService.ActiveHandler?.AdvanceUptimeForTester(EnteredDurationSeconds);
 
-    public void AdvanceSessionStartUptime() => TimeCorrectionService.ActiveHandler?.AdvanceSessionStartUptime(EnteredSeconds);
+    public void AdvanceSessionStartUptime() =>
+        TimeCorrectionService.ActiveHandler?.AdvanceSessionStartUptimeForTester(EnteredDurationSeconds);
 
-    public void AdvanceDeviceTime() => TimeCorrectionService.ActiveHandler?.AdvanceDeviceTime(EnteredSeconds);
+    public void AdvanceDeviceTime() => TimeCorrectionService.ActiveHandler?.AdvanceDeviceTimeForTester(EnteredDurationSeconds);
 
-    public void AdvanceSessionStartDeviceTime() => TimeCorrectionService.ActiveHandler?.AdvanceSessionStartDeviceTime(EnteredSeconds);
+    public void AdvanceSessionStartDeviceTime() =>
+        TimeCorrectionService.ActiveHandler?.AdvanceSessionStartDeviceTimeForTester(EnteredDurationSeconds);
 
-    public void AdvanceServerTime() => TimeCorrectionService.ActiveHandler?.AdvanceServerTime(EnteredSeconds);
+    public void AdvanceServerTime() => TimeCorrectionService.ActiveHandler?.AdvanceServerTimeForTester(EnteredDurationSeconds);
 
     public void RecalculateTime() => TimeCorrectionService.ActiveHandler?.RecalculateSessionTimes();
 
@@ -77,31 +79,31 @@ public class ConfigSdkDemo : Component
         );
         ConfigLogger.Log(
             "Feature2 "
-                + JsonConvert.SerializeObject(ConfigSdkDemoClient.GetFeatureValue<DemoFeature2>(ConfigSdkDemoClient.SecondFeatureKey))
+                + JsonConvert.SerializeObject(ConfigSdkDemoClient.GetFeatureValue<DemoValueFeature>(ConfigSdkDemoClient.ValueFeatureKey))
         );
         if (GetEnteredText(FeatureKey) is { Length: > 0 } key)
             ConfigLogger.Log($"{key} {ConfigSdkDemoClient.GetFeatureValue<Newtonsoft.Json.Linq.JToken>(key)?.ToString(Formatting.None)}");
     }
 
-    public void IncreaseLevel()
+    public void IncreasePlayerLevel()
     {
-        _level++;
-        UserAttributes.SetAttribute(UserAttributes.LEVEL, _level);
-        ShowLevelAndGemCount();
+        _playerLevel++;
+        UserAttributes.SetAttribute(UserAttributes.LEVEL, _playerLevel);
+        ShowPlayerLevelAndGemCount();
     }
 
     public void IncreaseGems()
     {
         _gemCount++;
         UserAttributes.SetAttribute("gem_balance", _gemCount);
-        ShowLevelAndGemCount();
+        ShowPlayerLevelAndGemCount();
     }
 
     public void DeleteSavedData()
     {
         Store.DeleteAll();
         StoreWriter.WriteStoreInBackground().FireAndForget();
-        ConfigSdkStore.DeleteCacheFile();
+        ConfigSdkStore.DeleteConfigCacheFile();
         RemoteConfigEngine.Destroy();
     }
 
@@ -125,7 +127,7 @@ public class ConfigSdkDemo : Component
             enabled: true,
             AppSettings.Get("VeskDemoSecret")
         );
-        ShowLevelAndGemCount();
+        ShowPlayerLevelAndGemCount();
     }
 
     protected override void OnDestroy() => ConfigLogger.MessageLogged -= ShowLogMessage;
@@ -134,9 +136,9 @@ public class ConfigSdkDemo : Component
 
     private static int GetEnteredNumber(TextField? field) => int.TryParse(GetEnteredText(field), out var number) ? number : 0;
 
-    private void ShowLevelAndGemCount()
+    private void ShowPlayerLevelAndGemCount()
     {
-        LevelText?.Text = $"level: {_level}";
+        LevelText?.Text = $"level: {_playerLevel}";
         GemText?.Text = $"gem: {_gemCount}";
     }
 }

@@ -6,8 +6,8 @@ namespace RibbonRoom;
 public static class ConfigSdkDemoClient
 {
     public const string BalanceFeatureKey = "sdk_test_balance";
-    public const string FirstFeatureKey = "sdk_test_feature_1";
-    public const string SecondFeatureKey = "sdk_test_feature_2";
+    public const string VariantFeatureKey = "sdk_test_feature_1";
+    public const string ValueFeatureKey = "sdk_test_feature_2";
 
     // Large configs for measuring how long parsing and caching take.
     private static readonly Dictionary<string, object> LargeTestFeatures = new()
@@ -38,16 +38,16 @@ public static class ConfigSdkDemoClient
         var features = new Dictionary<string, RemoteConfigDefinition>
         {
             [BalanceFeatureKey] = new() { DefaultValue = JToken.FromObject(new DemoBalanceFeature("A")) },
-            [SecondFeatureKey] = new() { DefaultValue = JToken.FromObject(new DemoFeature2("2", 0)) },
-            [FirstFeatureKey] = new() { DefaultValue = JToken.FromObject(new DemoFeature1("1", 0)) },
+            [ValueFeatureKey] = new() { DefaultValue = JToken.FromObject(new DemoValueFeature("2", 0)) },
+            [VariantFeatureKey] = new() { DefaultValue = JToken.FromObject(new DemoVariantFeature("1", 0)) },
         };
         foreach (var (key, record) in LargeTestFeatures)
             features[key] = new() { DefaultValue = JToken.FromObject(record) };
         var context = new ConfigSdkOptions
         {
-            DefaultFeatures = features,
+            DefaultConfigDefinitions = features,
             ExperimentEnteredCallback = detail => ConfigLogger.Log("VeskDemo ExperimentTrackingCallback:" + detail),
-            FeatureSourceChangedCallback = detail => ConfigLogger.Log("VeskDemo ForcedValueTrackingCallback:" + detail),
+            ConfigValueSourceChangedCallback = detail => ConfigLogger.Log("VeskDemo ForcedValueTrackingCallback:" + detail),
         };
 
         RemoteConfigEngine.Destroy();
@@ -80,19 +80,19 @@ public static class ConfigSdkDemoClient
     public static void FetchFeatures(bool activateAfterFetch) =>
         RemoteConfigEngine
             .GetInstance()
-            ?.FetchFeatures(
+            ?.FetchConfigDefinitions(
                 CreateFetchCallback(activateAfterFetch),
-                encodedFeatureNames: null,
+                encodedConfigKeys: null,
                 ServiceSettings.DecryptKey,
-                useEncryptedFeatures: true
+                isResponseEncrypted: true
             );
 
     public static void FetchChangedFeatures(bool activateAfterFetch) =>
         RemoteConfigEngine
             .GetInstance()
-            ?.FetchChangedFeatures(CreateFetchCallback(activateAfterFetch), ServiceSettings.DecryptKey, useEncryptedFeatures: true);
+            ?.FetchChangedConfigDefinitions(CreateFetchCallback(activateAfterFetch), ServiceSettings.DecryptKey, isResponseEncrypted: true);
 
-    public static T? GetFeatureValue<T>(string key) => RemoteConfigEngine.GetFeatureValue<T>(key, evaluateAgain: false, saveToDisk: true);
+    public static T? GetFeatureValue<T>(string key) => RemoteConfigEngine.GetConfigValue<T>(key, evaluateAgain: false, saveToDisk: true);
 
     private static Action<object?> CreateFetchCallback(bool activateAfterFetch)
     {
@@ -100,7 +100,7 @@ public static class ConfigSdkDemoClient
         return _ =>
         {
             if (activateAfterFetch)
-                RemoteConfigEngine.GetInstance()?.ActivateFeatures(logFeatures: true);
+                RemoteConfigEngine.GetInstance()?.ActivateConfigDefinitions(logsConfigValues: true);
             ConfigLogger.Log(
                 $"{RemoteConfigEngine.LogPrefix} DemoApp FetchFeatures completed in {ConfigUtils.GetDeviceTimeMs() - started}ms"
             );

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 
 public sealed record DemoBalanceFeature(string Group);
 
-public sealed record DemoFeature1(string ID, int Variant);
+public sealed record DemoVariantFeature(string ID, int Variant);
 
-public sealed record DemoFeature2(string ID, int Value);
+public sealed record DemoValueFeature(string ID, int Value);
 
 public record DemoCharacterFeature
 {

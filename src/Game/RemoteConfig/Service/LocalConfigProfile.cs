@@ -14,7 +14,7 @@ public sealed class LocalConfigProfile
     // "$base" then replace copied ones. A member can also have a path as its name, to replace only a part of a copied member, such as
     // "Prices.First" or "Days[2]". "Days[+]" adds one or more entries to a list.
     private const string BaseConfigMemberName = "$base",
-        ListAdditionSuffix = "[+]";
+        SuffixToAddListEntries = "[+]";
 
     /// <param name="profile">
     /// The name of a folder in <c>content/service</c>. The rules in its files are applied before those of the default profile. A file
@@ -30,14 +30,14 @@ public sealed class LocalConfigProfile
             var key = Path.GetFileNameWithoutExtension(path);
             var (config, changedAt) = ReadFeatureConfig(path);
             var hasRules = config["Rules"] is JArray { Count: > 0 };
-            if (hasRules && FeaturesByKey.TryGetValue(key, out var defaultFeature))
+            if (hasRules && ConfigDefinitionsByKey.TryGetValue(key, out var defaultFeature))
             {
                 config = config.DeepClone();
                 var rules = (JArray)config["Rules"]!;
                 rules.Merge(defaultFeature.Record["Rules"]);
                 changedAt = Math.Max(changedAt, defaultFeature.ChangedAt);
             }
-            FeaturesByKey[key] = (config, changedAt);
+            ConfigDefinitionsByKey[key] = (config, changedAt);
         }
     }
 
@@ -45,7 +45,7 @@ public sealed class LocalConfigProfile
     /// All features in the format of the config service, each with the time of its last change in Unix milliseconds. The objects are
     /// shared, so never change them.
     /// </summary>
-    public Dictionary<string, (JToken Record, long ChangedAt)> FeaturesByKey { get; } = [];
+    public Dictionary<string, (JToken Record, long ChangedAt)> ConfigDefinitionsByKey { get; } = [];
 
     /// <summary>The names of all profiles, starting with the default one.</summary>
     public static IEnumerable<string> ProfileNames =>
@@ -119,8 +119,8 @@ public sealed class LocalConfigProfile
         foreach (var change in changes)
         {
             change.Remove();
-            if (change.Name.EndsWith(ListAdditionSuffix, StringComparison.Ordinal))
-                AddEntriesToConfigList(FindMemberAtPath(config, change.Name[..^ListAdditionSuffix.Length]), change, baseName);
+            if (change.Name.EndsWith(SuffixToAddListEntries, StringComparison.Ordinal))
+                AddEntriesToConfigList(FindMemberAtPath(config, change.Name[..^SuffixToAddListEntries.Length]), change, baseName);
             else
                 ReplaceMemberAtPath(config, change, baseName);
         }

@@ -11,7 +11,7 @@ public static class LocalConfigService
 {
     public const string ServiceUrl = "https://config.invalid";
 
-    private const string ProfileStoreKey = "service_profile";
+    private const string StoreKeyOfConfigProfile = "service_profile";
 
     private static LocalConfigProfile? _profile;
 
@@ -26,9 +26,9 @@ public static class LocalConfigService
     {
         get
         {
-            if (!Store.HasKey(ProfileStoreKey))
-                Store.SetString(ProfileStoreKey, AppSettings.Get("ServiceProfile", LocalConfigProfile.DefaultProfileName));
-            return _profile ??= new(Store.GetString(ProfileStoreKey));
+            if (!Store.HasKey(StoreKeyOfConfigProfile))
+                Store.SetString(StoreKeyOfConfigProfile, AppSettings.Get("ServiceProfile", LocalConfigProfile.DefaultProfileName));
+            return _profile ??= new(Store.GetString(StoreKeyOfConfigProfile));
         }
     }
 
@@ -38,7 +38,7 @@ public static class LocalConfigService
     /// Returns the payload of an encrypted response: the initialization vector, a dot, and the encrypted features, which are compressed
     /// with gzip.
     /// </summary>
-    public static string EncryptFeatures(Dictionary<string, JToken> features, string encryptionKey)
+    public static string EncryptConfigDefinitions(Dictionary<string, JToken> features, string encryptionKey)
     {
         using var packed = new MemoryStream();
         using (var writer = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest)))
@@ -64,19 +64,19 @@ public static class LocalConfigService
         return content is null ? new(404, Error: "Not Found") : new(200, JsonConvert.SerializeObject(content));
     }
 
-    private static long LatestFeatureChangeTimeMs =>
-        Profile.FeaturesByKey.Values.Select(feature => feature.ChangedAt).DefaultIfEmpty().Max();
+    private static long LatestConfigChangeTimeMs =>
+        Profile.ConfigDefinitionsByKey.Values.Select(feature => feature.ChangedAt).DefaultIfEmpty().Max();
 
     private static object CreateFeatureUpdateTimesResponse()
     {
         RequestedPaths.Add("check");
-        return new FeatureUpdateTimes
+        return new ConfigUpdateTimes
         {
             featureList =
             [
-                .. Profile.FeaturesByKey.Select(f => new SingleFeatureUpdateTime { name = f.Key, lastUpdated = f.Value.ChangedAt }),
+                .. Profile.ConfigDefinitionsByKey.Select(f => new SingleConfigUpdateTime { name = f.Key, lastUpdated = f.Value.ChangedAt }),
             ],
-            lastTimestamp = LatestFeatureChangeTimeMs,
+            lastTimestamp = LatestConfigChangeTimeMs,
             appVersion = App.Version,
         };
     }
@@ -88,13 +88,13 @@ public static class LocalConfigService
             ? null
             : JsonConvert.DeserializeObject<List<string>>(ConfigUtils.Base64Decode(featureNames));
         var features = Profile
-            .FeaturesByKey.Where(feature => requestedNames is null || requestedNames.Contains(feature.Key))
+            .ConfigDefinitionsByKey.Where(feature => requestedNames is null || requestedNames.Contains(feature.Key))
             .ToDictionary(feature => feature.Key, feature => feature.Value.Record);
         return new()
         {
             ["hasUpdate"] = true,
-            ["encryptedFeatures"] = EncryptFeatures(features, ConfigClient.GetDecryptionKey(clientKey)),
-            ["lastUpdatedTimestamp"] = LatestFeatureChangeTimeMs,
+            ["encryptedFeatures"] = EncryptConfigDefinitions(features, ConfigClient.GetDecryptionKey(clientKey)),
+            ["lastUpdatedTimestamp"] = LatestConfigChangeTimeMs,
         };
     }
 }

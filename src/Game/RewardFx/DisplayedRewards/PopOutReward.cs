@@ -17,7 +17,7 @@ public sealed class PopOutReward
         NamePanel = null!;
 
     /// <summary>
-    /// The animation with which the reward pops out of the chest. <see cref="PlayPopOut"/> sets the scale of its step "ScaleUp" before each
+    /// The animation with which the reward pops out of the chest. <see cref="PlayPopOutAnimation"/> sets the scale of its step "ScaleUp" before each
     /// start.
     /// </summary>
     public AnimationPreset PopOutAnimation = null!;
@@ -50,7 +50,7 @@ public sealed class PopOutReward
         NameText.Text = Reward.Name;
         FirstItemOfChainText.Node.SetActive(
             Reward is { Kind: RewardKind.Item, ItemLevel: 1 }
-                && !CardAlbumManager.IsPackOrJoker(new(Reward.Id, Reward.ItemLevel))
+                && !CardAlbumManager.IsCardPackOrJoker(new(Reward.Id, Reward.ItemLevel))
                 && CurrentGame.MainBoardData.GetItemDataWithExactSetId(Reward.Id, Reward.ItemLevel + 1) != null
         );
         NamePanel.SetActive(true);
@@ -82,7 +82,7 @@ public sealed class PopOutReward
     }
 
     /// <param name="glowViewName">The view that lights up behind the reward on arrival, or null.</param>
-    public void PlayPopOut(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowViewName)
+    public void PlayPopOutAnimation(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowViewName)
     {
         PopOutAnimation.FindStepByKey<DoScale>("ScaleUp")?.scale = new(scale);
         var overshootPosition = RewardDisplayHelper.GetPointBeyondEnd(Node.WorldPosition, finalPosition, overshootDistance);

@@ -10,7 +10,7 @@ public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, Cro
     /// Returns the world position of a reward, from the number of rewards and its own number, counted from 1.
     /// </param>
     /// <returns>The nodes of the rewards, in the order of their arrival.</returns>
-    public List<Node> CreateRewards(
+    public List<Node> CreateRewardNodes(
         Node parent,
         IReadOnlyList<RewardEntry> rewards,
         RewardDisplayOptions options,
@@ -31,7 +31,7 @@ public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, Cro
             view.Node.AnchoredPosition = options.StartPosition;
             view.ShowReward(reward, sizes.GetImageScale(reward));
             float overshoot = reward.Kind == RewardKind.UnlimitedEnergy ? UnlimitedEnergyOvershootDistance : OvershootDistance;
-            view.PlayPopOut(getPosition(rewards.Count, index + 1), overshoot, scale, delaySeconds, glow);
+            view.PlayPopOutAnimation(getPosition(rewards.Count, index + 1), overshoot, scale, delaySeconds, glow);
             delaySeconds += animationData.EpisodeRewardSortingInterval;
         }
         if (created is [var onlyReward])

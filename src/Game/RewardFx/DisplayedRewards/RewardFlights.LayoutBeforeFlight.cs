@@ -17,7 +17,7 @@ public sealed partial class RewardFlights
 
     private Node? _customAnimationArea;
     private List<Node> _displayedMakeoverRewards = [];
-    private double _earliestDisplayEndTime;
+    private double _rewardsDisplayedUntilSeconds;
 
     public CrowdedRewardsOptions CrowdedRewardsOptions { get; } = new();
 
@@ -25,7 +25,7 @@ public sealed partial class RewardFlights
         _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : RewardLayer.LayerNode;
 
     /// <summary>True if the latest rewards have been visible long enough for the player to see them.</summary>
-    public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _earliestDisplayEndTime;
+    public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _rewardsDisplayedUntilSeconds;
 
     /// <summary>
     /// The rewards that the player has got for the last task of a makeover. They fly to their counters on the home screen.
@@ -119,9 +119,9 @@ public sealed partial class RewardFlights
         float delaySeconds = 0
     )
     {
-        _earliestDisplayEndTime = Time.RealSeconds + delaySeconds + MinDisplaySeconds;
+        _rewardsDisplayedUntilSeconds = Time.RealSeconds + delaySeconds + MinDisplaySeconds;
         return AnimationArea is { } area
-            ? new PopOutRewardFactory(RewardAnimationConfig, CrowdedRewardsOptions).CreateRewards(
+            ? new PopOutRewardFactory(RewardAnimationConfig, CrowdedRewardsOptions).CreateRewardNodes(
                 area,
                 rewards,
                 options,

@@ -28,7 +28,7 @@ public sealed class FlyingIconBadge : Component
             .Append(AnimationPreset.GetByName("PopIn").StartAnimation(badge.Node))
             .AppendInterval(PauseBeforeJumpSeconds)
             .Append(badge.Node.Jump(target.WorldPosition, JumpHeight, jumps: 1, JumpSeconds))
-            .Join(badge.Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad))
+            .AppendInParallel(badge.Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad))
             .OnComplete(() =>
             {
                 PlayLandingEffect(target);

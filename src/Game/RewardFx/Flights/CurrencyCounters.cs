@@ -10,7 +10,7 @@ public sealed class CurrencyCounters
     /// The time after which a counter is corrected if it differs from the saved amount although nothing is flying to it. It is longer than
     /// any pause before a flight.
     /// </summary>
-    private const float MaxStaleCounterSeconds = 3;
+    private const float MaxSecondsWithWrongCounters = 3;
 
     private readonly InFlightAmounts _energyInFlight = new(),
         _gemsInFlight = new(),
@@ -19,7 +19,7 @@ public sealed class CurrencyCounters
         _eventEnergyInFlight = new();
     private PlayerSave? _playerSave;
     private bool _isInitialized;
-    private float _secondsWithStaleCounters;
+    private float _secondsWithWrongCounters;
     private (int Energy, int Gem, int Coin) _amountsShownInCounters;
 
     public int DisplayedEnergy => _energyInFlight.GetDisplayedAmount(User?.Energy);
@@ -73,15 +73,15 @@ public sealed class CurrencyCounters
     /// <summary>
     /// Corrects the counters if they have differed from the saved amounts for some seconds, although no rewards are waiting to fly.
     /// </summary>
-    public void ReloadStaleCounters(bool areRewardsPending, float elapsedSeconds)
+    public void CorrectWrongCounters(bool areRewardsPending, float elapsedSeconds)
     {
         if (!_isInitialized)
             return;
         if (_amountsShownInCounters != (DisplayedEnergy, DisplayedGems, DisplayedCoins))
             RefreshCountersExceptXP();
         bool isStale = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty);
-        _secondsWithStaleCounters = isStale ? _secondsWithStaleCounters + elapsedSeconds : 0;
-        if (_secondsWithStaleCounters < MaxStaleCounterSeconds)
+        _secondsWithWrongCounters = isStale ? _secondsWithWrongCounters + elapsedSeconds : 0;
+        if (_secondsWithWrongCounters < MaxSecondsWithWrongCounters)
             return;
         LogManager.Log(
             $"Counters reloaded; they showed energy {DisplayedEnergy}, gems {DisplayedGems}, coins {DisplayedCoins}, XP {DisplayedXP}"
@@ -90,13 +90,13 @@ public sealed class CurrencyCounters
     }
 
     /// <summary>Updates the energy counter when a reward has landed or a price was paid.</summary>
-    /// <param name="boardWeekIndex">The number of the event if its own energy has changed. Null for the player's usual energy.</param>
-    public void ShowEnergyChange(int change, CounterHit animatedCounter = CounterHit.None, int? boardWeekIndex = null)
+    /// <param name="boardWeekId">The number of the event if its own energy has changed. Null for the player's usual energy.</param>
+    public void ShowEnergyChange(int change, CounterHit animatedCounter = CounterHit.None, int? boardWeekId = null)
     {
-        (boardWeekIndex is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);
+        (boardWeekId is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);
         _amountsShownInCounters.Energy = DisplayedEnergy;
-        int amount = boardWeekIndex is null ? DisplayedEnergy : DisplayedEventEnergy;
-        EventBus<PlayerDataEvents.UpdateEnergyCounter>.Raise(new(amount, change, animatedCounter, boardWeekIndex));
+        int amount = boardWeekId is null ? DisplayedEnergy : DisplayedEventEnergy;
+        EventBus<PlayerDataEvents.UpdateEnergyCounter>.Raise(new(amount, change, animatedCounter, boardWeekId));
     }
 
     public void ShowGemChange(int change, CounterHit animatedCounter = CounterHit.None)

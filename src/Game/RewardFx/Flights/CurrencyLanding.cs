@@ -39,7 +39,7 @@ public static class CurrencyLanding
         switch (currency.Currency)
         {
             case CollectableType.Energy:
-                int? eventIndex = currency.IsEventEnergy ? CurrentGame.ShownBoard?.BoardWeekIndex ?? -1 : null;
+                int? eventIndex = currency.IsEventEnergy ? CurrentGame.ShownBoard?.BoardWeekId ?? -1 : null;
                 CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, animatedCounter, eventIndex);
                 break;
             case CollectableType.Gem:

@@ -45,7 +45,7 @@ public sealed class FlyingBoardReward : FlyingObject
         StartBurstAndFlight(piece, burst, () => AddToCounter(piece, currencyItem.collectableType, counter, isLevelingUp));
     }
 
-    public void InitializeForBoardWeekPoint(BoardController board, RewardPiece piece)
+    public void InitializeForBoardWeekPoints(BoardController board, RewardPiece piece)
     {
         ShowCurrencyPiece(board.BoardData.EventData!.EventPoint!);
         _target = FindCounterIcon(CounterKind.BoardEventPoint) ?? _target;
@@ -57,13 +57,13 @@ public sealed class FlyingBoardReward : FlyingObject
         });
     }
 
-    public void InitializeForFeaturePoint(RewardPiece piece, TaskRewardFlight flight)
+    public void InitializeForFeaturePoints(RewardPiece piece, TaskRewardFlight flight)
     {
         ShowCurrencyPiece(flight.Sprite);
         StartBurstAndFlight(piece, flight.LandingEffect, () => flight.OnPieceLanded(piece), flight.GetFlightTarget);
     }
 
-    public void InitializeForExtraItem(RewardPiece piece, CustomerTask task, bool isEventBoard)
+    public void InitializeForExtraRewardItem(RewardPiece piece, CustomerTask task, bool isEventBoard)
     {
         if (task.ExtraItems is [var firstItem, ..])
             ShowReward(RewardEntry.CreateForItem(ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel), 1));
@@ -71,7 +71,7 @@ public sealed class FlyingBoardReward : FlyingObject
         _target = isEventBoard ? targets.BoardHomeButton : targets.BoardRewardsArea;
         StartBurstAndFlight(piece, GameConfig.TaskExtraRewardItemAnimationParameters, () =>
         {
-            PlayHitBurst();
+            PlayLandingBurst();
             EventBusRaiser.RequestRewardsAreaUpdate();
         });
     }

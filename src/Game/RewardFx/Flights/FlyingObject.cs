@@ -102,20 +102,20 @@ public abstract class FlyingObject : GameComponent
         RunFlight(playFlight).FireAndForget();
     }
 
-    protected Task PlayAnimation(AnimationPreset loop, Vector2 targetPosition = default) =>
-        loop.StartAnimationTowards(Node, targetPosition).WaitForEnd(DestroyToken);
+    protected Task PlayAnimation(AnimationPreset animation, Vector2 targetPosition = default) =>
+        animation.StartAnimationTowards(Node, targetPosition).WaitForEnd(DestroyToken);
 
     protected Task Wait(float seconds) => seconds > 0 ? Async.Delay(seconds, DestroyToken) : Task.CompletedTask;
 
     /// <summary>Shows the reward for a moment before it flies.</summary>
-    protected async Task AppearAndLinger(AnimationPreset appearLoop, AnimationPreset lingerLoop, float delaySeconds)
+    protected async Task AppearAndLinger(AnimationPreset appearAnimation, AnimationPreset lingerAnimation, float delaySeconds)
     {
         await Wait(delaySeconds);
         Glow?.SetActive(true);
-        await PlayAnimation(appearLoop);
+        await PlayAnimation(appearAnimation);
         SoundEffects.Play(SoundController.Sounds.RewardArrival);
         VisualEffects.Play("CollectSparks", Node.WorldPosition);
-        await PlayAnimation(lingerLoop);
+        await PlayAnimation(lingerAnimation);
         _ = Glow?.ScaleTo(0, 0.2f);
         _ = AmountText?.Node.ScaleTo(0, 0.2f);
     }
@@ -123,17 +123,17 @@ public abstract class FlyingObject : GameComponent
     /// <summary>
     /// Flies to the target. If the target on the task strip is scrolled out of view, the piece leaves the screen on the side of the target.
     /// </summary>
-    protected async Task FlyTo(Node? target, AnimationPreset loop)
+    protected async Task FlyTo(Node? target, AnimationPreset flyAnimation)
     {
         if (!target.IsAlive())
             return;
         Trail?.SetActive(true);
-        if (target.GetComponentInParents<TaskStripElement>() is null)
+        if (target.GetComponentInParents<TaskStripEntry>() is null)
         {
-            await PlayAnimation(loop, target.WorldRect.Center);
+            await PlayAnimation(flyAnimation, target.WorldRect.Center);
             return;
         }
-        await FlyToTaskStrip(target, loop);
+        await FlyToTaskStrip(target, flyAnimation);
     }
 
     /// <summary>Returns a random position near this object, at most this many world units away on each axis.</summary>
@@ -141,7 +141,7 @@ public abstract class FlyingObject : GameComponent
         Node.WorldPosition
         + new Vector2(Rng.PickInRangeForVisualEffect(-maxDistance, maxDistance), Rng.PickInRangeForVisualEffect(-maxDistance, maxDistance));
 
-    protected void PlayHitBurst() => VisualEffects.Play("HitBurst", Node.WorldPosition);
+    protected void PlayLandingBurst() => VisualEffects.Play("HitBurst", Node.WorldPosition);
 
     private static Vector2 GetTargetPosition(Node target)
     {
@@ -150,10 +150,10 @@ public abstract class FlyingObject : GameComponent
         return center with { X = Math.Clamp(center.X, view.Min.X - OffscreenMargin, view.Max.X + OffscreenMargin) };
     }
 
-    private async Task FlyToTaskStrip(Node target, AnimationPreset loop)
+    private async Task FlyToTaskStrip(Node target, AnimationPreset flyAnimation)
     {
         _followedTaskStripTarget = (target, GetTargetPosition(target));
-        await PlayAnimation(loop, GetTargetPosition(target));
+        await PlayAnimation(flyAnimation, GetTargetPosition(target));
         _followedTaskStripTarget = null;
         _targetMovementOnTaskStrip = Vector2.Zero;
         if (target.IsAlive())

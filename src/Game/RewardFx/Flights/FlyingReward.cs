@@ -20,7 +20,7 @@ public sealed class FlyingReward : FlyingObject
             },
             () =>
             {
-                PlayHitBurst();
+                PlayLandingBurst();
                 landingEffect();
             }
         );

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Starts the flight of a single reward and handles its landing.
-public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraChangedRequest>
+public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
 {
     private const int PiecesPerCurrencyReward = 4;
 
@@ -9,7 +9,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
     /// When the player switches between home screen and board, rewards in flight land at once. Rewards that are still queued fly on the new
     /// screen.
     /// </summary>
-    public void OnEvent(CameraEvents.CameraChangedRequest e) => FlyingObject.FinishAllFlights();
+    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => FlyingObject.FinishAllFlights();
 
     /// <summary>Lets pieces of a currency fly to their counter. If the pieces cannot fly, the whole amount is added at once.</summary>
     public void FlyCurrencyPieces(

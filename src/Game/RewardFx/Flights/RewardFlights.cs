@@ -41,8 +41,8 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     private void InsertInFlightOrder(RewardEntry reward)
     {
-        var order = GetFlightOrder(reward);
-        int earlierCount = _queuedRewards.Count(queued => GetFlightOrder(queued).CompareTo(order) <= 0);
+        var order = GetFlightGroupAndPosition(reward);
+        int earlierCount = _queuedRewards.Count(queued => GetFlightGroupAndPosition(queued).CompareTo(order) <= 0);
         _queuedRewards.Insert(earlierCount, reward);
     }
 
@@ -78,7 +78,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             DiscardFlights();
     }
 
-    protected override void UpdateEveryFrame() => ReloadStaleCounters();
+    protected override void UpdateEveryFrame() => CorrectWrongCounters();
 
     /// <summary>
     /// Blocks the input during the flight. The player can usually continue, and must wait only if the caller requires it, if a popup is
@@ -113,8 +113,8 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     private List<RewardEntry> TakeNextRewardGroup()
     {
-        int tier = GetFlightOrder(_queuedRewards[0]).Tier;
-        var group = _queuedRewards.FindAll(reward => GetFlightOrder(reward).Tier == tier);
+        int tier = GetFlightGroupAndPosition(_queuedRewards[0]).Tier;
+        var group = _queuedRewards.FindAll(reward => GetFlightGroupAndPosition(reward).Tier == tier);
         _queuedRewards.RemoveRange(0, group.Count);
         return group;
     }
@@ -133,7 +133,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     }
 
     /// <summary>Returns the group in which a reward flies, and its position in that group.</summary>
-    private static (int Tier, int Order) GetFlightOrder(RewardEntry reward) =>
+    private static (int Tier, int Order) GetFlightGroupAndPosition(RewardEntry reward) =>
         reward.Kind switch
         {
             RewardKind.Collectable => (1, reward.Id == (int)CollectableType.Gem ? 2 : 1),
@@ -153,7 +153,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         onAllLanded?.Invoke();
     }
 
-    private void ReloadStaleCounters()
+    private void CorrectWrongCounters()
     {
         if (MasterController.Instance is not { PlayerSave.User: { } user } master)
             return;
@@ -163,7 +163,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             || _queuedRewards.Count > 0
             || user.TempLevelUpPopupInfo.Set
             || master.PendingLevelUpChest is not null
-            || !ScreenActivity.IsIdleWithoutPopup;
-        master.CurrencyCounters.ReloadStaleCounters(areRewardsPending, Time.DeltaSeconds);
+            || !ScreenActivity.IsScreenIdleWithoutPopup;
+        master.CurrencyCounters.CorrectWrongCounters(areRewardsPending, Time.DeltaSeconds);
     }
 }

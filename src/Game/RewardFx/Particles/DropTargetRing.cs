@@ -20,7 +20,7 @@ public sealed class DropTargetRing
 
     public bool IsShown { get; private set; }
 
-    public void ShowAt(Vector2 worldPosition, LayerAndOrder sorting)
+    public void ShowAt(Vector2 worldPosition, SortingLayerAndOrder sorting)
     {
         if (IsShown)
             return;

@@ -9,13 +9,13 @@ public sealed record LevelUpChest(LevelUpReward ChestContents, LevelTableRow? Ne
 /// <summary>The options of the rewards show for a completed level. When the player closes the show, the new level starts.</summary>
 public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPresentationOptions
 {
-    private const int EnergyDisplayOrder = 0;
+    private const int DisplayOrderOfEnergyReward = 0;
 
     private static BoardController Board => CurrentGame.ShownBoard!;
 
     private static UserEntity User => CurrentGame.Player!.User;
 
-    public int CompletedLevel { get; } = Board.EventEntity?.Step ?? User.Level;
+    public int CompletedPlayerOrEventLevel { get; } = Board.EventEntity?.Step ?? User.Level;
 
     /// <summary>True after the last level of an event board, which is shown without a number.</summary>
     public bool IsFinalEventLevel { get; } = Board.EventEntity is { IsAllLevelsCompleted: true };
@@ -37,9 +37,9 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     public List<RewardEntry> GetRewardsInDisplayOrder()
     {
         List<RewardEntry> rewards = [.. Chest.ChestContents.GetValidRewards(BoardDataForRewards).OrderBy(GetDisplayOrder)];
-        if (Chest.IsFromEventBoard || BalanceConfig.GetBalanceGroupNumber() != 0)
+        if (Chest.IsFromEventBoard || BalanceConfig.GetBalanceTestGroupNumber() != 0)
             return rewards;
-        bool isEnergyFirst = rewards.Count >= 2 && GetDisplayOrder(rewards[0]) == EnergyDisplayOrder;
+        bool isEnergyFirst = rewards.Count >= 2 && GetDisplayOrder(rewards[0]) == DisplayOrderOfEnergyReward;
         if (isEnergyFirst)
             MoveReward(rewards, oldIndex: 0, newIndex: 1);
         int boosterIndex = rewards.FindIndex(reward => reward.Kind == RewardKind.Booster);
@@ -57,7 +57,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
 
     public void OnPresentationClosed()
     {
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         var master = MasterController.Instance!;
         if (master.PendingLevelUpChest is null)
         {
@@ -77,7 +77,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
             {
                 CollectableType.Coin => 1,
                 CollectableType.Gem => 2,
-                _ => EnergyDisplayOrder,
+                _ => DisplayOrderOfEnergyReward,
             },
             RewardKind.Booster => 3,
             RewardKind.Item => 4,

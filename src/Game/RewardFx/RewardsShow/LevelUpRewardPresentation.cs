@@ -24,7 +24,7 @@ public sealed class LevelUpRewardPresentation(
 
     private void ShowHeadlineAndBadge()
     {
-        Popup.LevelText.Text = $"{levelUpOptions.CompletedLevel + 1}";
+        Popup.LevelText.Text = $"{levelUpOptions.CompletedPlayerOrEventLevel + 1}";
         Popup.LevelUpText.Text = levelUpOptions.Headline;
         Popup.RewardsText.Text = Rewards.Count > 0 ? levelUpOptions.Subtitle : "";
         if (levelUpOptions.Chest.IsFromEventBoard)

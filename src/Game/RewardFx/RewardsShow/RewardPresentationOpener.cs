@@ -12,7 +12,7 @@ public static partial class RewardPresentationOpener
     public static void OpenRewardPresentation(IEnumerable<RewardEntry> rewards, RewardPresentationOptions options, Action onClosing)
     {
         bool isOpen = false;
-        RewardPresentationPopup.Open(new([.. rewards, .. options.DisplayOnlyRewards], options, onClosing, () => isOpen = true));
+        RewardPresentationPopup.Open(new([.. rewards, .. options.RewardsForDisplayOnly], options, onClosing, () => isOpen = true));
         if (!isOpen)
             onClosing();
     }

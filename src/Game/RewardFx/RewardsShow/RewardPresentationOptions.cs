@@ -25,7 +25,7 @@ public record RewardPresentationOptions
     public string? BackgroundSpriteName { get; init; }
 
     /// <summary>Rewards that are shown after the others and do not fly.</summary>
-    public IReadOnlyList<RewardEntry> DisplayOnlyRewards { get; init; } = [];
+    public IReadOnlyList<RewardEntry> RewardsForDisplayOnly { get; init; } = [];
 
     public virtual RewardPresentationBase CreatePresentation(RewardPresentationPopup view, RewardPresentationRequest request) =>
         ChestFigureName == null ? new ChestlessRewardPresentation(view, request) : new ChestRewardPresentation(view, request);

@@ -45,7 +45,7 @@ public sealed class RewardPresentationPopup : BasePopup
     private bool IsLevelUpPresentation => _request.Options is LevelUpPresentationOptions;
 
     /// <summary>The back key does the same as a click.</summary>
-    public override Action BackAction => ContinueButton.Click;
+    public override Action EscapeOrOutsideClickAction => ContinueButton.Click;
 
     public override string GetReportedName() =>
         CurrentGame.ShownBoard?.EventEntity is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
@@ -54,7 +54,7 @@ public sealed class RewardPresentationPopup : BasePopup
         PopupManager.Open<RewardPresentationPopup>(
             show => show.Initialize(request),
             isAutomatic: true,
-            screenType: PopupScreenType.HeightScaled
+            containerType: PopupContainerType.HeightScaled
         );
 
     public void Initialize(RewardPresentationRequest request)
@@ -98,7 +98,7 @@ public sealed class RewardPresentationPopup : BasePopup
             new(CounterKind.BoardEventPoint, icon => badge.WorldPosition = icon?.WorldPosition ?? landingPosition)
         );
         JumpingEventBadge.Sprite = options.EventLevelBadge;
-        JumpingBadgeLevelText.Text = options.IsFinalEventLevel ? "" : $"{options.CompletedLevel}";
+        JumpingBadgeLevelText.Text = options.IsFinalEventLevel ? "" : $"{options.CompletedPlayerOrEventLevel}";
         badge.SetActive(true);
         badge.SetScale(BadgeIconScale);
         badge.Jump(landingPosition, BadgeJumpHeight, jumps: 1, BadgeJumpSeconds).SetEase(Ease.InOutSine);
@@ -110,7 +110,7 @@ public sealed class RewardPresentationPopup : BasePopup
     public override bool HasDimBackground() => false;
 
     /// <summary>A node that another feature shows in front of the show. The node fades out together with the show.</summary>
-    public Node? NodeInFrontOfRewards { get; set; }
+    public Node? FeatureNodeInFrontOfRewards { get; set; }
 
     public override void OnCloseClicked()
     {
@@ -154,7 +154,7 @@ public sealed class RewardPresentationPopup : BasePopup
     {
         if (RewardLayer.LayerNode is not { } area)
             return;
-        NodeInFrontOfRewards?.SetParent(ContentGroup.Node, keepWorldTransform: true);
+        FeatureNodeInFrontOfRewards?.SetParent(ContentGroup.Node, keepWorldTransform: true);
         ContentGroup.BlocksPointer = false;
         ContentGroup.Node.SetParent(area);
         ContentGroup.Node.MoveToBack();

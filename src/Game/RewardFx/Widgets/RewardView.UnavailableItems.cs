@@ -5,18 +5,18 @@ public partial class RewardView
     : IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImagesAfterItemChainChange>
 {
-    private Tween? _itemSwapTween;
+    private Tween? _newItemScaleUpTween;
 
     public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e)
     {
-        if (Reward is not { } prize || prize.AdaptToBoard() == prize)
+        if (Reward is not { } prize || prize.AdaptItemAndEnergyToBoard() == prize)
             return;
-        ShowReward(prize.AdaptToBoard(), _opensTooltipOnClick);
-        if (_itemSwapTween is { IsRunning: true })
+        ShowReward(prize.AdaptItemAndEnergyToBoard(), _opensTooltipOnClick);
+        if (_newItemScaleUpTween is { IsRunning: true })
             return;
         var size = Node.Scale;
         Node.SetScale(0);
-        _itemSwapTween = Node.ScaleTo(size, 0.2f);
+        _newItemScaleUpTween = Node.ScaleTo(size, 0.2f);
     }
 
     public void OnEvent(ItemRewardConversionEvents.UpdateRewardImagesAfterItemChainChange e)

@@ -60,7 +60,7 @@ public partial class RewardView : GameComponent
         var album = CurrentGame.Features?.GetHandler<ICardAlbumManager>();
         if (album is null)
             return null;
-        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.ItemLevel, skipWarning: true);
+        var item = CurrentGame.MainBoardData.GetItemInCurrentChainVersion(reward.Id, reward.ItemLevel, skipWarning: true);
         return item?.IsCardAlbumItem() == true ? album.GetCardPackTooltipContent(new(reward.Id, reward.ItemLevel)) : null;
     }
 

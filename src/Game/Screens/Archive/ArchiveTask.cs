@@ -1,30 +1,30 @@
 namespace RibbonRoom;
 
 /// <summary>The task to exchange outdated items for a reward.</summary>
-public class ArchiveTask(BoardData boardData, ItemChainGeneration itemChainGeneration)
+public class ArchiveTask(BoardData boardData, ItemChainVersion itemChainVersion)
 {
-    public ItemChainGeneration ItemChainGeneration => itemChainGeneration;
-    public ItemChainGenerationId ItemChainGenerationId => itemChainGeneration.GenerationId;
+    public ItemChainVersion ItemChainVersion => itemChainVersion;
+    public ItemChainVersionId ItemChainVersionId => itemChainVersion.VersionId;
 
     private static ItemChainManager ItemChains => MasterController.Instance.FeatureManager.ItemChainManager;
 
-    private List<ItemChainGeneration> GenerationAndItsChildren => ItemChains.GetGenerationAndItsChildren(itemChainGeneration);
+    private List<ItemChainVersion> ChainVersionAndItsChildren => ItemChains.GetChainVersionAndItsChildren(itemChainVersion);
 
-    public BoardItemData GetMaxLevelSpawnerData() => boardData.GetItemSetWithExactId(itemChainGeneration.SpawnerSetId)!.Items[^1];
+    public BoardItemData GetMaxLevelSpawnerData() => boardData.GetItemSetWithExactId(itemChainVersion.SpawnerSetId)!.Items[^1];
 
     public List<int> GetItemSetIdsToRemove() =>
         [
-            .. GenerationAndItsChildren
+            .. ChainVersionAndItsChildren
                 .Where(link => link.IsSpawnerRemovedWhenArchived)
                 .Select(link => link.SpawnerSetId)
-                .Concat(GenerationAndItsChildren.SelectMany(link => link.ProductSetIds))
-                .Select(ItemChains.GetSavedSetId),
+                .Concat(ChainVersionAndItsChildren.SelectMany(link => link.SpawnedItemSetIds))
+                .Select(ItemChains.GetArchivedSetIdIfArchived),
         ];
 
     public List<int> GetSpawnerSetIdsToKeep() =>
         [
-            .. GenerationAndItsChildren
+            .. ChainVersionAndItsChildren
                 .Where(link => !link.IsSpawnerRemovedWhenArchived)
-                .Select(link => ItemChains.GetSavedSetId(link.SpawnerSetId)),
+                .Select(link => ItemChains.GetArchivedSetIdIfArchived(link.SpawnerSetId)),
         ];
 }

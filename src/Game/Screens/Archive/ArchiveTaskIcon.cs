@@ -10,15 +10,15 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
     private InventoryEntity.ArchiveTaskEntity? _archiveTaskEntity;
     private long _countdownSeconds = -1;
 
-    public void Initialize(ItemChainGeneration generation, BoardController board)
+    public void Initialize(ItemChainVersion chainVersion, BoardController board)
     {
-        _archiveTask = new(board.BoardData, generation);
-        _archiveTaskEntity = board.PlayerSave.Inventory.ArchiveTaskItems?.Find(task => IsForGeneration(task.LinkId));
+        _archiveTask = new(board.BoardData, chainVersion);
+        _archiveTaskEntity = board.PlayerSave.Inventory.ArchiveTaskItems?.Find(task => IsForChainVersion(task.LinkId));
         SpawnerImage.Sprite = _archiveTask.GetMaxLevelSpawnerData().Image;
-        EventBusRaiser.ReportElementShown(new("scrollable", _archiveTask.ItemChainGeneration.GetReportedArchiveTaskName()));
+        EventBusRaiser.ReportScreenElementShown(new("scrollable", _archiveTask.ItemChainVersion.GetReportedArchiveTaskName()));
     }
 
-    public bool IsForGeneration(ItemChainGenerationId generationId) => generationId == _archiveTask.ItemChainGenerationId;
+    public bool IsForChainVersion(ItemChainVersionId versionId) => versionId == _archiveTask.ItemChainVersionId;
 
     public void SetVisible(bool isVisible) => Button.Node.SetActive(isVisible);
 
@@ -35,7 +35,7 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
 
     protected override void OnClicked()
     {
-        ArchivePopup.Open(_archiveTask.ItemChainGeneration, Node, _archiveTask);
+        ArchiveItemsPopup.Open(_archiveTask.ItemChainVersion, Node, _archiveTask);
         EventBusRaiser.SavePlayerData();
     }
 }

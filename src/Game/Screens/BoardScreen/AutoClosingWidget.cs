@@ -18,7 +18,7 @@ public class AutoClosingWidget : Component, IDeselectHandler
     {
         if (!IsActiveAndEnabled)
             return;
-        NotifyIfClickedOutsideUndoButton(pressedNode);
+        NotifyBoardOfClickOutsideUndoButton(pressedNode);
         // The sell button closes the undo button, because only the sell button knows whether the click was valid.
         if (WidgetType != AutoClosingWidgetType.UndoButton && Node.IsAlive())
             Close();
@@ -38,7 +38,7 @@ public class AutoClosingWidget : Component, IDeselectHandler
             Pointer.SelectNode(Node);
     }
 
-    private static void NotifyIfClickedOutsideUndoButton(Node? pressedNode)
+    private static void NotifyBoardOfClickOutsideUndoButton(Node? pressedNode)
     {
         var isOnSellButton = pressedNode != null && NodeTagsAndPoolKeys.IsSellButton(pressedNode);
         var isClickOutside = Pointer.WasPressedThisFrame && !isOnSellButton;

@@ -11,7 +11,7 @@ public class BoardButtonActions : GameComponent
     private bool IsBoardOrTutorialActive => IsBoardActive || SceneState == BoardSceneController.State.TUTORIAL;
 
     public static void ShowWarning(Vector2 position, string text) =>
-        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(position, text);
+        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(position, text);
 
     public void OnInventoryClicked()
     {
@@ -23,8 +23,8 @@ public class BoardButtonActions : GameComponent
             return;
         }
 
-        Tutorials.NotifyStepDone(TutorialStepId.OpenBag);
-        Tutorials.NotifyStepDone(TutorialStepId.OpenBagForArchive);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.OpenBag);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.OpenBagForArchive);
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
     }
 
@@ -42,9 +42,9 @@ public class BoardButtonActions : GameComponent
     {
         if (!IsBoardActive || BoardController.SelectedPosition?.Item is not { } item)
             return;
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         var prefix = isForBubble ? AnalyticsEvents.ReportReasonPrefix.Bubble : AnalyticsEvents.ReportReasonPrefix.Spawner;
-        var reason = $"{prefix.Text}_{item.ToItemInfo().GetItemInCurrentGeneration()}";
+        var reason = $"{prefix.Text}_{item.ToItemInfo().GetItemInCurrentChainVersion()}";
         AdController.ShowRewardedAdOrWarning(GetAdButton(isForBubble).Node, reason, item.GrantAdReward);
     }
 
@@ -52,11 +52,11 @@ public class BoardButtonActions : GameComponent
     {
         if (isForBubble)
             return SelectedItemButtons.PopBubbleWithAdButton;
-        var rechargeButton = SelectedItemButtons.RechargeWithAdButton;
-        return rechargeButton.Node.Active ? rechargeButton : SelectedItemButtons.SkipChestWithAdButton;
+        var rechargeButton = SelectedItemButtons.RechargeSpawnerWithAdButton;
+        return rechargeButton.Node.Active ? rechargeButton : SelectedItemButtons.SkipChestUnlockTimeWithAdButton;
     }
 
-    public void OnGemPriceButtonClicked()
+    public void OnSkipWaitWithGemsClicked()
     {
         if (TryAcceptClick())
             SelectedItemButtons.InfoAreaController.OnSkipWaitWithGemsClicked(BoardController);
@@ -105,7 +105,7 @@ public class BoardButtonActions : GameComponent
     private bool TryAcceptClick()
     {
         if (IsBoardOrTutorialActive)
-            SoundEffects.PlayButtonPress();
+            SoundEffects.PlaySoundOfButtonPress();
         return IsBoardOrTutorialActive;
     }
 }

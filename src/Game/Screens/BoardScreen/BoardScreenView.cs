@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The views of the board screen, and the buttons of its top bar and bottom row.</summary>
-public partial class BoardScreenView : SceneService<BoardScreenView>
+public partial class BoardScreenView : SelfRegisteringSceneService<BoardScreenView>
 {
     public Button HomeButton = null!;
     public Button InventoryButton = null!;
@@ -10,7 +10,7 @@ public partial class BoardScreenView : SceneService<BoardScreenView>
     public Node TaskStripArea = null!;
     public Node BottomPanel = null!;
     public Node BoardArea = null!;
-    public BoardTopBarSelector TopBarSelector = null!;
+    public BoardTopBarProvider TopBarSelector = null!;
 
     public Button EnergyButton => TopBar.EnergyButton;
     public Button CoinButton => TopBar.CoinButton;

@@ -1,18 +1,18 @@
 namespace RibbonRoom;
 
-public partial class SelectedItemButtons : SceneService<SelectedItemButtons>
+public partial class SelectedItemButtons : SelfRegisteringSceneService<SelectedItemButtons>
 {
     public Button SellButton = null!,
         InfoButton = null!,
         UndoButton = null!;
     public Button PopBubbleWithAdButton = null!,
         PopBubbleWithGemsButton = null!,
-        PopBubbleButton = null!;
+        OpenBubblePopupButton = null!;
     public Button UnlockChestButton = null!,
-        SkipChestWithGemsButton = null!,
-        SkipChestWithAdButton = null!;
-    public Button RechargeWithGemsButton = null!,
-        RechargeWithAdButton = null!,
+        SkipChestUnlockTimeWithGemsButton = null!,
+        SkipChestUnlockTimeWithAdButton = null!;
+    public Button RechargeSpawnerWithGemsButton = null!,
+        RechargeSpawnerWithAdButton = null!,
         FreeFromJellyButton = null!;
     public SellButtonController SellButtonController = null!;
     public InfoAreaController InfoAreaController = null!;
@@ -23,13 +23,13 @@ public partial class SelectedItemButtons : SceneService<SelectedItemButtons>
         SellButton.Clicked += buttonActions.OnSellClicked;
         InfoButton.Clicked += buttonActions.OnItemInfoClicked;
         PopBubbleWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isForBubble: true);
-        RechargeWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isForBubble: false);
-        SkipChestWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isForBubble: false);
-        PopBubbleWithGemsButton.Clicked += buttonActions.OnGemPriceButtonClicked;
-        RechargeWithGemsButton.Clicked += buttonActions.OnGemPriceButtonClicked;
-        SkipChestWithGemsButton.Clicked += buttonActions.OnGemPriceButtonClicked;
+        RechargeSpawnerWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isForBubble: false);
+        SkipChestUnlockTimeWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isForBubble: false);
+        PopBubbleWithGemsButton.Clicked += buttonActions.OnSkipWaitWithGemsClicked;
+        RechargeSpawnerWithGemsButton.Clicked += buttonActions.OnSkipWaitWithGemsClicked;
+        SkipChestUnlockTimeWithGemsButton.Clicked += buttonActions.OnSkipWaitWithGemsClicked;
         UnlockChestButton.Clicked += buttonActions.OnUnlockChestClicked;
         FreeFromJellyButton.Clicked += buttonActions.OnFreeFromJellyClicked;
-        PopBubbleButton.Clicked += buttonActions.OnPopBubbleClicked;
+        OpenBubblePopupButton.Clicked += buttonActions.OnPopBubbleClicked;
     }
 }

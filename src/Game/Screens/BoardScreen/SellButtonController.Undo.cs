@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 public partial class SellButtonController
 {
-    private const string SellTargetNameInReports = "trash";
+    private const string ReportedDragTargetOfSoldItem = "trash";
 
     private UndoableSale? _undoableSale;
-    private Tween? _removalTween;
+    private Tween? _itemRemovalTween;
     private InputBlock? _tutorialInputBlock;
 
     /// <summary>The data that is needed to restore a sold item after its view has returned to the pool.</summary>
@@ -26,18 +26,18 @@ public partial class SellButtonController
         _undoableSale = new UndoableSale(entity, runtime.BoardItemData);
         if (IsSellTutorialPending())
             InputBlocker.Block(ref _tutorialInputBlock, this);
-        RemoveFromBoardPosition(e.Item);
+        ClearBoardPositionOfSoldItem(e.Item);
         ShowUndoButton();
         BoardController.ReportItemAction(
             ItemPointerInput.BoardActionType.Drag,
             entity.BoardIndex,
-            SellTargetNameInReports,
+            ReportedDragTargetOfSoldItem,
             _undoableSale.ItemData
         );
-        PlayItemRemoval(e);
+        PlayItemRemovalAnimation(e);
     }
 
-    private void RemoveFromBoardPosition(ItemController item)
+    private void ClearBoardPositionOfSoldItem(ItemController item)
     {
         item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
         item.GetBoardPosition().ClearItem();
@@ -51,13 +51,13 @@ public partial class SellButtonController
         UndoButtonAnimation.ShowUndoButton(UndoButton);
     }
 
-    private void PlayItemRemoval(BoardEvents.SellItem e)
+    private void PlayItemRemovalAnimation(BoardEvents.SellItem e)
     {
-        _removalTween = e.Item.RunningAnimations.StartAnimation(e.Item.SellDisappearAnimation, e.Item.Node);
-        if (_removalTween == null)
+        _itemRemovalTween = e.Item.RunningAnimations.StartAnimation(e.Item.SoldItemDisappearAnimation, e.Item.Node);
+        if (_itemRemovalTween == null)
             FinishItemRemoval(e);
         else
-            _removalTween.OnComplete(() => FinishItemRemoval(e));
+            _itemRemovalTween.OnComplete(() => FinishItemRemoval(e));
     }
 
     private static bool IsSellTutorialPending() =>
@@ -68,7 +68,7 @@ public partial class SellButtonController
 
     private void FinishItemRemoval(BoardEvents.SellItem e)
     {
-        _removalTween = null;
+        _itemRemovalTween = null;
         _tutorialInputBlock?.Dispose();
         if (!IsUndoButtonShown())
         {
@@ -90,8 +90,8 @@ public partial class SellButtonController
         if (SceneState != BoardSceneController.State.GAMEPLAY_ACTIVE || _undoableSale is not { } sale)
             return;
         // Otherwise the end of the removal animation would remove the restored item again.
-        _removalTween?.Complete();
-        Tutorials.NotifyStepDone(TutorialStepId.UndoRemoval);
+        _itemRemovalTween?.Complete();
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.UndoRemoval);
         if (IsUndoButtonShown())
         {
             PlayerSave.CountSessionAction(SessionAction.Undo, BoardController.GetBoardType());
@@ -99,7 +99,7 @@ public partial class SellButtonController
             EventBus<BoardEvents.UndoItemSale>.Raise(new(sale.ItemEntity));
         }
 
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         ClearUndoableSale();
     }
 

@@ -7,15 +7,15 @@ public partial class SellButtonController
         IEventReceiver<ScreenEvents.UndoClicked>,
         IEventReceiver<BoardEvents.ItemsAboutToMerge>,
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>,
-        IEventReceiver<TaskEvents.LevelUpFinished>,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.InfoAreaItemChanged>,
         IEventReceiver<BoardEvents.BubbleDestroyed>,
         IEventReceiver<BoardEvents.JellyDestroyed>
 {
     public Node UndoButton = null!;
-    public Sprite SellSpriteActive = null!;
-    public Sprite SellSpriteInactive = null!;
-    public Picture SellImage = null!;
+    public Sprite EnabledSellButtonSprite = null!;
+    public Sprite DisabledSellButtonSprite = null!;
+    public Picture SellButtonImage = null!;
     public UndoButtonAnimation UndoButtonAnimation = null!;
 
     private ButtonState _buttonState;
@@ -28,16 +28,16 @@ public partial class SellButtonController
 
     private static BoardController BoardController => CurrentGame.ShownBoard!;
     private static PlayerSave PlayerSave => CurrentGame.Player!;
-    private static bool IsSellingUnlocked => BoardController.IsEventBoard || HasPlayerReachedSellLevel();
+    private static bool IsSellingUnlocked => BoardController.IsEventBoard || HasPlayerReachedLevelForSelling();
 
-    public static bool HasPlayerReachedSellLevel() => PlayerSave.User.Level > 1;
+    public static bool HasPlayerReachedLevelForSelling() => PlayerSave.User.Level > 1;
 
     public static ItemController? FindSelectedItem() => BoardSceneController.Instance?.SelectedItemButtons?.InfoAreaController.SelectedItem;
 
     public bool IsUndoButtonShown() => _buttonState == ButtonState.Undo;
 
     /// <summary>True while the animation of a removed item is playing.</summary>
-    public bool IsSoldItemDisappearing => _removalTween != null;
+    public bool IsSoldItemDisappearing => _itemRemovalTween != null;
 
     public void OnClicked()
     {
@@ -59,7 +59,7 @@ public partial class SellButtonController
 
     public void OnEvent(BoardEvents.ItemsAboutToMerge e) => HideUndoButton();
 
-    public void OnEvent(TaskEvents.LevelUpFinished e) => UpdateUI();
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => UpdateUI();
 
     public void OnEvent(BoardEvents.InfoAreaItemChanged e) => UpdateUI();
 
@@ -104,7 +104,7 @@ public partial class SellButtonController
 
     private void UpdateSellButton(bool isSellable)
     {
-        SellImage.Sprite = isSellable ? SellSpriteActive : SellSpriteInactive;
+        SellButtonImage.Sprite = isSellable ? EnabledSellButtonSprite : DisabledSellButtonSprite;
         Node.GetComponent<Button>()!.SetContentDimmed(!isSellable);
     }
 

@@ -2,17 +2,17 @@ namespace RibbonRoom;
 
 public partial class CameraController
 {
-    private const float ZoomDelaySeconds = 0.1f;
-    private const float ZoomInDurationFactor = 0.75f;
-    private const float PanelStartOffsetInHalfScreens = 1.25f,
-        PanelSlideOutHalfScreens = 0.5f,
-        PanelSlideOutSeconds = 0.2f;
+    private const float SecondsBeforeAndAfterZoom = 0.1f;
+    private const float FactorForConfiguredZoomInSeconds = 0.75f;
+    private const float OptionPanelStartOffsetInHalfScreens = 1.25f,
+        OptionPanelSlideOutHalfScreens = 0.5f,
+        OptionPanelSlideOutSeconds = 0.2f;
 
     /// <summary>
     /// The final position of the option panel while the camera is zoomed in: its distance below the centre of the screen, in half screen
     /// heights.
     /// </summary>
-    public float OptionPanelOffsetInHalfScreens = 0.83f;
+    public float OptionPanelFinalOffsetInHalfScreens = 0.83f;
 
     private float _defaultHomeCameraSize;
     private float _defaultHomeCameraY;
@@ -32,13 +32,13 @@ public partial class CameraController
 
     public void ZoomIn(MakeoverCameraSettings cameraSettings, Node? optionPanel, Action onZoomedIn)
     {
-        var seconds = cameraSettings.ZoomInDuration * ZoomInDurationFactor;
+        var seconds = cameraSettings.ZoomInDuration * FactorForConfiguredZoomInSeconds;
         var y = _defaultHomeCameraY + cameraSettings.ZoomInOffsetY;
         var size = cameraSettings.ZoomInScaler * _defaultHomeCameraSize;
-        SetHomeCanvasesPinned(isPinned: false);
+        SetHomeCanvasesPinnedToScreen(isPinned: false);
 
         if (optionPanel != null)
-            SlideOptionPanelIn(optionPanel, y - size * OptionPanelOffsetInHalfScreens, cameraSettings.ZoomInScaler, seconds);
+            SlideOptionPanelIn(optionPanel, y - size * OptionPanelFinalOffsetInHalfScreens, cameraSettings.ZoomInScaler, seconds);
 
         var inputBlock = InputBlocker.Block(this);
         ZoomHomeCamera(y, size, seconds).OnComplete(onZoomedIn).OnKill(inputBlock.Dispose);
@@ -48,23 +48,27 @@ public partial class CameraController
     {
         panel.KillTweens(complete: true);
         _defaultOptionPanelScale ??= panel.Scale;
-        panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * PanelStartOffsetInHalfScreens);
+        panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * OptionPanelStartOffsetInHalfScreens);
         panel.SetActive(true);
-        panel.MoveY(targetY, seconds).SetDelay(ZoomDelaySeconds);
-        panel.ScaleTo(_defaultOptionPanelScale.Value * scaleFactor, seconds).SetDelay(ZoomDelaySeconds);
+        panel.MoveY(targetY, seconds).SetDelay(SecondsBeforeAndAfterZoom);
+        panel.ScaleTo(_defaultOptionPanelScale.Value * scaleFactor, seconds).SetDelay(SecondsBeforeAndAfterZoom);
     }
 
-    public async Task ZoomOut(MakeoverCameraSettings cameraSettings, Node? optionPanel, MetaEvents.MakeoverZoomOutFinished finishedEvent)
+    public async Task ZoomOut(
+        MakeoverCameraSettings cameraSettings,
+        Node? optionPanel,
+        HomeScreenEvents.MakeoverZoomOutFinished finishedEvent
+    )
     {
         using var inputBlock = InputBlocker.Block();
-        SetHomeCanvasesPinned(isPinned: false);
+        SetHomeCanvasesPinnedToScreen(isPinned: false);
         if (optionPanel != null)
             SlideOptionPanelOut(optionPanel);
 
         await ZoomHomeCamera(_defaultHomeCameraY, _defaultHomeCameraSize, cameraSettings.ZoomOutDuration).WaitForEnd(DestroyToken);
-        SetHomeCanvasesPinned(isPinned: true);
-        await Async.Delay(ZoomDelaySeconds, DestroyToken);
-        EventBus<MetaEvents.MakeoverZoomOutFinished>.Raise(finishedEvent);
+        SetHomeCanvasesPinnedToScreen(isPinned: true);
+        await Async.Delay(SecondsBeforeAndAfterZoom, DestroyToken);
+        EventBus<HomeScreenEvents.MakeoverZoomOutFinished>.Raise(finishedEvent);
     }
 
     /// <summary>Moves the option panel down and out of the screen.</summary>
@@ -72,7 +76,7 @@ public partial class CameraController
     {
         panel.KillTweens();
         panel
-            .MoveY(panel.WorldPosition.Y - HomeCamera!.Size * PanelSlideOutHalfScreens, panel.Active ? PanelSlideOutSeconds : 0)
+            .MoveY(panel.WorldPosition.Y - HomeCamera!.Size * OptionPanelSlideOutHalfScreens, panel.Active ? OptionPanelSlideOutSeconds : 0)
             .SetEase(Ease.InQuad)
             .OnComplete(() =>
             {
@@ -85,12 +89,12 @@ public partial class CameraController
     private Tween ZoomHomeCamera(float y, float size, float seconds)
     {
         var camera = HomeCamera!;
-        camera.Node.MoveY(y, seconds).SetDelay(ZoomDelaySeconds);
-        return camera.Zoom(size, seconds).SetDelay(ZoomDelaySeconds);
+        camera.Node.MoveY(y, seconds).SetDelay(SecondsBeforeAndAfterZoom);
+        return camera.Zoom(size, seconds).SetDelay(SecondsBeforeAndAfterZoom);
     }
 
     /// <summary>Pins the canvases of the home screen to the screen, or releases them. Zooming affects only released canvases.</summary>
-    private void SetHomeCanvasesPinned(bool isPinned)
+    private void SetHomeCanvasesPinnedToScreen(bool isPinned)
     {
         HomeCanvas?.Enabled = isPinned;
         HomeOverlayCanvas?.Enabled = isPinned;

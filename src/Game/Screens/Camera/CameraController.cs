@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Switches between the home screen and the board, which have separate cameras.</summary>
-public partial class CameraController : SceneService<CameraController>, IEventReceiver<BoardEvents.BoardInitialized>
+public partial class CameraController : SelfRegisteringSceneService<CameraController>, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public Camera BoardCamera = null!;
     public Camera? HomeCamera;
@@ -28,7 +28,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         if (HomeScreen == null)
             return;
         HomeScreen.SetActive(isActive);
-        EventBus<MetaEvents.HomeScreenToggled>.Raise(new(isActive, _playerSave!));
+        EventBus<HomeScreenEvents.HomeScreenToggled>.Raise(new(isActive, _playerSave!));
     }
 
     public virtual void SwitchToBoard()
@@ -53,22 +53,22 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: True");
         InputBlocker.EndInputBlockOfScreenChange();
-        EventBus<CameraEvents.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), isAfterLevelUp));
+        EventBus<ScreenChangeEvents.ScreenChangeCompleted>.Raise(new(this, GetCurrentCamera(), isAfterLevelUp));
         if (GetReportedScreenName() is { } name)
             EventBus<AnalyticsEvents.ScreenViewed>.Raise(new(name));
-        EventBus<CameraEvents.CameraChangeHandled>.Raise(new(this, GetCurrentCamera()));
+        EventBus<ScreenChangeEvents.ScreenReadyForPopups>.Raise(new(this, GetCurrentCamera()));
     }
 
     private void NotifyScreenSwitchStarted()
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: False");
-        EventBus<CameraEvents.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));
+        EventBus<ScreenChangeEvents.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));
     }
 
     private string? GetReportedScreenName() =>
         MasterController.Instance.SceneData switch
         {
-            { SceneIndex: GameScenes.EventSceneIndex } scene => $"board_event_{scene.BoardWeekIndex}",
+            { SceneIndex: GameScenes.EventSceneIndex } scene => $"board_event_{scene.BoardWeekId}",
             { SceneIndex: GameScenes.MainSceneIndex } => IsBoardCameraActive() ? "board_main" : "meta_main",
             _ => null,
         };

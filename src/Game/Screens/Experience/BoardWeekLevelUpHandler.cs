@@ -13,7 +13,7 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         _boardWeekEntity = boardWeekEntity!;
     }
 
-    public override void OnLevelIncreased(PlayerDataEvents.LevelIncreased e)
+    public override void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
         IsLevelingUp = true;
         bool wasLastLevel = TryCompleteFinalLevel();
@@ -22,7 +22,7 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         OpenLevelUpPopupAfterDelay(e).FireAndForget();
     }
 
-    public override void OnLevelXPChanged(PlayerDataEvents.LevelXpChanged e)
+    public override void OnLevelXPChanged(PlayerDataEvents.XpAddedWithinLevel e)
     {
         if (IsLevelingUp || CurrentGame.ShownBoard == null)
             return;
@@ -34,7 +34,7 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
     public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
     {
         if (IsLevelingUp)
-            PendingNewLevel = e.Chest.NewLevelRow;
+            NewLevelNotYetShown = e.Chest.NewLevelRow;
         if (_boardWeekEntity.IsAllLevelsCompleted)
         {
             BoardSceneController.Instance?.ScreenNavigator.ExitEventBoard();
@@ -46,10 +46,10 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
             e.Chest.ChestContents,
             $"{AnalyticsEvents.ReportReasonPrefix.LevelUp.Text}_{BoardData.Label}"
         );
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsOnEventBoard: true));
+        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: true));
     }
 
-    private async Task OpenLevelUpPopupAfterDelay(PlayerDataEvents.LevelIncreased e)
+    private async Task OpenLevelUpPopupAfterDelay(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
         await Async.Delay(LevelUpPopupDelaySeconds, DestroyToken);
         if (e.TaskItemReward != null)
@@ -69,7 +69,7 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         return true;
     }
 
-    private void SavePendingLevelUp(PlayerDataEvents.LevelIncreased e)
+    private void SavePendingLevelUp(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
         _boardWeekEntity.TempLevelUpGameplayReward = e.LevelUpReward;
         _boardWeekEntity.TempLevelUpGameplayPopupInfo = new()

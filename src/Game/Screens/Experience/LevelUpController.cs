@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 /// <summary>Forwards experience and level-ups to the controller of the current board.</summary>
 public partial class LevelUpController
-    : SceneService<LevelUpController>,
+    : SelfRegisteringSceneService<LevelUpController>,
         IEventReceiver<ScreenEvents.LevelUpPopupClosed>,
-        IEventReceiver<PlayerDataEvents.LevelXpChanged>,
-        IEventReceiver<CameraEvents.CameraChangedRequest>,
-        IEventReceiver<TaskEvents.LevelUpFinished>,
-        IEventReceiver<MetaEvents.HomeScreenToggled>
+        IEventReceiver<PlayerDataEvents.XpAddedWithinLevel>,
+        IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<HomeScreenEvents.HomeScreenToggled>
 {
-    private MainBoardLevelUpHandler _mainBoardHandler = null!;
-    private BoardWeekLevelUpHandler _boardWeekHandler = null!;
+    private MainBoardLevelUpHandler _mainBoardLevelUpHandler = null!;
+    private BoardWeekLevelUpHandler _boardWeekLevelUpHandler = null!;
     private BoardWeekEntity? _boardWeekEntity;
 
     private LevelUpHandlerBase ActiveLevelUpHandler => GetLevelUpHandler(_boardWeekEntity);
@@ -20,8 +20,8 @@ public partial class LevelUpController
     protected override void OnCreate()
     {
         base.OnCreate();
-        _mainBoardHandler = new(DestroyToken);
-        _boardWeekHandler = new(DestroyToken);
+        _mainBoardLevelUpHandler = new(DestroyToken);
+        _boardWeekLevelUpHandler = new(DestroyToken);
     }
 
     public void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity)
@@ -32,7 +32,7 @@ public partial class LevelUpController
 
     public bool IsForEventBoard() => _boardWeekEntity != null;
 
-    public void OnLevelIncreased(PlayerDataEvents.LevelIncreased e) => GetLevelUpHandler(e.EventEntity).OnLevelIncreased(e);
+    public void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e) => GetLevelUpHandler(e.EventEntity).OnLevelIncreased(e);
 
     /// <summary>Opens the chest of a completed level on the main board. The chests of event boards open automatically.</summary>
     public void OpenLevelUpPopup()
@@ -47,7 +47,8 @@ public partial class LevelUpController
     {
         await Async.WaitUntil(
             () =>
-                !IsLevelUpPopupPending || (ScreenActivity.IsIdleWithoutPopup && !MasterController.Instance.RewardFlights.AreRewardsFlying),
+                !IsLevelUpPopupPending
+                || (ScreenActivity.IsScreenIdleWithoutPopup && !MasterController.Instance.RewardFlights.AreRewardsFlying),
             DestroyToken
         );
         if (IsLevelUpPopupPending)
@@ -56,22 +57,22 @@ public partial class LevelUpController
 
     public void OnEvent(ScreenEvents.LevelUpPopupClosed e) => ActiveLevelUpHandler.OnLevelUpPopupClosed(e);
 
-    public void OnEvent(PlayerDataEvents.LevelXpChanged e) => ActiveLevelUpHandler.OnLevelXPChanged(e);
+    public void OnEvent(PlayerDataEvents.XpAddedWithinLevel e) => ActiveLevelUpHandler.OnLevelXPChanged(e);
 
-    public void OnEvent(TaskEvents.LevelUpFinished e) => ActiveLevelUpHandler.ShowNewLevel();
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => ActiveLevelUpHandler.ShowNewLevel();
 
-    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
     {
         if (!IsForEventBoard())
             ActiveLevelUpHandler.ShowNewLevel();
     }
 
-    public void OnEvent(MetaEvents.HomeScreenToggled e)
+    public void OnEvent(HomeScreenEvents.HomeScreenToggled e)
     {
         if (e.IsHomeScreenOpen && !IsForEventBoard())
             XpBars.ShowXP(e.PlayerSave.User);
     }
 
     private LevelUpHandlerBase GetLevelUpHandler(BoardWeekEntity? boardWeekEntity) =>
-        boardWeekEntity == null ? _mainBoardHandler : _boardWeekHandler;
+        boardWeekEntity == null ? _mainBoardLevelUpHandler : _boardWeekLevelUpHandler;
 }

@@ -12,23 +12,23 @@ public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
     /// The level that the player has just reached. It is set from the moment when the level-up popup closes until the experience bar shows
     /// that level.
     /// </summary>
-    protected LevelTableRow? PendingNewLevel { get; set; }
+    protected LevelTableRow? NewLevelNotYetShown { get; set; }
 
     protected bool IsLevelingUp { get; set; }
 
     public virtual void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity) => BoardData = boardData;
 
-    public abstract void OnLevelIncreased(PlayerDataEvents.LevelIncreased e);
+    public abstract void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e);
 
-    public abstract void OnLevelXPChanged(PlayerDataEvents.LevelXpChanged e);
+    public abstract void OnLevelXPChanged(PlayerDataEvents.XpAddedWithinLevel e);
 
     public abstract void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e);
 
     public virtual void ShowNewLevel()
     {
-        if (PendingNewLevel == null)
+        if (NewLevelNotYetShown == null)
             return;
-        PendingNewLevel = null;
+        NewLevelNotYetShown = null;
         IsLevelingUp = false;
     }
 

@@ -11,14 +11,14 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         XpBars.ShowXP(levelRow, User);
     }
 
-    public override void OnLevelIncreased(PlayerDataEvents.LevelIncreased e)
+    public override void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
         IsLevelingUp = true;
         if (e.TaskItemReward != null)
             RefreshRewardsAreaWhenXPBarIsFull().FireAndForget();
     }
 
-    public override void OnLevelXPChanged(PlayerDataEvents.LevelXpChanged e)
+    public override void OnLevelXPChanged(PlayerDataEvents.XpAddedWithinLevel e)
     {
         if (IsLevelingUp || CurrentGame.ShownBoard == null)
             return;
@@ -30,19 +30,19 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
     public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
     {
         // The level-up may have started before the game was last closed. Without the new level, the experience bar would stay full.
-        PendingNewLevel = e.Chest.NewLevelRow;
+        NewLevelNotYetShown = e.Chest.NewLevelRow;
         CompleteLevelUp(e.Chest.ChestContents);
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
+        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
         if (!CurrentGame.IsBoardShown)
             BoardSceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights();
     }
 
     public override void ShowNewLevel()
     {
-        if (PendingNewLevel == null)
+        if (NewLevelNotYetShown == null)
             return;
-        LogManager.Log($"LevelUpdated: {User.LevelXP}/{PendingNewLevel.TotalXP}.");
-        XpBars.ShowXP(PendingNewLevel, User);
+        LogManager.Log($"LevelUpdated: {User.LevelXP}/{NewLevelNotYetShown.TotalXP}.");
+        XpBars.ShowXP(NewLevelNotYetShown, User);
         base.ShowNewLevel();
     }
 
@@ -64,7 +64,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         User.AdvanceToNextLevel();
 
         CurrentGame.ItemChains.ActivateNewChains(User.Level);
-        CurrentGame.ItemChains.ArchiveGenerationsAtPlayerLevel(User.Level);
+        CurrentGame.ItemChains.ArchiveChainVersionsAtPlayerLevel(User.Level);
         GrantLevelUpItems(reward, oldLevel);
         GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text);
         if (wasLevelUpPending)

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 /// <summary>Gives other classes access to the parts of the home screen, and opens the screen for visits to characters.</summary>
 public partial class HomeScreenService
-    : SceneService<HomeScreenService>,
+    : SelfRegisteringSceneService<HomeScreenService>,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<MetaEvents.MakeoverRevealFinished>
+        IEventReceiver<HomeScreenEvents.MakeoverRevealFinished>
 {
     public ScreenSpaceRoot HomeCanvas = null!;
     public HomeUIController HomeUIController = null!;
@@ -32,7 +32,7 @@ public partial class HomeScreenService
         CoinButton.Clicked += HomeCounterClickHandlers.OnCoinCounterClicked;
         GemButton.Clicked += HomeCounterClickHandlers.OnGemCounterClicked;
         EnergyButton.Clicked += HomeCounterClickHandlers.OnEnergyCounterClicked;
-        EventBus<MetaEvents.MainSceneOpened>.Raise(new());
+        EventBus<HomeScreenEvents.MainSceneOpened>.Raise(new());
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e) => MakeoverData = e.MakeoverData;
@@ -41,7 +41,7 @@ public partial class HomeScreenService
     {
         PlayButton.Interactable = isEnabled;
         var state = isEnabled ? "enabled." : "disabled.";
-        LogManager.LogAlways($"Meta play button {state} Trigger: {reason}. Time: {Device.ProgramUptime:0.###}");
+        LogManager.LogAlways($"Meta play button {state} Trigger: {reason}. Time: {Device.ProgramUptimeSeconds:0.###}");
     }
 
     public void CloseCharacterVisit(Node visitScreen)
@@ -73,7 +73,7 @@ public partial class HomeScreenService
             PopupManager.OpenWhenIdle<NewCharacterPopup>(NewCharacterPopup.Open);
     }
 
-    public void OnEvent(MetaEvents.MakeoverRevealFinished e)
+    public void OnEvent(HomeScreenEvents.MakeoverRevealFinished e)
     {
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
         MakeoverTaskPopup.Open(opensMakeoverChest: true);
@@ -90,4 +90,4 @@ public partial class HomeScreenService
 }
 
 /// <summary>Marks the canvas that is drawn in front of the home screen. Visits to characters are shown in it.</summary>
-public class HomeOverlayCanvas : SceneService<HomeOverlayCanvas>;
+public class HomeOverlayCanvas : SelfRegisteringSceneService<HomeOverlayCanvas>;

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
 public partial class HomeUIController
-    : IEventReceiver<MetaEvents.MetaLevelChanged>,
-        IEventReceiver<MetaEvents.MakeoverTaskCompleted>,
-        IEventReceiver<MetaEvents.MakeoverRevealFinished>,
-        IEventReceiver<MetaEvents.UnlockCharacterClicked>
+    : IEventReceiver<HomeScreenEvents.CurrentCharacterChanged>,
+        IEventReceiver<HomeScreenEvents.MakeoverTaskCompleted>,
+        IEventReceiver<HomeScreenEvents.MakeoverRevealFinished>,
+        IEventReceiver<HomeScreenEvents.UnlockCharacterClicked>
 {
     private const float CharacterYInRevealScene = -110;
     private const int CharacterSortingOrderInRevealScene = 31;
@@ -13,26 +13,26 @@ public partial class HomeUIController
     public CharacterMakeoverController CharacterMakeoverController = null!;
     public Node CharacterCanvas = null!;
     public MakeoverRevealController RevealScene = null!;
-    public Picture StudioBackground = null!;
+    public Picture MakeoverStudioBackground = null!;
     public Figure CharacterRoom = null!;
     public Picture WhiteFlash = null!;
     public AnimationPreset WhiteFlashAnimation = null!;
     public string NewCharacterEffectViewName = "Confetti";
 
-    private LayerAndOrder? _defaultCharacterLayer;
+    private SortingLayerAndOrder? _defaultCharacterLayer;
 
     private bool HasNextCharacter => MetaEntity.MetaLevel != _makeoverData.Characters.Count;
 
-    public void OnEvent(MetaEvents.MetaLevelChanged e)
+    public void OnEvent(HomeScreenEvents.CurrentCharacterChanged e)
     {
-        ShowCharacter(e.NewLevel);
+        ShowCharacter(e.NewCharacterLevel);
         // Downloads the content of the next character early, in case the player completes two makeovers in a row.
         MasterController.Instance.ContentDownloader.DownloadContentOfNextCharacter();
     }
 
-    public void OnEvent(MetaEvents.MakeoverTaskCompleted e) => UpdateEditIconVisibility(MetaEntity.MetaLevel);
+    public void OnEvent(HomeScreenEvents.MakeoverTaskCompleted e) => UpdateEditCharacterIconVisibility(MetaEntity.MetaLevel);
 
-    public void OnEvent(MetaEvents.MakeoverRevealFinished e)
+    public void OnEvent(HomeScreenEvents.MakeoverRevealFinished e)
     {
         var character = CharacterMakeoverController.CharacterParent;
         character.SetParent(CharacterCanvas, keepWorldTransform: false);
@@ -42,7 +42,7 @@ public partial class HomeUIController
         MakeoverButton.SetNewCharacterEffectActive(HasNextCharacter);
     }
 
-    public void OnEvent(MetaEvents.UnlockCharacterClicked e)
+    public void OnEvent(HomeScreenEvents.UnlockCharacterClicked e)
     {
         var hasAdvanced = _makeoverData.TryAdvanceToNextCharacter(MetaEntity);
         MetaEntity.WaitingNewCharacter = false;
@@ -90,10 +90,10 @@ public partial class HomeUIController
         if (!doesCharacterExist)
             return;
         UpdateCharacterBackground();
-        UpdateEditIconVisibility(characterLevel);
+        UpdateEditCharacterIconVisibility(characterLevel);
     }
 
-    private void UpdateEditIconVisibility(int characterLevel) =>
+    private void UpdateEditCharacterIconVisibility(int characterLevel) =>
         EditCharacterIcon?.SetActive(CharacterMakeoverController.HasEditableTasks(characterLevel));
 
     /// <summary>Updates the background behind the character.</summary>
@@ -104,8 +104,8 @@ public partial class HomeUIController
         if (isInHerRoom)
             character.ShowRoomOnFigure(CharacterRoom);
         CharacterRoom.Node.SetActive(isInHerRoom);
-        StudioBackground.Node.SetActive(!isInHerRoom);
-        StudioBackground.Sprite = Sprite.Get(MasterController.Instance.GameConfig.DefaultStudioBackground);
+        MakeoverStudioBackground.Node.SetActive(!isInHerRoom);
+        MakeoverStudioBackground.Sprite = Sprite.Get(MasterController.Instance.GameConfig.DefaultStudioBackground);
     }
 
     private void StartRevealScene(MakeoverTask task)

@@ -7,7 +7,7 @@ public partial class HomeUIController
 
     public Node TopBarPanel = null!;
     public Node? EditCharacterIcon;
-    public float SlideSeconds = 0.35f;
+    public float UISlideSeconds = 0.35f;
 
     private float _defaultTopBarY,
         _defaultPlayButtonX,
@@ -32,23 +32,23 @@ public partial class HomeUIController
     public void EndMakeoverTask(MakeoverTask task)
     {
         SetUIHidden(isHidden: false, onFinished: () => ZoomCameraOrStartRevealScene(task, isTaskStarting: false));
-        EventBus<MetaEvents.MakeoverTaskCompleted>.Raise(new());
+        EventBus<HomeScreenEvents.MakeoverTaskCompleted>.Raise(new());
     }
 
     public void ShowUIAfterReveal() => SetUIHidden(isHidden: false);
 
     public void OnEditCharacterClicked()
     {
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         CharacterMakeoverController.SetEditMode(true);
         SetUIHidden(isHidden: true);
     }
 
-    public void OnCloseEditModeClicked()
+    public void OnCloseCharacterEditModeClicked()
     {
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         CharacterMakeoverController.SetEditMode(false);
-        SetUIHidden(isHidden: false, SlideSeconds);
+        SetUIHidden(isHidden: false, UISlideSeconds);
     }
 
     public void HideBottomBar(float delaySeconds = 0) =>
@@ -64,8 +64,8 @@ public partial class HomeUIController
             HideBottomBar(delaySeconds);
         else
             ShowBottomBar(delaySeconds);
-        IconColumns.SlideColumns(isHidden, delaySeconds, HorizontalOffScreenMargin, SlideSeconds);
-        SlideSideButtons(isHidden, delaySeconds);
+        IconColumns.SlideColumns(isHidden, delaySeconds, HorizontalOffScreenMargin, UISlideSeconds);
+        SlidePlayMakeoverAndEditButtons(isHidden, delaySeconds);
 
         var inputBlock = InputBlocker.Block(this);
         SlideToY(TopBarPanel, isHidden ? VerticalOffScreenMargin + TopBarPanel.Size.Y : _defaultTopBarY, delaySeconds)
@@ -73,7 +73,7 @@ public partial class HomeUIController
             .OnKill(inputBlock.Dispose);
     }
 
-    private void SlideSideButtons(bool isSlidingOut, float delaySeconds)
+    private void SlidePlayMakeoverAndEditButtons(bool isSlidingOut, float delaySeconds)
     {
         var playButton = PlayButtonParent;
         var taskButton = MakeoverButton.ButtonParent;
@@ -85,7 +85,7 @@ public partial class HomeUIController
 
     private void ZoomCameraOrStartRevealScene(MakeoverTask task, bool isTaskStarting)
     {
-        if (task.TaskNo == _makeoverData.GetFinalTaskNo(task.Level))
+        if (task.TaskNo == _makeoverData.GetFinalTaskNumber(task.Level))
             FlashScreen(() => StartRevealScene(task));
         else if (isTaskStarting)
             CharacterMakeoverController.ZoomInForTask(task);
@@ -98,10 +98,10 @@ public partial class HomeUIController
     }
 
     private Tween SlideToX(Node node, float x, float delaySeconds) =>
-        node.MoveAnchored(node.AnchoredPosition.WithX(x), SlideSeconds).SetDelay(delaySeconds);
+        node.MoveToAnchoredPosition(node.AnchoredPosition.WithX(x), UISlideSeconds).SetDelay(delaySeconds);
 
     private Tween SlideToY(Node node, float y, float delaySeconds) =>
-        node.MoveAnchored(node.AnchoredPosition.WithY(y), SlideSeconds).SetDelay(delaySeconds);
+        node.MoveToAnchoredPosition(node.AnchoredPosition.WithY(y), UISlideSeconds).SetDelay(delaySeconds);
 
     private void CacheDefaultUIPositions()
     {

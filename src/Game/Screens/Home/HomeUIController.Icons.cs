@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenToggled>, IEventReceiver<MetaEvents.FirstInterstitialShown>
+public partial class HomeUIController
+    : IEventReceiver<HomeScreenEvents.HomeScreenToggled>,
+        IEventReceiver<HomeScreenEvents.FirstInterstitialShown>
 {
     public HomeIconColumns IconColumns = null!;
 
@@ -21,13 +23,13 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenTogg
 
     public void ScrollToHomeIcon(BaseHomeIcon icon) => IconColumns.ScrollToIcon(icon);
 
-    public void OnEvent(MetaEvents.HomeScreenToggled e)
+    public void OnEvent(HomeScreenEvents.HomeScreenToggled e)
     {
         if (e.IsHomeScreenOpen)
             UpdateIconLayout();
     }
 
-    public void OnEvent(MetaEvents.FirstInterstitialShown e)
+    public void OnEvent(HomeScreenEvents.FirstInterstitialShown e)
     {
         if (_playerSave == null)
             return;
@@ -64,7 +66,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenTogg
     }
 
     private void UpdateNoAdsIcon(bool hasSeenAd) =>
-        SetIconVisible<NoAdsHomeIcon>(hasSeenAd && !User.NoAds && SDKController.Instance?.AreInterstitialsDisabled() == false);
+        SetIconVisible<NoAdsHomeIcon>(hasSeenAd && !User.NoAds && AdsAndAnalyticsController.Instance?.AreInterstitialsDisabled() == false);
 
     private void SetIconVisible<T>(bool isVisible)
         where T : BaseHomeIcon

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-public partial class HomeUIController : IEventReceiver<MetaEvents.MakeoverZoomOutFinished>
+public partial class HomeUIController : IEventReceiver<HomeScreenEvents.MakeoverZoomOutFinished>
 {
-    private const int InterstitialDelayMilliseconds = 600;
+    private const int InterstitialDelayAfterMakeoverMs = 600;
     private const float RewardFlightTimeoutSeconds = 15;
 
-    public void OnEvent(MetaEvents.MakeoverZoomOutFinished e)
+    public void OnEvent(HomeScreenEvents.MakeoverZoomOutFinished e)
     {
         // If this task has made the character happy, the background changes during a white flash.
         if (e.HasCharacterBecomeHappy && CharacterRoom.Node.Active)
@@ -25,11 +25,11 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MakeoverZoomOu
 
     private static RewardFlights RewardFlights => MasterController.Instance.RewardFlights;
 
-    private void ContinueAfterMakeoverTask(MetaEvents.MakeoverZoomOutFinished finishedEvent)
+    private void ContinueAfterMakeoverTask(HomeScreenEvents.MakeoverZoomOutFinished finishedEvent)
     {
         var task = finishedEvent.MakeoverTask;
         var isLevelUpPending = User.TempLevelUpReward != null;
-        var showsAd = finishedEvent.ShowsInterstitial && !isLevelUpPending;
+        var showsAd = finishedEvent.ShouldShowInterstitial && !isLevelUpPending;
         if (finishedEvent.IsEditingOrVisitingCharacter)
         {
             if (showsAd)
@@ -46,7 +46,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MakeoverZoomOu
             return;
         }
 
-        var wasRevealTask = task != null && task.TaskNo == _makeoverData.GetFinalTaskNo(MetaEntity.MetaLevel);
+        var wasRevealTask = task != null && task.TaskNo == _makeoverData.GetFinalTaskNumber(MetaEntity.MetaLevel);
         if (canStartNextTask && !wasRevealTask)
             MakeoverTaskPopup.Open(isAutomatic: true);
         if (showsAd)
@@ -63,7 +63,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MakeoverZoomOu
     }
 
     private static void ShowHomeInterstitial() =>
-        AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Meta, InterstitialDelayMilliseconds);
+        AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Meta, InterstitialDelayAfterMakeoverMs);
 
     private bool CanAffordMakeoverTask() => _makeoverData.GetActiveTasks(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
 

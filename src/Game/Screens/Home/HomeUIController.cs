@@ -6,8 +6,8 @@ namespace RibbonRoom;
 public partial class HomeUIController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<TaskEvents.LevelUpFinished>,
-        IEventReceiver<MetaEvents.SetCoinCounterAbovePopups>
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<HomeScreenEvents.SetCoinCounterAbovePopups>
 {
     private const float PlayButtonPulseSeconds = 0.04f;
 
@@ -20,7 +20,7 @@ public partial class HomeUIController
 
     private PlayerSave? _playerSave;
     private MakeoverData _makeoverData = null!;
-    private Tween? _playButtonTween;
+    private Tween? _playButtonPulseTween;
     private bool _isCoinCounterAbovePopups;
 
     public Node PlayButtonParent => PlayButtonView.ButtonParent;
@@ -62,7 +62,7 @@ public partial class HomeUIController
         ShowCharacterWhenContentIsReady().FireAndForget();
     }
 
-    public void OnEvent(TaskEvents.LevelUpFinished e)
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
     {
         UpdateUI();
         UpdateCalendarIconAndLayout();
@@ -71,16 +71,16 @@ public partial class HomeUIController
     /// <summary>Animates the play button after a reward has landed on it.</summary>
     public void PulsePlayButton()
     {
-        if (_playButtonTween is { IsRunning: true })
+        if (_playButtonPulseTween is { IsRunning: true })
             return;
         var button = PlayButtonNode;
-        _playButtonTween = Tween
+        _playButtonPulseTween = Tween
             .CreateSequence(button)
             .Append(button.ScaleTo(new Vector2(1.05f, 0.95f), PlayButtonPulseSeconds).SetEase(Ease.InBack))
             .Append(button.ScaleTo(1, PlayButtonPulseSeconds).SetEase(Ease.OutBack));
     }
 
-    public void OnEvent(MetaEvents.SetCoinCounterAbovePopups e)
+    public void OnEvent(HomeScreenEvents.SetCoinCounterAbovePopups e)
     {
         _isCoinCounterAbovePopups = e.IsAbovePopups;
         TopBar.CoinButton.Enabled = !e.IsAbovePopups;
@@ -98,6 +98,6 @@ public partial class HomeUIController
         MakeoverButton.SetNewCharacterEffectActive(MetaEntity.WaitingNewCharacter && HasNextCharacter);
         PlayButtonView.ShowPlayerLevel(User.Level);
         if (XpBars.GetCurrentLevelRow(User) is { } level)
-            PlayButtonView.ShowLevelDifficulty(level.LevelType);
+            PlayButtonView.ShowDifficultyOfPlayerLevel(level.LevelType);
     }
 }

@@ -6,15 +6,15 @@ public class PlayButtonView : Component
     public Node ButtonParent = null!;
     public Button PlayButton = null!;
     public Picture PlayIcon = null!;
-    public Label LevelText = null!;
+    public Label PlayerLevelText = null!;
     public Node HardLevelLabel = null!,
         SuperHardLevelLabel = null!;
 
     public Node ButtonNode => PlayButton.Node;
 
-    public void ShowPlayerLevel(int level) => LevelText.Text = $"{LocalizedTexts.Get("key_level")} {level}";
+    public void ShowPlayerLevel(int level) => PlayerLevelText.Text = $"{LocalizedTexts.Get("key_level")} {level}";
 
-    public void ShowLevelDifficulty(string? levelDifficulty)
+    public void ShowDifficultyOfPlayerLevel(string? levelDifficulty)
     {
         HardLevelLabel.SetActive(levelDifficulty == "hard");
         SuperHardLevelLabel.SetActive(levelDifficulty == "superhard");
@@ -25,7 +25,7 @@ public class PlayButtonView : Component
             _ => ("button-gold", "play", "#8F4A12"),
         };
         PlayButton.Node.GetComponent<Picture>()!.Sprite = Sprite.Get(buttonSprite);
-        LevelText.Outline = Color.Parse(outlineColor);
+        PlayerLevelText.Outline = Color.Parse(outlineColor);
         PlayIcon.Sprite = Sprite.Get(iconSprite);
     }
 
@@ -33,7 +33,7 @@ public class PlayButtonView : Component
 
     private static void OnPlayClicked()
     {
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
     }
 }

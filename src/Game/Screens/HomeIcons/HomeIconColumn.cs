@@ -8,9 +8,9 @@ public class HomeIconColumn : Component
     private const float ScrollSeconds = 0.3f;
     private const float IconScaleAtColumnEdge = 0.75f;
 
-    public ScrollView Scroll = null!;
+    public ScrollView IconScrollView = null!;
     public Node IconParent = null!;
-    public Node ScrollMarkers = null!;
+    public Node ScrollArrow = null!;
 
     private List<BaseHomeIcon> _icons = [];
     private Tween? _scrollTween;
@@ -20,8 +20,8 @@ public class HomeIconColumn : Component
     /// <summary>The scroll position from 0 at the bottom to 1 at the top.</summary>
     public float ScrollPosition
     {
-        get => Scroll.NormalizedVerticalPosition;
-        set => Scroll.NormalizedVerticalPosition = value;
+        get => IconScrollView.NormalizedVerticalPosition;
+        set => IconScrollView.NormalizedVerticalPosition = value;
     }
 
     /// <summary>Returns the scroll position that centres the icon, assuming that half of the column is visible at a time.</summary>
@@ -38,8 +38,8 @@ public class HomeIconColumn : Component
             icon.Node.SetScale(IconScale);
         }
 
-        Scroll.Vertical = IsScrollable;
-        ScrollMarkers.SetActive(IsScrollable);
+        IconScrollView.Vertical = IsScrollable;
+        ScrollArrow.SetActive(IsScrollable);
         if (!IsScrollable)
             ScrollPosition = 1;
     }
@@ -81,7 +81,7 @@ public class HomeIconColumn : Component
     {
         if (!IsScrollable)
             return;
-        var view = Scroll.Node.WorldRect;
+        var view = IconScrollView.Node.WorldRect;
         var halfSpacing = Math.Abs(_icons[0].Node.WorldPosition.Y - _icons[1].Node.WorldPosition.Y) / 2;
         foreach (var icon in _icons)
         {
@@ -97,7 +97,7 @@ public class HomeIconColumn : Component
         if (!IsScrollable)
             return false;
         var button = icon.ButtonNode.WorldRect;
-        var view = Scroll.Node.WorldRect;
+        var view = IconScrollView.Node.WorldRect;
         var margin = button.Height / 2;
         var isInView = button.Min.Y > view.Min.Y + margin && button.Max.Y < view.Max.Y - margin;
         return !isInView;

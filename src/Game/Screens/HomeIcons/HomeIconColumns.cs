@@ -38,7 +38,7 @@ public class HomeIconColumns : Component
     public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished) => GetColumn(icon).ScrollToIconAnimated(icon, onFinished);
 
     private static bool IsIconVisible(BaseHomeIcon icon) =>
-        icon.IsVisible() && !(icon is HideableHomeIcon outer && outer.IsContentHidden());
+        icon.IsVisible() && !(icon is HomeIconWithHideableContent outer && outer.IsContentHidden());
 
     private HomeIconColumn GetColumn(BaseHomeIcon icon) => icon.IsInLeftColumn ? LeftColumn : RightColumn;
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Offers to free the selected item from its bubble, for gems or an ad, before the bubble's time runs out.</summary>
 public class BubbledItemInfoPanel : InfoAreaPanel
 {
-    public AdButton PopWithAdButton = null!;
+    public WatchAdButton PopWithAdButton = null!;
     public GemPriceButton PopWithGemsButton = null!;
 
     private ItemController? _bubbledItem;
@@ -11,7 +11,7 @@ public class BubbledItemInfoPanel : InfoAreaPanel
     /// <summary>Returns the price for freeing the item from its bubble, or null if the item cannot be bought.</summary>
     public BubblesConfig.BubbleItemConfig? FindBubblePopOffer(ItemEntity entity)
     {
-        var (minLevel, minTask) = BoardData.GetMinPlayerLevelAndTaskForBubble(entity, out var offer);
+        var (minLevel, minTask) = BoardData.GetMinPlayerLevelAndTaskNumberForBubble(entity, out var offer);
         bool isForSale = minLevel != -1 && minTask != -1;
         return isForSale ? offer : null;
     }
@@ -46,7 +46,7 @@ public class BubbledItemInfoPanel : InfoAreaPanel
 
     private static void ContinueBubbleTutorial()
     {
-        Tutorials.NotifyStepDone(TutorialStepId.Bubble);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.Bubble);
         if (!Tutorials.IsStepPending(TutorialStepId.Bubble))
             Tutorials.RequestStep(TutorialStepId.PopBubble);
     }
@@ -54,7 +54,7 @@ public class BubbledItemInfoPanel : InfoAreaPanel
     private static bool CanPopWithAd()
     {
         var ads = BalanceValues.RewardedAdsConfig;
-        var isCapReached = ads.AreRewardedAdsActive && PlayerSave.User.RewardedAdEntity.BubblePopAdCount >= ads.BubblePopAdCap;
+        var isCapReached = ads.AreRewardedAdsActive && PlayerSave.User.RewardedAdEntity.BubblePopAdCount >= ads.MaxBubblePopAdsPerDay;
         return AdController.SupportsRewardedAds && !isCapReached;
     }
 
@@ -65,7 +65,7 @@ public class BubbledItemInfoPanel : InfoAreaPanel
         if (_bubbledItem?.ItemRuntimeData is not { ItemEntity: { IsBubbled: true } entity } runtime)
             return;
         var secondsLeft = (entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
-        if (secondsLeft >= 0 && !runtime.IsBubblePaused)
-            InfoAreaController.Countdown.ShowRemainingSeconds(secondsLeft);
+        if (secondsLeft >= 0 && !runtime.IsBubbleCountdownPaused)
+            InfoAreaController.Countdown.ShowRemainingTimeInSeconds(secondsLeft);
     }
 }

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public class ChestInfoPanel : InfoAreaPanel
 {
     public InfoAreaButton StartUnlockingButton = null!;
-    public GemPriceButton SkipWithGemsButton = null!;
-    public AdButton SkipWithAdButton = null!;
+    public GemPriceButton SkipUnlockTimeWithGemsButton = null!;
+    public WatchAdButton SkipUnlockTimeWithAdButton = null!;
     public AutoClosingWidget ChestLimitWarning = null!;
 
     /// <summary>True for the chest in the tutorial about waiting times. The player can skip its waiting time for free.</summary>
@@ -18,8 +18,8 @@ public class ChestInfoPanel : InfoAreaPanel
 
         var isCharging = entity.ChestState == ChestState.CHARGING;
         StartUnlockingButton.SetVisible(entity.ChestState == ChestState.WAITING);
-        SkipWithGemsButton.SetVisible(isCharging);
-        SkipWithAdButton.SetVisible(
+        SkipUnlockTimeWithGemsButton.SetVisible(isCharging);
+        SkipUnlockTimeWithAdButton.SetVisible(
             isCharging
                 && !IsTutorialChest(entity)
                 && AdController.SupportsRewardedAds
@@ -54,12 +54,12 @@ public class ChestInfoPanel : InfoAreaPanel
         if (IsTutorialChest(entity))
         {
             InfoAreaController.Countdown.ShowFreeInsteadOfTime();
-            SkipWithGemsButton.ShowFreeInsteadOfPrice();
+            SkipUnlockTimeWithGemsButton.ShowFreeInsteadOfPrice();
             return;
         }
         var remainingSeconds = (entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         InfoAreaController.Countdown.ShowRemainingTime(Math.Max(1, remainingSeconds), isRunning: true);
-        SkipWithGemsButton.ShowGemPrice(item.GemPriceToSkipCharging);
+        SkipUnlockTimeWithGemsButton.ShowGemPrice(item.GemPriceToSkipCharging);
     }
 
     protected override void OnDisable()

@@ -12,4 +12,4 @@ public class InfoAreaButton : Component
 }
 
 /// <summary>A button for an action that the player pays for by watching an ad.</summary>
-public class AdButton : InfoAreaButton;
+public class WatchAdButton : InfoAreaButton;

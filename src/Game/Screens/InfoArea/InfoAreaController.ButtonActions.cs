@@ -9,7 +9,7 @@ public partial class InfoAreaController
         if (entity.IsBubbled)
             PayToPopBubble(item, entity);
         else
-            PayToSkipCharging(board, item, entity);
+            PayToSkipSpawnerOrChestWait(board, item, entity);
     }
 
     public void OnRemoveJellyClicked(BoardController board)
@@ -55,7 +55,7 @@ public partial class InfoAreaController
         var isTutorial = Tutorials.IsStepPending(TutorialStepId.PopBubble);
         var price = isTutorial ? 0 : offer.ReqGemToSkip;
         var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportReasonPrefix.Bubble, item, () =>
-            item.RemoveBubble(AnalyticsEvents.ReportReasonPrefix.GemSpend.Text)
+            item.RemoveBubble(AnalyticsEvents.ReportReasonPrefix.GemsSpent.Text)
         );
         if (!isBought)
             return;
@@ -63,10 +63,10 @@ public partial class InfoAreaController
             feature.OnBubbleBought()
         );
         if (isTutorial)
-            Tutorials.NotifyStepDone(TutorialStepId.PopBubble);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.PopBubble);
     }
 
-    private void PayToSkipCharging(BoardController board, ItemController item, ItemEntity entity)
+    private void PayToSkipSpawnerOrChestWait(BoardController board, ItemController item, ItemEntity entity)
     {
         var data = item.ItemRuntimeData.BoardItemData;
         var isChest = data is ChestBoardItem;
@@ -78,28 +78,28 @@ public partial class InfoAreaController
         var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportReasonPrefix.Spawner, item, SkipWait);
         if (!isBought)
             return;
-        CompleteChargingTutorial(entity, isChest);
+        CompleteSkipWaitTutorial(entity, isChest);
         if (isChest)
             board.UpdateUnopenedChestMarks(item);
 
         void SkipWait()
         {
-            item.SkipCharging(isBought: true);
+            item.SkipCharging(isChargingSkipPaid: true);
             if (!isChest)
-                EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(data, AnalyticsEvents.ReportReasonPrefix.GemSpend.Text));
+                EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(data, AnalyticsEvents.ReportReasonPrefix.GemsSpent.Text));
         }
     }
 
-    private static void CompleteChargingTutorial(ItemEntity entity, bool isChest)
+    private static void CompleteSkipWaitTutorial(ItemEntity entity, bool isChest)
     {
         var isSkipChestStep =
             ChestInfoPanel.IsTutorialChest(entity)
             && Tutorials.IsStepPending(TutorialStepId.SkipChest)
             && !Tutorials.IsStepPending(TutorialStepId.UnlockChest);
         if (isSkipChestStep)
-            Tutorials.NotifyStepDone(TutorialStepId.SkipChest);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.SkipChest);
         else if (!isChest && Tutorials.IsStepPending(TutorialStepId.EmptySpawner))
-            Tutorials.NotifyStepDone(TutorialStepId.EmptySpawner);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.EmptySpawner);
     }
 
     /// <summary>Spends the gems and grants the purchase, or opens the shop if the player has too few gems.</summary>

@@ -18,10 +18,10 @@ public partial class InfoAreaController
             return;
         }
 
-        ShowOffersAndHint(item, runtime.BoardItemData, entity, asksBeforePop);
+        ShowPaidActionsAndHint(item, runtime.BoardItemData, entity, asksBeforePop);
     }
 
-    private void ShowOffersAndHint(ItemController item, BoardItemData data, ItemEntity entity, bool asksBeforeBubblePop)
+    private void ShowPaidActionsAndHint(ItemController item, BoardItemData data, ItemEntity entity, bool asksBeforeBubblePop)
     {
         var isSpawner = data is TapSpawnerBoardItem or AutoSpawnerBoardItem;
         var isRecharging = isSpawner && entity.SpawnerState == SpawnerState.NO_CAPACITY && !entity.IsJelly;
@@ -29,15 +29,15 @@ public partial class InfoAreaController
         var isJelly = entity.IsJelly && _boardData!.GetGemPriceToRemoveJelly(entity) > 0;
         var isChest = data is ChestBoardItem && !entity.IsJelly && !isBubbled;
 
-        RechargeWithGemsButtonView.SetVisible(isRecharging);
-        RechargeWithAdButtonView.SetVisible(isRecharging && CanRechargeWithAd(data, entity, item.GemPriceToSkipCharging));
-        PopBubbleButton.SetActive(isBubbled && asksBeforeBubblePop);
+        RechargeSpawnerWithGemsButtonView.SetVisible(isRecharging);
+        RechargeSpawnerWithAdButtonView.SetVisible(isRecharging && CanRechargeSpawnerWithAd(data, entity, item.GemPriceToSkipCharging));
+        OpenBubblePopupButton.SetActive(isBubbled && asksBeforeBubblePop);
         BubbledItemInfoPanel.Node.SetActive(isBubbled);
         JellyItemInfoPanel.Node.SetActive(isJelly);
         ChestInfoPanel.Node.SetActive(isChest);
 
         if (isRecharging)
-            ShowRechargeOffer(entity, item.GemPriceToSkipCharging);
+            ShowSpawnerRechargeOffer(entity, item.GemPriceToSkipCharging);
         else if (isChest)
             ChestInfoPanel.ShowForItem(item);
         else if (isBubbled)
@@ -52,11 +52,11 @@ public partial class InfoAreaController
         ShowItemLevelAndHint(data, entity, isChargingChest: isClosedChest && entity.ChestState == ChestState.CHARGING, isSpaceUsedByOffer);
     }
 
-    private void ShowItemLevelAndHint(BoardItemData data, ItemEntity entity, bool isChargingChest, bool isSpaceUsedByOffer)
+    private void ShowItemLevelAndHint(BoardItemData data, ItemEntity entity, bool isChargingChest, bool isHintSpaceUsedByPaidAction)
     {
         // Hides the level of a chest that is being unlocked, because the countdown needs the space.
         SelectedItemInfoPanel.LevelText.Node.SetActive(!isChargingChest);
-        SelectedItemInfoPanel.ShowHint(isSpaceUsedByOffer ? null : GetHintTextKey(data, entity));
+        SelectedItemInfoPanel.ShowHint(isHintSpaceUsedByPaidAction ? null : GetHintTextKey(data, entity));
     }
 
     private string? GetHintTextKey(BoardItemData data, ItemEntity entity) =>
@@ -84,19 +84,19 @@ public partial class InfoAreaController
         return (boardEvent?.ShownOrRunningWeekConfig?.AdConfig ?? BalanceValues.RewardedAdsConfig).MaxGemPriceReplaceableByAd;
     }
 
-    private void ShowRechargeOffer(ItemEntity entity, int rechargeGemPrice)
+    private void ShowSpawnerRechargeOffer(ItemEntity entity, int rechargeGemPrice)
     {
         var remainingMs = Math.Max(0, entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds());
         Countdown.ShowRemainingTime(remainingMs / 1000, isRunning: true);
         var isFree =
             Tutorials.IsStepPending(TutorialStepId.EmptySpawner) && !BoardController.IsEventBoard && !entity.IsSpecialTaskItem(_boardData!);
         if (isFree)
-            RechargeWithGemsButtonView.ShowFreeInsteadOfPrice();
+            RechargeSpawnerWithGemsButtonView.ShowFreeInsteadOfPrice();
         else
-            RechargeWithGemsButtonView.ShowGemPrice(rechargeGemPrice);
+            RechargeSpawnerWithGemsButtonView.ShowGemPrice(rechargeGemPrice);
     }
 
-    private bool CanRechargeWithAd(BoardItemData spawner, ItemEntity entity, int rechargeGemPrice)
+    private bool CanRechargeSpawnerWithAd(BoardItemData spawner, ItemEntity entity, int rechargeGemPrice)
     {
         if (!AdController.SupportsRewardedAds)
             return false;
@@ -114,7 +114,7 @@ public partial class InfoAreaController
     {
         var ads = BalanceValues.RewardedAdsConfig;
         var gemLimit = GetMaxGemPriceReplaceableByAd();
-        var isAdCapReached = _playerSave.User.RewardedAdEntity.SpawnerRechargeAdCount >= ads.SpawnerRechargeAdCap;
+        var isAdCapReached = _playerSave.User.RewardedAdEntity.SpawnerRechargeAdCount >= ads.MaxSpawnerRechargeAdsPerDay;
         var isTooValuableForAd = gemLimit != 0 && rechargeGemPrice > gemLimit;
         return ads.AreRewardedAdsActive && (isAdCapReached || isTooValuableForAd);
     }

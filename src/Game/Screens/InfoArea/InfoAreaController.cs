@@ -14,9 +14,9 @@ public partial class InfoAreaController
     public BubbledItemInfoPanel BubbledItemInfoPanel = null!;
     public JellyItemInfoPanel JellyItemInfoPanel = null!;
     public ChestInfoPanel ChestInfoPanel = null!;
-    public AdButton RechargeWithAdButtonView = null!;
-    public GemPriceButton RechargeWithGemsButtonView = null!;
-    public Node PopBubbleButton = null!;
+    public WatchAdButton RechargeSpawnerWithAdButtonView = null!;
+    public GemPriceButton RechargeSpawnerWithGemsButtonView = null!;
+    public Node OpenBubblePopupButton = null!;
     public InfoAreaCountdown Countdown = null!;
     public InfoAreaButtonHighlighter ButtonHighlighter = null!;
     public ChestLimitWarningAnimation ChestLimitWarningAnimation = null!;
@@ -92,9 +92,9 @@ public partial class InfoAreaController
         ChestInfoPanel.Node.SetActive(false);
         BubbledItemInfoPanel.Node.SetActive(false);
         JellyItemInfoPanel.Node.SetActive(false);
-        PopBubbleButton.SetActive(false);
-        RechargeWithGemsButtonView.Hide();
-        RechargeWithAdButtonView.Hide();
+        OpenBubblePopupButton.SetActive(false);
+        RechargeSpawnerWithGemsButtonView.Hide();
+        RechargeSpawnerWithAdButtonView.Hide();
         Countdown.Hide();
         SelectedItemInfoPanel.ShowHint(null);
         if (!hidesSelectedItemInfo)
@@ -108,12 +108,12 @@ public partial class InfoAreaController
     /// <summary>Highlights the buttons for the selected item after a double click.</summary>
     public void HighlightVisibleButtons()
     {
-        ButtonHighlighter.HighlightButtons(RechargeWithAdButtonView, RechargeWithGemsButtonView);
+        ButtonHighlighter.HighlightButtons(RechargeSpawnerWithAdButtonView, RechargeSpawnerWithGemsButtonView);
         ButtonHighlighter.HighlightButtons(BubbledItemInfoPanel.PopWithAdButton, BubbledItemInfoPanel.PopWithGemsButton);
         ButtonHighlighter.HighlightButtons(
-            ChestInfoPanel.SkipWithAdButton,
+            ChestInfoPanel.SkipUnlockTimeWithAdButton,
             ChestInfoPanel.StartUnlockingButton,
-            ChestInfoPanel.SkipWithGemsButton
+            ChestInfoPanel.SkipUnlockTimeWithGemsButton
         );
         if (JellyItemInfoPanel.ShouldHighlightRemoveJellyButton())
             ButtonHighlighter.HighlightButtons(JellyItemInfoPanel.RemoveJellyWithGemsButton);

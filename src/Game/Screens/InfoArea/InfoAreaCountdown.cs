@@ -16,7 +16,7 @@ public class InfoAreaCountdown : Component
             CountdownText.Text = DurationFormatter.FormatDuration(seconds);
     }
 
-    public void ShowRemainingSeconds(long seconds)
+    public void ShowRemainingTimeInSeconds(long seconds)
     {
         var hasChanged = TryUpdateShownTime(seconds, isSecondsOnly: true, isRunning: true);
         if (hasChanged)

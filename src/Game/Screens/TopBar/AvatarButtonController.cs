@@ -3,26 +3,26 @@ namespace RibbonRoom;
 /// <summary>The player's portrait, with the level and the experience bar.</summary>
 public partial class AvatarButtonController
     : GameComponent,
-        IEventReceiver<TaskEvents.LevelUpFinished>,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<PlayerDataEvents.SelectedAvatarChanged>
 {
     public Button AvatarButton = null!;
     public Picture AvatarImage = null!;
     public Picture XPBarBackground = null!;
     public ClippedProgressBar? XPBarFill;
-    public Label LevelText = null!;
+    public Label PlayerLevelText = null!;
 
     private PlayerSave? _playerSave;
     private BoardData? _boardData;
 
     public void Initialize(LevelTableRow levelRow, PlayerSave playerSave, BoardData boardData)
     {
-        InitializeWithoutLevel(playerSave, boardData);
+        InitializePortraitOnly(playerSave, boardData);
         XPBarFill?.Initialize(levelRow.TotalXP, playerSave.User.LevelXP);
-        SetLevelText(playerSave.User.Level.ToString());
+        SetPlayerLevelText(playerSave.User.Level.ToString());
     }
 
-    public void InitializeWithoutLevel(PlayerSave playerSave, BoardData boardData)
+    public void InitializePortraitOnly(PlayerSave playerSave, BoardData boardData)
     {
         (_playerSave, _boardData) = (playerSave, boardData);
         UpdateAvatarImage();
@@ -37,10 +37,10 @@ public partial class AvatarButtonController
 
     public void OnEvent(PlayerDataEvents.SelectedAvatarChanged e) => UpdateAvatarImage();
 
-    public void SetLevelText(string levelText)
+    public void SetPlayerLevelText(string levelText)
     {
-        LevelText.Text = levelText;
-        LevelText.FontSize = levelText.Length switch
+        PlayerLevelText.Text = levelText;
+        PlayerLevelText.FontSize = levelText.Length switch
         {
             <= 1 => 45,
             2 => 42,
@@ -50,10 +50,10 @@ public partial class AvatarButtonController
         };
     }
 
-    public void OnEvent(TaskEvents.LevelUpFinished e)
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (!e.IsOnEventBoard)
-            SetLevelText(e.UserEntity.Level.ToString());
+            SetPlayerLevelText(e.UserEntity.Level.ToString());
     }
 
     protected override void OnCreate()
@@ -75,11 +75,11 @@ public partial class AvatarButtonController
         var activeStep = TutorialController.Instance.ActiveTutorialStepId;
         if (activeStep == TutorialStepId.AvatarAgain && player.IsTutorialStepCompleted(TutorialStepId.Avatar))
         {
-            Tutorials.NotifyStepDone(TutorialStepId.AvatarAgain);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.AvatarAgain);
             return;
         }
         if (activeStep == TutorialStepId.Avatar)
-            Tutorials.NotifyStepDone(TutorialStepId.Avatar);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.Avatar);
         else
             Tutorials.MarkStepCompleted(TutorialStepId.Avatar);
         Tutorials.MarkStepCompleted(TutorialStepId.AvatarAgain);

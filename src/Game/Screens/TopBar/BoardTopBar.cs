@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-public class BoardTopBar : TopBarController, IEventReceiver<CameraEvents.CameraChangeCompleted>
+public class BoardTopBar : TopBarController, IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
     public override bool IsOnHomeScreen => false;
 
     public void InitializeForBoard(BoardEvents.BoardInitialized e) => Initialize(e, e.EventEntity);
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
         if (e.CurrentCamera == e.CameraController.BoardCamera && PlayerAvatar != null && PlayerSave != null)
             XpBars.ShowXP(PlayerSave.User);

@@ -4,18 +4,18 @@ namespace RibbonRoom;
 public sealed class CurrencyArrivalAnimation(string starParticles, AnimationPreset scaleUpDownLoop, Node counter, int arrivalsPerStarBurst)
 {
     /// <summary>The maximum time between two arrivals of the same flight. A later reward counts as the first of a new flight.</summary>
-    private const float MaxSecondsBetweenArrivals = 0.5f;
+    private const float MaxSecondsBetweenArrivalsOfSameFlight = 0.5f;
 
     private readonly Vector2 _defaultScale = counter.Scale;
     private TweenSequence? _pulseSequence;
     private int _arrivedPieceCount;
-    private double _lastArrivalTime;
+    private double _lastArrivalGameSeconds;
 
     public void PlayPulse()
     {
-        if (Time.GameSeconds - _lastArrivalTime > MaxSecondsBetweenArrivals)
+        if (Time.GameSeconds - _lastArrivalGameSeconds > MaxSecondsBetweenArrivalsOfSameFlight)
             _arrivedPieceCount = 0;
-        _lastArrivalTime = Time.GameSeconds;
+        _lastArrivalGameSeconds = Time.GameSeconds;
         if (_arrivedPieceCount % arrivalsPerStarBurst == 0)
             VisualEffects.PlayInFrontOf(starParticles, counter);
         _arrivedPieceCount++;

@@ -9,9 +9,9 @@ public class HomeTopBar : TopBarController, IEventReceiver<BoardEvents.BoardInit
         if (e.IsEventBoard)
             return;
         SetRewardFlightTargets();
-        PlayerAvatar!.Initialize(e.LevelTableRow, e.PlayerSave, e.BoardData);
+        PlayerAvatar!.Initialize(e.CurrentLevelRow, e.PlayerSave, e.BoardData);
         Initialize(e, boardWeekEntity: null);
     }
 
-    protected override int GetArrivalsPerStarBurst(CounterKind currency) => currency == CounterKind.Coin ? 1 : 2;
+    protected override int GetCurrencyArrivalsPerStarBurst(CounterKind currency) => currency == CounterKind.Coin ? 1 : 2;
 }

@@ -8,12 +8,12 @@ public abstract partial class TopBarController
     public const string GEM_BACKGROUND_KEY = "GemPanel";
     public const string SHOP_BUTTON_KEY = "ShopButton";
 
-    private readonly Dictionary<string, List<LayerAndOrder>> _previousLayersByElementKey = [];
+    private readonly Dictionary<string, List<SortingLayerAndOrder>> _layersBeforePopupsByElementKey = [];
 
     /// <summary>
     /// The original sorting layers of top bar elements that were shown above a popup. They are restored after the popup has faded out.
     /// </summary>
-    private readonly Dictionary<string, LayerAndOrder> _layerToRestoreByElementKey = [];
+    private readonly Dictionary<string, SortingLayerAndOrder> _layerToRestoreAfterFadeByElementKey = [];
 
     public static TopBarController? CurrentTopBar =>
         !CurrentGame.IsBoardShown
@@ -31,7 +31,7 @@ public abstract partial class TopBarController
             var element = FindElement(key);
             if (element is null)
                 continue;
-            var previousLayers = GetOrAddPreviousLayers(key);
+            var previousLayers = GetOrAddLayersBeforePopups(key);
             previousLayers.Add(TakeLayerToRestore(key) ?? SortingLayerManager.GetLayerAndOrder(element));
             var sortingBeforeFirstPopup = previousLayers[0];
             // The popup's order is added to the element's original order. Otherwise the element would rise further with each popup that
@@ -42,13 +42,14 @@ public abstract partial class TopBarController
     }
 
     /// <summary>Returns the original sorting of an element that is still raised for a closed popup, or null.</summary>
-    private LayerAndOrder? TakeLayerToRestore(string key) => _layerToRestoreByElementKey.Remove(key, out var sorting) ? sorting : null;
+    private SortingLayerAndOrder? TakeLayerToRestore(string key) =>
+        _layerToRestoreAfterFadeByElementKey.Remove(key, out var sorting) ? sorting : null;
 
     public void LowerElementsBehindPopup(string[] elementKeys)
     {
         foreach (var key in elementKeys)
         {
-            var previousLayers = _previousLayersByElementKey.GetValueOrDefault(key);
+            var previousLayers = _layersBeforePopupsByElementKey.GetValueOrDefault(key);
             if (previousLayers is not { Count: > 0 })
                 continue;
             var previousSorting = previousLayers[^1];
@@ -61,21 +62,21 @@ public abstract partial class TopBarController
         }
     }
 
-    private List<LayerAndOrder> GetOrAddPreviousLayers(string elementKey)
+    private List<SortingLayerAndOrder> GetOrAddLayersBeforePopups(string elementKey)
     {
-        if (!_previousLayersByElementKey.TryGetValue(elementKey, out var previousLayers))
+        if (!_layersBeforePopupsByElementKey.TryGetValue(elementKey, out var previousLayers))
         {
             previousLayers = [];
-            _previousLayersByElementKey[elementKey] = previousLayers;
+            _layersBeforePopupsByElementKey[elementKey] = previousLayers;
         }
         return previousLayers;
     }
 
-    private void RestoreLayerWhenPopupIsGone(string elementKey, LayerAndOrder originalSorting)
+    private void RestoreLayerWhenPopupIsGone(string elementKey, SortingLayerAndOrder originalSorting)
     {
-        _layerToRestoreByElementKey[elementKey] = originalSorting;
+        _layerToRestoreAfterFadeByElementKey[elementKey] = originalSorting;
         // Without a closing animation, a raised element would look too bright above the dark background.
-        if (ServiceLocator.Instance.Find<PopupScreens>()?.IsPopupClosingWithoutAnimation == true)
+        if (ServiceLocator.Instance.Find<PopupContainers>()?.IsPopupClosingWithoutAnimation == true)
             RestoreElementLayer(elementKey);
         else
             Tween.CallAfter(PopupCloseAnimation.DurationSeconds, () => RestoreElementLayer(elementKey), Node);
@@ -83,7 +84,7 @@ public abstract partial class TopBarController
 
     private void RestoreElementLayer(string elementKey)
     {
-        var isStillRaised = _layerToRestoreByElementKey.Remove(elementKey, out var sorting);
+        var isStillRaised = _layerToRestoreAfterFadeByElementKey.Remove(elementKey, out var sorting);
         if (isStillRaised)
             SortingLayerManager.SetLayerAndOrder(FindElement(elementKey)!, sorting!);
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public abstract partial class TopBarController : IEventReceiver<ScreenEvents.InterstitialHidden>
+public abstract partial class TopBarController : IEventReceiver<ScreenEvents.InterstitialAdClosed>
 {
     public Label EnergyCountdownText = null!;
     public Node EnergyCountdownPanel = null!;
@@ -8,7 +8,7 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
 
     private long _shownCountdownSeconds = -1;
 
-    public void OnEvent(ScreenEvents.InterstitialHidden e)
+    public void OnEvent(ScreenEvents.InterstitialAdClosed e)
     {
         if (PlayerSave?.User.UnlimitedEnergyEntity.Active == true)
             MasterController.Instance.ResumeUnlimitedEnergy();
@@ -32,7 +32,7 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
         if (eventWithOwnEnergy == null)
         {
             EndUnlimitedEnergyIfExpired(user);
-            unlimitedUntil = FindUnlimitedEnergyEndTime(user);
+            unlimitedUntil = FindUnlimitedEnergyEndTimeMs(user);
         }
         var isFull = (eventWithOwnEnergy?.GetEventEnergy() ?? user.Energy) >= BoardData.GetMaxEnergy();
 
@@ -41,7 +41,7 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
         var hasCountdown = unlimitedUntil != null || !isFull;
         EnergyCountdownPanel.SetActive(hasCountdown);
         if (hasCountdown)
-            ShowCountdownTo(unlimitedUntil ?? eventWithOwnEnergy?.GetNextEnergyRefillTime() ?? user.NextEnergyUpdatesAt);
+            ShowCountdownTo(unlimitedUntil ?? eventWithOwnEnergy?.GetNextEnergyRefillTimeMs() ?? user.NextEnergyUpdatesAt);
     }
 
     private void ShowCountdownTo(long endTimeMs)
@@ -56,14 +56,14 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
     /// <summary>Ends unlimited energy when its time is over. This is the only place that does so.</summary>
     private static void EndUnlimitedEnergyIfExpired(UserEntity user)
     {
-        var end = FindUnlimitedEnergyEndTime(user);
+        var end = FindUnlimitedEnergyEndTimeMs(user);
         if (end is null || end > DateUtils.GetCurrentUnixMilliseconds())
             return;
         user.UnlimitedEnergyEntity = new();
         EventBusRaiser.SavePlayerData();
     }
 
-    private static long? FindUnlimitedEnergyEndTime(UserEntity user)
+    private static long? FindUnlimitedEnergyEndTimeMs(UserEntity user)
     {
         if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || MasterController.Instance.IsUnlimitedEnergyPaused)
             return null;

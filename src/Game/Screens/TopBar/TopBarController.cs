@@ -10,11 +10,11 @@ public abstract partial class TopBarController
         IEventReceiver<PlayerDataEvents.UpdateGemCounter>,
         IEventReceiver<PlayerDataEvents.UpdateEnergyCounter>,
         IEventReceiver<PlayerDataEvents.UpdateXpBar>,
-        IEventReceiver<MetaEvents.HomeScreenToggled>,
+        IEventReceiver<HomeScreenEvents.HomeScreenToggled>,
         IEventReceiver<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>
 {
-    private const float IconPulseScale = 0.9f;
-    private const float IconPulseSeconds = 0.025f;
+    private const float CounterIconPulseScale = 0.9f;
+    private const float CounterIconPulseSeconds = 0.025f;
 
     public AvatarButtonController? PlayerAvatar;
     public Label CoinText = null!,
@@ -30,11 +30,11 @@ public abstract partial class TopBarController
         CoinButton = null!,
         GemButton = null!,
         ShopButton = null!;
-    public AnimationPreset CounterHitAnimation = AnimationPreset.GetByName("CounterHit");
+    public AnimationPreset CounterPulseAnimation = AnimationPreset.GetByName("CounterHit");
     public string StarBurstViewName = "CounterStars";
 
     private readonly Dictionary<CounterKind, CurrencyArrivalAnimation> _arrivalAnimationsByCurrency = [];
-    private Tween? _iconPulseTween;
+    private Tween? _counterIconPulseTween;
 
     public abstract bool IsOnHomeScreen { get; }
 
@@ -46,17 +46,17 @@ public abstract partial class TopBarController
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
 
     /// <summary>
-    /// True if the top bar of this board shows the energy that is identified by <paramref name="boardWeekIndex"/>. Indexes below 1 mean the
+    /// True if the top bar of this board shows the energy that is identified by <paramref name="boardWeekId"/>. Indexes below 1 mean the
     /// player's normal energy.
     /// </summary>
-    public static bool IsEnergyShownOnBoard(BoardData? boardData, int boardWeekIndex)
+    public static bool IsEnergyShownOnBoard(BoardData? boardData, int boardWeekId)
     {
         if (boardData == null)
             return false;
         var boardEvent = boardData.EventData;
         if (boardEvent == null)
-            return boardWeekIndex < 1;
-        return boardWeekIndex == boardEvent.BoardWeekIndex && !boardEvent.UseDefaultEnergies;
+            return boardWeekId < 1;
+        return boardWeekId == boardEvent.BoardWeekId && !boardEvent.UseDefaultEnergies;
     }
 
     public void SetEnergyText(int energy) => EnergyText.Text = energy.ToString();
@@ -82,7 +82,7 @@ public abstract partial class TopBarController
     public void OnEvent(PlayerDataEvents.UpdateEnergyCounter e)
     {
         var showsPlayerEnergy = BoardWeekEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
-        if (!showsPlayerEnergy && !IsEnergyShownOnBoard(BoardData, e.BoardWeekIndex ?? -1))
+        if (!showsPlayerEnergy && !IsEnergyShownOnBoard(BoardData, e.BoardWeekId ?? -1))
             return;
         SetEnergyText(e.CurrentEnergy);
         PlayCurrencyArrivalAnimation(CounterKind.Energy, e.AnimatedCounter);
@@ -96,7 +96,7 @@ public abstract partial class TopBarController
         PlayCurrencyArrivalAnimation(CounterKind.XP, e.AnimatedCounter);
     }
 
-    public void OnEvent(MetaEvents.HomeScreenToggled e)
+    public void OnEvent(HomeScreenEvents.HomeScreenToggled e)
     {
         if (e.IsHomeScreenOpen == IsOnHomeScreen)
             SetRewardFlightTargets();
@@ -104,11 +104,11 @@ public abstract partial class TopBarController
 
     public void OnEvent(CurrencyCounterEvents.PlayCurrencyArrivalAnimation e)
     {
-        if (e.IsOnHomeScreen != IsOnHomeScreen || e.Currency == CounterKind.XP || _iconPulseTween is { IsRunning: true })
+        if (e.IsOnHomeScreen != IsOnHomeScreen || e.Currency == CounterKind.XP || _counterIconPulseTween is { IsRunning: true })
             return;
         var icon = FindCounterIcon(e.Currency);
         if (icon != null)
-            _iconPulseTween = icon.ScaleTo(IconPulseScale, IconPulseSeconds).SetLoops(2, yoyo: true);
+            _counterIconPulseTween = icon.ScaleTo(CounterIconPulseScale, CounterIconPulseSeconds).SetLoops(2, yoyo: true);
     }
 
     protected override void OnCreate()
@@ -147,12 +147,12 @@ public abstract partial class TopBarController
             _ => null,
         };
 
-    protected virtual int GetArrivalsPerStarBurst(CounterKind currency) => 3;
+    protected virtual int GetCurrencyArrivalsPerStarBurst(CounterKind currency) => 3;
 
     private void AddCurrencyArrivalAnimation(CounterKind currency, Node counter) =>
         _arrivalAnimationsByCurrency.TryAdd(
             currency,
-            new CurrencyArrivalAnimation(StarBurstViewName, CounterHitAnimation, counter, GetArrivalsPerStarBurst(currency))
+            new CurrencyArrivalAnimation(StarBurstViewName, CounterPulseAnimation, counter, GetCurrencyArrivalsPerStarBurst(currency))
         );
 
     private void PlayCurrencyArrivalAnimation(CounterKind currency, CounterHit hitCounter)

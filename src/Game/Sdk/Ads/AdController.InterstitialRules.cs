@@ -5,7 +5,7 @@ public abstract partial class AdController
 {
     private const long MsPerSecond = 1000;
 
-    private const string UnloggedBlockReason = "";
+    private const string InterstitialBlockedWithoutLogEntry = "";
 
     private long _nextInterstitialTimeMs;
 
@@ -13,29 +13,29 @@ public abstract partial class AdController
     /// The earliest time for the next interstitial. If interstitials are disabled, this is the time of the last ad instead.
     /// </summary>
     public long NextInterstitialTimeMs =>
-        SDKController.Instance!.AreInterstitialsDisabled() ? CurrentGame.Session.LastAdShownAt : _nextInterstitialTimeMs;
+        AdsAndAnalyticsController.Instance!.AreInterstitialsDisabled() ? CurrentGame.Session.LastAdShownAt : _nextInterstitialTimeMs;
 
     public bool CanShowInterstitial(bool isOnHomeScreen, bool logsBlockReason)
     {
         var blockReason = FindInterstitialBlockReason(isOnHomeScreen);
         if (blockReason != null)
         {
-            if (logsBlockReason && blockReason != UnloggedBlockReason)
+            if (logsBlockReason && blockReason != InterstitialBlockedWithoutLogEntry)
                 LogAdMessage(blockReason);
             return false;
         }
-        if (logsBlockReason && CanShowInterstitialEarly(isOnHomeScreen))
+        if (logsBlockReason && HasReachedTaskForEarlyInterstitial(isOnHomeScreen))
             LogAdMessage("ShowInterstitial can be shown since early interstitial ab is active");
         return true;
     }
 
-    public void DelayFirstInterstitial() => DelayInterstitials(AnalyticsSaveData?.GetSecondsBeforeFirstInterstitial() ?? 0);
+    public void DelayFirstInterstitial() => SetSecondsUntilNextInterstitial(AnalyticsSaveData?.GetSecondsBeforeFirstInterstitial() ?? 0);
 
     /// <summary>
     /// Returns whether the prompt to rate the game may open now, and whether it must wait until a tutorial has ended. The prompt may not
     /// open when an interstitial is about to be shown.
     /// </summary>
-    public (bool MayAsk, bool Enqueue) GetRatingPopupPermission()
+    public (bool MayAsk, bool Enqueue) CheckIfAdsAllowRatingPopup()
     {
         if (CurrentGame.Player is not { } player)
             return (false, false);
@@ -48,7 +48,7 @@ public abstract partial class AdController
 
     private bool IsInterstitialDue(PlayerSave player)
     {
-        if (player.User.NoAds || SDKController.Instance!.AreInterstitialsDisabled())
+        if (player.User.NoAds || AdsAndAnalyticsController.Instance!.AreInterstitialsDisabled())
             return false;
         if (AnalyticsSaveData?.AreTasksForFirstInterstitialDone(player.BoardTask) != true)
             return false;
@@ -60,10 +60,10 @@ public abstract partial class AdController
         var seconds = isAfterRewardedAd
             ? AnalyticsSaveData?.GetSecondsFromRewardedAdToInterstitial()
             : AnalyticsSaveData?.GetSecondsBetweenInterstitials();
-        DelayInterstitials(seconds ?? 0);
+        SetSecondsUntilNextInterstitial(seconds ?? 0);
     }
 
-    private void DelayInterstitials(long seconds)
+    private void SetSecondsUntilNextInterstitial(long seconds)
     {
         _nextInterstitialTimeMs = DateUtils.GetCurrentUnixMilliseconds() + seconds * MsPerSecond;
         LogAdMessage($"Interstitial minimum can be shown time after{seconds * MsPerSecond} ms");
@@ -72,27 +72,27 @@ public abstract partial class AdController
     /// <summary>
     /// True if the player has just completed one of the configured tasks after which an interstitial may be shown earlier than usual.
     /// </summary>
-    private bool CanShowInterstitialEarly(bool isOnHomeScreen) =>
+    private bool HasReachedTaskForEarlyInterstitial(bool isOnHomeScreen) =>
         !isOnHomeScreen
-        && AnalyticsSaveData!
-            .GetTaskNumbersForEarlyInterstitials()
-            .Contains(CurrentGame.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
+        && AnalyticsSaveData!.GetTaskNumbersForEarlyInterstitials().Contains(CurrentGame.Player!.BoardTask.GetCompletedTaskCountForAds());
 
-    /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="UnloggedBlockReason"/> if the reason is not worth a log entry.</returns>
+    /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="InterstitialBlockedWithoutLogEntry"/> if the reason is not worth a log entry.</returns>
     private string? FindInterstitialBlockReason(bool isOnHomeScreen)
     {
         if (CurrentGame.Player is not { } player || AnalyticsSaveData is not { } pacing)
-            return UnloggedBlockReason;
+            return InterstitialBlockedWithoutLogEntry;
         if (player.User.NoAds)
             return "NoAds purchased. Ad will not be shown.";
-        if (SDKController.Instance!.AreInterstitialsDisabled())
-            return UnloggedBlockReason;
+        if (AdsAndAnalyticsController.Instance!.AreInterstitialsDisabled())
+            return InterstitialBlockedWithoutLogEntry;
         if (IsTutorialActive())
             return $"ShowInterstitial will not perform. Gameplay status: {BoardSceneController.State.TUTORIAL}";
         if (IsAdInProgress)
             return "There is already a existing ads running";
 
-        var tooEarlyReason = CanShowInterstitialEarly(isOnHomeScreen) ? null : FindReasonToDelayInterstitial(player, pacing);
+        var tooEarlyReason = HasReachedTaskForEarlyInterstitial(isOnHomeScreen)
+            ? null
+            : FindReasonWhyInterstitialIsTooEarly(player, pacing);
         if (tooEarlyReason != null)
             return tooEarlyReason;
 
@@ -100,14 +100,14 @@ public abstract partial class AdController
         if (energy < pacing.GetMinEnergyForInterstitial())
             return $"ShowInterstitial will not perform. Energy is not enough. Required: {pacing.GetMinEnergyForInterstitial()} Remaining: {energy}";
         int cap = pacing.GetMaxInterstitialsPerSession();
-        if (CurrentGame.Session.InterstitialCount >= cap)
-            return $"ShowInterstitial will not perform. Session cap reached. Current: {CurrentGame.Session.InterstitialCount} Session cap: {cap}";
+        if (CurrentGame.Session.InterstitialCountForSessionCap >= cap)
+            return $"ShowInterstitial will not perform. Session cap reached. Current: {CurrentGame.Session.InterstitialCountForSessionCap} Session cap: {cap}";
         return IsInterstitialAdReady()
             ? null
             : $"ShowInterstitial will not perform. interstitial not ready. SDK Initialized: {IsSdkInitialized}";
     }
 
-    private string? FindReasonToDelayInterstitial(PlayerSave player, AnalyticsSaveData analyticsData)
+    private string? FindReasonWhyInterstitialIsTooEarly(PlayerSave player, AnalyticsSaveData analyticsData)
     {
         if (!analyticsData.AreTasksForFirstInterstitialDone(player.BoardTask))
             return $"ShowInterstitial will not perform. Task {analyticsData.GetTaskNumberForFirstInterstitial()} not completed yet.";

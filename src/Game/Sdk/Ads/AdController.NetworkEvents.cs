@@ -19,7 +19,7 @@ public abstract partial class AdController
     protected virtual bool ShouldReportAdRequestReason => false;
 
     /// <summary>The network name that is reported if an ad does not name its network.</summary>
-    protected virtual string DefaultAdNetworkName => "";
+    protected virtual string ReportedNameOfUnknownAdNetwork => "";
 
     protected virtual AdInfo? FindReadyAd(AdKind kind, string unitId) => _lastLoadedAdsByKind.GetValueOrDefault(kind).Ad;
 
@@ -39,7 +39,7 @@ public abstract partial class AdController
         EventBus<AnalyticsEvents.AdStatusChanged>.Raise(
             new(
                 PlayerSave: CurrentGame.Player,
-                Reason: GetAdReasonForReport(stage, isRewarded),
+                ShowReason: GetAdReasonForReport(stage, isRewarded),
                 AdNetwork: GetAdNetworkName(ad),
                 Revenue: Math.Max(0, ad?.Revenue ?? 0),
                 AdId: ad?.AdId ?? "",
@@ -80,7 +80,7 @@ public abstract partial class AdController
             .Split(' ')
             .ToDictionary(
                 name => name,
-                name => name == "trigger" ? trigger : PlayerReportValues.GetPlayerValue(name).ReadFromPlayer(player).RawValue
+                name => name == "trigger" ? trigger : PlayerReportValues.GetPlayerValue(name).ReadFromPlayerSave(player).RawValue
             );
         var loaded = _lastLoadedAdsByKind.GetValueOrDefault(kind);
         data["revenue_precision"] = loaded.Ad?.RevenuePrecision ?? "";
@@ -89,7 +89,7 @@ public abstract partial class AdController
         return JsonConvert.SerializeObject(data);
     }
 
-    private string GetAdNetworkName(AdInfo? ad) => string.IsNullOrEmpty(ad?.NetworkName) ? DefaultAdNetworkName : ad.NetworkName;
+    private string GetAdNetworkName(AdInfo? ad) => string.IsNullOrEmpty(ad?.NetworkName) ? ReportedNameOfUnknownAdNetwork : ad.NetworkName;
 
     private static string DescribeEventForLog(AdEventType eventType) =>
         eventType switch
@@ -104,14 +104,14 @@ public abstract partial class AdController
             _ => "hidden",
         };
 
-    private void HandleAdEvent(AdEvent adEvent)
+    private void ReactToAdEvent(AdEvent adEvent)
     {
         LogAdEvent(adEvent);
         OnAdEventReceived(adEvent);
         switch (adEvent.EventType)
         {
             case AdEventType.Loaded or AdEventType.LoadFailed:
-                CountAndReportLoadResult(adEvent);
+                CountAndReportAdLoadResult(adEvent);
                 break;
             case AdEventType.Displayed:
                 ReportAdStatus(AdStage.ShowResponse, adEvent, "success");
@@ -139,7 +139,7 @@ public abstract partial class AdController
         }
     }
 
-    private void CountAndReportLoadResult(AdEvent adEvent)
+    private void CountAndReportAdLoadResult(AdEvent adEvent)
     {
         bool isLoaded = adEvent.EventType == AdEventType.Loaded;
         if (isLoaded)
@@ -241,7 +241,7 @@ public abstract partial class AdController
     private AnalyticsEvents.ShownAdDetails CreateShownAdDetails(AdEvent adEvent, string reason) =>
         new(
             PlayerSave: CurrentGame.Player,
-            Reason: reason,
+            ShowReason: reason,
             AdNetwork: GetAdNetworkName(adEvent.Ad),
             Revenue: Math.Max(0, adEvent.Ad?.Revenue ?? 0),
             AdId: adEvent.Ad?.AdId ?? "",

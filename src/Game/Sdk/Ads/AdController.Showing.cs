@@ -21,7 +21,7 @@ public abstract partial class AdController
     private Action? _rewardCallback;
 
     /// <summary>The delay between the end of a rewarded ad and its reward.</summary>
-    protected virtual float RewardDelaySeconds => 0.1f;
+    protected virtual float SecondsBetweenAdEndAndReward => 0.1f;
 
     /// <summary>The format of the current ad, or of the previous ad if none is shown.</summary>
     protected AdFormat LastShownAdFormat { get; private set; }
@@ -40,7 +40,7 @@ public abstract partial class AdController
         if (MasterController.Instance.IsAdOpen)
             return;
         var ads = Instance;
-        bool isAdReady = ads?.CountRequestAndCheckIfReady() == true;
+        bool isAdReady = ads?.CountRewardedAdRequestAndCheckIfReady() == true;
         if (isAdReady)
             ads!.ShowRewardedAd(reason, grantReward);
         else
@@ -63,7 +63,7 @@ public abstract partial class AdController
             RefuseRewardedAd($"ShowRewarded will not perform. Gameplay status: {SceneState}");
             return;
         }
-        var ad = FindReadyAdForRewardRequest();
+        var ad = FindReadyAdForRewardedAdRequest();
         if (ad is null)
         {
             RefuseRewardedAd($"ShowRewarded will not perform. Rewarded not ready. SDK Initialized:  {IsSdkInitialized}");
@@ -91,13 +91,13 @@ public abstract partial class AdController
     }
 
     /// <summary>Shows an interstitial after a delay, if the rules allow it.</summary>
-    public void TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix location, int delayMs = 0) =>
-        TryShowInterstitialAfterDelay(location, delayMs).FireAndForget();
+    public void TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix reasonPrefix, int delayMs = 0) =>
+        TryShowInterstitialAfterDelay(reasonPrefix, delayMs).FireAndForget();
 
     /// <summary>
     /// Counts an interstitial that was not loaded in the session report. Call this when the rules forbid an interstitial.
     /// </summary>
-    public void CountInterstitialIfNotReady()
+    public void CountInterstitialInSessionIfNotReady()
     {
         if (!IsInterstitialAdReady())
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: false);
@@ -120,25 +120,25 @@ public abstract partial class AdController
     private static void MarkFirstInterstitialAsSeen(PlayerSave player)
     {
         player.User.SeenFirstAd = true;
-        EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
+        EventBus<HomeScreenEvents.FirstInterstitialShown>.Raise(new());
         EventBusRaiser.SavePlayerData();
     }
 
-    private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.ReportReasonPrefix location, int delayMs)
+    private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.ReportReasonPrefix reasonPrefix, int delayMs)
     {
         if (delayMs > 0)
             await Async.DelayInRealTime(delayMs / (float)MsPerSecond, DestroyToken);
         else
             await Async.WaitForNextFrame(DestroyToken);
         bool isReady = IsInterstitialAdReady();
-        bool isAllowed = CanShowInterstitial(location == AnalyticsEvents.ReportReasonPrefix.Meta, logsBlockReason: true);
+        bool isAllowed = CanShowInterstitial(reasonPrefix == AnalyticsEvents.ReportReasonPrefix.Meta, logsBlockReason: true);
         bool isForbiddenByRules = isReady && !isAllowed;
         if (!isForbiddenByRules)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady);
         if (!isAllowed)
             return;
         var boardEvent = CurrentGame.ShownBoardData.EventData;
-        ShowInterstitialWithoutRuleCheck(boardEvent is null ? location.Text : $"{boardEvent.EventTag}_{location.Text}");
+        ShowInterstitialWithoutRuleCheck(boardEvent is null ? reasonPrefix.Text : $"{boardEvent.EventTag}_{reasonPrefix.Text}");
     }
 
     private void ShowAd(AdFormat format, string unitId)
@@ -150,7 +150,7 @@ public abstract partial class AdController
         MasterController.Instance.IsAdOpen = true;
         PauseGameDuringAd();
         if (format == AdFormat.interstitial)
-            CurrentGame.Session.BubblePinInterstitialCount++;
+            CurrentGame.Session.InterstitialCountForBubbleAdLimit++;
 
         var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
         ReportAdStatus(AdStage.ShowRequest, new(AdEventType.Displayed, kind, unitId, FindReadyAd(kind, unitId)), "request");
@@ -163,7 +163,7 @@ public abstract partial class AdController
         var request = new AdRequest(kind, reason, unitId, CreatePlayerDataForAdNetwork(kind));
         bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.ShowAd(request));
         if (!isRequestAccepted)
-            HandleAdEvent(new(AdEventType.DisplayFailed, kind, unitId, Failure: new("Unspecified", "")));
+            ReactToAdEvent(new(AdEventType.DisplayFailed, kind, unitId, Failure: new("Unspecified", "")));
     }
 
     private async Task OnAdHidden(AdEvent adEvent)
@@ -182,14 +182,14 @@ public abstract partial class AdController
         ResumeGameAfterAd();
         DelayNextInterstitial(isAfterRewardedAd: false);
         CountShownInterstitial(_interstitialReason);
-        EventBus<ScreenEvents.InterstitialHidden>.Raise(new());
+        EventBus<ScreenEvents.InterstitialAdClosed>.Raise(new());
     }
 
     private async Task ResumeAfterRewardedAd(AdInfo? ad)
     {
         // Waits a moment, because the network may report the reward shortly after the ad was closed.
         using (InputBlocker.Block())
-            await Async.DelayInRealTime(RewardDelaySeconds, DestroyToken);
+            await Async.DelayInRealTime(SecondsBetweenAdEndAndReward, DestroyToken);
         ResumeGameAfterAd();
         if (LastShownAdFormat == AdFormat.interstitialRewarded)
         {
@@ -248,7 +248,7 @@ public abstract partial class AdController
         var unpaidReward = TakePendingRewardCallback();
         if (unpaidReward != null)
             LogManager.Log($"{_rewardedAdReason} RewardedAdFailedToShown ");
-        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.ShowAdNotReadyWarning(
+        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.ShowAdNotReadyWarning(
             Camera.ScreenToWorld(_pointerPositionAtAdRequest)
         );
     }

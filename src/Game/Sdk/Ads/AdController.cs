@@ -11,7 +11,7 @@ public abstract partial class AdController : GameComponent
     public static Func<IAdNetwork>? PlatformAdNetworkFactory { get; set; }
 
     /// <summary>The current ad controller. Null until the remote features are activated, which happens before the first screen.</summary>
-    public static AdController? Instance => SDKController.Instance?.AdController;
+    public static AdController? Instance => AdsAndAnalyticsController.Instance?.AdController;
 
     /// <summary>True if the ad network offers rewarded ads at all. If false, no button may offer a reward for an ad.</summary>
     public static bool SupportsRewardedAds => SupportsAdKind(AdKind.Rewarded);
@@ -19,7 +19,7 @@ public abstract partial class AdController : GameComponent
     public static PlatformPlugin<IAdNetwork> AdNetwork =>
         _adNetwork ??= new(
             () => PlatformAdNetworkFactory?.Invoke() ?? new LocalAdNetwork(),
-            ads => ads.AdEventOccurred += notice => Instance?.HandleAdEvent(notice)
+            ads => ads.AdEventOccurred += notice => Instance?.ReactToAdEvent(notice)
         );
 
     /// <summary>True if ads must be loaded before they can be shown. If the network does not specify this, true is assumed.</summary>
@@ -41,10 +41,10 @@ public abstract partial class AdController : GameComponent
 
     public static bool SupportsAdKind(AdKind kind) => AdNetwork.CallPluginAndLogErrors(ads => ads.SupportsAdKind(kind));
 
-    public bool IsRewardedAdReady() => FindReadyAdForRewardRequest() is not null;
+    public bool IsRewardedAdReady() => FindReadyAdForRewardedAdRequest() is not null;
 
     /// <summary>Counts a request for a rewarded ad and returns true if an ad is ready.</summary>
-    public bool CountRequestAndCheckIfReady()
+    public bool CountRewardedAdRequestAndCheckIfReady()
     {
         var isReady = IsRewardedAdReady();
         if (ShouldCountRewardedAdRequests)
@@ -84,17 +84,17 @@ public abstract partial class AdController : GameComponent
     }
 
     /// <summary>Returns the loaded ad that is shown when the player requests a rewarded ad, or null. This can be an interstitial.</summary>
-    protected virtual (AdKind Kind, string Unit)? FindReadyAdForRewardRequest() =>
+    protected virtual (AdKind Kind, string Unit)? FindReadyAdForRewardedAdRequest() =>
         FindReadyAdUnitId(AdKind.Rewarded) is { } unit ? (AdKind.Rewarded, unit) : null;
 
     protected virtual void OnAdNetworkConnected() { }
 
     /// <returns>True if the network has accepted the request.</returns>
-    protected bool LoadAd(AdKind kind, string unitId, int bufferSize = 0)
+    protected bool LoadAd(AdKind kind, string unitId, int adCountToKeepLoaded = 0)
     {
-        bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.LoadAd(kind, unitId, bufferSize));
+        bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.LoadAd(kind, unitId, adCountToKeepLoaded));
         if (!isRequestAccepted)
-            HandleAdEvent(new(AdEventType.LoadFailed, kind, unitId, Failure: new("Unspecified", "")));
+            ReactToAdEvent(new(AdEventType.LoadFailed, kind, unitId, Failure: new("Unspecified", "")));
         return isRequestAccepted;
     }
 

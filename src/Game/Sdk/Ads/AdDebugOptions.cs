@@ -2,7 +2,7 @@
 public sealed partial class DebugOptions
 {
     private const string AdTestingMenuGroup = "16-AdTesting",
-        TestAdReason = "test";
+        ReportedReasonForTestAds = "test";
 
     private static AdController CurrentAdController =>
         AdController.Instance ?? throw new CheatRefusedException("The game has not started yet");
@@ -40,17 +40,17 @@ public sealed partial class DebugOptions
     }
 
     [Option(AdTestingMenuGroup)]
-    public void ShowRewarded() => CurrentAdController.ShowRewardedAd(TestAdReason);
+    public void ShowRewarded() => CurrentAdController.ShowRewardedAd(ReportedReasonForTestAds);
 
     [Option(AdTestingMenuGroup)]
     public void ShowInterstitialForce()
     {
         LogManager.Log("ShowInterstitial");
-        CurrentAdController.ShowInterstitialWithoutRuleCheck(TestAdReason);
+        CurrentAdController.ShowInterstitialWithoutRuleCheck(ReportedReasonForTestAds);
     }
 
     [Option(AdTestingMenuGroup)]
-    public void ShowRewardedForce() => CurrentAdController.ShowRewardedAd(TestAdReason);
+    public void ShowRewardedForce() => CurrentAdController.ShowRewardedAd(ReportedReasonForTestAds);
 
     /// <summary>Logs the status of the loaded ads.</summary>
     [Option(AdTestingMenuGroup)]

@@ -27,29 +27,29 @@ internal sealed class AdReports : AnalyticsReportGroup
     {
         AddShownAdReport<InterstitialShown>("interstitial_shown", e => e.Ad)
             .AddText("imp_trigger", e => e.Ad.AdKindExpectedByPlayer)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
         AddShownAdReport<InterstitialDismissed>("interstitial_dismiss", e => e.Ad)
             .AddText("imp_trigger", e => e.Ad.AdKindExpectedByPlayer)
-            .AddSeasonValues();
-        AddShownAdReport<RewardedAdShown>("rewarded_shown", e => e.Ad).AddSeasonValues();
+            .AddSeasonPassValues();
+        AddShownAdReport<RewardedAdShown>("rewarded_shown", e => e.Ad).AddSeasonPassValues();
         AddReport<AdClipClosed>("rewarded_dismiss")
             .TakePlayerFromEvent(e => e.PlayerSave)
-            .AddZeroOrOne("is_reward_gained", e => e.IsRewardEarned)
-            .AddText("trigger", e => e.Reason)
+            .AddBoolAsZeroOrOne("is_reward_gained", e => e.IsRewardEarned)
+            .AddText("trigger", e => e.ShowReason)
             .AddText("adnetwork", e => e.AdNetwork)
-            .AddRealNumber("ecpm", e => e.Revenue)
-            .AddCommonPlayerValues()
+            .AddRealNumber("ecpm", e => e.RevenueUsd)
+            .AddPlayerLevelsAndCurrencies()
             .AddText("ad_id", e => e.AdId)
-            .AddSeasonValues();
+            .AddSeasonPassValues();
         AddReport<InterstitialFailedToShow>("interstitial_failtoshown")
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .AddText("error", e => e.Error)
             .AddText("adnetwork", e => e.AdNetwork)
             .AddPlayerValues("is_tester")
             .AddText("ad_id", e => e.AdId)
             .AddText("imp_trigger", e => e.AdKindExpectedByPlayer);
         AddReport<RewardedAdFailedToShow>("rewarded_failtoshown")
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .AddText("error", e => e.Error)
             .AddText("adnetwork", e => e.AdNetwork)
             .AddPlayerValues("is_tester")
@@ -63,7 +63,7 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddRealNumber("ecpm", e => e.Revenue)
             .AddText("waterfall_name", e => e.AdUnitName)
             .AddRealNumber("load_duration", e => e.LoadSeconds)
-            .AddText("trigger", e => e.Reason)
+            .AddText("trigger", e => e.ShowReason)
             .AddText("adnetwork", e => e.AdNetwork)
             .AddText("ad_id", e => e.AdId)
             .AddText("revenue_precision", e => e.RevenuePrecision)
@@ -75,7 +75,7 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddText("error_mediated_error_message", e => TruncateForReport(e.MediatedNetworkErrorMessage))
             .AddText("ad_load_failure_info", e => TruncateForReport(e.LoadAttemptDetails));
         AddReport<AdImpression>("ad_impression")
-            .AllowMissingPlayer()
+            .SendEvenWithoutPlayer()
             .SendWhenServiceIsReady()
             .OmitTimestamp()
             .AddText("ad_platform", e => e.MediationName == "admob" ? "AdMob" : "AppLovin")
@@ -92,10 +92,10 @@ internal sealed class AdReports : AnalyticsReportGroup
         where T : struct, IEvent =>
         AddReport<T>(name)
             .TakePlayerFromEvent(e => getAdDetails(e).PlayerSave)
-            .AddText("trigger", e => getAdDetails(e).Reason)
+            .AddText("trigger", e => getAdDetails(e).ShowReason)
             .AddText("adnetwork", e => getAdDetails(e).AdNetwork)
             .AddRealNumber("ecpm", e => getAdDetails(e).Revenue)
-            .AddCommonPlayerValues()
+            .AddPlayerLevelsAndCurrencies()
             .AddText("ad_id", e => getAdDetails(e).AdId)
             .AddText("revenue_precision", e => getAdDetails(e).RevenuePrecision)
             .AddText("waterfall_name", e => getAdDetails(e).AdUnitName)

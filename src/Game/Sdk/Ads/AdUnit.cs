@@ -19,19 +19,19 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
 
     public long EarliestNextRequestTimeMs { get; set; }
 
-    public long LoadedTimeMs { get; private set; }
+    public long LastAdLoadedAtMs { get; private set; }
 
     public bool CanRetryLoading => FailedLoadCount < maxLoadFailCountPerSession;
 
-    /// <param name="reloadDelayMs">The time between closing this unit's ad and requesting the next one.</param>
-    public void UpdateStatus(AdEvent adEvent, long reloadDelayMs)
+    /// <param name="delayBeforeNextRequestMs">The time between closing this unit's ad and requesting the next one.</param>
+    public void UpdateStatus(AdEvent adEvent, long delayBeforeNextRequestMs)
     {
         long now = DateUtils.GetCurrentUnixMilliseconds();
         switch (adEvent.EventType)
         {
             case AdEventType.Loaded:
                 Status = AdUnitStatus.Ready;
-                LoadedTimeMs = now;
+                LastAdLoadedAtMs = now;
                 FailedLoadCount = 0;
                 break;
             case AdEventType.LoadFailed:
@@ -46,11 +46,11 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
                 break;
             case AdEventType.DisplayFailed:
                 Status = AdUnitStatus.DisplayFailed;
-                EarliestNextRequestTimeMs = now + WaterfallAdController.ReloadDelayMs;
+                EarliestNextRequestTimeMs = now + WaterfallAdController.DelayBeforeNextAdRequestMs;
                 break;
             case AdEventType.Hidden:
                 Status = AdUnitStatus.Hidden;
-                EarliestNextRequestTimeMs = now + reloadDelayMs;
+                EarliestNextRequestTimeMs = now + delayBeforeNextRequestMs;
                 break;
             default:
                 return;

@@ -111,7 +111,7 @@ public sealed class AdWaterfall
         long timeoutMs = (long)(_config.AdReloadTimeout * 1000);
         foreach (var unit in AdUnitsSortedByPrice)
         {
-            bool isOld = unit.Status == AdUnitStatus.Ready && unit.LoadedTimeMs + timeoutMs < nowMs;
+            bool isOld = unit.Status == AdUnitStatus.Ready && unit.LastAdLoadedAtMs + timeoutMs < nowMs;
             if (isOld && !IsAdUnitReady(unit))
                 unit.Status = AdUnitStatus.NotRequested;
         }

@@ -8,7 +8,7 @@ public static partial class AnalyticsEvents
     /// </summary>
     public readonly record struct ShownAdDetails(
         PlayerSave? PlayerSave,
-        string Reason,
+        string ShowReason,
         string AdNetwork,
         double Revenue,
         string AdId,
@@ -39,7 +39,7 @@ public static partial class AnalyticsEvents
 
     public record struct AdStatusChanged(
         PlayerSave? PlayerSave,
-        string Reason,
+        string ShowReason,
         string AdNetwork,
         double Revenue,
         string AdId,

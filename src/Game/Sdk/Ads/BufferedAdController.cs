@@ -14,9 +14,9 @@ public sealed class BufferedAdController : AdController
 
     protected override string MediationNameInReports => AdNetworkName;
 
-    protected override string DefaultAdNetworkName => AdNetworkName;
+    protected override string ReportedNameOfUnknownAdNetwork => AdNetworkName;
 
-    protected override float RewardDelaySeconds => 0.5f;
+    protected override float SecondsBetweenAdEndAndReward => 0.5f;
 
     private static AdUnits AdUnits => MasterController.Instance.GameConfig.AdUnits;
 
@@ -49,12 +49,12 @@ public sealed class BufferedAdController : AdController
     protected override void OnAdShowing(AdKind kind, string unitId)
     {
         if (kind == AdKind.Interstitial)
-            CurrentGame.Session.InterstitialCount++;
+            CurrentGame.Session.InterstitialCountForSessionCap++;
     }
 
     protected override void OnAdRevenuePaid(AdEvent adEvent, AdInfo ad) => _adRevenueReporter?.ReportAdRevenue(adEvent, ad);
 
-    private async Task LoadAdAfterDelay(AdKind kind, float delaySeconds, int bufferSize)
+    private async Task LoadAdAfterDelay(AdKind kind, float delaySeconds, int adCountToKeepLoaded)
     {
         string unit = AdUnits.GetBufferedAdUnitId(kind);
         bool isRequestAccepted = false;
@@ -62,7 +62,7 @@ public sealed class BufferedAdController : AdController
         {
             await Async.Delay(delaySeconds, DestroyToken);
             LogAdMessage($"Preload{kind} started. adUnit={unit}");
-            isRequestAccepted = LoadAd(kind, unit, bufferSize);
+            isRequestAccepted = LoadAd(kind, unit, adCountToKeepLoaded);
         }
     }
 }

@@ -25,7 +25,7 @@ public sealed class LocalAdNetwork : IAdNetwork
 
     public Task<bool> ConnectToNetwork(string userID) => Task.FromResult(true);
 
-    public void LoadAd(AdKind kind, string unitId = "", int bufferSize = 0) { }
+    public void LoadAd(AdKind kind, string unitId = "", int adCountToKeepLoaded = 0) { }
 
     public bool IsAdReady(AdKind kind, string unitId = "") => SupportsAdKind(kind) && Behavior != AdBehavior.None;
 

@@ -31,8 +31,8 @@ public sealed class WaterfallAdController : AdController
     }
 
     /// <summary>The delay in milliseconds between the end of an ad and the request for the next one.</summary>
-    internal const long ReloadDelayMs = 200;
-    private const int EarlyInterstitialLoadDelaySeconds = 2,
+    internal const long DelayBeforeNextAdRequestMs = 200;
+    private const int LoadDelaySecondsBeforeFirstInterstitial = 2,
         InterstitialLoadDelaySeconds = 15,
         RewardedAdLoadDelaySeconds = 3;
 
@@ -54,7 +54,7 @@ public sealed class WaterfallAdController : AdController
 
     private static bool ShouldLoadInterstitials =>
         CanInterstitialsReplaceRewardedAds
-        || (CurrentGame.Player?.User.NoAds != true && !SDKController.Instance!.AreInterstitialsDisabled());
+        || (CurrentGame.Player?.User.NoAds != true && !AdsAndAnalyticsController.Instance!.AreInterstitialsDisabled());
 
     public override string GetDebugDescription() =>
         base.GetDebugDescription()
@@ -89,9 +89,9 @@ public sealed class WaterfallAdController : AdController
 
     protected override string? FindBestLoadedAdUnitId(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.UnitId;
 
-    protected override (AdKind Kind, string Unit)? FindReadyAdForRewardRequest()
+    protected override (AdKind Kind, string Unit)? FindReadyAdForRewardedAdRequest()
     {
-        var rewardedAd = base.FindReadyAdForRewardRequest();
+        var rewardedAd = base.FindReadyAdForRewardedAdRequest();
         var interstitialUnit = FindReadyAdUnitId(AdKind.Interstitial);
         (AdKind, string)? interstitialAd = interstitialUnit is null ? null : (AdKind.Interstitial, interstitialUnit);
         if (DebugOptions.Current.ForceShowInterstitialRewarded && ConfigClient.IsTester())
@@ -140,12 +140,12 @@ public sealed class WaterfallAdController : AdController
     {
         bool isInterstitialWithoutReward = adEvent.Kind == AdKind.Interstitial && LastShownAdFormat == AdFormat.interstitial;
         if (isInterstitialWithoutReward && adEvent.EventType == AdEventType.Hidden)
-            CurrentGame.Session.InterstitialCount++;
+            CurrentGame.Session.InterstitialCountForSessionCap++;
         var unit = GetWaterfall(adEvent.Kind)?.FindUnit(adEvent.AdUnitId);
         if (unit is null)
             return;
         bool canLoadLater = isInterstitialWithoutReward && !CanInterstitialsReplaceRewardedAds;
-        long reloadDelayMs = canLoadLater ? GetInterstitialLoadDelaySeconds() * 1000 : ReloadDelayMs;
+        long reloadDelayMs = canLoadLater ? GetInterstitialLoadDelaySeconds() * 1000 : DelayBeforeNextAdRequestMs;
         unit.UpdateStatus(adEvent, reloadDelayMs);
     }
 
@@ -154,8 +154,8 @@ public sealed class WaterfallAdController : AdController
     {
         if (CurrentGame.Player is not { } player || ConfigClient.AnalyticsSaveData is not { } pacing)
             return InterstitialLoadDelaySeconds;
-        bool isEarly = player.BoardTask.GetTotalCompletedTaskCountForAds() < pacing.GetTaskNumberForFirstInterstitial();
-        return isEarly ? EarlyInterstitialLoadDelaySeconds : InterstitialLoadDelaySeconds;
+        bool isEarly = player.BoardTask.GetCompletedTaskCountForAds() < pacing.GetTaskNumberForFirstInterstitial();
+        return isEarly ? LoadDelaySecondsBeforeFirstInterstitial : InterstitialLoadDelaySeconds;
     }
 
     private AdWaterfall? GetWaterfall(AdKind kind) => kind == AdKind.Rewarded ? _rewardedWaterfall : _interstitialWaterfall;

@@ -15,7 +15,7 @@ public sealed class AdClip : Component
         TextsPerScene = 2;
 
     public Node SceneParent = null!,
-        RewardWaitingIndicator = null!,
+        RewardCountdownIndicator = null!,
         InterstitialHeading = null!;
     public Label SceneText = null!,
         AdReasonText = null!;
@@ -26,7 +26,7 @@ public sealed class AdClip : Component
         _onClosed;
     private float _elapsedSeconds;
 
-    private Group ClipGroup => Node.GetOrAddComponent<Group>();
+    private Group FadeGroup => Node.GetOrAddComponent<Group>();
 
     private bool IsRewardEarned => _elapsedSeconds >= SecondsUntilReward;
 
@@ -40,8 +40,8 @@ public sealed class AdClip : Component
         clip._onClosed = onClosed;
         clip.InterstitialHeading.SetActive(request.Kind == AdKind.Interstitial);
         clip.AdReasonText.Text = App.IsDeveloperMode ? request.Reason : "";
-        clip.ClipGroup.Alpha = 0;
-        clip.ClipGroup.Fade(1, FadeSeconds);
+        clip.FadeGroup.Alpha = 0;
+        clip.FadeGroup.Fade(1, FadeSeconds);
         clip.ShowScene(TakeNextSceneNumber());
     }
 
@@ -68,7 +68,7 @@ public sealed class AdClip : Component
             return;
         if (!wasEarned)
         {
-            RewardWaitingIndicator.SetActive(false);
+            RewardCountdownIndicator.SetActive(false);
             SkipButton.Node.SetActive(true);
             _onRewardEarned?.Invoke();
         }
@@ -106,8 +106,8 @@ public sealed class AdClip : Component
         Enabled = false;
         if (!Node.IsDestroyed)
         {
-            ClipGroup.BlocksPointer = false;
-            ClipGroup.Fade(0, FadeSeconds).OnComplete(Node.Destroy);
+            FadeGroup.BlocksPointer = false;
+            FadeGroup.Fade(0, FadeSeconds).OnComplete(Node.Destroy);
         }
         onClosed();
     }

@@ -6,10 +6,10 @@ public sealed class NotificationManager(NotificationCentre centre)
     public const string LowPriorityChannelID = "brindlechannellow";
     public const string HighPriorityChannelID = "brindlechannelhigh";
 
-    public const int TestDelaySeconds = 15;
+    public const int DelaySecondsForTesters = 15;
 
     private const int FirstNotificationId = 100;
-    private const int MaxNotificationDelaySeconds = 60;
+    private const int SecondsUntilNotificationCountsAsMissed = 60;
 
     private static NotificationManager? _instance;
 
@@ -50,7 +50,7 @@ public sealed class NotificationManager(NotificationCentre centre)
         foreach (var notification in due)
             centre.ScheduledNotificationsById.Remove(notification.Id);
 
-        var missed = due.Where(notification => (now - notification.DueTime).TotalSeconds > MaxNotificationDelaySeconds).ToList();
+        var missed = due.Where(notification => (now - notification.DueTime).TotalSeconds > SecondsUntilNotificationCountsAsMissed).ToList();
         foreach (var notification in due.Except(missed))
             ShowNotification(notification);
         var newestMissed = missed.Where(notification => !notification.IsDroppedIfLate).MaxBy(notification => notification.DueTime);
@@ -60,7 +60,9 @@ public sealed class NotificationManager(NotificationCentre centre)
 
     private void ShowNotification(NotificationCentre.Notification notification)
     {
-        var remove = Device.ShowNotification?.Invoke(notification.Title, notification.Text, () => ReportNotificationClick(notification));
+        var remove = Device.SystemNotificationSender?.Invoke(notification.Title, notification.Text, () =>
+            ReportNotificationClick(notification)
+        );
         if (remove != null)
             _shownNotificationRemovers.Add(remove);
     }
@@ -74,7 +76,7 @@ public sealed class NotificationManager(NotificationCentre centre)
         foreach (var (reminder, dueTime, channel) in reminders?.Values ?? [])
         {
             var localDueTime = reminder.UsesLocalTime ? dueTime : DateUtils.ToLocalTime(dueTime);
-            var scheduledTime = usesTestDelay ? now.AddSeconds(TestDelaySeconds) : localDueTime;
+            var scheduledTime = usesTestDelay ? now.AddSeconds(DelaySecondsForTesters) : localDueTime;
             if (scheduledTime <= now)
                 continue;
             var data = JsonUtils.TrySerialize(new ReminderNameData { Name = reminder.Name });

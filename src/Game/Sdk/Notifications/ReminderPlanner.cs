@@ -130,7 +130,7 @@ public static class ReminderPlanner
                 continue;
             if (item!.SpawnerState != SpawnerState.NO_CAPACITY)
                 return noRefill;
-            var fullAt = item.ChargingFinishAtTick + Math.Max(0, spawner.GetChargeMsFromSmallToBigCapacity());
+            var fullAt = item.ChargingFinishAtTick + Math.Max(0, spawner.GetMsToChargeFromSmallToBigCapacity());
             earliest = earliest == noRefill ? fullAt : Math.Min(earliest, fullAt);
         }
         return earliest;
@@ -195,7 +195,7 @@ public static class ReminderPlanner
             return;
         foreach (var feature in features.GetHandlers<ISystemNotificationHandler>())
         {
-            if (!feature.IsNotificationAvailable())
+            if (!feature.HasNotificationToSchedule())
                 continue;
             for (var i = 0; i < feature.GetNotificationCount(); i++)
                 AddFeatureReminder(reminders, feature, i);
@@ -205,13 +205,13 @@ public static class ReminderPlanner
     private static void AddFeatureReminder(Reminders reminders, ISystemNotificationHandler feature, int reminderIndex)
     {
         var reminder = new Reminder(
-            feature.GetNotificationTag(),
+            feature.GetNotificationKeyPrefix(),
             feature.GetNotificationTitle(reminderIndex),
             feature.GetNotificationDescription(reminderIndex),
             feature.UsesLocalTimeForNotifications(),
             IsDroppedIfLate: true
         );
-        var dueTime = DateUtils.FromUnixSeconds(feature.GetNotificationUnixSeconds(reminderIndex));
+        var dueTime = DateUtils.FromUnixSeconds(feature.GetNotificationTimeInUnixSeconds(reminderIndex));
         bool hasText = !string.IsNullOrWhiteSpace(reminder.Title) && !string.IsNullOrWhiteSpace(reminder.Text);
         if (hasText && dueTime > DateUtils.GetUtcNow())
             reminders[reminder.Name + reminderIndex] = new(reminder, dueTime);

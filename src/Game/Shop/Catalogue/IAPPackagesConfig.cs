@@ -117,7 +117,7 @@ public sealed partial class IAPPackagesConfig
         package?.GetProductId() is { } id && (id == StylistRootPackageID || id == DesignerRootPackageID);
 
     /// <summary>Divides the catalogue into equal slices and returns one of them. The last slice also gets the remainder.</summary>
-    public List<ShopPackage> GetPackageBatch(int batchIndex, int batchCount)
+    public List<ShopPackage> GetPackagesOfFetchBatch(int batchIndex, int batchCount)
     {
         int size = Packages.Count / batchCount;
         int start = size * batchIndex;

@@ -50,11 +50,11 @@ public class PackageConfig
     public int? TierIndex;
 
     [JsonIgnore]
-    public string AndroidPackageID =>
+    public string AndroidProductId =>
         BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.AndroidPlatformName) + SerializedAndroidPackageID;
 
     [JsonIgnore]
-    public string IOSPackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.IosPlatformName) + SerializedIOSPackageID;
+    public string IOSProductId => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.IosPlatformName) + SerializedIOSPackageID;
 
     /// <summary>The contents of the package, as far as they are configured here.</summary>
     [JsonIgnore]
@@ -117,7 +117,7 @@ public class PackageItem
     /// The possible amounts of the item and their chances, if the amount is random. The amount is picked when the package is bought.
     /// </summary>
     [JsonIgnore]
-    public List<GameRewardAmountWeight>? AmountWeights;
+    public List<RewardAmountWeight>? AmountWeights;
 }
 
 public class PackageBooster

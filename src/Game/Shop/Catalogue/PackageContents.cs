@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The contents of a package that is sold for money. <see cref="GetContentsToGrant"/> determines the exact contents when the player clicks
+/// The contents of a package that is sold for money. <see cref="PickExactContentsToGrant"/> determines the exact contents when the player clicks
 /// the price. These are granted even if the package changes later.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
@@ -114,7 +114,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// Returns the contents as they will be granted: random amounts are picked, and items of unavailable features are replaced by
     /// placeholders.
     /// </summary>
-    public PackageContents GetContentsToGrant()
+    public PackageContents PickExactContentsToGrant()
     {
         var resolvedItems = Items.Select(CreateRewardToGrant).Where(item => item.Amount > 0);
         return this with { Items = [.. resolvedItems.Select(CreatePackageItem)] };
@@ -124,11 +124,11 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         RewardEntry
             .CreateForItem(item.SetID, item.LevelID, item.Amount)
             .CopyWithAmountWeights(item.AmountWeights)
-            .AdaptToBoard()
+            .AdaptItemAndEnergyToBoard()
             .CopyWithRandomAmount();
 
     /// <summary>Returns the items one by one, alternating between the different kinds.</summary>
-    public IReadOnlyList<PackageItem> SplitIntoAlternatingItems()
+    public IReadOnlyList<PackageItem> SplitIntoSingleItemsOfAlternatingKinds()
     {
         List<PackageItem> singleItems = [];
         int roundCount = Items.Select(item => item.Amount).DefaultIfEmpty().Max();
@@ -161,7 +161,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         );
         // If the package contains a box from which the player picks an item, the box is shown last.
         bool endsWithBox = Items.Any(item =>
-            CurrentGame.MainBoardData.GetItemInCurrentGeneration(item.SetID, item.LevelID, skipWarning: true) is PickBoxBoardItem
+            CurrentGame.MainBoardData.GetItemInCurrentChainVersion(item.SetID, item.LevelID, skipWarning: true) is PickBoxBoardItem
         );
         foreach (var reward in endsWithBox ? boosters.Concat(items) : items.Concat(boosters))
             yield return reward;
@@ -176,7 +176,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// </summary>
     public IEnumerable<RewardEntry> GetRewardsThatCanFly() =>
         GetAllRewards()
-            .Select(reward => reward.AdaptToBoard(EventBoardReceivingEnergy))
+            .Select(reward => reward.AdaptItemAndEnergyToBoard(EventBoardReceivingEnergy))
             .Where(reward =>
                 reward.Kind switch
                 {

@@ -7,7 +7,7 @@ public static class ShopCatalogueReader
 {
     public const string FileName = "shop/packages.json";
 
-    private static readonly string[] RelatedPackageFields =
+    private static readonly string[] PackageReferenceFieldNames =
     [
         nameof(ShopPackage.ExtraPackage),
         nameof(ShopPackage.PurchaserPackage),
@@ -50,7 +50,7 @@ public static class ShopCatalogueReader
         string productId = (string?)entry["Product"] ?? "";
         package.SerializedIOSPackageID = productId;
         package.SerializedAndroidPackageID = productId;
-        var ownFields = entry.Properties().Where(member => !RelatedPackageFields.Contains(member.Name));
+        var ownFields = entry.Properties().Where(member => !PackageReferenceFieldNames.Contains(member.Name));
         using var reader = new JObject(ownFields).CreateReader();
         JsonSerializer.Create().Populate(reader, package);
         return package;

@@ -60,11 +60,11 @@ public abstract partial class ShopPackage : PackageConfig
 
     /// <summary>Returns why the player buys the package, for reports.</summary>
     /// <param name="boardPrefix">A prefix that names the event, if the player clicked on an event board.</param>
-    public virtual string GetPurchaseReason(PurchaseClick click, string boardPrefix) =>
-        boardPrefix + PendingPurchase.GetPurchaseLocation(click);
+    public virtual string GetReportedPurchaseReason(PurchaseClick click, string boardPrefix) =>
+        boardPrefix + PendingPurchase.GetReportedReasonOrScreen(click);
 
     /// <summary>Returns the name of the additional report that is sent when this product is sold, or null if there is none.</summary>
-    public virtual string? FindExtraReportName(string productId) => SaleEvent == "" ? null : SaleEvent;
+    public virtual string? FindAdditionalSaleReportName(string productId) => SaleEvent == "" ? null : SaleEvent;
 
     /// <summary>True if the energy in the package goes to an event when the player buys it on the board of that event.</summary>
     public virtual bool PaysEventEnergy => true;
@@ -78,7 +78,7 @@ public abstract partial class ShopPackage : PackageConfig
     /// <summary>Stores in the pending purchase what was offered to the player, and by which offer.</summary>
     public virtual void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
-        pendingPurchase.Contents = Contents.GetContentsToGrant();
+        pendingPurchase.Contents = Contents.PickExactContentsToGrant();
         pendingPurchase.Offer = ReportedOffer;
     }
 
@@ -105,7 +105,7 @@ public abstract partial class ShopPackage : PackageConfig
     public string GetProductId() => GetProductIdForPlatform("");
 
     public virtual string GetProductIdForPlatform(string platform) =>
-        IsApplePlatform(platform) ? Today.IOSPackageID : Today.AndroidPackageID;
+        IsApplePlatform(platform) ? Today.IOSProductId : Today.AndroidProductId;
 
     /// <summary>Returns all product ids that the store may report for this package.</summary>
     public IEnumerable<string> GetAllProductIds()
@@ -113,8 +113,8 @@ public abstract partial class ShopPackage : PackageConfig
         if (!IsNonConsumable)
             return [GetProductId()];
         var (own, others) = IsApplePlatform("")
-            ? (IOSPackageID, Today.NonConsumableAppleIDList)
-            : (AndroidPackageID, Today.NonConsumableAndroidIDList);
+            ? (IOSProductId, Today.NonConsumableAppleIDList)
+            : (AndroidProductId, Today.NonConsumableAndroidIDList);
         return new[] { GetProductId(), own }.Concat(others ?? []).Distinct();
     }
 
@@ -141,7 +141,7 @@ public abstract partial class ShopPackage : PackageConfig
     /// <summary>
     /// Returns the next variant of the offer for a player who has bought something before, or null if there is none left.
     /// </summary>
-    public ShopPackage? FindNextVariantForPayingPlayer(MetaEntity? metaEntity)
+    public ShopPackage? FindNextOfferVariantForPayingPlayer(MetaEntity? metaEntity)
     {
         if (metaEntity is null || PurchaserTierPackages.Count == 0)
             return PurchaserPackage;

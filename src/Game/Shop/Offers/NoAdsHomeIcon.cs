@@ -4,7 +4,7 @@ public sealed class NoAdsHomeIcon : BaseHomeIcon
 {
     /// <summary>True if the player sees ads and can buy the package that removes them.</summary>
     public static bool CanBuyNoAds =>
-        CurrentGame.Player is { User.NoAds: false } && SDKController.Instance?.AreInterstitialsDisabled() == false;
+        CurrentGame.Player is { User.NoAds: false } && AdsAndAnalyticsController.Instance?.AreInterstitialsDisabled() == false;
 
     /// <summary>Hides the icon once ads are removed. This can happen at any time, for example when the store restores a purchase.</summary>
     protected override void UpdateEveryFrame()

@@ -3,17 +3,17 @@ namespace RibbonRoom;
 /// <summary>A popup that sells one package and closes when the offer ends.</summary>
 public abstract class OfferPopup : BasePopup
 {
-    public ShopPackageView BundleView = null!;
+    public ShopPackageView OfferedPackageView = null!;
     public FeatureCountdownView CountdownView = null!;
     public Label DescriptionText = null!;
 
     /// <summary>
     /// The remaining time of the offer in milliseconds, or null if the offer does not end. The popup closes when the time is negative.
     /// </summary>
-    protected abstract long? RemainingMs { get; }
+    protected abstract long? MsUntilOfferEnd { get; }
 
     /// <summary>The reported reason for the purchase. If empty, the current screen is reported.</summary>
-    protected virtual string PurchaseReason => "";
+    protected virtual string ReportedPurchaseReason => "";
 
     public override bool ClosesAfterPurchase() => true;
 
@@ -21,14 +21,14 @@ public abstract class OfferPopup : BasePopup
     {
         TitleText!.Text = Localizer.GetText(package.Name);
         DescriptionText.Text = package.Description == "" ? "" : Localizer.GetText(package.Description);
-        ReportedDetail = package.GetProductId();
-        BundleView.Initialize(package, bought => PurchaseButton.StartPurchase(bought, PurchaseReason));
-        CountdownView.Node.SetActive(RemainingMs != null);
+        DetailInPopupReports = package.GetProductId();
+        OfferedPackageView.Initialize(package, bought => PurchaseButton.StartPurchase(bought, ReportedPurchaseReason));
+        CountdownView.Node.SetActive(MsUntilOfferEnd != null);
     }
 
     protected override void UpdateEveryFrame()
     {
-        if (RemainingMs is not { } remaining)
+        if (MsUntilOfferEnd is not { } remaining)
             return;
         if (remaining < 0)
             Close();

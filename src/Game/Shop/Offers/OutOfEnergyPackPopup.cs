@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>Offers the daily energy pack to a player who closed the energy popup without getting energy.</summary>
 public sealed class OutOfEnergyPackPopup : OfferPopup
 {
-    private long _endTimeMs;
+    private long _offerEndTimeMs;
 
-    protected override long? RemainingMs => _endTimeMs - DateUtils.GetCurrentUnixMilliseconds();
+    protected override long? MsUntilOfferEnd => _offerEndTimeMs - DateUtils.GetCurrentUnixMilliseconds();
 
     public override string GetReportedName() => "out_of_energy_pack_offer";
 
@@ -16,7 +16,7 @@ public sealed class OutOfEnergyPackPopup : OfferPopup
             Close();
             return;
         }
-        _endTimeMs = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.GetMillisecondsToMidnight(useUTC: false);
+        _offerEndTimeMs = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.GetMillisecondsToMidnight(useUTC: false);
         ShowPackage(package);
         DescriptionText.Text = Localizer.GetText("key_packs_left_smart", ShopOfferManager.GetOutOfEnergyPacksLeftToday());
     }

@@ -7,9 +7,9 @@ public sealed class PackageOfferPopup : OfferPopup
     public Label BadgeText = null!;
 
     private ShopPackage? _offeredPackage;
-    private string _purchaseReason = "";
+    private string _reportedPurchaseReason = "";
 
-    protected override long? RemainingMs
+    protected override long? MsUntilOfferEnd
     {
         get
         {
@@ -28,31 +28,29 @@ public sealed class PackageOfferPopup : OfferPopup
     /// </summary>
     private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.HasEndTimePassed() == true;
 
-    protected override string PurchaseReason => _purchaseReason;
+    protected override string ReportedPurchaseReason => _reportedPurchaseReason;
 
     public override string GetReportedName() =>
-        CurrentGame.ShownBoard is { IsEventBoard: true } board
-            ? $"BoardEvent{board.BoardWeekIndex}_offer"
-            : IAPPackagesConfig.SpecialOfferTag;
+        CurrentGame.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.BoardWeekId}_offer" : IAPPackagesConfig.SpecialOfferTag;
 
     /// <summary>
     /// Offers more inventory slots if the inventory can still grow. Opens once per session for the main board and once for event boards.
     /// </summary>
-    public static bool TryOpenInventorySlotOffer(bool isAfterShop)
+    public static bool TryOpenInventorySlotOffer(bool wasShopJustClosed)
     {
         var board = CurrentGame.ShownBoard;
         if (!IAPController.CanTakePayments || board is null || HasBoardWeekEnded)
             return false;
         var master = MasterController.Instance;
-        if (master.WasInventoryOfferShown(board.IsEventBoard) || FindSlotPackageThatFitsInventory(board) is not { } package)
+        if (master.WasInventoryOfferShown(board.IsEventBoard) || FindInventorySlotPackageIfItFits(board) is not { } package)
             return false;
         master.MarkInventoryOfferAsShown(board.IsEventBoard);
-        string reason = isAfterShop ? "" : AnalyticsEvents.ReportReasonPrefix.Inventory.Text;
-        PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, isAfterShop, reason), isAutomatic: true);
+        string reason = wasShopJustClosed ? "" : AnalyticsEvents.ReportReasonPrefix.Inventory.Text;
+        PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, wasShopJustClosed, reason), isAutomatic: true);
         return true;
     }
 
-    private static ShopPackage? FindSlotPackageThatFitsInventory(BoardController board)
+    private static ShopPackage? FindInventorySlotPackageIfItFits(BoardController board)
     {
         var package = IAPController.GetPackagesConfig().GetInventorySlotPackage();
         if (package is null)
@@ -61,14 +59,14 @@ public sealed class PackageOfferPopup : OfferPopup
         return sizeAfterPurchase <= board.BoardData.InventoryCellCount ? package : null;
     }
 
-    /// <param name="isAfterShop">If true, the bubble countdowns stay paused, as they were in the shop.</param>
-    /// <param name="purchaseReason">The reported reason for opening the offer.</param>
-    public void Initialize(ShopPackage package, bool isAfterShop = false, string purchaseReason = "")
+    /// <param name="wasShopJustClosed">If true, the bubble countdowns stay paused, as they were in the shop.</param>
+    /// <param name="reportedPurchaseReason">The reported reason for opening the offer.</param>
+    public void Initialize(ShopPackage package, bool wasShopJustClosed = false, string reportedPurchaseReason = "")
     {
-        _purchaseReason = purchaseReason;
+        _reportedPurchaseReason = reportedPurchaseReason;
         var meta = CurrentGame.Player!.Meta;
         bool usesPayerVariant = package.PurchaserPackage != null && meta.HasAnyPurchase();
-        _offeredPackage = usesPayerVariant ? package.FindNextVariantForPayingPlayer(meta) : package;
+        _offeredPackage = usesPayerVariant ? package.FindNextOfferVariantForPayingPlayer(meta) : package;
         if (_offeredPackage is null)
         {
             LogManager.LogWarningAlways("SpecialOfferBundlePopup Bug");
@@ -76,11 +74,11 @@ public sealed class PackageOfferPopup : OfferPopup
             return;
         }
 
-        if (isAfterShop)
+        if (wasShopJustClosed)
             Node.AddComponent<BubbleCountdownPause>();
-        SDKController.Instance?.AnalyticsSaveData?.MarkPackagePopupAsOpened(_offeredPackage);
+        AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.MarkPackagePopupAsOpened(_offeredPackage);
         LogManager.Log("Offer Special Bundle Popup: " + _offeredPackage.GetProductId());
-        BundleView.ReceivingBoard = CurrentGame.ShownBoardData;
+        OfferedPackageView.BoardReceivingContents = CurrentGame.ShownBoardData;
         ShowPackage(_offeredPackage);
         if (_offeredPackage is ShopInventorySlotPackage && CurrentGame.IsEventBoardScreenSelected)
             DescriptionText.Text = Localizer.GetText("key_inventorybundle_event_description");

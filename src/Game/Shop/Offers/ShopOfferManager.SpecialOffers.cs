@@ -46,15 +46,15 @@ public sealed partial class ShopOfferManager : IAutoPopupHandler
     /// <summary>
     /// Returns the variant of an offer that matches the player's earlier purchases, or null if the offer has no variant for this player.
     /// </summary>
-    private static ShopPackage? FindOfferVariantForPlayer(ShopPackage rootOffer, MetaEntity meta)
+    private static ShopPackage? FindOfferVariantForPlayer(ShopPackage originalOffer, MetaEntity meta)
     {
         if (!meta.HasAnyPurchase())
-            return rootOffer.IsPurchaserPackage ? null : rootOffer;
-        var variant = rootOffer.PurchaserPackage != null ? rootOffer.FindNextVariantForPayingPlayer(meta) : rootOffer;
+            return originalOffer.IsPurchaserPackage ? null : originalOffer;
+        var variant = originalOffer.PurchaserPackage != null ? originalOffer.FindNextOfferVariantForPayingPlayer(meta) : originalOffer;
         if (variant is null)
             return null;
         var rootOfVariant = variant.IsPurchaserPackage ? variant.RootPackage : null;
-        return variant.FindNextVariantForPayingPlayer(meta) ?? rootOfVariant?.FindNextVariantForPayingPlayer(meta) ?? variant;
+        return variant.FindNextOfferVariantForPayingPlayer(meta) ?? rootOfVariant?.FindNextOfferVariantForPayingPlayer(meta) ?? variant;
     }
 
     private static bool IsOfferDisabledByConfig(ShopPackage offer) =>
@@ -64,5 +64,5 @@ public sealed partial class ShopOfferManager : IAutoPopupHandler
     private static bool CanOfferOpenAutomatically(ShopPackage offer, MetaEntity meta) =>
         offer is not EnergyPopupOfferPackage
         && !meta.IsPackageOfferUnavailable(offer)
-        && SDKController.Instance?.AnalyticsSaveData?.CanPackagePopupOpenAutomatically(offer) != false;
+        && AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.CanPackagePopupOpenAutomatically(offer) != false;
 }

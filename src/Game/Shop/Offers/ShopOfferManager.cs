@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class ShopOfferManager
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<TaskEvents.LevelUpFinished>
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>
 {
     public const int DefaultMinPlayerLevelForDailyBundles = 4;
     public const int MinPlayerLevelForStarterPack = 3;
@@ -104,11 +104,11 @@ public sealed partial class ShopOfferManager
         if (!CurrentGame.Session.IsShopVisitCounted || CurrentGame.Player is not { } player)
             return;
         var shop = player.GetShopEntity();
-        if (_lastDailyBundlesUpdate == (CurrentDayNumber, shop) || !AreDailyBundlesActive())
+        if (_lastDailyBundlesUpdate == (DaysSinceUnixEpoch, shop) || !AreDailyBundlesActive())
             return;
-        _lastDailyBundlesUpdate = (CurrentDayNumber, shop);
+        _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
         if (shop.DailyBundlesEntity.FindBundlesOfToday() is null)
-            shop.CountSessionForDailyBundles(player, isProgramStart: false);
+            shop.CountSessionAndCheckIfFirstToday(player, isProgramStart: false);
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e)
@@ -116,21 +116,21 @@ public sealed partial class ShopOfferManager
         if (!CurrentGame.Session.IsShopVisitCounted && AreDailyBundlesActive())
         {
             var shop = e.PlayerSave.GetShopEntity();
-            _lastDailyBundlesUpdate = (CurrentDayNumber, shop);
-            shop.CountSessionForDailyBundles(e.PlayerSave, isProgramStart: true);
+            _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
+            shop.CountSessionAndCheckIfFirstToday(e.PlayerSave, isProgramStart: true);
         }
 
         CurrentGame.Session.IsShopVisitCounted = true;
         DisableStarterPackInOldShop();
     }
 
-    public void OnEvent(TaskEvents.LevelUpFinished e)
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (!e.IsOnEventBoard)
             DisableStarterPackInOldShop();
     }
 
-    private static long CurrentDayNumber => DateUtils.GetCurrentUnixMilliseconds() / DateUtils.MsPerDay;
+    private static long DaysSinceUnixEpoch => DateUtils.GetCurrentUnixMilliseconds() / DateUtils.MsPerDay;
 
     protected override void UpdateEveryFrame() => StartNewDayOfDailyBundles();
 }

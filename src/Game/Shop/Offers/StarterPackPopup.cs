@@ -5,7 +5,7 @@ public sealed class StarterPackPopup : OfferPopup
 {
     private const int PlayerLevelForShopTutorial = 3;
 
-    protected override long? RemainingMs => ShopOfferManager.GetShopEntity()?.GetStarterPackRemainingMs();
+    protected override long? MsUntilOfferEnd => ShopOfferManager.GetShopEntity()?.GetStarterPackRemainingMs();
 
     public override string GetReportedName() => "starter_pack_offer";
 
@@ -24,7 +24,7 @@ public sealed class StarterPackPopup : OfferPopup
     public override void OnCloseClicked()
     {
         base.OnCloseClicked();
-        if (PopupManager.IsAnyPopupActive() || PopupManager.WillDuePopupOpen() || !CurrentGame.IsHomeScreenSelected)
+        if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpenWhenIdle() || !CurrentGame.IsHomeScreenSelected)
             return;
         if (CurrentGame.PlayerLevel == PlayerLevelForShopTutorial && Tutorials.IsStepPending(TutorialStepId.ShopButton))
             Tutorials.RequestStep(TutorialStepId.ShopButton, TopBarController.CurrentTopBar!.GetShopButtonNode());

@@ -11,16 +11,14 @@ public sealed partial class IAPController
             return;
         }
         LogManager.Log("RestorePurchases FAIL. Not initialized.");
-        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.ShowConnectionWarning(
-            ScreenUtils.GetScreenCenterPosition()
-        );
+        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.ShowConnectionWarning(ScreenUtils.GetScreenCenterPosition());
     }
 
     private async Task RestorePurchasesAndShowResult()
     {
         LogManager.LogAlways("IAPController RestorePurchases started ...");
         bool isAnswered = await FetchAndRestorePurchases("restore");
-        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
+        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(
             ScreenUtils.GetScreenCenterPosition(),
             Localizer.GetText(isAnswered ? "key_purchases_restored" : "key_default_error")
         );

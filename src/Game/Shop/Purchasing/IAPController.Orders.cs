@@ -9,7 +9,7 @@ public sealed partial class IAPController
         GrantDelaySeconds = 0.5f,
         ConfirmRetryDelaySeconds = 5;
 
-    private readonly List<string> _productIdsInProgress = [];
+    private readonly List<string> _productIdsBeingPurchased = [];
 
     public void StartPurchase(PurchaseClick click)
     {
@@ -22,7 +22,11 @@ public sealed partial class IAPController
         if (pendingPurchase != null)
             player.GetPopupOffersEntity().AddPendingPurchase(pendingPurchase);
         EventBusRaiser.SavePlayerData();
-        SDKController.Instance?.AttributionController.SavePurchaseReason("", click.ProductId, PendingPurchase.GetPurchaseLocation(click));
+        AdsAndAnalyticsController.Instance?.AttributionController.SavePurchaseReason(
+            "",
+            click.ProductId,
+            PendingPurchase.GetReportedReasonOrScreen(click)
+        );
         RequestPurchaseFromStore(click.ProductId, pendingPurchase?.Number).FireAndForget();
     }
 
@@ -30,7 +34,7 @@ public sealed partial class IAPController
     /// True from the click on the price until the purchase is granted, refused or cancelled. Also true while an order from an earlier
     /// session is being granted.
     /// </summary>
-    public bool IsPurchaseInProgress(string productId) => _productIdsInProgress.Contains(productId);
+    public bool IsPurchaseInProgress(string productId) => _productIdsBeingPurchased.Contains(productId);
 
     /// <summary>
     /// False if the game has not finished loading, or if another save is about to replace the current one, because the purchases would then
@@ -39,7 +43,7 @@ public sealed partial class IAPController
     internal static bool CanGrantPurchases() =>
         QueuedSaveWriter.Instance is { IsSavingDisabled: false }
         && MasterController.Instance is { IsMainSceneStarted: true, PlayerSave.IsInitialized: true }
-        && PopupManager.PopupStack.HasPopupScreens;
+        && PopupManager.PopupStack.HasPopupContainers;
 
     /// <summary>Sends the purchase to the store and shows a popup until the store responds.</summary>
     private async Task RequestPurchaseFromStore(string productId, string? pendingPurchaseNumber)
@@ -58,7 +62,7 @@ public sealed partial class IAPController
             return;
         }
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
-        _productIdsInProgress.Add(productId);
+        _productIdsBeingPurchased.Add(productId);
         await PurchaseWhenProductIsFetched(productId, pendingPurchaseNumber);
     }
 
@@ -104,19 +108,19 @@ public sealed partial class IAPController
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
         // An order from an earlier session is not marked as in progress yet.
         if (!IsPurchaseInProgress(order.ProductID))
-            _productIdsInProgress.Add(order.ProductID);
+            _productIdsBeingPurchased.Add(order.ProductID);
         if (!CanGrantPurchases())
             LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
         await WaitUntilPurchasesCanBeGranted();
         PopupManager.Close<ShopLoadingPopup>();
-        _productIdsInProgress.Remove(order.ProductID);
+        _productIdsBeingPurchased.Remove(order.ProductID);
         bool isGranted = EnsureOrderGranted(order);
         if (!isGranted)
             return;
         // Confirms the order only after the purchase was saved. Otherwise a crash or a full disk could lose a purchase that the store
         // considers finished.
         await SaveGrantedPurchase();
-        SaveTransactionInLedger(order.TransactionID);
+        SaveTransactionInPurchaseLedger(order.TransactionID);
         await ConfirmOrderWithRetries(order);
     }
 
@@ -129,12 +133,12 @@ public sealed partial class IAPController
         await SaveToDiskWithRetries();
     }
 
-    private void SaveTransactionInLedger(string transactionId)
+    private void SaveTransactionInPurchaseLedger(string transactionId)
     {
         bool isNewInLedger = PurchaseLedger.TryMarkTransactionAsGranted(transactionId);
         if (!isNewInLedger)
             return;
-        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
+        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerSaveKey, PurchaseLedger);
         QueuedSaveWriter.Instance?.SaveAllNow();
     }
 
@@ -197,11 +201,11 @@ public sealed partial class IAPController
             );
             return false;
         }
-        var pendingPurchase = savedPurchase ?? CreateMissingPendingPurchase(package, order);
+        var pendingPurchase = savedPurchase ?? CreatePendingPurchaseForOrderWithoutOne(package, order);
         var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, order.TransactionID);
         player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
         PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
-        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
+        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerSaveKey, PurchaseLedger);
         // Logs errors instead of throwing, because the purchase has already been granted.
         Log.RunAndLogErrors(() =>
             ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, hadPendingPurchase: savedPurchase != null)
@@ -212,10 +216,10 @@ public sealed partial class IAPController
     /// <summary>
     /// Creates a pending purchase for an order that has none, because it was started on another device or in an old version.
     /// </summary>
-    private static PendingPurchase CreateMissingPendingPurchase(ShopPackage package, StoreOrder order) =>
+    private static PendingPurchase CreatePendingPurchaseForOrderWithoutOne(ShopPackage package, StoreOrder order) =>
         PendingPurchase.CreatePendingPurchase(
             package,
-            new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: Prefix.Shop.Text)
+            new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, ReportedPurchaseReason: Prefix.Shop.Text)
         );
 
     private void ShowAndReportGrantedOrder(
@@ -227,7 +231,7 @@ public sealed partial class IAPController
     )
     {
         if (hadPendingPurchase)
-            SDKController.Instance?.AttributionController.SavePurchaseReason(
+            AdsAndAnalyticsController.Instance?.AttributionController.SavePurchaseReason(
                 order.TransactionID,
                 order.ProductID,
                 pendingPurchase.Trigger,
@@ -273,7 +277,7 @@ public sealed partial class IAPController
         if (pendingPurchase is null)
             return package is { IsKnown: true } ? package : null;
         package ??= IAPPackagesConfig.Packages.Find(candidate => candidate.ID == pendingPurchase.PackageID);
-        if (package is null && !pendingPurchase.ContentsIncludingGifts.IsEmpty)
+        if (package is null && !pendingPurchase.ContentsAndFreeGifts.IsEmpty)
             package = new DiscontinuedPackage(pendingPurchase);
         return package;
     }
@@ -286,14 +290,14 @@ public sealed partial class IAPController
     {
         foreach (var id in PurchaseLedger.Unconfirmed.Keys.Where(save.Meta.HasPurchaseWithTransaction).ToList())
             PurchaseLedger.TryMarkTransactionAsGranted(id);
-        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
+        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerSaveKey, PurchaseLedger);
     }
 
     /// <summary>
     /// Grants the purchases of the previous save to the save that has replaced it. The store does not report these purchases again, because
     /// they are already confirmed.
     /// </summary>
-    public async Task GrantPurchasesOfReplacedSave()
+    public async Task GrantPurchasesOfPreviousSave()
     {
         await WaitUntilPurchasesCanBeGranted();
         var player = CurrentGame.Player!;
@@ -358,7 +362,7 @@ public sealed partial class IAPController
 
     private void ShowPurchaseFailure(string productId, PurchaseFailureReason reason)
     {
-        bool wasInProgress = _productIdsInProgress.Remove(productId);
+        bool wasInProgress = _productIdsBeingPurchased.Remove(productId);
         bool isUnpaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled;
         bool hasPlayerStoppedWaiting = !wasInProgress && isUnpaid;
         if (!hasPlayerStoppedWaiting)

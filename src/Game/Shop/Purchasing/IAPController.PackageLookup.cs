@@ -2,17 +2,18 @@ namespace RibbonRoom;
 
 public sealed partial class IAPController
 {
-    public const string Discount25ProductIdSuffix = "_25discount_";
+    public const string ProductIdSuffixFor25PercentDiscount = "_25discount_";
     public const string LastVersionWithOldShop = "2.0.5";
     public const int DefaultDailyBundlePriceTier = 3;
     public const int DailyBundleCount = 3;
 
     /// <summary>Returns the id of the full-price product that belongs to a discounted product.</summary>
     public static string GetFullPriceProductId(string productId) =>
-        Instance?.IAPPackagesConfig.CheapNoadsPackages.GetValueOrDefault(productId) ?? productId.Split(Discount25ProductIdSuffix)[0];
+        Instance?.IAPPackagesConfig.CheapNoadsPackages.GetValueOrDefault(productId)
+        ?? productId.Split(ProductIdSuffixFor25PercentDiscount)[0];
 
     /// <summary>Returns the product ids of the offers whose popup may open automatically only once.</summary>
-    public List<string> GetProductIdsWithOneTimePopup() =>
+    public List<string> GetProductIdsWithSingleAutoPopup() =>
         [IAPPackagesConfig.DesignerRootPackageID, IAPPackagesConfig.StylistRootPackageID];
 
     /// <summary>Returns today's three daily bundles, or an empty list.</summary>
@@ -27,7 +28,7 @@ public sealed partial class IAPController
     }
 
     public bool WasPackagePurchasedToday(int packageId, bool usesCalendarDays) =>
-        CurrentGame.Player?.Meta.GetTodaysPurchases(usesCalendarDays).Exists(purchase => purchase.ID == packageId) == true;
+        CurrentGame.Player?.Meta.GetPurchasesOfTodayOrLast24Hours(usesCalendarDays).Exists(purchase => purchase.ID == packageId) == true;
 
     public bool IsNoAdsProduct(string productId) =>
         IAPPackagesConfig.NoAdsPackageIDs.Contains(productId)

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>Connects the game with the payment store. All communication with the store goes through this class.</summary>
 public sealed partial class IAPController : GameComponent
 {
-    public const string PurchaseLedgerStoreKey = "IapPackageController";
+    public const string PurchaseLedgerSaveKey = "IapPackageController";
     public const int MaxProductsPerFetch = 50;
     private const int MaxFetchRetryDelayDoublings = 7;
-    private const float FetchRetryDelaySeconds = 0.3f,
+    private const float BaseFetchRetryDelaySeconds = 0.3f,
         ReconnectDelaySeconds = 5;
 
     private static PlatformPlugin<IPaymentStore>? _paymentStore;
@@ -30,7 +30,9 @@ public sealed partial class IAPController : GameComponent
     /// <summary>The payment store. The same object is used again when the game restarts in the same process.</summary>
     private static PlatformPlugin<IPaymentStore> PaymentStore =>
         _paymentStore ??= new(
-            () => PlatformPaymentStoreFactory?.Invoke() ?? new LocalPaymentStore(AppSettings.Get(LocalPaymentStore.SettingName) != "none"),
+            () =>
+                PlatformPaymentStoreFactory?.Invoke()
+                ?? new LocalPaymentStore(AppSettings.Get(LocalPaymentStore.PaymentStoreSettingName) != "none"),
             store =>
             {
                 store.Purchased += order => Instance?.GrantAndConfirmPaidOrder(order).FireAndForget();
@@ -54,7 +56,7 @@ public sealed partial class IAPController : GameComponent
     {
         if (IsProductFetched(productId) && IsStoreReachable)
             return true;
-        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.ShowConnectionWarning(button.WorldPosition);
+        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.ShowConnectionWarning(button.WorldPosition);
         return false;
     }
 
@@ -63,7 +65,7 @@ public sealed partial class IAPController : GameComponent
         base.OnCreate();
         IAPPackagesConfig = IAPPackagesConfig.Load();
         ShopOfferManager = Node.AddComponent<ShopOfferManager>();
-        PurchaseLedger = JsonUtils.LoadSave<PurchaseLedgerEntity>(PurchaseLedgerStoreKey) ?? new();
+        PurchaseLedger = JsonUtils.LoadSave<PurchaseLedgerEntity>(PurchaseLedgerSaveKey) ?? new();
     }
 
     protected override void OnStart() => ConnectToStore().FireAndForget();
@@ -97,7 +99,7 @@ public sealed partial class IAPController : GameComponent
 
     private async Task FetchProductBatch(int batchIndex, int batchCount)
     {
-        var definitions = CreateProductDefinitions(IAPPackagesConfig.GetPackageBatch(batchIndex, batchCount));
+        var definitions = CreateProductDefinitions(IAPPackagesConfig.GetPackagesOfFetchBatch(batchIndex, batchCount));
         if (batchIndex == 0)
             definitions.AddRange(CreateDiscountedProductDefinitions());
         while (!await FetchProducts(definitions))
@@ -105,14 +107,14 @@ public sealed partial class IAPController : GameComponent
             await WaitBeforeFetchRetry();
             LogManager.Log($"IAPController FetchProducts bundle {batchIndex} failed. Retrying");
         }
-        EventBus<MetaEvents.PaymentStoreConnected>.Raise(new());
+        EventBus<HomeScreenEvents.PaymentStoreConnected>.Raise(new());
         LogManager.Log($"IAPController FetchProducts bundle {batchIndex} success");
     }
 
     private async Task WaitBeforeFetchRetry()
     {
         _fetchFailureCount = Math.Min(_fetchFailureCount + 1, MaxFetchRetryDelayDoublings);
-        await Async.Delay(FetchRetryDelaySeconds * (1 << _fetchFailureCount), DestroyToken);
+        await Async.Delay(BaseFetchRetryDelaySeconds * (1 << _fetchFailureCount), DestroyToken);
     }
 
     private static List<ProductDefinition> CreateProductDefinitions(List<ShopPackage> packages)
@@ -151,7 +153,7 @@ public sealed partial class IAPController : GameComponent
         }
 
         if (pricesChanged)
-            QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
+            QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerSaveKey, PurchaseLedger);
         return true;
     }
 }

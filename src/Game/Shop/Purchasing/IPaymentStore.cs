@@ -57,7 +57,7 @@ public interface IPaymentStore
 
 /// <summary>A product as the game describes it to the store.</summary>
 /// <param name="Title">Returns the product's title in the current language.</param>
-public sealed record ProductDefinition(string ID, bool IsNonConsumable, int ListPriceCent, Func<string> Title);
+public sealed record ProductDefinition(string ID, bool IsNonConsumable, int ListPriceInCents, Func<string> Title);
 
 /// <summary>A product with its price in the player's currency, as text and as a number.</summary>
 public sealed record StoreProduct(string ID, string LocalPriceText, decimal Price = 0);

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 {
     /// <summary>The name of the setting that selects the store. Its value is "demo" or "none".</summary>
-    public const string SettingName = "Store";
+    public const string PaymentStoreSettingName = "Store";
 
     private const string OrdersFileName = "store-orders.json";
 
@@ -56,7 +56,9 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
     {
         foreach (var product in products)
             _productsById[product.ID] = product;
-        return Task.FromResult<List<StoreProduct>?>([.. products.Select(each => new StoreProduct(each.ID, "", each.ListPriceCent / 100m))]);
+        return Task.FromResult<List<StoreProduct>?>([
+            .. products.Select(each => new StoreProduct(each.ID, "", each.ListPriceInCents / 100m)),
+        ]);
     }
 
     public Task<List<string>?> FetchOwnedProductIds() => Task.FromResult<List<string>?>([.. _orders.Owned]);
@@ -71,7 +73,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
         else
         {
-            PaymentStoreDialog.OpenDialog(product.Title(), NumberAndDateFormatter.FormatPrice(product.ListPriceCent), isAccepted =>
+            PaymentStoreDialog.OpenDialog(product.Title(), NumberAndDateFormatter.FormatPrice(product.ListPriceInCents), isAccepted =>
             {
                 if (isAccepted)
                     CreateOrder(product, pendingPurchaseNumber);
@@ -116,7 +118,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     // Writes the orders to their file. If this fails, they are kept only in memory.
     private void WriteOrders() =>
-        PlayerDataFiles.TryOrLogError("The local store's orders cannot be written", () =>
+        PlayerDataFiles.TryFileActionOrLogError("The local store's orders cannot be written", () =>
             PlayerDataFiles.WriteText(OrdersFileName, JsonConvert.SerializeObject(_orders))
         );
 

@@ -11,7 +11,7 @@ public sealed class PendingPurchase
     /// <summary>
     /// The value of <see cref="Turn"/> for a purchase that was started in another save. It matches no offer of this save.
     /// </summary>
-    public const int EventRunIdOfOtherSave = -1;
+    public const int OfferRunIdIfFromOtherSave = -1;
 
     /// <summary>
     /// The number that identifies this purchase in the store's orders. Empty for purchases from old versions of the game.
@@ -67,7 +67,7 @@ public sealed class PendingPurchase
 
     /// <summary>The contents including all gifts.</summary>
     [JsonIgnore]
-    public PackageContents ContentsIncludingGifts => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));
+    public PackageContents ContentsAndFreeGifts => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));
 
     /// <summary>
     /// Creates a pending purchase from the current state of the game. Also used for orders that are already paid but have no pending
@@ -88,14 +88,14 @@ public sealed class PendingPurchase
             IsEndless = click.IsFromEndlessOffer,
             EventIndex = eventRun?.Index ?? 0,
             EventStart = eventRun?.EventStartUnix ?? 0,
-            Trigger = GetPurchaseReason(package, click),
+            Trigger = GetReportedPurchaseReason(package, click),
         };
         package.AddOfferDetailsToPurchase(pendingPurchase, click);
         return pendingPurchase;
     }
 
-    public static string GetPurchaseLocation(PurchaseClick click) =>
-        click.PurchaseReason != "" ? click.PurchaseReason
+    public static string GetReportedReasonOrScreen(PurchaseClick click) =>
+        click.ReportedPurchaseReason != "" ? click.ReportedPurchaseReason
         : click.IsInsideShopPopup ? Prefix.Shop.Text
         : click.IsOnHomeScreen ? Prefix.Meta.Text
         : Prefix.Board.Text;
@@ -118,14 +118,14 @@ public sealed class PendingPurchase
         return board is null ? null : new(eventRun, board);
     }
 
-    private static string GetPurchaseReason(ShopPackage package, PurchaseClick click)
+    private static string GetReportedPurchaseReason(ShopPackage package, PurchaseClick click)
     {
         string? eventTag = CurrentGame.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
         if (eventTag == null)
-            return package.GetPurchaseReason(click, "");
+            return package.GetReportedPurchaseReason(click, "");
         if (click.IsInsideShopPopup)
-            return package.GetPurchaseReason(click, $"{eventTag}_");
+            return package.GetReportedPurchaseReason(click, $"{eventTag}_");
         bool isBoardEventOffer = package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag };
-        return isBoardEventOffer && click.PurchaseReason != "" ? click.PurchaseReason : $"{eventTag}_offer";
+        return isBoardEventOffer && click.ReportedPurchaseReason != "" ? click.ReportedPurchaseReason : $"{eventTag}_offer";
     }
 }

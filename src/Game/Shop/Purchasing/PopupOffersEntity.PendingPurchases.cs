@@ -9,7 +9,7 @@ public partial class PopupOffersEntity
     public List<PendingPurchase> OrderSlips = [];
 
     /// <summary>Purchased contents for a recurring event that is not running. They are granted when the event runs again.</summary>
-    public List<PendingEventItems> WaitingForEvents = [];
+    public List<PostponedEventPurchase> WaitingForEvents = [];
 
     /// <summary>Purchases that were made in another save, which this save has replaced.</summary>
     public List<CompletedPurchaseEntity> BroughtAlong = [];
@@ -24,9 +24,9 @@ public partial class PopupOffersEntity
     }
 
     /// <summary>Adds a purchase that was started in another save. It does not advance any offer in this save.</summary>
-    public void AddPurchaseOfOtherSave(PendingPurchase pendingPurchase)
+    public void AddPurchaseStartedInOtherSave(PendingPurchase pendingPurchase)
     {
-        pendingPurchase.Turn = PendingPurchase.EventRunIdOfOtherSave;
+        pendingPurchase.Turn = PendingPurchase.OfferRunIdIfFromOtherSave;
         AddPendingPurchase(pendingPurchase);
     }
 
@@ -36,7 +36,7 @@ public partial class PopupOffersEntity
     /// </summary>
     public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {
-        pendingPurchase.Turn = PendingPurchase.EventRunIdOfOtherSave;
+        pendingPurchase.Turn = PendingPurchase.OfferRunIdIfFromOtherSave;
         OrderSlips.Remove(pendingPurchase);
         if (LastClickedOfferPackage?.PackageID == pendingPurchase.ProductID)
             LastClickedOfferPackage = null;
@@ -57,7 +57,7 @@ public partial class PopupOffersEntity
         OrderSlips.FindLast(slip => slip.ProductID == productID && !slip.IsRefused);
 }
 
-public sealed class PendingEventItems
+public sealed class PostponedEventPurchase
 {
     public PackageContents Contents = new();
     public string Trigger = "";

@@ -11,16 +11,16 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     private PackageContents _grantedContents = null!;
 
-    public override Action BackAction => OnContinueClicked;
+    public override Action EscapeOrOutsideClickAction => OnContinueClicked;
 
-    public override bool CanGrantUnlimitedEnergy => _grantedContents is { UnlimitedEnergyLevel: > 0 };
+    public override bool CanContainUnlimitedEnergyReward => _grantedContents is { UnlimitedEnergyLevel: > 0 };
 
     public override string GetReportedName() => "purchase_success";
 
     public void Initialize(ShopPackage package, PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
         _grantedContents = grantedContents;
-        ReportedDetail = pendingPurchase.ProductID;
+        DetailInPopupReports = pendingPurchase.ProductID;
         Node.AddComponent<BubbleCountdownPause>();
         ShowPurchasedContents(package, grantedContents);
         if (IsTutorialActive())
@@ -42,7 +42,7 @@ public sealed class PurchaseCompletePopup : BasePopup
     {
         Close();
         PopupManager.PopupStack.SetAllPopupsVisible(false);
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new());
         new GrantedRewards(_grantedContents.GetRewardsThatCanFly()).FlyToCounters();
     }
 }

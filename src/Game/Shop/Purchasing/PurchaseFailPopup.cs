@@ -27,7 +27,7 @@ public sealed class PurchaseFailPopup : BasePopup
     {
         TitleText!.Text = Localizer.GetText(title);
         DescriptionText.Text = Localizer.GetText(description);
-        ReportedDetail = productId;
+        DetailInPopupReports = productId;
         if (IsTutorialActive())
             SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
     }

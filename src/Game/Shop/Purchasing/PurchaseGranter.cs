@@ -22,8 +22,8 @@ public static class PurchaseGranter
         bool grantsEventEnergy = hasEventEnergy && !pendingPurchase.IsInsideShopPopup && package.PaysEventEnergy;
         var energyBoard = grantsEventEnergy ? board : null;
 
-        var promisedContents = isOfferUnchanged ? pendingPurchase.Contents : pendingPurchase.ContentsIncludingGifts;
-        var contents = promisedContents.PostponeItemsOfInactiveEvent().GetContentsToGrant() with
+        var promisedContents = isOfferUnchanged ? pendingPurchase.Contents : pendingPurchase.ContentsAndFreeGifts;
+        var contents = promisedContents.PostponeItemsOfInactiveEvent().PickExactContentsToGrant() with
         {
             EventBoardReceivingEnergy = energyBoard?.BoardData,
         };
@@ -48,7 +48,7 @@ public static class PurchaseGranter
             new PackageContents
             {
                 Boosters = contents.Boosters,
-                Items = contents.SplitIntoAlternatingItems(),
+                Items = contents.SplitIntoSingleItemsOfAlternatingKinds(),
                 UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
             }.GrantReward(reason, boardWeek: board)
         );

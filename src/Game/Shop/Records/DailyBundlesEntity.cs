@@ -31,18 +31,18 @@ public partial class DailyBundlesEntity
     /// The tier rises if the player has bought a bundle on one of the last days. If not, the offered tier alternates each day between the
     /// player's tier and the one below. After three days without a purchase, the player's tier drops by one.
     /// </summary>
-    public void UpdatePriceTierAndVersion(PlayerSave playerSave, bool isNewDay)
+    public void UpdatePriceTierAndBundleVersion(PlayerSave playerSave, bool isNewDay)
     {
         bool hasPriceTier = CurrentRealTier != 0 && CurrentActiveTier != 0;
         if (!hasPriceTier)
-            InitializePriceTier(playerSave.Meta.GetLowestDailyBundlePriceTier());
+            InitializePriceTier(playerSave.Meta.GetLowestPriceTierOfDailyBundles());
         if (!isNewDay || Days.Count == 0)
             return;
-        UpdatePriceTierAfterDay(earnedTier: CurrentRealTier, offeredTier: CurrentActiveTier);
+        UpdatePriceTierForNewDay(earnedTier: CurrentRealTier, offeredTier: CurrentActiveTier);
         SwitchToOtherBundleVersion();
     }
 
-    private void UpdatePriceTierAfterDay(int earnedTier, int offeredTier)
+    private void UpdatePriceTierForNewDay(int earnedTier, int offeredTier)
     {
         int tierBelowEarned = Math.Clamp(earnedTier - 1, 1, MaxPriceTier);
         var mostExpensiveBundle = FindMostExpensiveRecentBundle();

@@ -30,12 +30,12 @@ public partial class ShopEntity
     }
 
     /// <summary>Counts a session of play for the current day. Returns true if it is the first session of the day.</summary>
-    public bool CountSessionForDailyBundles(PlayerSave playerSave, bool isProgramStart)
+    public bool CountSessionAndCheckIfFirstToday(PlayerSave playerSave, bool isProgramStart)
     {
         var days = DailyBundlesEntity.Days ??= [];
         var today = DailyBundlesEntity.FindBundlesOfToday();
         bool isFirstSessionOfDay = today is null;
-        DailyBundlesEntity.UpdatePriceTierAndVersion(playerSave, isNewDay: isFirstSessionOfDay);
+        DailyBundlesEntity.UpdatePriceTierAndBundleVersion(playerSave, isNewDay: isFirstSessionOfDay);
         if (today != null)
             today.SessionCount++;
         else

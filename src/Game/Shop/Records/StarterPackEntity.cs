@@ -8,9 +8,9 @@ public partial class StarterPackEntity : IExpiring
     public long StarterPackLastShowTimeMs;
     public bool StarterPackDisabled;
 
-    public UnverifiedTime? DoubtfulTime { get; set; }
+    public UnverifiedAbsence? DoubtfulTime { get; set; }
 
-    long IExpiring.EndsAt
+    long IExpiring.EndsAtMs
     {
         get => StarterPackDisabled ? 0 : StarterPackFinishTime;
         set => StarterPackFinishTime = value;

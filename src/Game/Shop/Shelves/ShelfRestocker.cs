@@ -10,7 +10,10 @@ public static class ShelfRestocker
     /// same end time, its remaining stock is used.
     /// </summary>
     /// <returns>The period, and true if it is new.</returns>
-    public static (ShelfStockPeriod Stock, bool IsNew) GetOrAddStockPeriod(Dictionary<DateTime, ShelfStockPeriod> periods, long endTimeMs)
+    public static (ShelfStockPeriod Stock, bool IsNew) GetOrStartCurrentStockPeriod(
+        Dictionary<DateTime, ShelfStockPeriod> periods,
+        long endTimeMs
+    )
     {
         var periodInProgress = periods.Values.FirstOrDefault(period => period.IsInProgress());
         return periodInProgress != null ? (periodInProgress, false) : StartStockPeriod(periods, endTimeMs);

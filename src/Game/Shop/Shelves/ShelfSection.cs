@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
 /// <summary>A shop section with one card for each slot of its shelf.</summary>
-public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestocked>, IEventReceiver<ShelfEvents.ShelfItemSold>
+public class ShelfSection : ShopSection, IEventReceiver<ShopShelfEvents.ShelfRestocked>, IEventReceiver<ShopShelfEvents.ShelfItemSold>
 {
     public string CardViewName = "ShopCard";
 
     private IShelf _shelf = null!;
 
-    public List<ShelfSlotView> SlotCards { get; } = [];
+    public List<ShelfSlotView> SlotViews { get; } = [];
 
-    protected override long RemainingMs => _shelf.MsUntilRestock;
+    protected override long RemainingCountdownMs => _shelf.MsUntilRestock;
 
     public void Initialize(IShelf shelf)
     {
         _shelf = shelf;
-        CreateSlotCards();
+        CreateSlotViews();
     }
 
     public override void OnShopOpened()
@@ -23,30 +23,30 @@ public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestock
             slot.ReportRewardShown();
     }
 
-    public void OnEvent(ShelfEvents.ShelfRestocked e)
+    public void OnEvent(ShopShelfEvents.ShelfRestocked e)
     {
         if (e.Shelf != _shelf)
             return;
-        CreateSlotCards();
+        CreateSlotViews();
         PlayRestockAnimation();
     }
 
-    public void OnEvent(ShelfEvents.ShelfItemSold e) => SlotCards.ForEach(card => card.UpdateCard());
+    public void OnEvent(ShopShelfEvents.ShelfItemSold e) => SlotViews.ForEach(card => card.UpdateSlotView());
 
     /// <summary>Called when the player clicks a price in gems and has too few.</summary>
     public virtual void OnNotEnoughGems(Node node) => ShopUIController.OnNotEnoughGems(node);
 
     protected virtual void PlayRestockAnimation() { }
 
-    protected virtual void CreateSlotCards()
+    protected virtual void CreateSlotViews()
     {
-        RemoveCards();
-        SlotCards.Clear();
+        RemoveOfferCards();
+        SlotViews.Clear();
         foreach (var slot in _shelf.Slots)
         {
             var card = ViewFactory.Create<ShelfSlotView>(CardViewName, CardsParent);
             card.Initialize(slot, this);
-            SlotCards.Add(card);
+            SlotViews.Add(card);
         }
     }
 }

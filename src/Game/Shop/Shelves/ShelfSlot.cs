@@ -34,7 +34,7 @@ public abstract class ShelfSlot
     public void GrantRewardAndReportSale()
     {
         GrantReward();
-        EventBus<ShelfEvents.ShelfItemSold>.Raise(new(this));
+        EventBus<ShopShelfEvents.ShelfItemSold>.Raise(new(this));
         ReportSale();
         ReportRewardShown();
         EventBusRaiser.SavePlayerData();

@@ -22,10 +22,10 @@ public sealed class ShelfSlotView : Component
     public void Initialize(ShelfSlot slot, ShelfSection section)
     {
         (Slot, _section) = (slot, section);
-        UpdateCard();
+        UpdateSlotView();
     }
 
-    public void UpdateCard()
+    public void UpdateSlotView()
     {
         bool inStock = Slot.IsInStock(),
             isGift = inStock && Slot.PriceType == ShelfSlotPriceType.Free;
@@ -47,7 +47,7 @@ public sealed class ShelfSlotView : Component
 
     protected override void OnCreate()
     {
-        BackgroundButton.Clicked += OnCardClicked;
+        BackgroundButton.Clicked += OnSlotClicked;
         PriceButton.Clicked += BuyReward;
         InfoButton.Clicked += () => Slot.ShowInfoAction?.Invoke();
     }
@@ -63,13 +63,13 @@ public sealed class ShelfSlotView : Component
             return;
         EventBusRaiser.RequestRewardsAreaUpdate();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new());
     }
 
     /// <summary>
     /// Handles a click on the card outside the price button. For an item that costs gems, the click only shows its details.
     /// </summary>
-    private void OnCardClicked()
+    private void OnSlotClicked()
     {
         if (Slot.PriceType != ShelfSlotPriceType.Gem)
             BuyReward();

@@ -14,7 +14,7 @@ public sealed class BubbleCountdownPause : Component
         _activePauseCount++;
         if (_activePauseCount > 1)
             return;
-        _pausedAtUptime = Device.SystemUptime;
+        _pausedAtUptime = Device.SystemUptimeSeconds;
         EventBus<ScreenEvents.PauseBubbleCountdowns>.Raise(new());
     }
 
@@ -23,7 +23,7 @@ public sealed class BubbleCountdownPause : Component
         _activePauseCount--;
         if (_activePauseCount != 0)
             return;
-        double pausedSeconds = Device.SystemUptime - _pausedAtUptime;
+        double pausedSeconds = Device.SystemUptimeSeconds - _pausedAtUptime;
         EventBus<ScreenEvents.ResumeBubbleCountdowns>.Raise(new((long)(pausedSeconds * 1000)));
     }
 }

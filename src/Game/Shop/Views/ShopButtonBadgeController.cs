@@ -4,17 +4,17 @@ namespace RibbonRoom;
 public sealed class ShopButtonBadgeController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<ShelfEvents.ShelfAvailabilityChanged>,
-        IEventReceiver<ShelfEvents.ShelfRestocked>,
-        IEventReceiver<ShelfEvents.ShelfItemSold>
+        IEventReceiver<ShopShelfEvents.ShelfAvailabilityChanged>,
+        IEventReceiver<ShopShelfEvents.ShelfRestocked>,
+        IEventReceiver<ShopShelfEvents.ShelfItemSold>
 {
     public void OnEvent(BoardEvents.BoardInitialized e) => UpdateBadge();
 
-    public void OnEvent(ShelfEvents.ShelfAvailabilityChanged e) => UpdateBadge();
+    public void OnEvent(ShopShelfEvents.ShelfAvailabilityChanged e) => UpdateBadge();
 
-    public void OnEvent(ShelfEvents.ShelfRestocked e) => UpdateBadge();
+    public void OnEvent(ShopShelfEvents.ShelfRestocked e) => UpdateBadge();
 
-    public void OnEvent(ShelfEvents.ShelfItemSold e) => UpdateBadge();
+    public void OnEvent(ShopShelfEvents.ShelfItemSold e) => UpdateBadge();
 
     private void UpdateBadge()
     {

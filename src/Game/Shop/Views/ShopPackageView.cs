@@ -17,7 +17,7 @@ public sealed class ShopPackageView : Component
     public bool ShowsItemInfoButtons;
 
     /// <summary>The event board to which the energy and inventory slots in the package are added, or null for the main board.</summary>
-    public BoardData? ReceivingBoard { get; set; }
+    public BoardData? BoardReceivingContents { get; set; }
 
     public static void ShowReward(RewardView rewardView, RewardEntry reward, BoardData? board = null)
     {
@@ -58,7 +58,7 @@ public sealed class ShopPackageView : Component
 
     public void ShowPackage(ShopPackage package, PackageContents contents)
     {
-        var board = contents.EventBoardReceivingEnergy ?? ReceivingBoard;
+        var board = contents.EventBoardReceivingEnergy ?? BoardReceivingContents;
         var inventorySprite = contents.Slots > 0 ? board?.BoardConfigurableUIData?.Inventory : null;
         Image?.Sprite = inventorySprite ?? package.ItemImage;
         NameText?.Text = Localizer.GetText(package.Name);

@@ -7,7 +7,7 @@ public abstract class ShopPackagesSection : ShopSection
 
     public void Initialize(IEnumerable<ShopPackage?> packages)
     {
-        RemoveCards();
+        RemoveOfferCards();
         foreach (var package in packages.OfType<ShopPackage>())
             ViewFactory.Create<ShopPackageView>(PackageViewName, CardsParent).Initialize(package, ShopUIController.BuyPackage);
     }
@@ -20,11 +20,11 @@ public sealed class ShopNoAdsSection : ShopPackagesSection;
 
 public sealed class ShopStarterPackSection : ShopPackagesSection
 {
-    protected override long RemainingMs => IAPController.Instance!.ShopOfferManager.UpdateAndGetStarterPackRemainingMs();
+    protected override long RemainingCountdownMs => IAPController.Instance!.ShopOfferManager.UpdateAndGetStarterPackRemainingMs();
 
     protected override void UpdateEveryFrame()
     {
-        if (RemainingMs < 1)
+        if (RemainingCountdownMs < 1)
             Node.Destroy();
         else
             base.UpdateEveryFrame();
@@ -33,7 +33,7 @@ public sealed class ShopStarterPackSection : ShopPackagesSection
 
 public sealed class ShopDailyBundlesSection : ShopPackagesSection, IEventReceiver<ShopEvents.DailyBundlesChanged>
 {
-    protected override long RemainingMs => DateUtils.GetMillisecondsToMidnight(useUTC: true);
+    protected override long RemainingCountdownMs => DateUtils.GetMillisecondsToMidnight(useUTC: true);
 
     public void Initialize(List<ShopTieredPackage> bundles)
     {

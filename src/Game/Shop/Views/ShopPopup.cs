@@ -20,7 +20,7 @@ public sealed record ShopOpenReason(
 /// <summary>The shop. It fills the screen below the counters.</summary>
 public sealed class ShopPopup : BasePopup, IEventThemed
 {
-    private static readonly string[] RaisedTopBarElementKeys =
+    private static readonly string[] TopBarElementKeysAbovePopup =
     [
         Bar.AVATAR_BUTTON_KEY,
         Bar.ENERGY_BACKGROUND_KEY,
@@ -39,7 +39,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     public bool UsesEventTheme => false;
 
     /// <summary>The reported reason for purchases in the shop, and in offers that open from it.</summary>
-    public string PurchaseReason { get; private set; } = "";
+    public string ReportedPurchaseReason { get; private set; } = "";
 
     public override string GetReportedName() => "new_shop";
 
@@ -53,17 +53,17 @@ public sealed class ShopPopup : BasePopup, IEventThemed
             PopupManager.Open<ShopPopup>(popup => popup.Initialize(openReason), isAutomatic: !openReason.IsOpenedByPlayer);
     }
 
-    public override void PlayOpeningSound() => SoundEffects.PlayShopOpen();
+    public override void PlayOpeningSound() => SoundEffects.PlayShopOpeningSound();
 
     public void Initialize(ShopOpenReason openReason)
     {
         _openReason = openReason;
-        ReportedDetail = PurchaseReason = openReason.ShouldScrollToHotSales
-            ? HotSalesHandler.ItemTreePurchaseReason
+        DetailInPopupReports = ReportedPurchaseReason = openReason.ShouldScrollToHotSales
+            ? HotSalesHandler.ReportedGemPurchaseReasonInItemTree
             : ShopHelper.GetShopOpenLocationForReports(!openReason.IsReopened);
         Node.AddComponent<BubbleCountdownPause>();
         if (ActiveTutorialStepId == TutorialStepId.ShopButton)
-            Tutorials.NotifyStepDone(TutorialStepId.ShopButton);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.ShopButton);
         ShowTopBarAndTitle(openReason.HasMissingGems);
         LogManager.Log("ShopUIController Initialized");
         ShopUIController.RebuildSections();
@@ -75,7 +75,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     private void ShowTopBarAndTitle(bool hasMissingGems)
     {
         _topBar = Bar.CurrentTopBar;
-        _topBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, RaisedTopBarElementKeys);
+        _topBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, TopBarElementKeysAbovePopup);
         ShopTitle.SetActive(!hasMissingGems);
         NotEnoughGemsTitle.SetActive(hasMissingGems);
     }
@@ -92,13 +92,13 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         if (ActiveTutorialStepId == TutorialStepId.FreeSupply)
             return;
         Close();
-        OpenOfferAfterClosing();
+        OpenOfferAfterClosingShop();
     }
 
-    private void OpenOfferAfterClosing()
+    private void OpenOfferAfterClosingShop()
     {
         bool isEnergyPopupNext = PopupManager.IsQueued<EnergyPopup>();
-        if (!isEnergyPopupNext && BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, PurchaseReason))
+        if (!isEnergyPopupNext && BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, ReportedPurchaseReason))
             return;
         if (!IAPController.CanTakePayments)
             return;
@@ -110,13 +110,13 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     public override void OnPopupClosed()
     {
         if (_topBar.IsAlive())
-            _topBar.LowerElementsBehindPopup(RaisedTopBarElementKeys);
+            _topBar.LowerElementsBehindPopup(TopBarElementKeysAbovePopup);
         _topBar = null;
     }
 
-    public void SetPurchaseReason(string reason)
+    public void SetReportedPurchaseReason(string reason)
     {
-        PurchaseReason = reason;
+        ReportedPurchaseReason = reason;
         SetOpenReason(reason);
     }
 
@@ -130,7 +130,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     private void UpdateMaxScrollPercent(float scrolledFraction)
     {
         int scrolledPercent = (int)MathF.Round(100 * scrolledFraction);
-        MaxScrollPercent = Math.Clamp(scrolledPercent, MaxScrollPercent, 100);
+        FurthestScrollPercent = Math.Clamp(scrolledPercent, FurthestScrollPercent, 100);
     }
 
     private void OnOpened()
@@ -148,7 +148,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         if (!_openReason.IsOpenedFromInventory || CurrentGame.IsEventBoardScreenSelected)
             return false;
-        bool isOpened = PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: true);
+        bool isOpened = PackageOfferPopup.TryOpenInventorySlotOffer(wasShopJustClosed: true);
         if (isOpened)
             PopupManager.RemoveFromQueue<InventoryPopup>();
         return isOpened;
@@ -170,7 +170,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         }
         var noAdsBundle = NoAdsHomeIcon.CanBuyNoAds ? catalogue.GetNoAdsBundlePackage() : null;
         if (noAdsBundle != null && DoesPackageCoverMissingGems(noAdsBundle))
-            PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(noAdsBundle, isAfterShop: true));
+            PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(noAdsBundle, wasShopJustClosed: true));
     }
 
     private bool TryOpenFeatureOfferForMissingGems()

@@ -11,20 +11,20 @@ public abstract class ShopSection : GameComponent
     /// <summary>
     /// The milliseconds until the items of this section are replaced or its offer ends. Negative for a section without a countdown.
     /// </summary>
-    protected virtual long RemainingMs => -1;
+    protected virtual long RemainingCountdownMs => -1;
 
     /// <summary>Called when the shop's opening animation has finished.</summary>
     public virtual void OnShopOpened() { }
 
     protected override void UpdateEveryFrame()
     {
-        long remaining = RemainingMs;
+        long remaining = RemainingCountdownMs;
         Countdown.Node.SetActive(remaining >= 0);
         if (remaining >= 0)
             Countdown.UpdateCountdownText(remaining);
     }
 
-    protected void RemoveCards()
+    protected void RemoveOfferCards()
     {
         foreach (var card in CardsParent.Children.ToList())
             card.Destroy();

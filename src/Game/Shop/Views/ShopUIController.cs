@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public sealed class ShopUIController
     : GameComponent,
-        IEventReceiver<TaskEvents.LevelUpFinished>,
-        IEventReceiver<ShelfEvents.ShelfAvailabilityChanged>,
-        IEventReceiver<MetaEvents.ActiveSeasonChanged>,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<ShopShelfEvents.ShelfAvailabilityChanged>,
+        IEventReceiver<HomeScreenEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
     private const float DoubleClickBlockSeconds = 0.5f,
@@ -30,7 +30,7 @@ public sealed class ShopUIController
                 package.GetProductId(),
                 IsInsideShopPopup: true,
                 IsOnHomeScreen: CurrentGame.IsHomeScreenSelected,
-                PurchaseReason: PopupManager.FindActivePopup<ShopPopup>()?.GetOpenReason() ?? ""
+                ReportedPurchaseReason: PopupManager.FindActivePopup<ShopPopup>()?.GetOpenReason() ?? ""
             )
         );
 
@@ -42,7 +42,7 @@ public sealed class ShopUIController
     public void RebuildSections()
     {
         // Lets the player start a swipe on a button.
-        PageScroller.ScrollView.CanDragFromButtons = true;
+        PageScroller.ScrollView.CanScrollByDraggingButtons = true;
         _sections.Clear();
         foreach (var page in Pages)
         {
@@ -70,7 +70,7 @@ public sealed class ShopUIController
         if (section?.Node.GetComponentInParents<ScrollView>() is not { } page)
             return;
         PageScroller.ScrollToPage(page.Node.SiblingIndex);
-        page.ScrollToItem(section.Node, ScrollSpeed).FireAndForget();
+        page.ScrollToNode(section.Node, ScrollSpeed).FireAndForget();
     }
 
     /// <summary>Scrolls to the gem packs, if gems can be bought.</summary>
@@ -89,11 +89,11 @@ public sealed class ShopUIController
     /// <summary>Blocks the input for a moment, so that a double click does not buy twice.</summary>
     public void BlockInputBriefly() => BlockInputAfterClick().FireAndForget();
 
-    public void OnEvent(TaskEvents.LevelUpFinished e) => RebuildSections();
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => RebuildSections();
 
-    public void OnEvent(ShelfEvents.ShelfAvailabilityChanged e) => RebuildSections();
+    public void OnEvent(ShopShelfEvents.ShelfAvailabilityChanged e) => RebuildSections();
 
-    public void OnEvent(MetaEvents.ActiveSeasonChanged e) => RebuildSections();
+    public void OnEvent(HomeScreenEvents.ActiveSeasonChanged e) => RebuildSections();
 
     public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e) => RebuildSections();
 
@@ -133,7 +133,7 @@ public sealed class ShopUIController
         if (cardSales is not { AreOffersAvailable: true })
             return;
         var section = AddSection<ShopCardPackOffersSection>("CardSalesSection", TodayPage);
-        section.TitleText.Text = cardSales.Title;
+        section.TitleText.Text = cardSales.ShopSectionTitle;
         section.Initialize(cardSales);
     }
 

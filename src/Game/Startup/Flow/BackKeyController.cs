@@ -31,7 +31,7 @@ public sealed class BackKeyController : GameComponent
         if (home.CharacterVisitScreenParent is { Children: [var editScreen, ..] })
             editScreen.GetComponent<CharacterVisitScreen>()!.OnBackPressed();
         else if (home.EditTaskPanel is { IsActiveInTree: true })
-            home.HomeUIController.OnCloseEditModeClicked();
+            home.HomeUIController.OnCloseCharacterEditModeClicked();
         else if (home.MakeoverOptionPanel is { IsActiveInTree: true })
             home.HomeUIController.CharacterMakeoverController.OnBackPressedInOptions();
         // The home screen is also active behind the scene in which the camera zooms in on the character.

@@ -35,11 +35,11 @@ public sealed partial class BoardSceneController
         Node.GetComponent<BackKeyController>()?.GoBack(this);
     }
 
-    protected override void UpdateWhilePlaying() => SaveLastPlayedTime();
+    protected override void UpdateWhilePlaying() => SaveLastPlayedTimeOfBoard();
 
-    protected override void UpdateWhilePaused() => SaveLastPlayedTime();
+    protected override void UpdateWhilePaused() => SaveLastPlayedTimeOfBoard();
 
-    protected override void UpdateDuringTutorial() => SaveLastPlayedTime();
+    protected override void UpdateDuringTutorial() => SaveLastPlayedTimeOfBoard();
 
     protected override void UpdateEveryFrame()
     {
@@ -65,9 +65,9 @@ public sealed partial class BoardSceneController
             Pointer.QueueTap(keyAction);
     }
 
-    private void SaveLastPlayedTime()
+    private void SaveLastPlayedTimeOfBoard()
     {
         if (BoardController is { BoardData: not null } board)
-            MasterController.Instance.SaveLastPlayedTime(board);
+            MasterController.Instance.SaveLastPlayedTimeOfBoard(board);
     }
 }

@@ -7,10 +7,10 @@ public sealed class FirstScreenOpener
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<ScreenEvents.HomeCharacterInitialized>,
-        IEventReceiver<TaskEvents.BoardTasksSpawned>,
-        IEventReceiver<MetaEvents.MainSceneOpened>
+        IEventReceiver<TaskEvents.TaskCardsInitialized>,
+        IEventReceiver<HomeScreenEvents.MainSceneOpened>
 {
-    private const float SecondsUntilBoardReady = 0.2f;
+    private const float SecondsForBoardItemsToSettle = 0.2f;
 
     private bool _isOpeningStarted,
         _isBoardReady,
@@ -36,9 +36,9 @@ public sealed class FirstScreenOpener
 
     public void OnEvent(ScreenEvents.HomeCharacterInitialized e) => _isHomeCharacterInitialized = true;
 
-    public void OnEvent(TaskEvents.BoardTasksSpawned e) => _areBoardTasksSpawned = true;
+    public void OnEvent(TaskEvents.TaskCardsInitialized e) => _areBoardTasksSpawned = true;
 
-    public void OnEvent(MetaEvents.MainSceneOpened e)
+    public void OnEvent(HomeScreenEvents.MainSceneOpened e)
     {
         _isHomeScreenReady = true;
         PreloadHomeScreen();
@@ -63,7 +63,7 @@ public sealed class FirstScreenOpener
         if (WasPreviousSceneSplash)
             await Async.WaitForNextFrame(DestroyToken);
         else
-            await Async.Delay(SecondsUntilBoardReady, DestroyToken);
+            await Async.Delay(SecondsForBoardItemsToSettle, DestroyToken);
         _isBoardReady = true;
         if (_isHomeScreenReady)
             SetPlayButtonEnabled(isEnabled: true);

@@ -17,11 +17,11 @@ public sealed class InputBlockMonitor : GameComponent
     /// Ends all input blocks when the game starts to switch to another screen, and again when the switch is finished. Between these two
     /// calls, one new block keeps the input blocked.
     /// </summary>
-    internal void EndBlocksForScreenChange(bool isScreenChangeStarting, string caller)
+    internal void EndBlocksAtScreenChange(bool isStartOfScreenChange, string caller)
     {
-        LogManager.LogAlways($"Input {GetInputStateText(isScreenChangeStarting)}Camera change. {GetCallerText(caller)}");
+        LogManager.LogAlways($"Input {GetInputStateText(isStartOfScreenChange)}Camera change. {GetCallerText(caller)}");
         List<InputBlock> ended = [.. _activeBlocks];
-        if (isScreenChangeStarting)
+        if (isStartOfScreenChange)
             _ = InputBlocker.Block(this, caller);
         ended.ForEach(block => block.Dispose());
     }

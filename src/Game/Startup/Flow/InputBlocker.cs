@@ -32,8 +32,8 @@ public static class InputBlocker
 
     /// <summary>Ends all current input blocks, and blocks the input until <see cref="EndInputBlockOfScreenChange"/> is called.</summary>
     public static void BlockInputForScreenChange([CallerMemberName] string caller = "") =>
-        InputBlockMonitor.Instance?.EndBlocksForScreenChange(isScreenChangeStarting: true, caller);
+        InputBlockMonitor.Instance?.EndBlocksAtScreenChange(isStartOfScreenChange: true, caller);
 
     public static void EndInputBlockOfScreenChange([CallerMemberName] string caller = "") =>
-        InputBlockMonitor.Instance?.EndBlocksForScreenChange(isScreenChangeStarting: false, caller);
+        InputBlockMonitor.Instance?.EndBlocksAtScreenChange(isStartOfScreenChange: false, caller);
 }

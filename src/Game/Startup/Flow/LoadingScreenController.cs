@@ -91,7 +91,7 @@ public sealed class LoadingScreenController : GameComponent
     private async Task CloseCurtainAndShowLabel(SceneData sceneData)
     {
         // Uses the theme of the event for the curtain, both on the way to the event's board and on the way back.
-        var boardWeek = Math.Max(sceneData.BoardWeekIndex, sceneData.PreviousBoardWeekIndex);
+        var boardWeek = Math.Max(sceneData.BoardWeekId, sceneData.PreviousBoardWeekId);
         await CloseCurtain(boardWeek > 0 ? Master.GetEventTheme(boardWeek) : null);
         await Async.Delay(LabelDelaySeconds, DestroyToken);
         LoadingLabel.SetScale(0);
@@ -110,18 +110,18 @@ public sealed class LoadingScreenController : GameComponent
 
     private Task SlideCurtains(float distance, float seconds, Ease ease)
     {
-        LeftCurtain.MoveAnchored(new(-distance, 0), seconds).SetEase(ease);
-        return RightCurtain.MoveAnchored(new(distance, 0), seconds).SetEase(ease).WaitForEnd(DestroyToken);
+        LeftCurtain.MoveToAnchoredPosition(new(-distance, 0), seconds).SetEase(ease);
+        return RightCurtain.MoveToAnchoredPosition(new(distance, 0), seconds).SetEase(ease).WaitForEnd(DestroyToken);
     }
 
     // Reports how long the very first loading of a scene on this computer took. Later calls report the stored value again.
     private static void ReportFirstSceneLoadTime(int durationMs)
     {
-        var firstDuration = Store.GetInt(JsonUtils.FirstSceneLoadTimeKey);
+        var firstDuration = Store.GetInt(JsonUtils.FirstSceneLoadDurationKey);
         if (firstDuration < 1)
         {
             firstDuration = durationMs;
-            Store.SetInt(JsonUtils.FirstSceneLoadTimeKey, durationMs);
+            Store.SetInt(JsonUtils.FirstSceneLoadDurationKey, durationMs);
             LogManager.LogAlways($"Scene Loading time in ms: {durationMs}");
         }
         else

@@ -8,11 +8,11 @@ public sealed class SceneData
     /// <summary>
     /// The index of the board week (a timed event with its own board) whose scene is loaded. 0 or -1 for all other scenes.
     /// </summary>
-    public int BoardWeekIndex;
+    public int BoardWeekId;
 
     public int PreviousSceneIndex;
 
-    public int PreviousBoardWeekIndex;
+    public int PreviousBoardWeekId;
 
     public int LoadedPercent;
 }

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 // Shows that the player has completed a level, and the rewards for it.
-public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpFinished>
+public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>
 {
     private InputBlock? _levelUpInputBlock;
 
-    public void OnEvent(TaskEvents.LevelUpFinished e)
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (BoardController.IsEventBoard)
             StartLevelUpRewardFlights();
@@ -47,7 +47,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpF
     }
 
     private static void AnimateHomeIcons(AnimatedHomeIconType firstIcon) =>
-        CurrentGame.HomeUI?.Node.GetComponent<HomeArrivalSequence>()!.PlayIconAnimationsThenOpenPopups(firstIcon).FireAndForget();
+        CurrentGame.HomeUI?.Node.GetComponent<ReturnToHomeScreenSequence>()!.PlayIconAnimationsThenOpenPopups(firstIcon).FireAndForget();
 
     private static void PlayFanfare()
     {

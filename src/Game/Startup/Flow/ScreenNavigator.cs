@@ -19,7 +19,7 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
     {
         if (BoardController.IsEventBoard && BoardController.GetCustomerTaskController()?.CanPlayerScrollTaskStrip() == false)
             return;
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         if (BoardController.IsEventBoard)
             ExitEventBoard();
         else
@@ -47,7 +47,7 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
 
     private static void StartNextMakeoverStep(PlayerSave save, MakeoverData makeoverData)
     {
-        var task = makeoverData.FindNextOrFinalTask(save.Meta);
+        var task = makeoverData.FindNextTaskOrElseFinalTask(save.Meta);
         if (task == null || save.Meta.WaitingNewCharacter || save.User.Coin < task.CoinAmount)
             return;
         CurrentGame.HomeUI?.StartMakeoverTask(task);
@@ -63,8 +63,8 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
             {
                 PreviousSceneIndex = GameScenes.EventSceneIndex,
                 SceneIndex = GameScenes.MainSceneIndex,
-                BoardWeekIndex = noEvent,
-                PreviousBoardWeekIndex = MasterController.Instance.SceneData.BoardWeekIndex,
+                BoardWeekId = noEvent,
+                PreviousBoardWeekId = MasterController.Instance.SceneData.BoardWeekId,
             }
         );
     }
@@ -98,7 +98,7 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
         ShowBoard(isGameStart).FireAndForget();
     }
 
-    public void OpenEventScreen(int boardWeekIndex)
+    public void OpenEventScreen(int boardWeekId)
     {
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
         CurrentScreen = ScreenType.BoardEventGameplay;
@@ -107,12 +107,12 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
             {
                 PreviousSceneIndex = GameScenes.MainSceneIndex,
                 SceneIndex = GameScenes.EventSceneIndex,
-                BoardWeekIndex = boardWeekIndex,
+                BoardWeekId = boardWeekId,
             }
         );
     }
 
-    public void OnEvent(ScreenEvents.OpenEventScreen e) => OpenEventScreen(e.BoardWeekIndex);
+    public void OnEvent(ScreenEvents.OpenEventScreen e) => OpenEventScreen(e.BoardWeekId);
 
     protected override void OnCreate()
     {
@@ -139,7 +139,7 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
         EventBus<AnalyticsEvents.BoardEntered>.Raise(
             new(BoardController.IsEventBoard ? "event_" + BoardController.BoardData.EventData?.EventTag : "gameplay")
         );
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new());
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
         EventBus<ScreenEvents.BoardScreenOpening>.Raise(new());
     }

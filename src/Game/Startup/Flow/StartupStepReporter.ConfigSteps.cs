@@ -1,39 +1,39 @@
 namespace RibbonRoom;
 
 // Measures how long each step of loading the remote configuration takes.
-public sealed partial class StartupStepReporter : IFetchPhaseListener
+public sealed partial class StartupStepReporter : IConfigFetchPhaseListener
 {
-    private readonly Dictionary<FetchPhase, long> _fetchPhaseStartTimes = [];
-    private readonly Dictionary<FetchPhase, long> _fetchPhaseDurations = [];
+    private readonly Dictionary<ConfigFetchPhase, long> _configFetchPhaseStartTimes = [];
+    private readonly Dictionary<ConfigFetchPhase, long> _configFetchPhaseDurations = [];
 
-    public void OnFetchPhaseChanged(FetchPhase phase, FetchPhaseState state)
+    public void OnFetchPhaseChanged(ConfigFetchPhase phase, ConfigFetchPhaseState state)
     {
-        if (state == FetchPhaseState.Start)
+        if (state == ConfigFetchPhaseState.Start)
         {
-            _fetchPhaseStartTimes[phase] = NowMs;
+            _configFetchPhaseStartTimes[phase] = NowMs;
             LogManager.Log($"VeskSessionStartFunnel Status Start LOG_{(int)phase}_{phase} current ms: {NowMs}");
             return;
         }
-        if (state != FetchPhaseState.Finish)
+        if (state != ConfigFetchPhaseState.Finish)
             return;
 
-        var hasStarted = _fetchPhaseStartTimes.Remove(phase, out var startedAt);
+        var hasStarted = _configFetchPhaseStartTimes.Remove(phase, out var startedAt);
         if (!hasStarted)
             return;
-        _fetchPhaseDurations[phase] = NowMs - startedAt;
+        _configFetchPhaseDurations[phase] = NowMs - startedAt;
         LogManager.Log(
             $"VeskSessionStartFunnel Status Finish LOG_{(int)phase}_{phase} durationMs: {NowMs - startedAt} current ms: {NowMs}"
         );
     }
 
-    public void OnFetchedFeaturesApplied()
+    public void OnFetchedConfigDefinitionsApplied()
     {
-        if (_fetchPhaseDurations.Count == 0)
+        if (_configFetchPhaseDurations.Count == 0)
             return;
-        var lines = _fetchPhaseDurations.Select(step => $"LOG_{(int)step.Key}_{step.Key} DurationMs: {step.Value}\n");
+        var lines = _configFetchPhaseDurations.Select(step => $"LOG_{(int)step.Key}_{step.Key} DurationMs: {step.Value}\n");
         LogManager.Log($"VeskSessionStartFunnel Final Info: {string.Concat(lines)} current ms: {NowMs}");
         EventBus<AnalyticsEvents.ConfigLoadingStepsFinished>.Raise(
-            new(_fetchPhaseDurations.ToDictionary(step => $"LOG_{(int)step.Key}", step => step.Value))
+            new(_configFetchPhaseDurations.ToDictionary(step => $"LOG_{(int)step.Key}", step => step.Value))
         );
     }
 

@@ -15,7 +15,7 @@ internal sealed class ClockChangeDetector
     private const double MaxDriftSeconds = 60;
 
     private DateTime _lastClockTime = Device.UtcNow;
-    private double _lastUptimeSeconds = Device.SystemUptime;
+    private double _lastUptimeSeconds = Device.SystemUptimeSeconds;
     private long _testerClockOffsetSeconds = DateUtils.TesterClockOffsetSeconds;
     private double _secondsSetBack;
 
@@ -24,7 +24,7 @@ internal sealed class ClockChangeDetector
     private double _secondsSetAhead;
 
     // The seconds since the last run of the program according to the system clock, and how many of them the system uptime does not confirm.
-    private double _clockSecondsSinceLastSession;
+    private double _secondsSinceLastSessionByClock;
     private double _unverifiedAbsenceSeconds;
 
     public bool IsClockSetBack => _secondsSetBack >= MinDetectedChangeSeconds;
@@ -49,14 +49,14 @@ internal sealed class ClockChangeDetector
     /// </summary>
     public double MeasureClockChangeSinceLastCheck()
     {
-        var clockSetBySeconds = CompareClockWithUptimeSinceLastCheck();
+        var clockSetBySeconds = MeasureClockDriftSecondsSinceLastCheck();
         UpdateSecondsSetAhead(clockSetBySeconds);
-        return UpdateSecondsSetBack(clockSetBySeconds) + UpdateTesterClockOffset();
+        return UpdateSecondsSetBackAndGetChange(clockSetBySeconds) + UpdateTesterClockAndGetSecondsTurnedBack();
     }
 
-    private double CompareClockWithUptimeSinceLastCheck()
+    private double MeasureClockDriftSecondsSinceLastCheck()
     {
-        var uptimeSeconds = Device.SystemUptime;
+        var uptimeSeconds = Device.SystemUptimeSeconds;
         var clockTime = Device.UtcNow;
         var uptimePassed = uptimeSeconds - _lastUptimeSeconds;
         var clockPassed = (clockTime - _lastClockTime).TotalSeconds;
@@ -90,14 +90,14 @@ internal sealed class ClockChangeDetector
 
         var clockPassed = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - ParseSeconds(savedClock);
         var uptimePassed = Math.Max(0, _lastUptimeSeconds - ParseSeconds(savedUptime));
-        _clockSecondsSinceLastSession = clockPassed;
+        _secondsSinceLastSessionByClock = clockPassed;
         _unverifiedAbsenceSeconds = clockPassed - uptimePassed;
-        return DetectClockChangeSinceLastSession(clockChangeSeconds: clockPassed - uptimePassed);
+        return ApplyClockChangeSinceLastSession(clockChangeSeconds: clockPassed - uptimePassed);
 
         static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
     }
 
-    private double DetectClockChangeSinceLastSession(double clockChangeSeconds)
+    private double ApplyClockChangeSinceLastSession(double clockChangeSeconds)
     {
         var isClockRight = !IsClockSetBack && clockChangeSeconds > -MaxDriftSeconds;
         if (isClockRight)
@@ -108,25 +108,25 @@ internal sealed class ClockChangeDetector
         var isSetBackUndone = Math.Abs(clockChangeSeconds - _secondsSetBack) < MaxDriftSeconds;
         var isStepForward = clockChangeSeconds >= MaxDriftSeconds;
         if (isSetBackUndone || !isStepForward)
-            return UpdateSecondsSetBackAndAbsence(clockChangeSeconds);
+            return ApplyClockSetBackOrCorrection(clockChangeSeconds);
 
         var mayIncludeUndoneSetBack = clockChangeSeconds > _secondsSetBack;
         if (mayIncludeUndoneSetBack)
-            ConvertSetBackToSetAhead();
+            ConvertSecondsSetBackToSetAhead();
         return 0;
     }
 
-    private double UpdateSecondsSetBackAndAbsence(double clockChangeSeconds)
+    private double ApplyClockSetBackOrCorrection(double clockChangeSeconds)
     {
-        var countedChangeSeconds = UpdateSecondsSetBack(clockChangeSeconds);
-        _clockSecondsSinceLastSession -= countedChangeSeconds;
+        var countedChangeSeconds = UpdateSecondsSetBackAndGetChange(clockChangeSeconds);
+        _secondsSinceLastSessionByClock -= countedChangeSeconds;
         _unverifiedAbsenceSeconds -= countedChangeSeconds;
         return countedChangeSeconds;
     }
 
     // Called if the clock moved ahead by more than it had been set back. The whole step counts as passed time, but expiry times are
     // extended by the possible correction, so that nothing expires because of it.
-    private void ConvertSetBackToSetAhead()
+    private void ConvertSecondsSetBackToSetAhead()
     {
         SecondsSetAheadAtLastCheck = _secondsSetBack;
         _secondsSetBack = 0;
@@ -138,7 +138,7 @@ internal sealed class ClockChangeDetector
         SecondsSetAheadAtLastCheck = 0;
         _secondsSetBack = 0;
         _secondsSetAhead = 0;
-        _clockSecondsSinceLastSession = 0;
+        _secondsSinceLastSessionByClock = 0;
         _unverifiedAbsenceSeconds = 0;
     }
 
@@ -150,7 +150,7 @@ internal sealed class ClockChangeDetector
     {
         var secondsAway = (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0;
         // Time before the last run on this computer is unverified too.
-        var secondsBeforeLastRun = Math.Max(0, secondsAway - _clockSecondsSinceLastSession);
+        var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastSessionByClock);
         var unverifiedSeconds = Math.Min(secondsAway, _unverifiedAbsenceSeconds + secondsBeforeLastRun);
         return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
     }
@@ -160,13 +160,13 @@ internal sealed class ClockChangeDetector
     /// another run or on another device.
     /// </summary>
     public double MeasureClockChangeSinceSave(long lastPlayedAt) =>
-        UpdateSecondsSetBack(Math.Min(0, (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0));
+        UpdateSecondsSetBackAndGetChange(Math.Min(0, (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0));
 
     /// <summary>
     /// Returns by how many seconds a tester has turned the game's clock back after setting it ahead, as a negative number. Returns 0 if the
     /// tester has set it ahead, because this should count as passed time.
     /// </summary>
-    private double UpdateTesterClockOffset()
+    private double UpdateTesterClockAndGetSecondsTurnedBack()
     {
         var previousAheadSeconds = Math.Max(0, _testerClockOffsetSeconds);
         _testerClockOffsetSeconds = DateUtils.TesterClockOffsetSeconds;
@@ -175,7 +175,7 @@ internal sealed class ClockChangeDetector
     }
 
     /// <summary>Returns the change in seconds, or 0 if it was so small that it is ignored.</summary>
-    private double UpdateSecondsSetBack(double clockChangeSeconds)
+    private double UpdateSecondsSetBackAndGetChange(double clockChangeSeconds)
     {
         clockChangeSeconds = Math.Min(clockChangeSeconds, _secondsSetBack);
         if (Math.Abs(clockChangeSeconds) < MinDetectedChangeSeconds)

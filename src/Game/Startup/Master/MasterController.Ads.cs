@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 // Offers the player the package that removes ads, after some of the interstitial ads.
-public sealed partial class MasterController : IEventReceiver<ScreenEvents.InterstitialHidden>
+public sealed partial class MasterController : IEventReceiver<ScreenEvents.InterstitialAdClosed>
 {
-    public void OnEvent(ScreenEvents.InterstitialHidden e)
+    public void OnEvent(ScreenEvents.InterstitialAdClosed e)
     {
         if (_playerSave is not { } player || CurrentGame.ShownBoard is not { } board)
             return;
@@ -19,7 +19,7 @@ public sealed partial class MasterController : IEventReceiver<ScreenEvents.Inter
         if (package == null)
             return;
         PopupManager.Open<PackageOfferPopup>(
-            popup => popup.Initialize(package, purchaseReason: AnalyticsEvents.ReportReasonPrefix.Interstitial.Text),
+            popup => popup.Initialize(package, reportedPurchaseReason: AnalyticsEvents.ReportReasonPrefix.Interstitial.Text),
             isAutomatic: true
         );
     }
@@ -31,6 +31,6 @@ public sealed partial class MasterController : IEventReceiver<ScreenEvents.Inter
         if (analytics.AreTasksForFirstInterstitialDone(player.BoardTask))
             return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);
         var earlyOfferTaskCount = analytics.GetTaskCountBeforeNoAdsOffer();
-        return earlyOfferTaskCount >= 1 && player.BoardTask.GetTotalCompletedTaskCountForAds() == earlyOfferTaskCount;
+        return earlyOfferTaskCount >= 1 && player.BoardTask.GetCompletedTaskCountForAds() == earlyOfferTaskCount;
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Adapts the save when the player is assigned to another group of balance values.
 public sealed partial class MasterController
 {
-    private const int LastSkippedTutorialStepId = 126;
+    private const int LastEarlyTutorialStepId = 126;
 
     private bool _wasInventoryOfferShown;
     private bool _wasEventInventoryOfferShown;
@@ -23,10 +23,10 @@ public sealed partial class MasterController
             _wasInventoryOfferShown = true;
     }
 
-    public async Task UpdateSaveForUnchangedBalanceGroup()
+    public async Task UpdateSaveForUnchangedBalanceTestGroup()
     {
-        var save = await WaitForSaveAndSetRolloutFlag();
-        CleanUpItemCollection().FireAndForget();
+        var save = await WaitForSaveAndMarkBalanceRollout();
+        RemoveObsoleteItemsFromItemCollection().FireAndForget();
         StartSaveUpload(save);
         LogManager.LogAlways("Regular state check done.");
         EventBusRaiser.SavePlayerData();
@@ -35,31 +35,31 @@ public sealed partial class MasterController
     /// <summary>
     /// If the player had no group before, the save is reset for the first one. A move from one group to another resets nothing.
     /// </summary>
-    public async Task UpdateSaveForNewBalanceGroup(int oldGroupId)
+    public async Task UpdateSaveForNewBalanceTestGroup(int oldGroupId)
     {
-        var save = await WaitForSaveAndSetRolloutFlag();
+        var save = await WaitForSaveAndMarkBalanceRollout();
         if (oldGroupId < 1)
-            ResetSaveForFirstBalanceGroup(save);
+            ResetSaveForFirstBalanceTestGroup(save);
         StartSaveUpload(save);
-        ConfigClient.IsSaveAdaptedToNewBalanceGroup = true;
+        ConfigClient.IsSaveAdaptedToBalanceTestGroup = true;
         LogManager.LogAlways("Balance group change processed: ");
         // Saves the adapted save immediately, so that it is not reset again at the next start. SavePlayerData can't be used, because it
         // does nothing until the board is built.
         QueueSaveToDisk(save);
     }
 
-    public void AdjustXpToBalanceGroup(DesignedTaskData designedTasks, LevelData levelData, bool isScreenSwitch)
+    public void AdjustXpToBalanceTestGroup(DesignedTaskData designedTasks, LevelData levelData, bool isScreenSwitch)
     {
         if (isScreenSwitch)
             CorrectXpAfterScreenSwitch(designedTasks, levelData);
         else
-            designedTasks.AdaptProgressToNewBalanceGroup(PlayerSave, levelData);
+            designedTasks.AdaptProgressToNewBalanceTestGroup(PlayerSave, levelData);
     }
 
     private void CorrectXpAfterScreenSwitch(DesignedTaskData designedTasks, LevelData levelData)
     {
         designedTasks.ClampXpToPlayerLevel(PlayerSave, levelData, PlayerSave.User.TotalXP);
-        var missingXp = designedTasks.CalculateXpMissingForLevel(levelData, PlayerSave);
+        var missingXp = designedTasks.CalculateXpMissingForReachedLevel(levelData, PlayerSave);
         if (missingXp > 0)
             AddMissingXp(levelData, missingXp);
         if (!IsXpCorrectionPending)
@@ -79,12 +79,12 @@ public sealed partial class MasterController
             return;
         }
 
-        EventBus<AnalyticsEvents.MissingXpGranted>.Raise(new(PlayerSave, missingXp));
+        EventBus<AnalyticsEvents.XpRaisedToLevelMinimum>.Raise(new(PlayerSave, missingXp));
         PlayerSave.User.AddXPAndTryCompleteLevel(levelData, missingXp);
         EventBus<AnalyticsEvents.XpReceived>.Raise(new(PlayerSave, missingXp, AnalyticsEvents.ReportReasonPrefix.FixMissingXP.Text));
     }
 
-    private async Task<PlayerSave> WaitForSaveAndSetRolloutFlag()
+    private async Task<PlayerSave> WaitForSaveAndMarkBalanceRollout()
     {
         if (!_isStartupSaveChosen || _playerSave == null)
             LogManager.LogAlways("Board entity or data is not set yet, waiting.");
@@ -94,33 +94,33 @@ public sealed partial class MasterController
     }
 
     // Waits until the game is initialized, because the balance values are loaded before the handler of the item collection is created.
-    private async Task CleanUpItemCollection()
+    private async Task RemoveObsoleteItemsFromItemCollection()
     {
         await Async.WaitUntil(() => IsInitializationFinished, DestroyToken);
         ItemCollectionHandler.Current?.RemoveObsoleteItemsFromSave();
     }
 
-    private void ResetSaveForFirstBalanceGroup(PlayerSave playerSave)
+    private void ResetSaveForFirstBalanceTestGroup(PlayerSave playerSave)
     {
         var balance = BalanceConfig.GetActiveBalanceValues();
-        _isBalanceChangeNoticeDue = true;
+        _isNewBalanceValuesNoticeDue = true;
         IsXpCorrectionPending = true;
-        AdjustXpToBalanceGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isScreenSwitch: false);
+        AdjustXpToBalanceTestGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isScreenSwitch: false);
 
         playerSave.RemoveTasksExceptSpecialAndTimed();
         playerSave.User.EndlessTreasureIndex = playerSave.User.EndlessTreasureFashionIndex = 0;
-        CleanUpItemCollection().FireAndForget();
+        RemoveObsoleteItemsFromItemCollection().FireAndForget();
         playerSave.Meta.PurchasedItemEntities?.RemoveAll(purchase =>
-            IAPPackagesConfig.PackageIdsHiddenFromFirstBalanceGroup.Contains(purchase.ID)
+            IAPPackagesConfig.PackageIdsHiddenFromFirstBalanceTestGroup.Contains(purchase.ID)
         );
-        CompleteSkippedTutorialSteps(playerSave);
+        CompleteEarlyTutorialSteps(playerSave);
         EmptySafeAndResetAdsAndEnergyPrice(playerSave.User);
         ResetSeasonPointsToPhaseStart().FireAndForget();
     }
 
-    private static void CompleteSkippedTutorialSteps(PlayerSave playerSave)
+    private static void CompleteEarlyTutorialSteps(PlayerSave playerSave)
     {
-        var earlySteps = Enumerable.Range(1, LastSkippedTutorialStepId).Select(step => (TutorialStepId)step);
+        var earlySteps = Enumerable.Range(1, LastEarlyTutorialStepId).Select(step => (TutorialStepId)step);
         foreach (var step in earlySteps.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
             playerSave.CompleteTutorialStep(step);
     }

@@ -12,7 +12,11 @@ public sealed partial class MasterController
     {
         try
         {
-            SpecialOfferScheduler.ScheduleCalendarOffer(SpecialOffersConfig, FeatureCalendarConfig, _playerSave?.PopupOffersEntity);
+            SpecialOfferScheduler.ScheduleOfferFromFeatureCalendar(
+                SpecialOffersConfig,
+                FeatureCalendarConfig,
+                _playerSave?.PopupOffersEntity
+            );
         }
         catch (Exception e)
         {
@@ -24,8 +28,8 @@ public sealed partial class MasterController
     {
         var offers = SaveCopier.CreateCopy(SpecialOffersFeature.Config.Value);
         var calendar = FeatureCalendarConfig;
-        SpecialOfferScheduler.ScheduleCalendarOffer(offers, calendar, _playerSave?.PopupOffersEntity);
-        SpecialOfferScheduler.AdjustEventOffersToPlayerVariant(offers, calendar);
+        SpecialOfferScheduler.ScheduleOfferFromFeatureCalendar(offers, calendar, _playerSave?.PopupOffersEntity);
+        SpecialOfferScheduler.AdjustOffersToEventVariantsOfPlayer(offers, calendar);
         SpecialOffersConfig = offers;
     }
 }

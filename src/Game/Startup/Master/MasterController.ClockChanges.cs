@@ -6,15 +6,15 @@ namespace RibbonRoom;
 // that the player has already played, this day does not start again.
 public sealed partial class MasterController
 {
-    private const string ClockStateKey = "clock_set_back";
+    private const string SavedClockStateKey = "clock_set_back";
 
     private readonly ClockChangeDetector _clockChangeDetector = new();
     private long _expiringEntitiesBackupTimeSeconds;
 
-    private void AdjustSavedTimesToClockChange()
+    private void CheckClockAndAdjustSave()
     {
         var setBySeconds = _clockChangeDetector.MeasureClockChangeSinceLastCheck();
-        ExtendSavedExpiryTimes();
+        ExtendExpiryTimesAfterClockSetAhead();
         if (_lastPausedAtMs > 0)
             _lastPausedAtMs += (long)((setBySeconds + _clockChangeDetector.SecondsSetAheadAtLastCheck) * 1000);
         AdjustSaveToClockChange(setBySeconds);
@@ -32,7 +32,7 @@ public sealed partial class MasterController
     /// Extends expiry times after the clock was set ahead, so that nothing expires too early. Timers that the player is waiting for are not
     /// extended.
     /// </summary>
-    private void ExtendSavedExpiryTimes()
+    private void ExtendExpiryTimesAfterClockSetAhead()
     {
         if (_clockChangeDetector.SecondsSetAheadAtLastCheck <= 0)
             return;
@@ -46,7 +46,7 @@ public sealed partial class MasterController
         if (clockChangeSeconds == 0 || _playerSave is not { } save)
             return;
         LogManager.LogAlways($"The clock was set by {clockChangeSeconds:0} s");
-        Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
+        Store.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
         var milliseconds = (long)(clockChangeSeconds * 1000);
         save.ShiftAllTimersByClockChange(milliseconds);
         save.RestoreExpiredEntities();
@@ -54,7 +54,7 @@ public sealed partial class MasterController
         AdjustDailyFeatureTimes(save.User, save.BoardTask.TimeLimitedTaskEntity);
         FeatureManager.RequestEventScheduleUpdate();
         QueueSaveToDisk(save);
-        EventBus<BoardEvents.ExpiredEntitiesRestored>.Raise(new());
+        EventBus<BoardEvents.ExpiredTasksAndOffersRestored>.Raise(new());
     }
 
     private void ShiftLastPlayedTimes(PlayerSave save, long milliseconds)
@@ -72,7 +72,7 @@ public sealed partial class MasterController
     {
         var checkIn = user.DailyReward;
         var latestTimes = user.DaysHad ?? new();
-        UpdateLatestTimes(latestTimes, user.MidnightLocal, checkIn, timedTask);
+        UpdateLatestDailyFeatureTimes(latestTimes, user.MidnightLocal, checkIn, timedTask);
 
         var endOfTomorrow = NextLocalMidnightMs + DateUtils.MsPerDay;
         AdjustNextMidnightTimes(user, latestTimes.Midnight, endOfTomorrow);
@@ -84,7 +84,7 @@ public sealed partial class MasterController
         user.DaysHad = _clockChangeDetector.IsClockSetBack ? latestTimes : null;
     }
 
-    private static void UpdateLatestTimes(
+    private static void UpdateLatestDailyFeatureTimes(
         UserEntity.PlayedDaysEntity latestTimes,
         long nextMidnight,
         UserEntity.DailyRewardEntity? checkIn,
@@ -140,14 +140,14 @@ public sealed partial class MasterController
         AddUnverifiedAbsenceToSave(save, lastPlayedAt);
         save.RestoreExpiredEntities();
         BackUpExpiringEntities();
-        Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
+        Store.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
     }
 
     /// <returns>The milliseconds by which the clock was set.</returns>
     private long AdjustSaveToClockChangeSinceLastSession()
     {
-        var clockChangeSeconds = _clockChangeDetector.MeasureClockChangeSinceLastSession(Store.GetString(ClockStateKey));
-        ExtendSavedExpiryTimes();
+        var clockChangeSeconds = _clockChangeDetector.MeasureClockChangeSinceLastSession(Store.GetString(SavedClockStateKey));
+        ExtendExpiryTimesAfterClockSetAhead();
         AdjustSaveToClockChange(clockChangeSeconds);
         return (long)(clockChangeSeconds * 1000);
     }
@@ -172,12 +172,12 @@ public sealed partial class MasterController
         long.TryParse(playerSave.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
 
     /// <summary>Uses the last saving time of the new save, because the times on this computer belong to the replaced save.</summary>
-    private void StoreLastPlayedTimes(PlayerSave playerSave)
+    private void SetLastPlayedTimesFromSave(PlayerSave playerSave)
     {
         var lastPlayedAt = GetLastSaveTime(playerSave);
         if (lastPlayedAt <= 0)
             return;
-        Store.Delete(ClockStateKey);
+        Store.Delete(SavedClockStateKey);
         Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, lastPlayedAt);
         foreach (var label in GetBoardTags(playerSave))
             Store.SetInt(LastPlayedTimes.GetLastPlayedTimeKey(label), lastPlayedAt);

@@ -111,7 +111,7 @@ public sealed partial class MasterController
     private void ReplaceCurrentSaveIfServerSaveIsAhead(string account, PlayerSave? serverSave, string serverSaveJson)
     {
         // If the current save contains more progress, it is kept. It is then uploaded after the restart and replaces the server's save.
-        if (_playerSave!.ShouldBeReplacedByRemoteSave(serverSave))
+        if (_playerSave!.ShouldBeReplacedByServerSave(serverSave))
             ReplaceSave(serverSave, serverSaveJson, account, localAccountSave: _playerSave);
         else
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
@@ -167,18 +167,18 @@ public sealed partial class MasterController
         SaveToDiskNow();
         Store.BackUpFiles();
         AvatarPortraitController.DeletePortraitFiles();
-        ClearExperimentsOfReplacedSave();
+        ClearEnteredExperiments();
         if (newSave != null)
         {
-            StoreLastPlayedTimes(newSave);
-            newSaveJson = CopyPurchasesAndCoupons(newSave, newSaveJson, account, localAccountSave);
+            SetLastPlayedTimesFromSave(newSave);
+            newSaveJson = CopyPurchasesAndCouponsToNewSave(newSave, newSaveJson, account, localAccountSave);
         }
         // Writes the new save to disk. After a login, the account is written in the same step. Otherwise a crash in between could assign
         // one player's save to another player's account.
-        JsonUtils.ReplaceSaveInStore(MainBoardTag, newSaveJson, disablesFurtherSaving: _isStartupSaveChosen);
+        JsonUtils.ReplaceSaveWithoutWritingToDisk(MainBoardTag, newSaveJson, disablesFurtherSaving: _isStartupSaveChosen);
     }
 
-    private static void ClearExperimentsOfReplacedSave() =>
+    private static void ClearEnteredExperiments() =>
         UserAttributes.SetAttributes(
             new()
             {
@@ -190,7 +190,7 @@ public sealed partial class MasterController
     /// <summary>
     /// Copies purchases and unclaimed coupons from the replaced saves to the new one. Returns the new save's JSON with them.
     /// </summary>
-    private string CopyPurchasesAndCoupons(PlayerSave newSave, string newSaveJson, string? account, PlayerSave? localAccountSave)
+    private string CopyPurchasesAndCouponsToNewSave(PlayerSave newSave, string newSaveJson, string? account, PlayerSave? localAccountSave)
     {
         var arePurchasesOfCurrentSaveCopied = CopyMissingPurchases(_playerSave, newSave, account);
         var arePurchasesOfAccountSaveCopied = CopyMissingPurchases(localAccountSave, newSave, account);
@@ -215,13 +215,13 @@ public sealed partial class MasterController
     /// Replaces the current save with one that arrived while the player was playing, and restarts the game, because the next start would
     /// replace it anyway.
     /// </summary>
-    private async Task RestartWithRemoteSave(PlayerSave remoteSave, string remoteSaveJson)
+    private async Task RestartWithServerSave(PlayerSave serverSave, string serverSaveJson)
     {
         var account = AccountLinkController.AccountLinkEntity;
         await Async.WaitUntil(() => IsMainSceneStarted && !InputBlocker.IsAnyBlockActive && !WouldRestartInterruptPlayer, DestroyToken);
-        if (!AccountLinkController.IsCurrentAccount(account) || _playerSave?.ShouldBeReplacedByRemoteSave(remoteSave) != true)
+        if (!AccountLinkController.IsCurrentAccount(account) || _playerSave?.ShouldBeReplacedByServerSave(serverSave) != true)
             return;
-        ReplaceSave(remoteSave, remoteSaveJson, AccountLinkController.AccountIdForPurchases, _playerSave);
+        ReplaceSave(serverSave, serverSaveJson, AccountLinkController.AccountIdForPurchases, _playerSave);
         RestartApp();
     }
 
@@ -249,7 +249,7 @@ public sealed partial class MasterController
     {
         if (_playerSave?.BoardTask == null)
             return "";
-        await _playerSave.BoardTask.CompactCompletedTaskNumbers();
+        await _playerSave.BoardTask.TryShortenCompletedTaskList();
         return await CompressSave(_playerSave);
     }
 
@@ -273,15 +273,15 @@ public sealed partial class MasterController
     private void ApplySaveUploadResponse(SaveUploadResponse? response, bool isGameStart)
     {
         if (response?.is_link_lost == true)
-            AccountLinkController.RemoveLostAccountLink();
+            AccountLinkController.RemoveAccountLinkLostByBackend();
         if (isGameStart)
         {
             ReplaceSaveFromStartupResponse(response);
             UpdatePlayerCountry(response);
         }
         else
-            LogResponseAndUseServerSave(response);
-        _dayAndServerTimeTracker.SaveServerTime(response);
+            ReplaceSaveFromResponseDuringPlay(response);
+        _dayAndServerTimeTracker.SaveServerTimeFromResponse(response);
     }
 
     private void ReplaceSaveFromStartupResponse(SaveUploadResponse? response)
@@ -293,15 +293,15 @@ public sealed partial class MasterController
         }
 
         LogManager.Log("SendInitRequest response success with new_board_data filled");
-        ReplaceSaveIfServerSaveIsAhead(response.new_board_data);
+        UseServerSaveIfAhead(response.new_board_data);
     }
 
-    private void ReplaceSaveIfServerSaveIsAhead(string compressedSave)
+    private void UseServerSaveIfAhead(string compressedServerSave)
     {
-        var serverSave = DecompressSave(compressedSave, out var json);
+        var serverSave = DecompressSave(compressedServerSave, out var json);
         if (serverSave == null)
             return;
-        var isCurrentSaveKept = _playerSave != null && !_playerSave.ShouldBeReplacedByRemoteSave(serverSave);
+        var isCurrentSaveKept = _playerSave != null && !_playerSave.ShouldBeReplacedByServerSave(serverSave);
         if (isCurrentSaveKept)
         {
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
@@ -309,7 +309,7 @@ public sealed partial class MasterController
         }
         if (_isStartupSaveChosen)
         {
-            SaveReplacementTask = RestartWithRemoteSave(serverSave, json);
+            SaveReplacementTask = RestartWithServerSave(serverSave, json);
             SaveReplacementTask.FireAndForget();
             return;
         }
@@ -336,7 +336,7 @@ public sealed partial class MasterController
         var missingPendingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
             !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
         );
-        missingPendingPurchases.ForEach(newOffers.AddPurchaseOfOtherSave);
+        missingPendingPurchases.ForEach(newOffers.AddPurchaseStartedInOtherSave);
         return areGrantedPurchasesCopied || missingPendingPurchases.Count > 0;
     }
 
@@ -354,22 +354,22 @@ public sealed partial class MasterController
             .ToList();
         copiedPurchases.AddRange(missingPurchases);
         foreach (var purchase in missingPurchases)
-            purchase.Slip!.Turn = PendingPurchase.EventRunIdOfOtherSave;
+            purchase.Slip!.Turn = PendingPurchase.OfferRunIdIfFromOtherSave;
         return missingPurchases.Count > 0;
     }
 
     private static void UpdatePlayerCountry(SaveUploadResponse? response)
     {
-        if (response != null && SDKController.Instance?.AnalyticsSaveData is { } analytics)
+        if (response != null && AdsAndAnalyticsController.Instance?.AnalyticsSaveData is { } analytics)
         {
             LogManager.Log("ProcessRemoteConfig started");
-            analytics.UpdateCountry(analytics, response.country);
+            analytics.SaveCountryIfChanged(analytics, response.country);
         }
         else
             LogManager.LogWarning("ProcessRemoteConfig not started");
     }
 
-    private void LogResponseAndUseServerSave(SaveUploadResponse? response)
+    private void ReplaceSaveFromResponseDuringPlay(SaveUploadResponse? response)
     {
         if (response == null)
             LogManager.LogWarning("ProcessDataUpdateResponse response null");
@@ -379,7 +379,7 @@ public sealed partial class MasterController
             LogManager.LogWarning("ProcessDataUpdateResponse response is not updated");
         // The response contains a save if the player has played on another device.
         if (!string.IsNullOrWhiteSpace(response?.new_board_data))
-            ReplaceSaveIfServerSaveIsAhead(response.new_board_data);
+            UseServerSaveIfAhead(response.new_board_data);
     }
 
     /// <summary>

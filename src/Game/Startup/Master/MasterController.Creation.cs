@@ -17,7 +17,7 @@ public sealed partial class MasterController
     public CurrencyCounters CurrencyCounters { get; } = new();
     public LetterBoxRewards LetterBoxRewards { get; private set; } = null!;
     public FeatureManager FeatureManager { get; private set; } = null!;
-    public PersistentObjectPoolService PersistentObjectPoolService { get; private set; } = null!;
+    public CrossSceneViewPool CrossSceneViewPool { get; private set; } = null!;
     public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
     public BackendAccountController BackendAccountController => field ??= new();
     public RewardFlights RewardFlights { get; private set; } = null!;
@@ -38,7 +38,7 @@ public sealed partial class MasterController
         Instance = this;
         Node.SurvivesSceneChange = true;
         _createdAtMs = DateUtils.GetCurrentUnixMilliseconds();
-        ActiveDragTracker.ClearDraggedItem();
+        ActiveDragTracker.UntrackActiveDrag();
         FeatureItemReplacer.Initialize();
         EventBus.Register(ContentDownloader);
         LoadBuiltInContent();
@@ -79,8 +79,8 @@ public sealed partial class MasterController
         LetterBoxRewards = new LetterBoxRewards();
         FeatureManager = new FeatureManager();
         RewardFlights = RewardFlights.Create(Node);
-        PersistentObjectPoolService = new Node(nameof(PersistentObjectPoolService), Node).AddComponent<PersistentObjectPoolService>();
-        PersistentObjectPoolService.Initialize();
+        CrossSceneViewPool = new Node(nameof(CrossSceneViewPool), Node).AddComponent<CrossSceneViewPool>();
+        CrossSceneViewPool.Initialize();
         IAPController = new Node(nameof(IAPController), Node).AddComponent<IAPController>();
     }
 }

@@ -6,7 +6,7 @@ public sealed partial class MasterController
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
     public long EnergyRefillIntervalMs { get; private set; }
 
-    public BoardWeekThemeData? GetEventTheme(int boardWeekIndex) => FeatureManager.BoardWeekHandler?.GetEventTheme(boardWeekIndex);
+    public BoardWeekThemeData? GetEventTheme(int boardWeekId) => FeatureManager.BoardWeekHandler?.GetEventTheme(boardWeekId);
 
     /// <summary>
     /// Grants the energy that became due while the player was away. When a board starts, this happens only once for that board.
@@ -34,7 +34,7 @@ public sealed partial class MasterController
             MainBoardData.GetEnergyRefillIntervalMs(),
             MainBoardData.GetMaxEnergy() - user.Energy
         );
-        user.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAt;
+        user.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAtMs;
         if (offlineEnergy.RefilledEnergy == 0)
             return 0;
         LogManager.Log("offline energy gained: " + offlineEnergy.RefilledEnergy);
@@ -52,7 +52,7 @@ public sealed partial class MasterController
             data.GetEnergyRefillIntervalMs(),
             data.MaxUserEnergy - boardWeekEntity.GetEventEnergy()
         );
-        boardWeekEntity.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAt;
+        boardWeekEntity.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAtMs;
         if (offlineEnergy.RefilledEnergy == 0)
             return 0;
         LogManager.Log($"offline special energy gained for event id{boardWeekEntity.Index} : {offlineEnergy.RefilledEnergy}");

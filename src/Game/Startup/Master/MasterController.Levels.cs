@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 public sealed partial class MasterController
-    : IEventReceiver<PlayerDataEvents.LevelIncreased>,
-        IEventReceiver<TaskEvents.LevelUpFinished>,
+    : IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<PlayerDataEvents.EnergyConsume>,
         IEventReceiver<AnalyticsEvents.SplashScreenOpened>
 {
@@ -11,7 +11,7 @@ public sealed partial class MasterController
     /// <summary>The chest of the last completed level. Null as soon as the rewards in the chest fly to their counters.</summary>
     public LevelUpChest? PendingLevelUpChest { get; set; }
 
-    public void OnEvent(PlayerDataEvents.LevelIncreased e)
+    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
         ServiceLocator.Instance.Find<LevelUpController>()?.OnLevelIncreased(e);
         PendingLevelUpChest = new(e.LevelUpReward!, e.NewLevelRow, IsFromEventBoard: e.EventEntity != null);
@@ -31,7 +31,7 @@ public sealed partial class MasterController
         Wallet.Add(CollectableType.Gem, reward.MaxGemCount, reason);
     }
 
-    public void OnEvent(TaskEvents.LevelUpFinished e)
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (BoardController is { IsEventBoard: true, EventEntity: { } eventEntity })
             EventBus<AnalyticsEvents.BoardWeekLevelCompleted>.Raise(new(eventEntity));

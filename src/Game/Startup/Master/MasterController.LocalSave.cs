@@ -12,7 +12,7 @@ public sealed partial class MasterController
             return;
         playerSave.LastSaveVersion = App.Version;
         FeatureManager.ItemChainManager.SetPlayerSave(playerSave);
-        SDKController.Instance?.AttributionController.CopyAttributionToPlayerSave();
+        AdsAndAnalyticsController.Instance?.AttributionController.CopyAttributionToPlayerSave();
     }
 
     /// <summary>
@@ -26,7 +26,7 @@ public sealed partial class MasterController
     }
 
     /// <summary>Stores when the player was last on this board.</summary>
-    public void SaveLastPlayedTime(BoardController board)
+    public void SaveLastPlayedTimeOfBoard(BoardController board)
     {
         // While saving is disabled, the files already contain another save. Its times must not be overwritten.
         if (board.PlayerSave is not { IsInitialized: true } || QueuedSaveWriter.Instance is not { IsSavingDisabled: false })
@@ -63,7 +63,7 @@ public sealed partial class MasterController
         if (save != null)
         {
             repair.RepairSave(save);
-            HandleVersionChange(save);
+            PrepareSaveFromOtherVersion(save);
         }
         SetPlayerSave(save);
         AdjustLoadedSaveToClock();

@@ -5,15 +5,15 @@ public sealed partial class MasterController
 {
     public bool AreRewardsFlying() => RewardFlights.AreRewardsFlying;
 
-    public bool IsEventSceneLoaded() => SceneData.BoardWeekIndex > 0;
+    public bool IsEventSceneLoaded() => SceneData.BoardWeekId > 0;
 
     public static ShopOfferManager? GetShopOfferManager() => Instance?.IAPController.ShopOfferManager;
 
-    public ContentDownloadStatus GetContentDownloadStatus() => ContentDownloader.SplashDownloadStatus;
+    public ContentDownloadStatus GetContentDownloadStatus() => ContentDownloader.StartupDownloadStatus;
 
     public static string GetDeviceUniqueIdentifier()
     {
-        var savedId = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID;
+        var savedId = AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID;
         return string.IsNullOrWhiteSpace(savedId) ? Device.Id : savedId;
     }
 
@@ -23,12 +23,12 @@ public sealed partial class MasterController
     /// </summary>
     public Sprite? GetBoardItemSprite(int setId, int level)
     {
-        var activeSet = FeatureManager.ItemChainManager.GetSetIdInCurrentGeneration(setId);
+        var activeSet = FeatureManager.ItemChainManager.GetSetIdInCurrentChainVersion(setId);
         var rewardSprite = RewardSpriteOverrides.FindItemSprite(activeSet, level);
         if (rewardSprite != null)
             return rewardSprite;
-        var item = CurrentGame.ShownBoardData.GetItemInCurrentGeneration(setId, level, skipWarning: true)
-            ?? MainBoardData.GetItemInCurrentGeneration(setId, level);
+        var item = CurrentGame.ShownBoardData.GetItemInCurrentChainVersion(setId, level, skipWarning: true)
+            ?? MainBoardData.GetItemInCurrentChainVersion(setId, level);
         return item?.Image;
     }
 

@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public sealed partial class MasterController : IAutoPopupHandler
 {
     /// <summary>True if the player must still be told about new balance values.</summary>
-    private bool _isBalanceChangeNoticeDue;
+    private bool _isNewBalanceValuesNoticeDue;
 
     public PopupRequest? GetDuePopupRequest()
     {
-        if (_isBalanceChangeNoticeDue)
-            return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeBalanceChangeNotice);
-        if (AccountLinkController.ShouldShowLostLinkMessage)
+        if (_isNewBalanceValuesNoticeDue)
+            return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeNewBalanceValuesNotice);
+        if (AccountLinkController.ShouldShowLostAccountLinkMessage)
             return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
         if (_playerSave?.ShouldShowRedesignedScreensPopup() == true)
             return PopupRequest.Create<RedesignedScreensPopup>(PopupPriority.News, popup => popup.Initialize()) with
@@ -20,9 +20,9 @@ public sealed partial class MasterController : IAutoPopupHandler
         return null;
     }
 
-    private void InitializeBalanceChangeNotice(NoticePopup popup)
+    private void InitializeNewBalanceValuesNotice(NoticePopup popup)
     {
-        _isBalanceChangeNoticeDue = false;
+        _isNewBalanceValuesNoticeDue = false;
         popup.Initialize("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice");
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Saves the game when it is paused or closed. Minimizing the window pauses the game.
 public sealed partial class MasterController : IAppListener
 {
-    private const int MaxMsBetweenDuplicatePauses = 50,
+    private const int MaxMsBetweenRepeatedPauseChanges = 50,
         RequestTimeoutWhenQuittingSeconds = 2;
 
     private long _lastPausedAtMs;
@@ -33,7 +33,7 @@ public sealed partial class MasterController : IAppListener
                 RequestTimeoutWhenQuittingSeconds,
                 [BackendApiConfig.GetSaveUploadEndpoint(), .. AnalyticsServerRequests.BatchEndpoints]
             );
-        AnalyticsEventCollector.OnQuit();
+        AnalyticsEventCollector.OnApplicationQuit();
     }
 
     void IAppListener.OnUpdateWhilePaused() => NotificationManager.Instance.ShowDueNotifications();
@@ -42,7 +42,7 @@ public sealed partial class MasterController : IAppListener
     {
         if (_playerSave == null)
             return;
-        AdjustSavedTimesToClockChange();
+        CheckClockAndAdjustSave();
         var now = DateUtils.GetCurrentUnixMilliseconds();
         if (IsRepeatedPauseChange(isPaused, now))
             return;
@@ -68,7 +68,7 @@ public sealed partial class MasterController : IAppListener
     private bool IsRepeatedPauseChange(bool isPaused, long now)
     {
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
-        return _isPaused == isPaused && Math.Abs(now - lastSameChangeAt) <= MaxMsBetweenDuplicatePauses;
+        return _isPaused == isPaused && Math.Abs(now - lastSameChangeAt) <= MaxMsBetweenRepeatedPauseChanges;
     }
 
     private void PauseGame()
@@ -76,7 +76,7 @@ public sealed partial class MasterController : IAppListener
         LogManager.LogAlways("RibbonRoom paused");
         // While saving is disabled, the files already contain another save, and its clock state must not be overwritten.
         if (QueuedSaveWriter.Instance is { IsSavingDisabled: false })
-            Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
+            Store.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
         ReminderPlanner.ScheduleReminders(usesTestDelay: false);
         PopupManager.OnApplicationPause();
         FeatureManager.GeneratedTaskHandler?.OnApplicationPause();

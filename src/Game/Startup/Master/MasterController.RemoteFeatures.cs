@@ -4,7 +4,7 @@ namespace RibbonRoom;
 
 public sealed partial class MasterController
 {
-    private const int Version4Number = 400;
+    private const int Version4AsInt = 400;
 
     /// <summary>The money that the player has spent so far plus the revenue from the ads that the player has watched, in cents.</summary>
     public int PlayerLifetimeValueCents =>
@@ -16,21 +16,21 @@ public sealed partial class MasterController
         UpdatePlayerAttributes(_playerSave, ConfigClient.AnalyticsSaveData!);
         await WaitForCachedRemoteFeatures();
 
-        ConfigClient.UpdateTesterStatusFromSavedId();
+        ConfigClient.UpdateTesterStatusAndGetAdvertisingId();
         if (ConfigClient.IsTester())
             BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
-        SetPlayerAttributesFromCalendar();
+        SetPlayerAttributesFromEventSchedule();
         RemoteFeatures.ActivateFeatures(logFeaturesForTesters: true);
         FeatureManager.InitializeItemChainManager(_playerSave);
         FeatureManager.InitializeGeneratedTaskHandler();
-        await RemoteFeatures.UpdateBalanceAndPlayerProgress();
+        await RemoteFeatures.UpdateBalanceConfigAndPlayerProgress();
         ReportActivatedRemoteFeatures();
     }
 
     private async Task WaitForCachedRemoteFeatures()
     {
         var waitStart = DateUtils.GetCurrentUnixMilliseconds();
-        await Async.WaitUntil(() => RemoteConfigEngine.GetInstance()?.IsCacheLoaded() == true, DestroyToken);
+        await Async.WaitUntil(() => RemoteConfigEngine.GetInstance()?.IsConfigCacheLoaded() == true, DestroyToken);
         LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.GetCurrentUnixMilliseconds() - waitStart));
     }
 
@@ -39,17 +39,17 @@ public sealed partial class MasterController
         ConfigClient.ReportEnteredExperiments();
         LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
         // Updates the tester status a second time, because the activated features may contain another list of testers.
-        ConfigClient.UpdateTesterStatusFromSavedId();
-        ConfigClient.ExperimentNamespaceReporter?.ReportChangedNamespacePositions();
+        ConfigClient.UpdateTesterStatusAndGetAdvertisingId();
+        ConfigClient.ExperimentNamespaceReporter?.ReportChangedPlayerPositionsInNamespaces();
         EventBus<SplashScreenEvents.RemoteConfigActivated>.Raise(new());
     }
 
     // Logs errors instead of throwing, because item chains and tasks must still be set up after this call.
-    private static void SetPlayerAttributesFromCalendar()
+    private static void SetPlayerAttributesFromEventSchedule()
     {
         try
         {
-            FeatureManager.SetPlayerAttributesFromEventSchedule(
+            FeatureManager.SetUserAttributesFromEventSchedule(
                 ConfigClient.GetFeatureValue<FeatureCalendarConfig>(RemoteFeatures.FeatureCalendar.Key, evaluateAgain: true),
                 DateUtils.GetCurrentUnixMilliseconds()
             );
@@ -85,12 +85,12 @@ public sealed partial class MasterController
         return new()
         {
             [UserAttributes.LEVEL] = user?.Level ?? 1,
-            [CustomUserAttributeNames.CharacterLevel] = meta?.MetaLevel ?? 1,
-            [CustomUserAttributeNames.HighestCompletedTaskNo] = playerSave?.BoardTask?.GetHighestCompletedTaskNo() ?? 0,
+            [CustomUserAttributeNames.CurrentCharacterLevel] = meta?.MetaLevel ?? 1,
+            [CustomUserAttributeNames.HighestCompletedTaskNumber] = playerSave?.BoardTask?.GetHighestCompletedTaskNumber() ?? 0,
             [CustomUserAttributeNames.GemCount] = user?.Gem ?? 0,
             [CustomUserAttributeNames.CoinCount] = user?.Coin ?? 0,
             [CustomUserAttributeNames.EnergyCount] = user?.Energy ?? 0,
-            [CustomUserAttributeNames.EnergyChangePercent] = energyChangePercent,
+            [CustomUserAttributeNames.EnergyChangePercentSinceLastSession] = energyChangePercent,
             [CustomUserAttributeNames.AxeBoosterCount] = GetBoosterCount(BoosterType.Axe),
             [CustomUserAttributeNames.WandBoosterCount] = GetBoosterCount(BoosterType.Wand),
             [CustomUserAttributeNames.ChargerBoosterCount] = GetBoosterCount(BoosterType.Charger),
@@ -105,7 +105,7 @@ public sealed partial class MasterController
             [CustomUserAttributeNames.AvgSessionLength] = history?.AvgSessionLength ?? 0,
             [CustomUserAttributeNames.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
             [CustomUserAttributeNames.CompletedMakeoverTaskCount] = meta?.GetCompletedMakeoverTaskCount() ?? 0,
-            [CustomUserAttributeNames.LocalAbTestGroup] = ExperimentGroup.SavedRandomValue,
+            [CustomUserAttributeNames.LocalAbTestGroup] = ExperimentGroup.SavedRandomGroupingValue,
             [CustomUserAttributeNames.PlayerLevelAtVersion400] = levelAtVersion4Start,
             [CustomUserAttributeNames.DeviceScore] = deviceScore,
             [CustomUserAttributeNames.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
@@ -130,15 +130,15 @@ public sealed partial class MasterController
     /// <summary>Returns the player's level at the first start of version 4, or -1 before that version.</summary>
     private int GetOrSavePlayerLevelAtVersion4Start(PlayerSave? playerSave)
     {
-        var entry = playerSave?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == Version4Number);
+        var entry = playerSave?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == Version4AsInt);
         if (entry != null)
             return entry.Level;
-        if (UserAttributes.ConvertVersionToInt(App.Version) < Version4Number)
+        if (UserAttributes.ConvertVersionToInt(App.Version) < Version4AsInt)
             return -1;
         if (playerSave == null)
             return 1;
 
-        (playerSave.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = Version4Number, Level = playerSave.User.Level });
+        (playerSave.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = Version4AsInt, Level = playerSave.User.Level });
         QueueSaveToDisk(playerSave);
         return playerSave.User.Level;
     }

@@ -12,7 +12,7 @@ public sealed partial class MasterController
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = InputBlocker.Block(this);
         _isRestarting = true;
-        RestartState.SaveLastScreenshot(SplashScreen.Node, isBoardShown: false, continuesSession: true);
+        RestartState.SaveScreenshotBeforeRestart(SplashScreen.Node, isBoardShown: false, continuesSession: true);
         App.RequestRestart();
     }
 
@@ -47,14 +47,14 @@ public sealed partial class MasterController
         ShowSaveWarningWhenIdle().FireAndForget();
         CurrencyCounters.RefreshAllCounters();
         StartupStepReporter.StopReportingSteps();
-        LogManager.LogAlways($"Ready to play after {Time.RealSeconds - SplashScreen.CinematicSeconds:0.0} s");
+        LogManager.LogAlways($"Ready to play after {Time.RealSeconds - SplashScreen.WatchedCinematicSeconds:0.0} s");
     }
 
     public void ShowCharacterDownloadPopup()
     {
         InputBlocker.EndInputBlockOfScreenChange();
         SplashScreen.ShowTitleAndHideProgress();
-        SplashScreen.HelpButton.StopCountdownBeforeFirstRetry();
+        SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
         ViewFactory
             .Create<DownloadCharacterPopup>(nameof(DownloadCharacterPopup), SplashScreen.DownloadPopupParent)
             .InitializeOnSplashScreen(SplashScreen.HelpButton);
@@ -62,6 +62,6 @@ public sealed partial class MasterController
 
     public bool IsLoadingScreenActive() => SplashScreen.Node.IsActiveInTree || LoadingScreenController.LoadingScreenParent.Active;
 
-    public int GetMillisecondsSinceSdkStart() =>
-        (int)(DateUtils.GetCurrentUnixMilliseconds() - (SDKController.Instance?.SdkStartTimeMs ?? 0));
+    public int GetMsSinceAnalyticsStart() =>
+        (int)(DateUtils.GetCurrentUnixMilliseconds() - (AdsAndAnalyticsController.Instance?.AnalyticsStartTimeMs ?? 0));
 }

@@ -10,7 +10,7 @@ public sealed partial class MasterController
 
     private bool WouldRestartInterruptPlayer => IsAdOpen || PopupManager.IsPopupActive<ShopLoadingPopup>() || Keyboard.IsTextInputActive;
 
-    bool IAppListener.CanContinueAfterAbsence()
+    bool IAppListener.CanContinueAfterPlayerAbsence()
     {
         if (Pointer.IdleSeconds < IdleSecondsBeforeRestart || !IsMainSceneStarted || WouldRestartInterruptPlayer)
             return true;
@@ -28,6 +28,6 @@ public sealed partial class MasterController
         LogManager.LogAlways("The player is back after hours");
         _isRestarting = true;
         var isMainBoardShown = CurrentGame.IsBoardShown && BoardController is { IsEventBoard: false };
-        RestartState.SaveLastScreenshot(SplashScreen.Node, isMainBoardShown, continuesSession: false);
+        RestartState.SaveScreenshotBeforeRestart(SplashScreen.Node, isMainBoardShown, continuesSession: false);
     }
 }

@@ -8,13 +8,13 @@ public sealed partial class MasterController
 
     bool IAppListener.CanClose()
     {
-        var isAlreadyWarned = CurrentGame.Session.LastWarnedSaveAttemptNumber == Store.FlushCount;
+        var isAlreadyWarned = CurrentGame.Session.FlushCountAtLastSaveWarning == Store.FlushCount;
         if (isAlreadyWarned || !IsMainSceneStarted)
             return true;
         var isSaved = SaveToDiskNow();
-        if (isSaved || !PopupManager.PopupStack.HasPopupScreens)
+        if (isSaved || !PopupManager.PopupStack.HasPopupContainers)
             return true;
-        CurrentGame.Session.LastWarnedSaveAttemptNumber = Store.FlushCount;
+        CurrentGame.Session.FlushCountAtLastSaveWarning = Store.FlushCount;
         PopupManager.Open<QuitPopup>();
         return false;
     }
@@ -24,7 +24,7 @@ public sealed partial class MasterController
         var session = CurrentGame.Session;
         if (!session.IsRecoveredSaveWarningDue && !session.IsNewerSaveWarningDue)
             return;
-        await Async.WaitUntil(() => IsMainSceneStarted && ScreenActivity.IsIdleWithoutPopup && !IsTutorialInProgress, DestroyToken);
+        await Async.WaitUntil(() => IsMainSceneStarted && ScreenActivity.IsScreenIdleWithoutPopup && !IsTutorialInProgress, DestroyToken);
         var isRecovered = session.IsRecoveredSaveWarningDue;
         session.IsRecoveredSaveWarningDue = session.IsNewerSaveWarningDue = false;
         if (isRecovered)
@@ -36,7 +36,7 @@ public sealed partial class MasterController
             );
     }
 
-    private void HandleVersionChange(PlayerSave playerSave)
+    private void PrepareSaveFromOtherVersion(PlayerSave playerSave)
     {
         if (playerSave.LastSaveVersion == App.Version)
             return;

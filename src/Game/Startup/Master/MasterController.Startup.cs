@@ -8,12 +8,13 @@ public sealed partial class MasterController
 
     private bool _isStartupSaveChosen;
 
-    public bool AreStartupResponsesProcessed => IsInitializationFinished;
+    public bool AreStartupServerResponsesProcessed => IsInitializationFinished;
 
     /// <summary>The timeout is shorter if cached features exist, because the game can use them instead.</summary>
     public static int GetStartupTimeoutMs() => HasCachedRemoteFeatures() ? 15_000 : 45_000;
 
-    public static bool HasCachedRemoteFeatures() => !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.FeatureUpdateTimesKey, ""));
+    public static bool HasCachedRemoteFeatures() =>
+        !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.ConfigUpdateTimesStoreKey, ""));
 
     /// <summary>Always sets <see cref="IsInitializationFinished"/> in the end, even if a step fails.</summary>
     public async Task Initialize()
@@ -23,7 +24,7 @@ public sealed partial class MasterController
         try
         {
             await LoadSaveAndInitializeServices(began);
-            country = await RequestServerSaveAndFeatures();
+            country = await RequestServerSaveAndRemoteFeatures();
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
@@ -43,10 +44,10 @@ public sealed partial class MasterController
         IsFirstSession = _playerSave == null;
         stages.LogStageDuration("AppInitProcessLocalBoardEntity");
 
-        await Async.WaitUntil(() => IsStarted && SDKController.Instance is { IsSdkStarted: true }, DestroyToken);
+        await Async.WaitUntil(() => IsStarted && AdsAndAnalyticsController.Instance is { AreServicesStarted: true }, DestroyToken);
         stages.LogStageDuration("WaitForAnalyticsEntity and SDKController");
         AccountLinkController.Initialize(GetDeviceUniqueIdentifier());
-        SDKController.Instance!.InitializeAnalyticsAndNotifications();
+        AdsAndAnalyticsController.Instance!.InitializeAnalyticsAndNotifications();
         stages.LogStageDuration("InitializeThirdPartySdks");
 
         StartupStepReporter.ReportStep(
@@ -60,18 +61,18 @@ public sealed partial class MasterController
     }
 
     /// <summary>Returns the country if it is known in time, otherwise null.</summary>
-    private async Task<string?> RequestServerSaveAndFeatures()
+    private async Task<string?> RequestServerSaveAndRemoteFeatures()
     {
         LogManager.LogAlways("MasterInit GetFeaturesPartial start");
         var startedAt = DateUtils.GetCurrentUnixMilliseconds();
         var timeoutMs = GetStartupTimeoutMs();
-        RemoteConfigEngine.AddFetchPhaseListener(StartupStepReporter);
-        RemoteConfigEngine.AddFetchPhaseListener(SplashScreen);
+        RemoteConfigEngine.AddConfigFetchPhaseListener(StartupStepReporter);
+        RemoteConfigEngine.AddConfigFetchPhaseListener(SplashScreen);
         var featureRequest = StartupStepReporter.RunAndReportStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
         var saveRequest = StartupStepReporter.RunAndReportStep(StartupStep.SendDataSave, RequestServerSave);
         featureRequest.FireAndForget();
         saveRequest.FireAndForget();
-        var attribution = SDKController.Instance!.AttributionController;
+        var attribution = AdsAndAnalyticsController.Instance!.AttributionController;
 
         await WaitForResponsesAndContent(HaveAllResponded, timeoutMs);
         LogServerResponseTime(HaveAllResponded(), startedAt, timeoutMs);
@@ -109,7 +110,7 @@ public sealed partial class MasterController
         LogManager.LogAlways("MasterInitMain MainInitProcessVeskFetch started");
         var stages = new StartupStageTimer("MasterInitMain");
         var answered = new TaskCompletionSource<bool>();
-        ConfigClient.FetchChangedFeatures(_ => answered.TrySetResult(true));
+        ConfigClient.FetchChangedConfigDefinitions(_ => answered.TrySetResult(true));
         await answered.Task;
         stages.LogStageDuration("MainInitProcessVeskFetch finished in", "ms");
         return true;
@@ -153,8 +154,8 @@ public sealed partial class MasterController
         Guarded("1/InitializeHandlers", () => FeatureManager.InitializeHandlers(_playerSave));
         Guarded("2/SpecialOffer", ScheduleSpecialOffers);
         Guarded("3/IAP", IAPController.ShopOfferManager.Initialize);
-        IAPController.GrantPurchasesOfReplacedSave().FireAndForget();
-        Guarded("4/AddressableSplash", ContentDownloader.StartSplashDownload);
+        IAPController.GrantPurchasesOfPreviousSave().FireAndForget();
+        Guarded("4/AddressableSplash", ContentDownloader.StartDownloadingStartupContent);
         Guarded("5/InstallAppTracker", InstalledAppsReporter.ReportInstalledApps);
         if (ConfigClient.IsTester())
             Guarded("6/DpSession", () => _playerSave?.GetTesterCountersEntity().StartSessionCounters());

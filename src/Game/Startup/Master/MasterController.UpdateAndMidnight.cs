@@ -24,7 +24,7 @@ public sealed partial class MasterController
 
     protected override void UpdateEveryFrame()
     {
-        AdjustSavedTimesToClockChange();
+        CheckClockAndAdjustSave();
         RefillEnergyWhenDue();
         _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
         StartNewDayIfDue();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public readonly record struct OfflineEnergyRefill(int RefilledEnergy, long NextEnergyDueAt)
+public readonly record struct OfflineEnergyRefill(int RefilledEnergy, long NextEnergyDueAtMs)
 {
     /// <summary>
     /// One unit is refilled at the due time, and one more after each full interval. The new due time is the end of the current interval.

@@ -6,7 +6,7 @@ public sealed class PlayerIdleDetector
     public long LastPressStartTimeMs { get; private set; }
     public long LastPointerHeldTimeMs { get; private set; }
 
-    private static long NowMs => DateUtils.GetCurrentLocalMilliseconds();
+    private static long NowMs => DateUtils.GetDeviceUnixMilliseconds();
 
     public bool WasPointerPressedThisFrame() => Pointer.WasPressedThisFrame;
 

@@ -5,14 +5,14 @@ namespace RibbonRoom;
 /// </summary>
 public static class ExperimentGroup
 {
-    public const string RandomValueKey = "OnlineLogicAbGroupValueKey";
+    public const string RandomGroupingValueKey = "OnlineLogicAbGroupValueKey";
 
-    public static float SavedRandomValue => Store.GetFloat(RandomValueKey);
+    public static float SavedRandomGroupingValue => Store.GetFloat(RandomGroupingValueKey);
 
     public static void Initialize()
     {
-        if (!Store.HasKey(RandomValueKey))
-            StoreWriter.SaveFloat(RandomValueKey, Rng.NextFloat);
-        LogManager.Log($"Online Logic AB Group Value: {SavedRandomValue}");
+        if (!Store.HasKey(RandomGroupingValueKey))
+            StoreWriter.SaveFloat(RandomGroupingValueKey, Rng.NextFloat);
+        LogManager.Log($"Online Logic AB Group Value: {SavedRandomGroupingValue}");
     }
 }

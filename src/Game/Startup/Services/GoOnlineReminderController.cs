@@ -35,7 +35,7 @@ public sealed class GoOnlineReminderController : GameComponent, IEventReceiver<S
 
     private static OnlineReminderConfig CreateDefaultConfig()
     {
-        var isActive = ExperimentGroup.SavedRandomValue < 0;
+        var isActive = ExperimentGroup.SavedRandomGroupingValue < 0;
         var status = isActive ? "active" : "inactive";
         return new()
         {

@@ -6,7 +6,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
     private const float ConnectionLossPopupDelaySeconds = 0.5f;
 
     private OnlineReminderConfig? _config;
-    private float _hiddenSeconds;
+    private float _secondsSinceLastClosed;
     private float _secondsSinceConnectionLoss;
 
     public void OnRetryClicked() => OnCloseClicked();
@@ -14,7 +14,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
     public override void OnCloseClicked()
     {
         Hide();
-        Pointer.ExclusiveInputNode = null;
+        Pointer.OnlyNodeReceivingInput = null;
     }
 
     public void OnEvent(SplashScreenEvents.RemoteConfigActivated e)
@@ -34,19 +34,19 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
 
         CountSecondsWhileHidden();
         // An interval of 0 would open the popup again in the same frame in which the player closes it.
-        var isRegularPopupDue = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
+        var isRegularPopupDue = _config.PopupShowIntervalSeconds > 0 && _secondsSinceLastClosed >= _config.PopupShowIntervalSeconds;
         var isConnectionLossPopupDue = _secondsSinceConnectionLoss >= ConnectionLossPopupDelaySeconds;
         if (!isRegularPopupDue && !isConnectionLossPopupDue)
             return;
-        _hiddenSeconds = _secondsSinceConnectionLoss = 0;
+        _secondsSinceLastClosed = _secondsSinceConnectionLoss = 0;
         Show();
         // The game continues behind this popup, and must not receive clicks or the Escape key.
-        Pointer.ExclusiveInputNode = Node;
+        Pointer.OnlyNodeReceivingInput = Node;
     }
 
     private void CountSecondsWhileHidden()
     {
-        _hiddenSeconds += Time.DeltaSeconds;
+        _secondsSinceLastClosed += Time.DeltaSeconds;
         var wasConnectionLost = _secondsSinceConnectionLoss > 0 || !Device.IsOnline;
         if (wasConnectionLost)
             _secondsSinceConnectionLoss += Time.DeltaSeconds;

@@ -27,9 +27,9 @@ public sealed class SaveErrorBanner : Component
         {
             Banner.SetActive(true);
             Banner.AnchoredPosition = Banner.AnchoredPosition.WithY(HiddenY);
-            Banner.MoveAnchoredY(_shownY, SlideSeconds).SetEase(Ease.OutBack);
+            Banner.MoveToAnchoredY(_shownY, SlideSeconds).SetEase(Ease.OutBack);
         }
         else
-            Banner.MoveAnchoredY(HiddenY, SlideSeconds).SetEase(Ease.InQuad).OnComplete(() => Banner.SetActive(false));
+            Banner.MoveToAnchoredY(HiddenY, SlideSeconds).SetEase(Ease.InQuad).OnComplete(() => Banner.SetActive(false));
     }
 }

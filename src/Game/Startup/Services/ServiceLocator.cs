@@ -31,7 +31,7 @@ public sealed class ServiceLocator
             LogManager.LogWarning($"Attempted to unregister service of type {name} which is not registered with the {GetType().Name}.");
     }
 
-    public T? Get<T>()
+    public T? FindOrLogWarning<T>()
         where T : class, IGameService
     {
         var service = Find<T>();
@@ -40,7 +40,7 @@ public sealed class ServiceLocator
         return service;
     }
 
-    /// <summary>Like <see cref="Get{T}"/>, but logs no warning if the service is missing.</summary>
+    /// <summary>Like <see cref="FindOrLogWarning{T}"/>, but logs no warning if the service is missing.</summary>
     public T? Find<T>()
         where T : class, IGameService => (T?)_services.GetValueOrDefault(typeof(T).Name);
 }

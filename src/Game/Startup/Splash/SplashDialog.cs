@@ -33,7 +33,7 @@ public abstract class SplashDialog : GameComponent
         App.RunsAtMaxSpeed = false;
         // Text from a server scrolls if it is too long for the panel.
         if (DescriptionText.IsTooLargeForNode)
-            DescriptionText.Node.Size = DescriptionText.PreferredSize with { X = DescriptionText.Node.Size.X };
+            DescriptionText.Node.Size = DescriptionText.TextSizeWithoutShrinking with { X = DescriptionText.Node.Size.X };
         Panel.SetScale(0.7f);
         Panel.ScaleTo(1, 0.38f).SetEase(Ease.OutBack);
     }

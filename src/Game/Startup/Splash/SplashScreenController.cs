@@ -4,16 +4,16 @@ namespace RibbonRoom;
 /// The splash screen, which is shown until the first screen is ready. It starts with the publisher's logo, and shows the title and the
 /// loading bar if startup takes longer.
 /// </summary>
-public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
+public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseListener
 {
     private const int PercentageAtDownloadStart = 65,
         PercentageAtDownloadEnd = 98;
-    private const float PercentPerSecondDuringStep = 20;
+    private const float LoadingPercentPerSecondDuringStep = 20;
     private const float SecondsPerProgressText = 2;
     private const float FadeSeconds = 0.25f;
     private const float MinLogoSeconds = 0.6f;
     private const float TitleDelaySeconds = 1;
-    private const float TitleDelaySecondsIfLoaded = 3;
+    private const float TitleDelaySecondsIfLoadingDone = 3;
     private const float TitleSecondsForNewPlayer = 0.9f;
 
     // Without a download, startup takes only a few frames, and the bar would otherwise be full at once.
@@ -33,7 +33,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public SplashScreenHelpButton HelpButton = null!;
 
     private readonly SplashProgressTexts _progressTexts = new();
-    private float _shownPercentage,
+    private float _animatedBarPercentage,
         _maxPercentageDuringStep,
         _loadingPercentage,
         _progressTextShownSeconds;
@@ -44,7 +44,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         _isTitleShown;
 
     /// <summary>How many seconds of the opening scene the player watched after the game was already loaded.</summary>
-    public double CinematicSeconds { get; private set; }
+    public double WatchedCinematicSeconds { get; private set; }
 
     /// <summary>The progress of startup in percent. It never decreases.</summary>
     public int LoadingPercentage => (int)_loadingPercentage;
@@ -61,7 +61,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         ShowNextProgressText();
         ProgressRoot.SetActive(true);
         VersionText.Text = "v" + App.Version;
-        UserIDText.Text = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
+        UserIDText.Text = AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
         HelpButton.Init();
     }
 
@@ -98,10 +98,10 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     {
         SetLoadingBarValue(100);
         // Reads the item sprites only now, because reading them earlier would delay startup.
-        if (!Sprite.HasBuiltInDrawingCache)
+        if (!Sprite.IsDrawingCacheBuiltIntoGame)
             Sprite.PreloadInBackground("items");
         if (_isTitleShown)
-            await Async.WaitUntil(() => _shownPercentage >= 100, DestroyToken);
+            await Async.WaitUntil(() => _animatedBarPercentage >= 100, DestroyToken);
         await Async.WaitUntil(() => Time.RealSeconds >= MinLogoSeconds, DestroyToken);
         App.RunsAtMaxSpeed = false;
         var cinematicNode = await PlayCinematicOrShowTitle();
@@ -146,11 +146,11 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 
     private async Task<Node> PlayCinematic()
     {
-        HelpButton.IsCountdownPaused = true;
+        HelpButton.IsCountdownUntilShownPaused = true;
         var startedAt = Time.RealSeconds;
         var scene = await CinematicView.PlayCinematic(RootGroup.Node);
-        HelpButton.IsCountdownPaused = false;
-        CinematicSeconds = Time.RealSeconds - startedAt;
+        HelpButton.IsCountdownUntilShownPaused = false;
+        WatchedCinematicSeconds = Time.RealSeconds - startedAt;
         return scene;
     }
 
@@ -183,17 +183,17 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         SetLoadingBarValue(state == StartupStepState.Start ? startPercentage : finishPercentage, slowTargetPercentage);
     }
 
-    public void OnFetchPhaseChanged(FetchPhase phase, FetchPhaseState state)
+    public void OnFetchPhaseChanged(ConfigFetchPhase phase, ConfigFetchPhaseState state)
     {
-        if ((phase, state) == (FetchPhase.EncryptedDecryptData, FetchPhaseState.Start))
+        if ((phase, state) == (ConfigFetchPhase.EncryptedDecryptData, ConfigFetchPhaseState.Start))
             SetLoadingBarValue(52);
-        else if ((phase, state) == (FetchPhase.SaveFeaturesTotal, FetchPhaseState.Start))
+        else if ((phase, state) == (ConfigFetchPhase.SaveFeaturesTotal, ConfigFetchPhaseState.Start))
             SetLoadingBarValue(53, maxPercentageDuringStep: 57);
-        else if ((phase, state) == (FetchPhase.SaveFeaturesTotal, FetchPhaseState.Finish))
+        else if ((phase, state) == (ConfigFetchPhase.SaveFeaturesTotal, ConfigFetchPhaseState.Finish))
             SetLoadingBarValue(58);
     }
 
-    public void OnFetchedFeaturesApplied() { }
+    public void OnFetchedConfigDefinitionsApplied() { }
 
     protected override void OnCreate()
     {
@@ -211,7 +211,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         UpdateLoadingBar();
         // If everything is already loaded, the title is shown only after a longer delay, because the board will probably appear first.
         var isLoaded = _loadingPercentage >= 99;
-        var titleDelaySeconds = isLoaded ? TitleDelaySecondsIfLoaded : TitleDelaySeconds;
+        var titleDelaySeconds = isLoaded ? TitleDelaySecondsIfLoadingDone : TitleDelaySeconds;
         if (Time.RealSeconds > titleDelaySeconds)
             ShowTitle();
     }
@@ -219,8 +219,11 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     private void AdvanceLoadingProgress()
     {
         if (_loadingPercentage < _maxPercentageDuringStep)
-            _loadingPercentage = Math.Min(_maxPercentageDuringStep, _loadingPercentage + PercentPerSecondDuringStep * Time.DeltaSeconds);
-        _shownPercentage = Math.Min(_loadingPercentage, _shownPercentage + MaxBarPercentPerSecond * Time.DeltaSeconds);
+            _loadingPercentage = Math.Min(
+                _maxPercentageDuringStep,
+                _loadingPercentage + LoadingPercentPerSecondDuringStep * Time.DeltaSeconds
+            );
+        _animatedBarPercentage = Math.Min(_loadingPercentage, _animatedBarPercentage + MaxBarPercentPerSecond * Time.DeltaSeconds);
     }
 
     private void ShowNextProgressTextIfDue()
@@ -261,10 +264,10 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     private void UpdateLoadingBar()
     {
         // Keeps the fill of the loading bar wide enough for its round ends.
-        LoadingBarFill.AnchorMax = new(Maths.Lerp(0.07f, 1, _shownPercentage / 100), 1);
-        if (_percentageInText == (int)_shownPercentage)
+        LoadingBarFill.AnchorMax = new(Maths.Lerp(0.07f, 1, _animatedBarPercentage / 100), 1);
+        if (_percentageInText == (int)_animatedBarPercentage)
             return;
-        _percentageInText = (int)_shownPercentage;
+        _percentageInText = (int)_animatedBarPercentage;
         LoadingBarText.Text = $"{_shownProgressText} {NumberAndDateFormatter.FormatPercent(_percentageInText)}";
     }
 }

@@ -20,14 +20,14 @@ public sealed class SplashScreenHelpButton
     public bool IsSupportPopupShown => _supportPopup is { IsShown: true };
 
     /// <summary>True while the opening scene plays. Its time does not count towards the wait after which the help button appears.</summary>
-    public bool IsCountdownPaused { get; set; }
+    public bool IsCountdownUntilShownPaused { get; set; }
 
     public void Init()
     {
         Close();
         _remainingWaitSeconds = SecondsUntilShown;
         _hasRetriedDownload = false;
-        IsCountdownPaused = false;
+        IsCountdownUntilShownPaused = false;
     }
 
     public void Close()
@@ -54,7 +54,7 @@ public sealed class SplashScreenHelpButton
     /// <summary>
     /// Stops the countdown after which the help button appears, because the download popup, which is open now, also offers help.
     /// </summary>
-    public void StopCountdownBeforeFirstRetry()
+    public void KeepHiddenUntilFirstDownloadRetry()
     {
         if (!_hasRetriedDownload)
             _remainingWaitSeconds = 0;
@@ -78,7 +78,7 @@ public sealed class SplashScreenHelpButton
 
     protected override void UpdateEveryFrame()
     {
-        if (_remainingWaitSeconds <= 0 || IsCountdownPaused)
+        if (_remainingWaitSeconds <= 0 || IsCountdownUntilShownPaused)
             return;
         _remainingWaitSeconds -= Time.DeltaSeconds;
         if (_remainingWaitSeconds > 0)

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed class SplashScreenMessagePopup : SplashDialog
 {
-    private const int ShownCountToStopShowing = 1000;
+    private const int ShownCountAfterContactingSupport = 1000;
 
     private string _shownCountKey = "";
 
@@ -20,7 +20,7 @@ public sealed class SplashScreenMessagePopup : SplashDialog
 
     public void OnSupportClicked()
     {
-        ConfigClient.SaveInt(_shownCountKey, ShownCountToStopShowing);
+        ConfigClient.SaveInt(_shownCountKey, ShownCountAfterContactingSupport);
         OnCloseClicked();
         SupportMail.OpenMailProgram("\nSource: " + _shownCountKey);
     }

@@ -11,7 +11,7 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
     private static MasterController Master => MasterController.Instance;
 
     /// <summary>Returns true if the message should be shown now, and then also counts it as shown.</summary>
-    public static bool TryCountSplashDialogAsShown(SplashDialogConfig? splashDialog)
+    public static bool CountSplashDialogAsShownIfDue(SplashDialogConfig? splashDialog)
     {
         if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute))
             return false;
@@ -33,8 +33,8 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
         new Node(nameof(GoOnlineReminderController)).AddComponent<GoOnlineReminderController>();
         ViewFactory.Create(nameof(MasterController));
         await Async.WaitForNextFrame(DestroyToken);
-        new Node(nameof(SDKController)).AddComponent<SDKController>();
-        await Async.WaitUntil(() => Master.IsStarted && SDKController.Instance is { IsSdkStarted: true }, DestroyToken);
+        new Node(nameof(AdsAndAnalyticsController)).AddComponent<AdsAndAnalyticsController>();
+        await Async.WaitUntil(() => Master.IsStarted && AdsAndAnalyticsController.Instance is { AreServicesStarted: true }, DestroyToken);
 
         Master.SplashScreen.Open();
         Master.Initialize().FireAndForget();
@@ -55,7 +55,7 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
         }
 
         var dialog = RemoteFeatures.SplashDialog.Value;
-        var isDialogDue = Device.IsOnline && TryCountSplashDialogAsShown(dialog);
+        var isDialogDue = Device.IsOnline && CountSplashDialogAsShownIfDue(dialog);
         if (isDialogDue)
             ViewFactory.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent).Initialize(dialog!);
         else
@@ -79,7 +79,7 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
         {
             PreviousSceneIndex = GameScenes.SplashSceneIndex,
             SceneIndex = GameScenes.MainSceneIndex,
-            BoardWeekIndex = noEvent,
+            BoardWeekId = noEvent,
         };
         Master.LoadingScreenController.StartSceneLoading(mainScene, isGameStart: true);
     }
@@ -87,10 +87,10 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
     private async Task WaitForContentAndInitialization()
     {
         Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
-        if (!Master.AreStartupResponsesProcessed)
+        if (!Master.AreStartupServerResponsesProcessed)
             LogManager.LogAlways("Waiting init response");
         await Async.WaitUntil(
-            () => Master.GetContentDownloadStatus() == ContentDownloadStatus.Valid && Master.AreStartupResponsesProcessed,
+            () => Master.GetContentDownloadStatus() == ContentDownloadStatus.Valid && Master.AreStartupServerResponsesProcessed,
             DestroyToken
         );
         Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);

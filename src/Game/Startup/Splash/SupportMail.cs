@@ -14,7 +14,7 @@ public static class SupportMail
     public static void OpenMailProgram(string postscript = "", bool withSave = true)
     {
         var mail = MasterController.Instance.GameConfig.MailData;
-        var analytics = SDKController.Instance?.AnalyticsSaveData;
+        var analytics = AdsAndAnalyticsController.Instance?.AnalyticsSaveData;
         var version = $"v{App.Version}_{BuildConfig.Instance.BuildNumber} - {GeneralUtils.GetPlatformName()}";
         var subject =
             $"{mail.SubjectSupport} ( {MasterController.GetDeviceUniqueIdentifier()} | {version} - "
@@ -51,7 +51,7 @@ public static class SupportMail
             sortingOrderAboveSplash = 31_100;
         Device.Clipboard = address;
         var master = MasterController.Instance;
-        master.PersistentObjectPoolService.WarningTextFactory.ShowOnLoadingScreen(
+        master.CrossSceneViewPool.WarningTextFactory.ShowOnLoadingScreen(
             Camera.ScreenToWorld(new(Screen.Width / 2, textY)),
             Localizer.GetText("key_support_address", address),
             // Shows the text on the node of the save error banner, because only this node is above the splash screen and continues to exist
@@ -62,7 +62,7 @@ public static class SupportMail
                 TextStyle = WarningText.TextStyle.Avatar,
                 WrapsText = true,
                 Size = new(1040, 320),
-                LayerAndOrder = new(SortingLayerManager.TopLayer, sortingOrderAboveSplash),
+                SortingLayerAndOrder = new(SortingLayerManager.TopLayer, sortingOrderAboveSplash),
             }
         );
     }
@@ -82,7 +82,7 @@ public static class SupportMail
 
     private static bool TryWriteSaveFile(PlayerSave playerSave, AnalyticsSaveData? analytics)
     {
-        return PlayerDataFiles.TryOrLogError($"{AttachedSavePath} cannot be written", () =>
+        return PlayerDataFiles.TryFileActionOrLogError($"{AttachedSavePath} cannot be written", () =>
             PlayerDataFiles.WriteText(AttachedSavePath, SerializeAndCompress(playerSave) + "\n" + SerializeAndCompress(analytics))
         );
 

@@ -7,7 +7,7 @@ public sealed class UpdateRequiredPopup
         IEventReceiver<SplashScreenEvents.SupportPopupClosed>
 {
     private const string ReportedName = "force_update";
-    private const long MinReportedDurationMs = 500;
+    private const long MinReportedOpenDurationMs = 500;
 
     public Node CloseButton = null!;
     public Node CancelButtonParent = null!;
@@ -22,7 +22,7 @@ public sealed class UpdateRequiredPopup
         CloseButton.SetActive(!isUpdateForced);
         CancelButtonParent.SetActive(!isUpdateForced);
         var description = Localizer.Instance.GetLocalizedStringOrEmpty(
-            Localizer.GetDefaultTableName(),
+            Localizer.GetDefaultTextTableName(),
             "key_update_desc_" + descriptionKeySuffix
         );
         DescriptionText.Text = string.IsNullOrWhiteSpace(description) ? Localizer.GetText("key_update_desc_0") : description;
@@ -62,13 +62,13 @@ public sealed class UpdateRequiredPopup
     private void ClosePopup()
     {
         Hide();
-        var duration = Math.Max(MinReportedDurationMs, DateUtils.GetCurrentUnixMilliseconds() - _openedAtMs);
+        var duration = Math.Max(MinReportedOpenDurationMs, DateUtils.GetCurrentUnixMilliseconds() - _openedAtMs);
         EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(
             new()
             {
                 IsClosed = true,
                 PopupName = ReportedName,
-                DurationMs = duration,
+                OpenDurationMs = duration,
             }
         );
     }

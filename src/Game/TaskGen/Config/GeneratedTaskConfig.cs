@@ -22,14 +22,14 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     public int GlobalResetCountdownVersion;
     public int GlobalXpRolloutVersion;
     public int ControlVersion;
-    public JsonStringDictionary<int>? ItemXp;
+    public JsonDictionaryWithStringKeys<int>? ItemXp;
     public XpRewardSettings? XpRewardSettings;
-    public JsonStringDictionary<int>? ItemCoin;
+    public JsonDictionaryWithStringKeys<int>? ItemCoin;
     public GlickoRatingConfig? GlickoRatingConfig;
     public List<TaskGenerationLevelConfig>? BoardTaskLevelConfigList;
     public List<IntroTaskLevelData>? StaticLevelConfigs;
     public List<LevelXpConfig>? LevelXpConfigs;
-    public List<MinItemLevelsForMultiplier>? EnergyMultiplierMinLevels;
+    public List<MinItemLevelsForEnergyMultiplier>? EnergyMultiplierMinLevels;
 
     protected override string ConfigName => "default_dynamic_board_task_config";
 
@@ -37,7 +37,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
         !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.HasTaskSlots));
 
     /// <summary>The configs of the last levels repeat in a loop for all higher player levels.</summary>
-    public int GetConfigLevelForPlayerLevel(int playerLevel)
+    public int GetPlayerLevelToLookUpInConfig(int playerLevel)
     {
         if (playerLevel <= LevelLoopEnd)
             return playerLevel;
@@ -45,18 +45,19 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
         return LevelLoopStart + (playerLevel - LevelLoopEnd - 1) % loopLength;
     }
 
-    public TaskGenerationLevelConfig? GetLevelConfig(int level) =>
-        FindConfigRowForLevel(level, BoardTaskLevelConfigList, config => config.Level);
+    public TaskGenerationLevelConfig? FindTaskConfigOfLevel(int levelInConfig) =>
+        FindConfigRowThatAppliesToLevel(levelInConfig, BoardTaskLevelConfigList, config => config.Level);
 
     /// <summary>Below the first configured level, the first config applies, so that there are always tasks.</summary>
-    public TaskGenerationLevelConfig? GetConfigForPlayerLevel(int playerLevel) =>
-        GetLevelConfig(GetConfigLevelForPlayerLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
+    public TaskGenerationLevelConfig? GetTaskConfigForPlayerLevel(int playerLevel) =>
+        FindTaskConfigOfLevel(GetPlayerLevelToLookUpInConfig(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
 
-    public LevelXpConfig? GetLevelXpConfig(int level) => FindConfigRowForLevel(level, LevelXpConfigs, config => config.Level);
+    public LevelXpConfig? FindXpConfigOfLevel(int levelInConfig) =>
+        FindConfigRowThatAppliesToLevel(levelInConfig, LevelXpConfigs, config => config.Level);
 
-    public int GetXpNeededForLevel(int configLevel, int xpRating)
+    public int GetXpNeededToCompleteLevel(int levelInConfig, int xpRating)
     {
-        var ranges = GetLevelXpConfig(configLevel)?.XpRanges ?? [];
+        var ranges = FindXpConfigOfLevel(levelInConfig)?.XpRanges ?? [];
         var rangeOfRating = ranges.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating);
         return rangeOfRating?.XP ?? 0;
     }
@@ -67,20 +68,22 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
 
     /// <summary>For items that are missing in the XP table, the XP is calculated from their coins.</summary>
     public int CalculateTaskXp(IEnumerable<TaskGoal> goals, float xpPerCoin, IItemPriceProvider? prices) =>
-        goals.Sum(goal => goal.Quantity * (FindItemValueInTable(ItemXp, goal) ?? (int)(xpPerCoin * CalculateCoinsForItem(goal, prices))));
+        goals.Sum(goal =>
+            goal.Quantity * (FindCoinsOrXpOfGoalItem(ItemXp, goal) ?? (int)(xpPerCoin * CalculateCoinsForItem(goal, prices)))
+        );
 
     public int GetMinItemLevelForTasks(int setId, int energyMultiplier) =>
         EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinItemLevel(setId) ?? 1;
 
-    private static T? FindConfigRowForLevel<T>(int level, List<T>? rows, Func<T, int> getLevel)
+    private static T? FindConfigRowThatAppliesToLevel<T>(int level, List<T>? rows, Func<T, int> getLevel)
         where T : class => rows?.Where(row => getLevel(row) <= level).MaxBy(getLevel);
 
-    private static int? FindItemValueInTable(JsonStringDictionary<int>? table, TaskGoal goal) =>
+    private static int? FindCoinsOrXpOfGoalItem(JsonDictionaryWithStringKeys<int>? table, TaskGoal goal) =>
         table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;
 
     private int CalculateCoinsForItem(TaskGoal goal, IItemPriceProvider? prices)
     {
-        if (FindItemValueInTable(ItemCoin, goal) is { } coins)
+        if (FindCoinsOrXpOfGoalItem(ItemCoin, goal) is { } coins)
             return coins;
         var price = (int)MathF.Ceiling(prices?.GetFullGemPrice(goal.ItemSet, goal.ItemLevel) ?? 0);
         LogManager.Log($"[CalculateRewards] No ItemCoin entry for {goal.ItemSet}_{goal.ItemLevel}, using GemIndex fallback: {price}");
@@ -89,17 +92,17 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
 }
 
 /// <summary>The lowest item levels that tasks can require while the player uses a certain energy multiplier.</summary>
-public class MinItemLevelsForMultiplier
+public class MinItemLevelsForEnergyMultiplier
 {
     public int Multiplier;
-    public List<ItemSetMinLevel>? MinLevels;
+    public List<MinItemLevelOfItemSet>? MinLevels;
 
     /// <summary>Returns at least 1, because there are no items below level 1.</summary>
     public int GetMinItemLevel(int setId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == setId)?.MinLevel ?? 1);
 }
 
 /// <summary>The lowest level of an item set's items that tasks can require.</summary>
-public class ItemSetMinLevel
+public class MinItemLevelOfItemSet
 {
     [ContentReference(ContentReferenceKind.ItemSet)]
     public int SetId;

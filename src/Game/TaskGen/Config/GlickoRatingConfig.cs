@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>The config for rating the player's skill.</summary>
 public class GlickoRatingConfig
 {
-    public List<KFactorForLevelRange>? KFactorBuckets;
-    public List<PlayerCountForLevelRange>? InitialUserBuckets;
+    public List<RatingKFactorForPlayerLevelRange>? KFactorBuckets;
+    public List<AssumedPlayerCountForLevelRange>? InitialUserBuckets;
     public int DefaultXpRating = 1000;
     public int DefaultTaskRating = 1000;
 }
 
 /// <summary>How strongly completing a level changes the player's rating. Applies to a range of levels, including both ends.</summary>
-public class KFactorForLevelRange
+public class RatingKFactorForPlayerLevelRange
 {
     public int MinLevel;
     public int MaxLevel;
@@ -18,7 +18,7 @@ public class KFactorForLevelRange
 }
 
 /// <summary>The number of players that the rating service assumes for a range of levels.</summary>
-public class PlayerCountForLevelRange
+public class AssumedPlayerCountForLevelRange
 {
     public int MinLevel;
     public int MaxLevel;

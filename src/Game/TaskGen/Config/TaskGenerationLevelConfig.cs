@@ -9,13 +9,13 @@ public class TaskGenerationLevelConfig
     /// The numbers of goals are drawn at random from a bag, which is refilled when it is empty. The key is a number of goals, and the value
     /// is how many times the full bag contains it.
     /// </summary>
-    public JsonIntDictionary<int>? ItemCountBag;
+    public JsonDictionaryWithIntKeys<int>? ItemCountBag;
 
     /// <summary>
     /// The required item sets are drawn from a bag, which is refilled when it is empty. The key is the id of a set, and the value is how
     /// many times the full bag contains it.
     /// </summary>
-    public JsonIntDictionary<int>? ItemSetBag;
+    public JsonDictionaryWithIntKeys<int>? ItemSetBag;
 
     [RequiredContent("players get no tasks")]
     public List<TaskTierConfig>? TierConfigs;
@@ -39,10 +39,10 @@ public class IntroTaskLevelData
 public class LevelXpConfig
 {
     public int Level;
-    public List<RequiredXpForRating>? XpRanges;
+    public List<LevelXpRequirementForXpRating>? XpRanges;
 }
 
-public class RequiredXpForRating
+public class LevelXpRequirementForXpRating
 {
     public int MinXpRating;
     public int XP;

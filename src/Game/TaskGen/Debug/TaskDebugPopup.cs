@@ -22,7 +22,7 @@ public class TaskDebugPopup : BasePopup
         _secondsSinceRefresh = 0;
         ContentText.Text = new TaskDebugReport(
             CurrentGame.ShownBoard?.PlayerSave,
-            FeaturesForTasks.GeneratedTaskHandler
+            FeaturesUsedByTasks.GeneratedTaskHandler
         ).CreateReportText();
     }
 

@@ -11,16 +11,16 @@ internal sealed partial class TaskDebugReport
     private static string FormatYesOrNo(bool isYes, string yesColor, string yesText) =>
         isYes ? ColorText(yesColor, yesText) : ColorText("green", "NO");
 
-    private static string FormatConflictFlag(bool hasConflict) => ColorText(hasConflict ? "red" : "green", hasConflict);
+    private static string FormatFlagInRedIfTrue(bool hasConflict) => ColorText(hasConflict ? "red" : "green", hasConflict);
 
-    private static string FormatBagContents(List<int> bagContents) =>
+    private static string FormatRandomBagContents(List<int> bagContents) =>
         bagContents.Count > 0 ? $"[{string.Join(", ", bagContents)}]" : "<i>empty/not tracked</i>";
 
     private void WriteLastTaskGeneration()
     {
         if (LastTaskGeneration.GenerationReason == "")
         {
-            WriteLine(TextSize, NoDataText);
+            WriteLine(TextFontSizePercent, NoDataText);
             return;
         }
         WriteItemSetSelection();
@@ -28,92 +28,101 @@ internal sealed partial class TaskDebugReport
         if (LastTaskGeneration.GeneratedTask is not { } task)
             return;
         WriteItemPrices();
-        WriteCombinations();
+        WriteCandidateItemCombinations();
         WriteGeneratedTask(task);
     }
 
     private void WriteItemSetSelection()
     {
-        WriteLine(HeadingSize, $"Trigger: {LastTaskGeneration.GenerationReason} ({LastTaskGeneration.TaskSource})");
+        WriteLine(HeadingFontSizePercent, $"Trigger: {LastTaskGeneration.GenerationReason} ({LastTaskGeneration.ReportedTaskSource})");
         WriteLine(
-            HeadingSize,
+            HeadingFontSizePercent,
             $"Selection: {LastTaskGeneration.SelectedItemSetIds.Count} items from sets [{string.Join(",", LastTaskGeneration.SelectedItemSetIds)}]"
         );
-        WriteLine(HeadingSize, $"Energy Multiplier: x{LastTaskGeneration.CurrentEnergyMultiplier}");
-        WriteLine(HeadingSize, "Bag States (at generation):");
-        string bucket = LastTaskGeneration.ItemCountBag.Count > 0 ? $" (L{LastTaskGeneration.ItemCountBagPlayerLevel})" : "";
-        WriteLine(TextSize, $"  ItemCountBag{bucket}: {FormatBagContents(LastTaskGeneration.ItemCountBag)}");
-        WriteLine(TextSize, $"  ItemSetBag: {FormatBagContents(LastTaskGeneration.ItemSetBag)}");
+        WriteLine(HeadingFontSizePercent, $"Energy Multiplier: x{LastTaskGeneration.CurrentEnergyMultiplier}");
+        WriteLine(HeadingFontSizePercent, "Bag States (at generation):");
+        string bucket = LastTaskGeneration.ItemCountsLeftInRandomBag.Count > 0 ? $" (L{LastTaskGeneration.PlayerLevelOfItemCountBag})" : "";
+        WriteLine(TextFontSizePercent, $"  ItemCountBag{bucket}: {FormatRandomBagContents(LastTaskGeneration.ItemCountsLeftInRandomBag)}");
+        WriteLine(TextFontSizePercent, $"  ItemSetBag: {FormatRandomBagContents(LastTaskGeneration.ItemSetIdsLeftInRandomBag)}");
     }
 
     private void WriteGemPriceRanges()
     {
         WriteLine(
-            HeadingSize,
+            HeadingFontSizePercent,
             $"Target Gem Range: {FormatGems(LastTaskGeneration.MinTargetGemPrice)}-{FormatGems(LastTaskGeneration.MaxTargetGemPrice)}"
         );
         WriteLine(
-            HeadingSize,
+            HeadingFontSizePercent,
             $"TCV: {FormatGems(LastTaskGeneration.PriceRangeWideningPerStep)} | Applied: {FormatYesOrNo(LastTaskGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastTaskGeneration.PriceRangeWideningStepCount})")}"
-                + $" | RangeMiss: {FormatYesOrNo(LastTaskGeneration.NoCombinationReason != null, "yellow", $"YES ({LastTaskGeneration.NoCombinationReason})")}"
+                + $" | RangeMiss: {FormatYesOrNo(LastTaskGeneration.ReasonForNoItemCombination != null, "yellow", $"YES ({LastTaskGeneration.ReasonForNoItemCombination})")}"
         );
         if (LastTaskGeneration.IsPriceOutsideTargetRange)
             WriteLine(
-                TextSize,
+                TextFontSizePercent,
                 $"  Final Range: {FormatGems(LastTaskGeneration.MinGemPriceAfterWidening)}-{FormatGems(LastTaskGeneration.MaxGemPriceAfterWidening)}"
             );
-        if (LastTaskGeneration.CustomGemPriceTarget > 0)
-            WriteLine(TextSize, $"  CustomGemList Target: {LastTaskGeneration.CustomGemPriceTarget}");
+        if (LastTaskGeneration.TargetGemPriceFromCustomList > 0)
+            WriteLine(TextFontSizePercent, $"  CustomGemList Target: {LastTaskGeneration.TargetGemPriceFromCustomList}");
     }
 
     private void WriteItemPrices()
     {
-        WritePrices("Nominal Gem Values:", LastTaskGeneration.FullGemPrices);
-        WritePrices("Real Gem Values:", LastTaskGeneration.RemainingGemPrices);
+        WriteGemPricesPerItemSet("Nominal Gem Values:", LastTaskGeneration.FullGemPrices);
+        WriteGemPricesPerItemSet("Real Gem Values:", LastTaskGeneration.GemPricesReducedByOwnedItems);
         if (LastTaskGeneration.OwnedItemGemPrices is not { Count: > 0 } ownedItems)
             return;
-        WriteLine(HeadingSize, $"Actual Items ({ownedItems.Count}):");
+        WriteLine(HeadingFontSizePercent, $"Actual Items ({ownedItems.Count}):");
         var listedItems = ownedItems.Take(MaxListedItems).Select(item => $"{item.SetId}_{item.Level}({FormatGems(item.GemPrice)})");
-        WriteLine(DetailSize, "  " + string.Join(", ", listedItems));
+        WriteLine(DetailFontSizePercent, "  " + string.Join(", ", listedItems));
     }
 
-    private void WriteCombinations()
+    private void WriteCandidateItemCombinations()
     {
-        WriteLine(HeadingSize, $"Candidates ({LastTaskGeneration.CandidateCombinations.Count}):");
+        WriteLine(HeadingFontSizePercent, $"Candidates ({LastTaskGeneration.CandidateCombinations.Count}):");
         var candidates = LastTaskGeneration.CandidateCombinations.Select(candidate => (candidate, Mark: ColorText("green", "OK")));
         var rejected = LastTaskGeneration.RejectedCombinations.Select(candidate => (candidate, Mark: ColorText("red", "X")));
         foreach (var (candidate, mark) in candidates.Concat(rejected).Take(MaxListedCombinations))
         {
-            var items = candidate.Items.Select(item => $"{item.SetId}_{item.Level}:{FormatGems(item.RemainingGemPrice)}");
-            WriteLine(DetailSize, $"  {mark} Total {FormatGems(candidate.RemainingGemPrice)}: {string.Join(", ", items)}");
+            var items = candidate.Items.Select(item => $"{item.SetId}_{item.Level}:{FormatGems(item.GemPriceReducedByOwnedItems)}");
+            WriteLine(
+                DetailFontSizePercent,
+                $"  {mark} Total {FormatGems(candidate.GemPriceReducedByOwnedItems)}: {string.Join(", ", items)}"
+            );
         }
     }
 
     private void WriteGeneratedTask(CustomerTask task)
     {
-        WriteLine(HeadingSize, "FINAL TASK:");
-        WriteLine(TextSize, $"  Task #{task.TaskNo} ({task.Difficulty})");
-        WriteLine(TextSize, $"  Content: {FormatGoals(task)}");
-        WriteLine(TextSize, $"  Real Gem Index: {FormatGems(task.GemValue)}");
-        WriteLine(TextSize, $"  Rewards: XP={task.XP}, Coin={task.CoinReward}, Season={task.GetSeasonPointsWithMultiplier()}");
-        WriteLine(HeadingSize, "Conflict Checks:");
-        WriteLine(TextSize, $"  Real Gem Index Conflict: {FormatConflictFlag(LastTaskGeneration.IsPriceOutsideWidenedRange)}");
-        WriteLine(TextSize, $"  Potential Remained Item Conflict: {FormatConflictFlag(LastTaskGeneration.UsesItemsNeededByOtherTasks)}");
+        WriteLine(HeadingFontSizePercent, "FINAL TASK:");
+        WriteLine(TextFontSizePercent, $"  Task #{task.TaskNo} ({task.Difficulty})");
+        WriteLine(TextFontSizePercent, $"  Content: {FormatGoals(task)}");
+        WriteLine(TextFontSizePercent, $"  Real Gem Index: {FormatGems(task.GemValue)}");
+        WriteLine(TextFontSizePercent, $"  Rewards: XP={task.XP}, Coin={task.CoinReward}, Season={task.GetSeasonPointsWithMultiplier()}");
+        WriteLine(HeadingFontSizePercent, "Conflict Checks:");
+        WriteLine(
+            TextFontSizePercent,
+            $"  Real Gem Index Conflict: {FormatFlagInRedIfTrue(LastTaskGeneration.IsPriceOutsideWidenedRange)}"
+        );
+        WriteLine(
+            TextFontSizePercent,
+            $"  Potential Remained Item Conflict: {FormatFlagInRedIfTrue(LastTaskGeneration.UsesItemsNeededByOtherTasks)}"
+        );
     }
 
-    private void WritePrices(string title, List<ItemGemPrice> prices)
+    private void WriteGemPricesPerItemSet(string title, List<ItemGemPrice> prices)
     {
-        WriteLine(HeadingSize, title);
+        WriteLine(HeadingFontSizePercent, title);
         foreach (var set in prices.GroupBy(price => price.SetId))
             WriteLine(
-                TextSize,
+                TextFontSizePercent,
                 $"  Set {set.Key}: {string.Join(", ", set.Select(price => $"{price.Level}:{FormatGems(price.GemPrice)}"))}"
             );
     }
 
-    private void WriteGenerationDurations()
+    private void WriteDurationsOfGenerationSteps()
     {
-        var timings = TaskGenerationRecorder.GetDurationMsByStep();
+        var timings = TaskGenerationRecorder.GetDurationMsByGenerationStep();
         foreach (var (step, milliseconds) in timings)
         {
             string color = milliseconds switch
@@ -122,12 +131,12 @@ internal sealed partial class TaskDebugReport
                 > 20 => "orange",
                 _ => "green",
             };
-            WriteLine(HeadingSize, $"• {step}: {ColorText(color, $"{milliseconds}ms")}");
+            WriteLine(HeadingFontSizePercent, $"• {step}: {ColorText(color, $"{milliseconds}ms")}");
         }
         if (timings.Count > 0)
-            WriteLine(HeadingSize, $"Total: {timings.Values.Sum()}ms");
+            WriteLine(HeadingFontSizePercent, $"Total: {timings.Values.Sum()}ms");
         else
-            WriteLine(TextSize, NoDataText);
+            WriteLine(TextFontSizePercent, NoDataText);
     }
 
     private void WriteActiveTasks(SavedTasksEntity savedTasks)
@@ -136,14 +145,17 @@ internal sealed partial class TaskDebugReport
             task.BoardTaskType is BoardTaskType.Short or BoardTaskType.GemIndex or BoardTaskType.Sweeper
         );
         int level = player!.User.Level;
-        WriteLine(TextSize, tasks.Count == 0 ? "<i>No active dynamic tasks</i>" : $"<i>Current User Level: {level}</i>");
+        WriteLine(TextFontSizePercent, tasks.Count == 0 ? "<i>No active dynamic tasks</i>" : $"<i>Current User Level: {level}</i>");
         foreach (var task in tasks)
         {
-            WriteLine(HeadingSize, $"#{task.TaskNo}{FormatPlayerLevelAtCreation(task, level)} ({task.Difficulty}): {FormatGoals(task)}");
+            WriteLine(
+                HeadingFontSizePercent,
+                $"#{task.TaskNo}{FormatPlayerLevelAtCreation(task, level)} ({task.Difficulty}): {FormatGoals(task)}"
+            );
             var originalPrice = Regex.Match(task.GemIndices ?? "", "\"real\":\"([^\"]*)\"");
             string originalPriceText = originalPrice.Success ? " / Orig: " + originalPrice.Groups[1] : "";
-            WriteLine(TextSize, $"  GemVal: {task.GemValue:F2}{originalPriceText}");
-            if (TaskGenerationRecorder.RecordsByTaskNo.TryGetValue(task.TaskNo, out var record))
+            WriteLine(TextFontSizePercent, $"  GemVal: {task.GemValue:F2}{originalPriceText}");
+            if (TaskGenerationRecorder.RecordsByTaskNumber.TryGetValue(task.TaskNo, out var record))
                 WriteTaskGeneration(record);
         }
     }
@@ -161,12 +173,14 @@ internal sealed partial class TaskDebugReport
         Grey(
             $"Gen: Trigger={record.GenerationReason}, Range=[{record.MinTargetGemPrice:F1}-{record.MaxTargetGemPrice:F1}], "
                 + $"TCV={FormatYesOrNo(record.IsPriceOutsideTargetRange, "orange", $"YES(iter{record.PriceRangeWideningStepCount})")}, "
-                + $"RM={FormatYesOrNo(record.NoCombinationReason != null, "yellow", $"YES({record.NoCombinationReason})")}"
+                + $"RM={FormatYesOrNo(record.ReasonForNoItemCombination != null, "yellow", $"YES({record.ReasonForNoItemCombination})")}"
         );
-        if (record.CustomGemPriceTarget > 0)
-            Grey($"CustomGemList Target: {record.CustomGemPriceTarget}");
-        Grey($"Bags: CountBag=[{string.Join(",", record.ItemCountBag)}], SetBag=[{string.Join(",", record.ItemSetBag)}]");
+        if (record.TargetGemPriceFromCustomList > 0)
+            Grey($"CustomGemList Target: {record.TargetGemPriceFromCustomList}");
+        Grey(
+            $"Bags: CountBag=[{string.Join(",", record.ItemCountsLeftInRandomBag)}], SetBag=[{string.Join(",", record.ItemSetIdsLeftInRandomBag)}]"
+        );
 
-        void Grey(string text) => WriteLine(DetailSize, "  " + ColorText("#888888", text));
+        void Grey(string text) => WriteLine(DetailFontSizePercent, "  " + ColorText("#888888", text));
     }
 }

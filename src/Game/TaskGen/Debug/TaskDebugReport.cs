@@ -7,9 +7,9 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
     private const int MaxListedSpawners = 10;
 
     // Font sizes in percent.
-    private const int HeadingSize = 85,
-        TextSize = 80,
-        DetailSize = 75;
+    private const int HeadingFontSizePercent = 85,
+        TextFontSizePercent = 80,
+        DetailFontSizePercent = 75;
 
     private readonly StringBuilder _reportText = new();
 
@@ -25,11 +25,11 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
         else
             WriteSection("#A0522D", "LEVEL CONFIG", WriteTaskSlotConfig);
         WriteSection("#4682B4", "MAIN INFO", WriteSkillRatingsAndItemSets, () =>
-            WriteLine(HeadingSize, ColorText("#FF6B6B", "Board entity missing"))
+            WriteLine(HeadingFontSizePercent, ColorText("#FF6B6B", "Board entity missing"))
         );
         WriteSection("#2E8B57", "LAST GENERATION", _ => WriteLastTaskGeneration(), WriteLastTaskGeneration);
         WriteSection("#800080", "LIVE TIMERS", WriteTaskSlotCooldowns);
-        WriteSection("#CD5C5C", "PERFORMANCE", _ => WriteGenerationDurations(), WriteGenerationDurations);
+        WriteSection("#CD5C5C", "PERFORMANCE", _ => WriteDurationsOfGenerationSteps(), WriteDurationsOfGenerationSteps);
         WriteSection("#4169E1", "ACTIVE TASKS", WriteActiveTasks);
         WriteSection("#DAA520", "EXTRA STATS", WritePlayerLevelStatistics);
         return _reportText.ToString();
@@ -63,25 +63,25 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
     {
         if (handler?.TaskConfigOfPlayerLevel is not { } level)
         {
-            WriteLine(TextSize, "<i>No Active Level Config</i>");
+            WriteLine(TextFontSizePercent, "<i>No Active Level Config</i>");
             return;
         }
-        WriteLine(HeadingSize, $"Lvl: {level.Level} | Backups: {TierConfig?.BackupTaskCount ?? 0}");
+        WriteLine(HeadingFontSizePercent, $"Lvl: {level.Level} | Backups: {TierConfig?.BackupTaskCount ?? 0}");
         foreach (var model in TierConfig?.TaskTypes ?? [])
             WriteLine(
-                TextSize,
+                TextFontSizePercent,
                 $"• {model.DifficultyType}: {model.SlotCount} slots, {model.CooldownSecond}s CD, RNG [{model.GemMin}-{model.GemMax}]"
             );
     }
 
     private void WriteSkillRatingsAndItemSets(SavedTasksEntity savedTasks)
     {
-        WriteLine(HeadingSize, $"Rating: Task {savedTasks.TaskRating} | XP {savedTasks.XpRating}");
-        WriteLine(TextSize, $"Tier Info: {handler?.DescribeSkillRatingsForReport()}");
-        WriteLine(HeadingSize, $"Active Tasks: {savedTasks.ActiveTasks.Count}/{handler?.TotalTaskSlotCount ?? 0}");
-        WriteLine(HeadingSize, "Available Item Sets:");
+        WriteLine(HeadingFontSizePercent, $"Rating: Task {savedTasks.TaskRating} | XP {savedTasks.XpRating}");
+        WriteLine(TextFontSizePercent, $"Tier Info: {handler?.DescribeSkillRatingsForReport()}");
+        WriteLine(HeadingFontSizePercent, $"Active Tasks: {savedTasks.ActiveTasks.Count}/{handler?.TotalTaskSlotCount ?? 0}");
+        WriteLine(HeadingFontSizePercent, "Available Item Sets:");
         WriteLine(
-            TextSize,
+            TextFontSizePercent,
             LastTaskGeneration.AvailableItemSetIds.Count > 0 ? "  " + string.Join(", ", LastTaskGeneration.AvailableItemSetIds)
                 : savedTasks.UnlockedItemSetIds.Count > 0 ? "  Unlocked: " + string.Join(", ", savedTasks.UnlockedItemSetIds)
                 : "  <i>(No data - complete a task to populate)</i>"
@@ -91,13 +91,13 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
 
     private void WriteSpawners(List<(ItemInfo Item, string Place)> spawners)
     {
-        WriteLine(HeadingSize, "Active Spawners:");
+        WriteLine(HeadingFontSizePercent, "Active Spawners:");
         foreach (var (item, place) in spawners.Take(MaxListedSpawners))
-            WriteLine(TextSize, $"  • Set {item.SetID} (L{item.Level}) @ {place}");
+            WriteLine(TextFontSizePercent, $"  • Set {item.SetID} (L{item.Level}) @ {place}");
         if (spawners.Count > MaxListedSpawners)
-            WriteLine(TextSize, $"  ... +{spawners.Count - MaxListedSpawners} more");
+            WriteLine(TextFontSizePercent, $"  ... +{spawners.Count - MaxListedSpawners} more");
         if (spawners.Count == 0)
-            WriteLine(TextSize, "  <i>(No active spawners found)</i>");
+            WriteLine(TextFontSizePercent, "  <i>(No active spawners found)</i>");
     }
 
     private static List<(ItemInfo Item, string Place)> FindOwnedSpawners(PlayerSave player)
@@ -115,39 +115,39 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
     private void WriteTaskSlotCooldowns(SavedTasksEntity savedTasks)
     {
         long now = DateUtils.GetCurrentUnixMilliseconds();
-        WriteLine(HeadingSize, "Cooldown Timers for each slot:");
+        WriteLine(HeadingFontSizePercent, "Cooldown Timers for each slot:");
         foreach (var cooldown in savedTasks.SlotCooldowns)
         {
             long left = Math.Max(0, cooldown.EndTime - now) / 1000,
                 total = handler?.FindTaskSlotOfDifficulty(cooldown.Difficulty)?.CooldownSecond ?? 0;
             string value = left < 1 ? ColorText("green", "READY") : $"{left}s left ({Math.Max(0, total - left)}/{total})";
-            WriteLine(TextSize, $"  S{cooldown.SlotIndex}: {cooldown.Difficulty} = {value}");
+            WriteLine(TextFontSizePercent, $"  S{cooldown.SlotIndex}: {cooldown.Difficulty} = {value}");
         }
         if (savedTasks.SlotCooldowns.Count == 0)
-            WriteLine(TextSize, "  <i>No Slot Cooldowns Active</i>");
+            WriteLine(TextFontSizePercent, "  <i>No Slot Cooldowns Active</i>");
         WriteBackupTaskStatus(savedTasks, now);
     }
 
     private void WriteBackupTaskStatus(SavedTasksEntity savedTasks, long now)
     {
         int maximum = TierConfig?.BackupTaskCount ?? 0;
-        WriteLine(HeadingSize, "BackupTask Reset Duration Cooldown:");
-        WriteLine(TextSize, $"  Current Backups: {savedTasks.BackupTaskCount}/{maximum}");
+        WriteLine(HeadingFontSizePercent, "BackupTask Reset Duration Cooldown:");
+        WriteLine(TextFontSizePercent, $"  Current Backups: {savedTasks.BackupTaskCount}/{maximum}");
         if (savedTasks.BackupTaskCount >= maximum)
-            WriteLine(TextSize, "  Status: " + ColorText("green", "FULL"));
+            WriteLine(TextFontSizePercent, "  Status: " + ColorText("green", "FULL"));
         else if (!savedTasks.HasHadCooldownSinceLastReset)
-            WriteLine(TextSize, $"  Status: {ColorText("orange", "NOT ELIGIBLE")} (No cooldown since reset)");
+            WriteLine(TextFontSizePercent, $"  Status: {ColorText("orange", "NOT ELIGIBLE")} (No cooldown since reset)");
         else if (savedTasks.SlotCooldowns.Count > 0)
-            WriteLine(TextSize, $"  Status: {ColorText("orange", "NOT ELIGIBLE")} (Slots on cooldown)");
+            WriteLine(TextFontSizePercent, $"  Status: {ColorText("orange", "NOT ELIGIBLE")} (Slots on cooldown)");
         else if (TierConfig is { BackupTaskCooldownSeconds.Count: > 0 } tier && savedTasks.BackupRefillEndTime > 0)
             WriteBackupTaskRefill(savedTasks, tier, Math.Max(0, savedTasks.BackupRefillEndTime - now) / 1000f);
         else
-            WriteLine(TextSize, "  Status: " + ColorText("cyan", "READY TO START"));
+            WriteLine(TextFontSizePercent, "  Status: " + ColorText("cyan", "READY TO START"));
     }
 
     private void WriteBackupTaskRefill(SavedTasksEntity savedTasks, TaskTierConfig tier, float secondsLeft)
     {
-        WriteLine(TextSize, "  Status: " + ColorText("yellow", "REFILLING"));
+        WriteLine(TextFontSizePercent, "  Status: " + ColorText("yellow", "REFILLING"));
         float secondsPassed = tier.GetBackupTaskCooldownSeconds(savedTasks.BackupRefillDurationIndex) - secondsLeft;
         int refillingBackupNo = savedTasks.BackupTaskCount + 1;
         for (int backupNo = 1; backupNo <= tier.BackupTaskCount; backupNo++)
@@ -160,7 +160,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
                 progress = ColorText("yellow", $"{secondsPassed:F0}/{seconds}");
             else
                 progress = ColorText("orange", $"Waiting 0/{seconds}");
-            WriteLine(DetailSize, $"    BackupTask {backupNo} = {progress}");
+            WriteLine(DetailFontSizePercent, $"    BackupTask {backupNo} = {progress}");
         }
     }
 
@@ -169,18 +169,21 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
         var tasks = savedTasks.ActiveTasks.FindAll(task => task.UsesGeneratedTaskSlot);
         int level = player!.User.Level;
         WriteLine(
-            HeadingSize,
+            HeadingFontSizePercent,
             "Current Gem Average: "
                 + (tasks.Count > 0 ? $"{tasks.Average(task => task.GemValue):F1} (from {tasks.Count} tasks)" : "N/A (no active tasks)")
         );
-        WriteLine(HeadingSize, $"Dynamic Tasks: {tasks.Count(task => task.CreatedAtLevel == level)} at L{level}, {tasks.Count} total");
+        WriteLine(
+            HeadingFontSizePercent,
+            $"Dynamic Tasks: {tasks.Count(task => task.CreatedAtLevel == level)} at L{level}, {tasks.Count} total"
+        );
         var ratings = handler?.GetSkillRatingHandler();
         string boardTime = ratings == null ? "N/A" : $@"{TimeSpan.FromSeconds(ratings.GetSecondsOnBoardSinceLevelUp()):hh\:mm\:ss}";
-        WriteLine(HeadingSize, $"Time in Level: {boardTime}");
-        WriteLine(HeadingSize, $"Tasks Completed (This Level): {savedTasks.CurrentLevelTaskCount}");
+        WriteLine(HeadingFontSizePercent, $"Time in Level: {boardTime}");
+        WriteLine(HeadingFontSizePercent, $"Tasks Completed (This Level): {savedTasks.CurrentLevelTaskCount}");
         if (savedTasks.CurrentLevelTaskCount > 0)
             WriteLine(
-                HeadingSize,
+                HeadingFontSizePercent,
                 $"Avg Gem (Completed): {savedTasks.CurrentLevelTotalTaskGemValue / savedTasks.CurrentLevelTaskCount:F1}"
             );
     }

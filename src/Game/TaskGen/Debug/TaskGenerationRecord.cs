@@ -7,10 +7,10 @@ public readonly record struct ItemGemPrice(int SetId, int Level, float GemPrice)
 public class TaskGenerationRecord
 {
     public string GenerationReason = "";
-    public string TaskSource = "";
+    public string ReportedTaskSource = "";
     public float MinTargetGemPrice;
     public float MaxTargetGemPrice;
-    public int CustomGemPriceTarget;
+    public int TargetGemPriceFromCustomList;
     public int CurrentEnergyMultiplier;
 
     /// <summary>
@@ -25,14 +25,14 @@ public class TaskGenerationRecord
     public float MaxGemPriceAfterWidening;
 
     /// <summary>Why one of the attempts found no combination of items in the price range. Null if every attempt found one.</summary>
-    public string? NoCombinationReason;
+    public string? ReasonForNoItemCombination;
     public List<int> AvailableItemSetIds = [];
     public List<int> SelectedItemSetIds = [];
-    public List<int> ItemCountBag = [];
-    public List<int> ItemSetBag = [];
-    public int ItemCountBagPlayerLevel;
+    public List<int> ItemCountsLeftInRandomBag = [];
+    public List<int> ItemSetIdsLeftInRandomBag = [];
+    public int PlayerLevelOfItemCountBag;
     public List<ItemGemPrice> FullGemPrices = [];
-    public List<ItemGemPrice> RemainingGemPrices = [];
+    public List<ItemGemPrice> GemPricesReducedByOwnedItems = [];
     public List<ItemGemPrice> OwnedItemGemPrices = [];
     public List<TaskItemCombination> CandidateCombinations = [];
 

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Collects data about task generation for testers. It is empty for players.</summary>
 public static class TaskGenerationRecorder
 {
-    private static readonly Dictionary<string, long> DurationMsByStep = [];
+    private static readonly Dictionary<string, long> DurationMsByGenerationStep = [];
     private static (string Key, long Start)? _runningStepTiming;
     private static TaskGenerationRecord? _lastTaskGeneration;
 
@@ -14,22 +14,22 @@ public static class TaskGenerationRecorder
     public static TaskGenerationRecord LastTaskGeneration => _lastTaskGeneration ??= new();
 
     /// <summary>How each open task was generated, by task number.</summary>
-    public static Dictionary<int, TaskGenerationRecord> RecordsByTaskNo { get; } = [];
+    public static Dictionary<int, TaskGenerationRecord> RecordsByTaskNumber { get; } = [];
 
-    public static IReadOnlyDictionary<string, long> GetDurationMsByStep() => DurationMsByStep;
+    public static IReadOnlyDictionary<string, long> GetDurationMsByGenerationStep() => DurationMsByGenerationStep;
 
     public static void StartGenerationRecord(TaskGenerationRecord record)
     {
         if (!IsEnabled)
             return;
-        DurationMsByStep.Clear();
+        DurationMsByGenerationStep.Clear();
         _lastTaskGeneration = record;
     }
 
     public static void RecordStepDuration(string stepName, long milliseconds)
     {
         if (IsEnabled)
-            DurationMsByStep[stepName] = milliseconds;
+            DurationMsByGenerationStep[stepName] = milliseconds;
     }
 
     public static void StartStepTiming(string stepName) => _runningStepTiming = (stepName, Stopwatch.GetTimestamp());
@@ -44,25 +44,25 @@ public static class TaskGenerationRecorder
     public static void AssignLastRecordToTask(int taskNo)
     {
         if (IsEnabled)
-            RecordsByTaskNo[taskNo] = LastTaskGeneration;
+            RecordsByTaskNumber[taskNo] = LastTaskGeneration;
     }
 
-    public static void RecordCustomGemPriceTarget(int taskNo, int targetGemPrice)
+    public static void RecordTargetGemPriceFromCustomList(int taskNo, int targetGemPrice)
     {
         if (!IsEnabled)
             return;
-        LastTaskGeneration.CustomGemPriceTarget = targetGemPrice;
+        LastTaskGeneration.TargetGemPriceFromCustomList = targetGemPrice;
         AssignLastRecordToTask(taskNo);
     }
 
-    public static void RemoveRecordOfTask(int taskNo) => RecordsByTaskNo.Remove(taskNo);
+    public static void RemoveRecordOfTask(int taskNo) => RecordsByTaskNumber.Remove(taskNo);
 
     public static void ClearRecords()
     {
         _lastTaskGeneration = null;
         _runningStepTiming = null;
-        DurationMsByStep.Clear();
-        RecordsByTaskNo.Clear();
+        DurationMsByGenerationStep.Clear();
+        RecordsByTaskNumber.Clear();
     }
 
     public static string GetLastGenerationSummary()
@@ -72,14 +72,14 @@ public static class TaskGenerationRecorder
         [
             "=== LAST TASK GENERATION ===",
             $"Trigger: {last.GenerationReason}",
-            $"Source: {last.TaskSource}",
+            $"Source: {last.ReportedTaskSource}",
             $"Items: {last.GeneratedTask?.SplitIntoSingleItemGoals().Count ?? 0}",
             $"Sets: {string.Join(", ", last.SelectedItemSetIds)}",
             $"Target Range: {last.MinTargetGemPrice:F1} - {last.MaxTargetGemPrice:F1}",
             $"Energy Multiplier: x{last.CurrentEnergyMultiplier}",
             "",
             "=== PERFORMANCE ===",
-            .. DurationMsByStep.Select(timing => $"{timing.Key}: {timing.Value}ms"),
+            .. DurationMsByGenerationStep.Select(timing => $"{timing.Key}: {timing.Value}ms"),
         ];
         if (last.GeneratedTask is { } task)
             lines.AddRange(

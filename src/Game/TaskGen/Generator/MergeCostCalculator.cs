@@ -10,7 +10,7 @@ public interface IItemPriceProvider
 public static class MergeCostCalculator
 {
     /// <summary>Returns how many items of level 1 merge into one item of this level.</summary>
-    public static long CountLevelOneItemsPerItem(int itemLevel) => itemLevel < 1 ? 0 : 1L << (itemLevel - 1);
+    public static long CountLevelOneItemsNeededForLevel(int itemLevel) => itemLevel < 1 ? 0 : 1L << (itemLevel - 1);
 
     /// <summary>
     /// Returns how many items of a set one tap on the spawner produces on average. An item of a higher level counts as the number of level
@@ -19,13 +19,13 @@ public static class MergeCostCalculator
     public static float CalculateLevelOneItemsPerTap(List<SpawnableItem>? spawnedItems, int targetSetId) =>
         spawnedItems
             ?.Where(entry =>
-                entry is { Item: not null, Probability: > 0 } && entry.ToItemInfo().GetItemInCurrentGeneration().SetID == targetSetId
+                entry is { Item: not null, Probability: > 0 } && entry.ToItemInfo().GetItemInCurrentChainVersion().SetID == targetSetId
             )
-            .Sum(entry => entry.Probability * CountLevelOneItemsPerItem(entry.Item.Level))
+            .Sum(entry => entry.Probability * CountLevelOneItemsNeededForLevel(entry.Item.Level))
         ?? 0;
 
     public static float CalculateTapsForItem(float levelOneItemsPerTap, int targetLevel) =>
-        CalculateTapsForLevelOneItems(CountLevelOneItemsPerItem(targetLevel), levelOneItemsPerTap);
+        CalculateTapsForLevelOneItems(CountLevelOneItemsNeededForLevel(targetLevel), levelOneItemsPerTap);
 
     public static float CalculateTapsForLevelOneItems(float levelOneItemCount, float levelOneItemsPerTap) =>
         levelOneItemsPerTap <= 0 ? float.MaxValue : levelOneItemCount / levelOneItemsPerTap;

@@ -4,39 +4,39 @@ namespace RibbonRoom;
 // the configured proportions are kept exactly over several tasks.
 public partial class TaskGenerator
 {
-    private TaskGenerationLevelConfig? LevelConfig => _config.GetConfigForPlayerLevel(_playerSave.User.Level);
+    private TaskGenerationLevelConfig? TaskConfigOfPlayerLevel => _config.GetTaskConfigForPlayerLevel(_playerSave.User.Level);
 
-    public void PutItemCountBackIntoBag(int itemCount)
+    public void PutPickedItemCountBackIntoBag(int itemCount)
     {
         if (SavedTasks.ItemCountBagRemaining is not { } bag)
             return;
         bag.Add(itemCount);
-        LogBagChange($"Returned {itemCount}-item to bag. Bag size now: {bag.Count}");
+        LogRandomBagChange($"Returned {itemCount}-item to bag. Bag size now: {bag.Count}");
     }
 
-    public void PutItemSetsBackIntoBag(List<int>? itemSetIds)
+    public void PutPickedItemSetsBackIntoBag(List<int>? itemSetIds)
     {
         if (itemSetIds == null || SavedTasks.ItemSetBagRemaining is not { } bag)
             return;
-        var defaultIds = itemSetIds.ConvertAll(ItemChainManager.GetSetIdInFirstGeneration);
+        var defaultIds = itemSetIds.ConvertAll(ItemChainManager.GetSetIdInFirstChainVersion);
         bag.AddRange(defaultIds);
         bag.Sort();
-        LogBagChange($"Returned sets {string.Join(",", itemSetIds)} (translated to base: {string.Join(",", defaultIds)}) to bag.");
+        LogRandomBagChange($"Returned sets {string.Join(",", itemSetIds)} (translated to base: {string.Join(",", defaultIds)}) to bag.");
     }
 
-    private static void LogBagChange(string message) => LogManager.Log("[BagPick] " + message);
+    private static void LogRandomBagChange(string message) => LogManager.Log("[BagPick] " + message);
 
-    private static List<int> CreateBag(IEnumerable<KeyValuePair<int, int>> copiesByValue) =>
+    private static List<int> CreateRandomBag(IEnumerable<KeyValuePair<int, int>> copiesByValue) =>
         [.. copiesByValue.SelectMany(entry => Enumerable.Repeat(entry.Key, Math.Max(0, entry.Value)))];
 
     private static IEnumerable<int> PickRandomAvailableItemSets(int count, OrderedDictionary<int, int> maxLevelsByItemSetId) =>
         Enumerable.Range(0, Math.Max(0, count)).Select(_ => maxLevelsByItemSetId.GetAt(Rng.PickInRange(0, maxLevelsByItemSetId.Count)).Key);
 
-    private int PickItemCountFromBag()
+    private int PickRandomItemCountFromBag()
     {
-        if (LevelConfig is not { ItemCountBag.Dict: { Count: > 0 } copiesByItemCount } config)
+        if (TaskConfigOfPlayerLevel is not { ItemCountBag.Dict: { Count: > 0 } copiesByItemCount } config)
         {
-            LogBagChange("No ItemCountBag config, falling back to 1 item");
+            LogRandomBagChange("No ItemCountBag config, falling back to 1 item");
             return 1;
         }
         bool isBagEmpty = SavedTasks.ItemCountBagRemaining is not { Count: > 0 };
@@ -52,16 +52,16 @@ public partial class TaskGenerator
         int index = Rng.PickInRange(0, bag.Count);
         int count = bag[index];
         bag.RemoveAt(index);
-        LogBagChange($"Picked {count}-item task. Remaining in bag: {bag.Count}");
+        LogRandomBagChange($"Picked {count}-item task. Remaining in bag: {bag.Count}");
         return count;
     }
 
     private void RefillItemCountBag(int configLevel, Dictionary<int, int> copiesByItemCount)
     {
-        var bag = CreateBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
+        var bag = CreateRandomBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
         SavedTasks.ItemCountBagRemaining = bag;
         SavedTasks.ItemCountBagLevelBucket = configLevel;
-        LogBagChange(
+        LogRandomBagChange(
             $"Initialized bag for level bucket {configLevel}: Total={bag.Count} "
                 + $"({string.Join(",", copiesByItemCount.Select(entry => $"{entry.Key}-item×{entry.Value}"))})"
         );
@@ -72,14 +72,14 @@ public partial class TaskGenerator
         var bag = SavedTasks.ItemCountBagRemaining;
         bool isRemoved = bag?.Remove(targetCount) == true;
         if (isRemoved)
-            LogBagChange($"Specific pick: Found and removed {targetCount}-item from bag. Remaining: {bag!.Count}");
+            LogRandomBagChange($"Specific pick: Found and removed {targetCount}-item from bag. Remaining: {bag!.Count}");
         return isRemoved;
     }
 
-    private List<int> PickItemSetsFromBag(int count, OrderedDictionary<int, int> availableSets)
+    private List<int> PickRandomItemSetsFromBag(int count, OrderedDictionary<int, int> availableSets)
     {
         bool isBagEmpty = SavedTasks.ItemSetBagRemaining is not { Count: > 0 };
-        bool isBagOfOtherLevel = SavedTasks.ItemSetBagLevelBucket != LevelConfig?.Level;
+        bool isBagOfOtherLevel = SavedTasks.ItemSetBagLevelBucket != TaskConfigOfPlayerLevel?.Level;
         if (isBagEmpty || isBagOfOtherLevel)
             RefillItemSetBagIfConfigured();
         if (SavedTasks.ItemSetBagRemaining is not { Count: > 0 })
@@ -111,41 +111,41 @@ public partial class TaskGenerator
             SavedTasks.ItemSetBagRemaining.RemoveAt(bagIndex);
             pickedSetIds.Add(setId);
         }
-        LogBagChange($"Picked sets: {string.Join(",", pickedSetIds)}. Remaining in bag: {SavedTasks.ItemSetBagRemaining.Count}");
+        LogRandomBagChange($"Picked sets: {string.Join(",", pickedSetIds)}. Remaining in bag: {SavedTasks.ItemSetBagRemaining.Count}");
         return pickedSetIds;
     }
 
     private void RefillItemSetBagIfConfigured()
     {
-        if (LevelConfig is { } config)
+        if (TaskConfigOfPlayerLevel is { } config)
             RefillItemSetBag(config);
     }
 
     private void LogNoAvailableItemSetInBag(int pickNo, int count, OrderedDictionary<int, int> availableSets) =>
         LogManager.LogWarning(
             $"[BagPick] No valid sets in bag for pick {pickNo}/{count}. Available: {string.Join(",", availableSets.Keys)}. "
-                + $"Bag (active IDs): {string.Join(",", GetActiveSetIdsInBag())}. Resetting bag."
+                + $"Bag (active IDs): {string.Join(",", GetItemSetIdsLeftInBag())}. Resetting bag."
         );
 
     private List<(int BagIndex, int SetId)> FindAvailableItemSetsInBag(OrderedDictionary<int, int> availableSets) =>
-        [.. GetActiveSetIdsInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
+        [.. GetItemSetIdsLeftInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
 
     /// <summary>
     /// Returns the item sets that are left in the bag. The bag contains the ids of the original sets, so they are replaced by the ids of
     /// the newer sets that the player gets now.
     /// </summary>
-    private List<int> GetActiveSetIdsInBag() =>
-        SavedTasks.ItemSetBagRemaining?.ConvertAll(_itemChainManager.GetSetIdInCurrentGeneration) ?? [];
+    private List<int> GetItemSetIdsLeftInBag() =>
+        SavedTasks.ItemSetBagRemaining?.ConvertAll(_itemChainManager.GetSetIdInCurrentChainVersion) ?? [];
 
     private void RefillItemSetBag(TaskGenerationLevelConfig levelConfig)
     {
         SavedTasks.ItemSetBagRemaining = [];
         if (levelConfig.ItemSetBag == null)
             return;
-        SavedTasks.ItemSetBagRemaining = CreateBag(levelConfig.ItemSetBag.Dict.OrderBy(entry => entry.Key));
+        SavedTasks.ItemSetBagRemaining = CreateRandomBag(levelConfig.ItemSetBag.Dict.OrderBy(entry => entry.Key));
         SavedTasks.ItemSetBagLevelBucket = levelConfig.Level;
-        LogBagChange(
-            $"Initialized ItemSet Bag for level {levelConfig.Level}. Content (active IDs): {string.Join(",", GetActiveSetIdsInBag())}"
+        LogRandomBagChange(
+            $"Initialized ItemSet Bag for level {levelConfig.Level}. Content (active IDs): {string.Join(",", GetItemSetIdsLeftInBag())}"
         );
     }
 }

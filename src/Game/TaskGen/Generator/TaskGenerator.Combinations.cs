@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public partial class TaskGenerator
 {
-    private const int MaxCombinationAttempts = 100;
-    private const float MaxGemPrice = 1_000_000;
+    private const int MaxAttemptsToCombineItems = 100;
+    private const float MaxGemPriceOfItem = 1_000_000;
     private const int MinGemPriceOfItem = 1;
 
     /// <summary>Picks an item set at random. Sets with a higher weight are picked more often. Returns -1 if there are no sets.</summary>
@@ -31,7 +31,7 @@ public partial class TaskGenerator
     /// <summary>Returns the weight of each set: the number of its copies in the level's bag, or 1 if the bag does not contain it.</summary>
     private OrderedDictionary<int, float> GetWeightsByItemSetId(IEnumerable<int> availableSetIds)
     {
-        var copiesBySetId = LevelConfig?.ItemSetBag?.Dict;
+        var copiesBySetId = TaskConfigOfPlayerLevel?.ItemSetBag?.Dict;
         OrderedDictionary<int, float> weights = [];
         foreach (int setId in availableSetIds)
             weights.Add(setId, copiesBySetId?.GetValueOrDefault(setId, 1) ?? 1);
@@ -45,7 +45,7 @@ public partial class TaskGenerator
     )
     {
         var combinationsInRange = combinations.FindAll(combination =>
-            minGemPrice <= combination.RemainingGemPrice && combination.RemainingGemPrice <= maxGemPrice
+            minGemPrice <= combination.GemPriceReducedByOwnedItems && combination.GemPriceReducedByOwnedItems <= maxGemPrice
         );
         if (combinationsInRange.Count == 0 && combinations.Count > 0)
             ReportNoCombinationInRange(combinations, minGemPrice, maxGemPrice);
@@ -54,11 +54,11 @@ public partial class TaskGenerator
 
     private static void ReportNoCombinationInRange(List<TaskItemCombination> combinations, float minGemPrice, float maxGemPrice)
     {
-        float lowest = combinations.Min(combination => combination.RemainingGemPrice),
-            highest = combinations.Max(combination => combination.RemainingGemPrice);
+        float lowest = combinations.Min(combination => combination.GemPriceReducedByOwnedItems),
+            highest = combinations.Max(combination => combination.GemPriceReducedByOwnedItems);
         Log($"Filter FAIL: TargetRange=[{minGemPrice:F1}-{maxGemPrice:F1}], ActualRange=[{lowest:F1}-{highest:F1}]");
         if (TaskGenerationRecorder.IsEnabled)
-            TaskGenerationRecorder.LastTaskGeneration.NoCombinationReason =
+            TaskGenerationRecorder.LastTaskGeneration.ReasonForNoItemCombination =
                 highest < minGemPrice ? "all_below_range"
                 : lowest > maxGemPrice ? "all_above_range"
                 : "straddle_range";
@@ -67,7 +67,10 @@ public partial class TaskGenerator
     /// <summary>
     /// Removes combinations that would repeat a task: one that is in another slot, or the one that the player has just completed.
     /// </summary>
-    private static List<TaskItemCombination> ExcludeDuplicateTasks(List<TaskItemCombination> combinations, TaskGenerationRequest request)
+    private static List<TaskItemCombination> ExcludeCombinationsThatRepeatTasks(
+        List<TaskItemCombination> combinations,
+        TaskGenerationRequest request
+    )
     {
         List<TaskItemCombination> newCombinations = [];
         foreach (var combination in combinations)
@@ -91,7 +94,7 @@ public partial class TaskGenerator
         var activeTask = request.ActiveTasks.Find(task => task.UsesGeneratedTaskSlot && combination.HasSameItemsAs(task));
         if (activeTask != null)
             return $"active task {activeTask.TaskNo}";
-        var completedTask = request.CompletedTask;
+        var completedTask = request.JustCompletedTask;
         if (completedTask != null && combination.HasSameItemsAs(completedTask))
             return $"completed task {completedTask.TaskNo}";
         return null;
@@ -102,7 +105,7 @@ public partial class TaskGenerator
             .. from setId in sets.Distinct()
             from level in GetAllowedItemLevels(request, setId)
             let candidate = CreateItemCandidate(setId, level, request.UnneededOwnedItems)
-            where candidate.RemainingGemPrice <= MaxGemPrice
+            where candidate.GemPriceReducedByOwnedItems <= MaxGemPriceOfItem
             select new TaskItemCombination([candidate]),
         ];
 
@@ -115,7 +118,7 @@ public partial class TaskGenerator
     {
         var weights = sets == null ? GetWeightsByItemSetId(request.MaxLevelsByItemSetId.Keys) : [];
         List<TaskItemCombination> combinations = [];
-        for (int attempt = 0; attempt < MaxCombinationAttempts; attempt++)
+        for (int attempt = 0; attempt < MaxAttemptsToCombineItems; attempt++)
         {
             var items = PickAffordableItems(request, GetSetsOneByOne(), itemCount, maxGemPrice);
             if (items.Count == itemCount)
@@ -140,14 +143,14 @@ public partial class TaskGenerator
         List<ItemInfo> unusedHeldItems = [.. request.UnneededOwnedItems];
         foreach (int setId in setIds)
         {
-            float spentGems = pickedItems.Sum(item => item.RemainingGemPrice);
+            float spentGems = pickedItems.Sum(item => item.GemPriceReducedByOwnedItems);
             int itemsToPickAfterThis = itemCount - pickedItems.Count - 1;
             float budget = maxGemPrice - spentGems - itemsToPickAfterThis * MinGemPriceOfItem;
             List<int> levels = [.. GetAllowedItemLevels(request, setId).Where(level => GetFullGemPrice(setId, level) <= budget)];
             if (levels.Count == 0)
                 break;
             var candidate = CreateItemCandidate(setId, Rng.PickElement(levels), unusedHeldItems);
-            bool hasPrice = candidate.RemainingGemPrice <= MaxGemPrice;
+            bool hasPrice = candidate.GemPriceReducedByOwnedItems <= MaxGemPriceOfItem;
             if (!hasPrice)
                 break;
             pickedItems.Add(candidate);
@@ -163,10 +166,10 @@ public partial class TaskGenerator
         return Enumerable.Range(minLevel, Math.Max(0, maxLevel - minLevel + 1));
     }
 
-    private TaskItemCandidate CreateItemCandidate(int setId, int level, List<ItemInfo> heldItems)
+    private TaskItemCandidate CreateItemCandidate(int setId, int level, List<ItemInfo> ownedItems)
     {
         float fullPrice = GetFullGemPrice(setId, level);
-        float remainingPrice = CalculateRemainingGemPrice(setId, level, fullPrice, heldItems, out var usedItems);
+        float remainingPrice = CalculateGemPriceReducedByOwnedItems(setId, level, fullPrice, ownedItems, out var usedItems);
         return new(setId, level, fullPrice, remainingPrice, GetSpawnerSetIdForItemSet(setId), usedItems);
     }
 }

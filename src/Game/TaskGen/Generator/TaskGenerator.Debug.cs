@@ -13,20 +13,20 @@ public partial class TaskGenerator
                 MinTargetGemPrice = request.MinGemPrice,
                 MaxTargetGemPrice = request.MaxGemPrice,
                 PriceRangeWideningPerStep = request.PriceRangeWideningPerStep,
-                TaskSource = source ?? "Unknown",
+                ReportedTaskSource = source ?? "Unknown",
                 GenerationReason = reason ?? "Unknown",
                 CurrentEnergyMultiplier = EnergyMultiplier,
             }
         );
 
-    private void RecordBags(TaskGenerationRequest request)
+    private void RecordAvailableItemSetsAndBags(TaskGenerationRequest request)
     {
         if (!IsEnabled)
             return;
         LastTaskGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
-        LastTaskGeneration.ItemCountBag = [.. SavedTasks.ItemCountBagRemaining ?? []];
-        LastTaskGeneration.ItemSetBag = GetActiveSetIdsInBag();
-        LastTaskGeneration.ItemCountBagPlayerLevel = SavedTasks.ItemCountBagLevelBucket;
+        LastTaskGeneration.ItemCountsLeftInRandomBag = [.. SavedTasks.ItemCountBagRemaining ?? []];
+        LastTaskGeneration.ItemSetIdsLeftInRandomBag = GetItemSetIdsLeftInBag();
+        LastTaskGeneration.PlayerLevelOfItemCountBag = SavedTasks.ItemCountBagLevelBucket;
     }
 
     private static void RecordRejectedCombinations(IEnumerable<TaskItemCombination> rejected)
@@ -46,7 +46,7 @@ public partial class TaskGenerator
     {
         if (!IsEnabled)
             return;
-        RecordBags(request);
+        RecordAvailableItemSetsAndBags(request);
         var record = LastTaskGeneration;
         record.SelectedItemSetIds = sets;
         record.PriceRangeWideningStepCount = wideningStep;
@@ -82,7 +82,11 @@ public partial class TaskGenerator
             .Where(item => item.FullGemPrice > 0)
             .ToList();
         record.FullGemPrices = pricedItems.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.FullGemPrice));
-        record.RemainingGemPrices = pricedItems.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.RemainingGemPrice));
+        record.GemPricesReducedByOwnedItems = pricedItems.ConvertAll(item => new ItemGemPrice(
+            item.SetId,
+            item.Level,
+            item.GemPriceReducedByOwnedItems
+        ));
         record.OwnedItemGemPrices = request.UnneededOwnedItems.ConvertAll(item => new ItemGemPrice(
             item.SetID,
             item.Level,

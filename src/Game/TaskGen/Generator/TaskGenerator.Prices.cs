@@ -6,8 +6,8 @@ namespace RibbonRoom;
 // of its spawner. Items that the player already has reduce the price.
 public partial class TaskGenerator
 {
-    private const float MaxPlausibleMachinesPerItem = 1000;
-    private const float FallbackMachinesPerItem = 10;
+    private const float MaxPlausibleMachinesUsedUpPerItem = 1000;
+    private const float FallbackMachinesUsedUpPerItem = 10;
 
     private readonly Dictionary<ItemInfo, float> _fullGemPricesByItem = [];
 
@@ -23,7 +23,7 @@ public partial class TaskGenerator
     }
 
     /// <summary>Returns the item's price for a player who already has <paramref name="ownedItems"/>. The list is not changed.</summary>
-    public float CalculateRemainingGemPrice(
+    public float CalculateGemPriceReducedByOwnedItems(
         int setId,
         int level,
         float fullGemPrice,
@@ -42,7 +42,7 @@ public partial class TaskGenerator
     /// <summary>
     /// Returns how much energy the player spends for each unit of a spawner's capacity. This depends on the current energy multiplier.
     /// </summary>
-    private static float GetEnergyPerCapacityUnit(int spawnerSetId)
+    private static float GetEnergyPerUnitOfSpawnerCapacity(int spawnerSetId)
     {
         var multiplier = CurrentGame.Features?.EnergyMultiplierHandler;
         if (multiplier == null)
@@ -51,18 +51,18 @@ public partial class TaskGenerator
         return capacityCost > 0 ? multiplier.GetEnergyCostOfSpawn(spawnerSetId, isEventBoard: false) / capacityCost : 1;
     }
 
-    private static float CalculateRechargePrice(RechargingSpawnerBoardItem spawner, float energy)
+    private static float CalculateGemPriceOfRecharges(RechargingSpawnerBoardItem spawner, float energy)
     {
         var config = spawner.Config;
         if (config == null || config.BigCapacity < 1)
             return 0;
-        float rechargeCount = energy / (GetEnergyPerCapacityUnit(spawner.SetID) * config.BigCapacity);
+        float rechargeCount = energy / (GetEnergyPerUnitOfSpawnerCapacity(spawner.SetID) * config.BigCapacity);
         return rechargeCount * config.GemSkipAmount;
     }
 
     /// <summary>Returns how many of these spawners the player uses up by spending this much energy on them.</summary>
     private static float CalculateNeededSpawnerCount(PerishableSpawnerBoardItem spawner, float energy) =>
-        energy / (GetEnergyPerCapacityUnit(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
+        energy / (GetEnergyPerUnitOfSpawnerCapacity(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
 
     /// <summary>
     /// Returns the energy that the player must still spend on the spawner to get the item. Lower items of the same set in
@@ -93,36 +93,36 @@ public partial class TaskGenerator
             Log($"Removed {unpriced.Count} sets with no chain data: [{string.Join(", ", unpriced)}]");
     }
 
-    private float CalculateEnergyPrice(float energy) => energy / 100 * _config.EnergyGemIndex;
+    private float CalculateGemPriceOfEnergy(float energy) => energy / 100 * _config.EnergyGemIndex;
 
-    private float CalculateEnergyAndRechargePrice(RechargingSpawnerBoardItem spawner, float energy) =>
-        CalculateEnergyPrice(energy) + CalculateRechargePrice(spawner, energy);
+    private float CalculateGemPriceOfEnergyAndRecharges(RechargingSpawnerBoardItem spawner, float energy) =>
+        CalculateGemPriceOfEnergy(energy) + CalculateGemPriceOfRecharges(spawner, energy);
 
     private float? CalculateGemPrice(ItemInfo item, OwnedItemPool pool) =>
         GetSpawnerDataForItemSet(item.SetID) switch
         {
-            (RechargingSpawnerBoardItem spawner, SpawnerType.DefaultSpawner) => CalculateEnergyAndRechargePrice(
+            (RechargingSpawnerBoardItem spawner, SpawnerType.DefaultSpawner) => CalculateGemPriceOfEnergyAndRecharges(
                 spawner,
                 CalculateEnergyStillNeeded(spawner, item, pool)
             ),
-            (RechargingSpawnerBoardItem spawner, SpawnerType.AutoSpawner) => CalculateRechargePrice(
+            (RechargingSpawnerBoardItem spawner, SpawnerType.AutoSpawner) => CalculateGemPriceOfRecharges(
                 spawner,
                 CalculateEnergyStillNeeded(spawner, item, pool)
             ),
-            (PerishableSpawnerBoardItem spawner, _) => CalculatePriceFromPerishableSpawner(item, spawner, pool),
-            (ChargeableBoardItem chargeable, _) => CalculatePriceFromChargeableSpawner(item, chargeable, pool),
-            (MachineBoardItem progressive, _) => CalculatePriceFromMachine(item, progressive, pool),
+            (PerishableSpawnerBoardItem spawner, _) => CalculatePriceOfItemFromPerishableSpawner(item, spawner, pool),
+            (ChargeableBoardItem chargeable, _) => CalculatePriceOfItemFromChargeableSpawner(item, chargeable, pool),
+            (MachineBoardItem progressive, _) => CalculatePriceOfItemFromMachine(item, progressive, pool),
             _ => null,
         };
 
     /// <summary>Returns the price of an item from a spawner that disappears when it is used up.</summary>
-    private float CalculatePriceFromPerishableSpawner(ItemInfo item, PerishableSpawnerBoardItem spawner, OwnedItemPool pool)
+    private float CalculatePriceOfItemFromPerishableSpawner(ItemInfo item, PerishableSpawnerBoardItem spawner, OwnedItemPool pool)
     {
         float energy = CalculateEnergyStillNeeded(spawner, item, pool);
         var parent = FindParentSpawner(spawner.SetID);
         if (parent == null)
-            return CalculateEnergyPrice(energy);
-        long piecesPerSpawner = CountLevelOneItemsPerItem(_boardData.FindItems(spawner.SetID)!.Count);
+            return CalculateGemPriceOfEnergy(energy);
+        long piecesPerSpawner = CountLevelOneItemsNeededForLevel(_boardData.FindItems(spawner.SetID)!.Count);
         float pieceCount = piecesPerSpawner * CalculateNeededSpawnerCount(spawner, energy);
         float piecesPerTap = CalculateLevelOneItemsPerTap(parent.GetSpawnableItems(), spawner.SetID);
         float fullParentEnergy = pieceCount / piecesPerTap;
@@ -132,11 +132,11 @@ public partial class TaskGenerator
             maxItemLevel: int.MaxValue,
             piecesPerTap
         );
-        return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(parent, parentEnergy);
+        return CalculateGemPriceOfEnergy(energy) + CalculateGemPriceOfEnergyAndRecharges(parent, parentEnergy);
     }
 
     /// <summary>Returns the price of an item from a machine that is charged with tokens.</summary>
-    private float CalculatePriceFromChargeableSpawner(ItemInfo item, ChargeableBoardItem chargeable, OwnedItemPool pool)
+    private float CalculatePriceOfItemFromChargeableSpawner(ItemInfo item, ChargeableBoardItem chargeable, OwnedItemPool pool)
     {
         var chargedSpawner = _boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
         if (chargedSpawner == null)
@@ -147,13 +147,13 @@ public partial class TaskGenerator
         if (GetSpawnerDataForItemSet(tokenSet).Data is not RechargingSpawnerBoardItem pouch)
         {
             LogWarning($"Could not find Token Pouch for Token Set {tokenSet}.");
-            return CalculateEnergyPrice(machineTaps);
+            return CalculateGemPriceOfEnergy(machineTaps);
         }
-        float pouchTaps = CalculateTapsOnTokenPouch(pouch, tokenSet, neededCharges: machineTaps, pool);
-        return CalculateEnergyPrice(machineTaps) + CalculateEnergyAndRechargePrice(pouch, pouchTaps);
+        float pouchTaps = CalculateTapsNeededOnTokenPouch(pouch, tokenSet, neededCharges: machineTaps, pool);
+        return CalculateGemPriceOfEnergy(machineTaps) + CalculateGemPriceOfEnergyAndRecharges(pouch, pouchTaps);
     }
 
-    private float CalculateTapsOnTokenPouch(RechargingSpawnerBoardItem pouch, int tokenSet, float neededCharges, OwnedItemPool pool)
+    private float CalculateTapsNeededOnTokenPouch(RechargingSpawnerBoardItem pouch, int tokenSet, float neededCharges, OwnedItemPool pool)
     {
         float chargesPerToken = GetChargesPerLevelOneToken(tokenSet);
         float neededTokens = chargesPerToken > 0 ? neededCharges / chargesPerToken : 0;
@@ -172,40 +172,40 @@ public partial class TaskGenerator
     {
         if (_boardData.FindItems(tokenSetId) is not [.., ChargeGivingBoardItem topToken])
             return 1;
-        return topToken.Config.ChargedCapacity / (float)CountLevelOneItemsPerItem(topToken.Level);
+        return topToken.Config.ChargedCapacity / (float)CountLevelOneItemsNeededForLevel(topToken.Level);
     }
 
     /// <summary>Returns the price of an item from a machine that the player builds by delivering items.</summary>
-    private float? CalculatePriceFromMachine(ItemInfo item, MachineBoardItem unfinishedMachine, OwnedItemPool pool)
+    private float? CalculatePriceOfItemFromMachine(ItemInfo item, MachineBoardItem unfinishedMachine, OwnedItemPool pool)
     {
         if (_boardData.FindItems(unfinishedMachine.SetID) is not [MachineBoardItem, .., PerishableSpawnerBoardItem finishedMachine] levels)
             return null;
         float energy = CalculateEnergyStillNeeded(finishedMachine, item, pool);
         float machineCount = CalculateNeededMachineCount(finishedMachine, energy);
         if (energy <= 0 || unfinishedMachine.Config.ProgressiveItemGoals.Count == 0)
-            return CalculateEnergyPrice(energy);
+            return CalculateGemPriceOfEnergy(energy);
         int childSpawnerSetId = _itemChainManager.GetChildSpawnerSetId(unfinishedMachine.SetID);
         if (GetSpawnerDataForItemSet(childSpawnerSetId).Data is not RechargingSpawnerBoardItem childSpawner)
-            return CalculateEnergyPrice(energy);
+            return CalculateGemPriceOfEnergy(energy);
 
         int goalsPerMachine = levels.Count - 1;
         float goalEnergy = CalculateEnergyToBuildMachines(unfinishedMachine, childSpawner, machineCount, goalsPerMachine, pool);
-        return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(childSpawner, goalEnergy);
+        return CalculateGemPriceOfEnergy(energy) + CalculateGemPriceOfEnergyAndRecharges(childSpawner, goalEnergy);
     }
 
     private static float CalculateNeededMachineCount(PerishableSpawnerBoardItem finishedMachine, float energy)
     {
         float machineCount = CalculateNeededSpawnerCount(finishedMachine, energy);
         // False if the count is too high or NaN.
-        bool isPlausible = machineCount <= MaxPlausibleMachinesPerItem;
+        bool isPlausible = machineCount <= MaxPlausibleMachinesUsedUpPerItem;
         if (isPlausible)
             return machineCount;
         LogManager.LogWarning(
             $"[CalculateGemIndexForProgressiveSpawner] Unreasonable sewingMachineTaskNeed={machineCount}, capping at 10. "
                 + $"nominalItemEnergy={energy}, perishableCapacity={finishedMachine.Config.Capacity}, "
-                + $"emcm={GetEnergyPerCapacityUnit(finishedMachine.SetID)}"
+                + $"emcm={GetEnergyPerUnitOfSpawnerCapacity(finishedMachine.SetID)}"
         );
-        return FallbackMachinesPerItem;
+        return FallbackMachinesUsedUpPerItem;
     }
 
     private static float CalculateEnergyToBuildMachines(
@@ -232,14 +232,14 @@ public partial class TaskGenerator
             int firstGoalNo = 1 + machineIndex * goalsPerMachine;
             for (int goalNo = firstGoalNo; goalNo < firstGoalNo + goalsPerMachine; goalNo++)
             {
-                float goalEnergy = CalculateEnergyForGoalItem(GetMachineGoal(unfinishedMachine, goalNo), spawnedItems, pool);
+                float goalEnergy = CalculateEnergyForMachineGoal(GetMachineGoal(unfinishedMachine, goalNo), spawnedItems, pool);
                 highestEnergy = Math.Max(highestEnergy, goalEnergy);
             }
             return highestEnergy;
         }
     }
 
-    private static float CalculateEnergyForGoalItem(ProgressiveItemGoalData goal, List<SpawnableItem>? spawnedItems, OwnedItemPool pool)
+    private static float CalculateEnergyForMachineGoal(ProgressiveItemGoalData goal, List<SpawnableItem>? spawnedItems, OwnedItemPool pool)
     {
         float itemsPerTap = CalculateLevelOneItemsPerTap(spawnedItems, goal.SetID);
         return itemsPerTap > 0
@@ -251,9 +251,9 @@ public partial class TaskGenerator
     {
         int goalCount = machine.Config.ProgressiveItemGoals.Count;
         if (goalNo <= goalCount)
-            return machine.GetGoalOfTask(goalNo);
-        int loopStart = machine.Config.GetFirstRepeatedGoalNumber();
+            return machine.GetGoalOfMachineTask(goalNo);
+        int loopStart = machine.Config.GetNumberOfFirstRepeatedGoal();
         int loopLength = goalCount - loopStart + 1;
-        return machine.GetGoalOfTask(loopLength <= 0 ? goalCount : loopStart + (goalNo - loopStart) % loopLength);
+        return machine.GetGoalOfMachineTask(loopLength <= 0 ? goalCount : loopStart + (goalNo - loopStart) % loopLength);
     }
 }

@@ -14,7 +14,7 @@ public partial class TaskGenerator
         float MaxGemPrice,
         float PriceRangeWideningPerStep,
         List<CustomerTask> ActiveTasks,
-        CustomerTask? CompletedTask
+        CustomerTask? JustCompletedTask
     )
     {
         /// <summary>The highest item level that the player can make, for each item set.</summary>
@@ -30,7 +30,7 @@ public partial class TaskGenerator
             );
     }
 
-    private CustomerTask? GenerateRequestedTask(TaskGenerationRequest request, List<int>? introTaskSetIds, string? source, string? reason)
+    private CustomerTask? GenerateTaskFromRequest(TaskGenerationRequest request, List<int>? introTaskSetIds, string? source, string? reason)
     {
         var stopwatch = Stopwatch.StartNew();
         StartGenerationRecord(request, source, reason);
@@ -67,19 +67,19 @@ public partial class TaskGenerator
     )
     {
         HashSet<string> triedKeys = [];
-        int count = PickItemCountFromBag();
+        int count = PickRandomItemCountFromBag();
         while (true)
         {
             Log($"Iter {wideningStep}: Trying Count {count}");
             var task = GenerateTaskWithItemCount(request, count, wideningStep, triedKeys, ref attemptCount, stopwatch);
             if (task != null)
                 return task;
-            PutItemCountBackIntoBag(count);
+            PutPickedItemCountBackIntoBag(count);
             bool canTryFewerItems = count >= 2 && attemptCount < MaxAttemptsPerTask;
             if (!canTryFewerItems)
                 return null;
             count--;
-            RemoveItemCountFromBag(count);
+            RemoveReducedItemCountFromBag(count);
         }
     }
 
@@ -96,7 +96,7 @@ public partial class TaskGenerator
         for (int pick = 0; pick < MaxAttemptsPerItemCount && attemptCount < MaxAttemptsPerTask; pick++)
         {
             attemptCount++;
-            var sets = PickItemSetsFromBag(itemCount, request.MaxLevelsByItemSetId);
+            var sets = PickRandomItemSetsFromBag(itemCount, request.MaxLevelsByItemSetId);
             string key = $"{itemCount}:{string.Join(",", sets.Order())}";
             bool isNewKey = triedItemSetKeys.Add(key);
             if (!isNewKey)
@@ -108,15 +108,15 @@ public partial class TaskGenerator
                 RecordGeneratedTask(request, wideningStep, sets, valid, task, stopwatch.ElapsedMilliseconds);
                 return task;
             }
-            PutItemSetsBackIntoBag(sets);
+            PutPickedItemSetsBackIntoBag(sets);
         }
         return null;
     }
 
     private CustomerTask CreateTaskFromCheapestCombination(List<TaskItemCombination> combinations, TaskGenerationRequest request)
     {
-        var cheapest = combinations.MinBy(combination => combination.RemainingGemPrice)!;
-        Log($"Success! Selected combination: RealGemIndex={cheapest.RemainingGemPrice}");
+        var cheapest = combinations.MinBy(combination => combination.GemPriceReducedByOwnedItems)!;
+        Log($"Success! Selected combination: RealGemIndex={cheapest.GemPriceReducedByOwnedItems}");
         return CreateTaskFromCombination(cheapest, request);
     }
 
@@ -132,7 +132,7 @@ public partial class TaskGenerator
             return false;
         }
         Log("Available sets: " + string.Join(", ", sets));
-        RecordBags(request);
+        RecordAvailableItemSetsAndBags(request);
 
         TaskGenerationRecorder.StartStepTiming("CalculateNominalGemIndices");
         RemoveItemSetsWithoutPrice(sets);
@@ -144,7 +144,7 @@ public partial class TaskGenerator
         }
 
         TaskGenerationRecorder.StartStepTiming("GetFilteredActualItems");
-        request.UnneededOwnedItems = _unneededItemFinder.GetItemsNotNeededByTasks(request.CompletedTask);
+        request.UnneededOwnedItems = _unneededItemFinder.GetItemsNotNeededByTasks(request.JustCompletedTask);
         TaskGenerationRecorder.StopStepTiming();
         Log($"Filtered actual items count: {request.UnneededOwnedItems.Count}");
         return true;
@@ -170,7 +170,7 @@ public partial class TaskGenerator
         LogGeneratedCombinations(combinations, names, itemCount, gemRange);
 
         TaskGenerationRecorder.StartStepTiming("FilterByTargetRange");
-        var valid = ExcludeDuplicateTasks(FilterByGemPriceRange(combinations, minGemPrice, maxGemPrice), request);
+        var valid = ExcludeCombinationsThatRepeatTasks(FilterByGemPriceRange(combinations, minGemPrice, maxGemPrice), request);
         TaskGenerationRecorder.StopStepTiming();
         RecordRejectedCombinations(combinations.Except(valid));
         if (valid.Count == 0)
@@ -186,10 +186,10 @@ public partial class TaskGenerator
             combinations.Count == 0
                 ? $"Generated 0 combos for sets {setNames} with count={itemCount}. GemRange: {gemRange}"
                 : $"Generated {combinations.Count} combos for sets {setNames}. GemRange: {gemRange}, ActualGems: "
-                    + $"{combinations.Min(each => each.RemainingGemPrice):F2}-{combinations.Max(each => each.RemainingGemPrice):F2}"
+                    + $"{combinations.Min(each => each.GemPriceReducedByOwnedItems):F2}-{combinations.Max(each => each.GemPriceReducedByOwnedItems):F2}"
         );
 
-    private void RemoveItemCountFromBag(int itemCount)
+    private void RemoveReducedItemCountFromBag(int itemCount)
     {
         bool isTaken = TryRemoveItemCountFromBag(itemCount);
         Log(
@@ -203,7 +203,7 @@ public partial class TaskGenerator
     {
         Log("Attempting last resort generation.");
         var task = GenerateTaskWithNearestPrice(request);
-        if (LevelConfig is { } levelConfig)
+        if (TaskConfigOfPlayerLevel is { } levelConfig)
         {
             RefillItemSetBag(levelConfig);
             Log($"Bag reset after retry exhaustion. New bag size: {SavedTasks.ItemSetBagRemaining!.Count}");
@@ -221,9 +221,9 @@ public partial class TaskGenerator
         float middle = (request.MinGemPrice + request.MaxGemPrice) / 2;
         Log($"Last resort: generating single-item from {request.MaxLevelsByItemSetId.Count} available sets, target midpoint={middle:F2}");
         var combinations = GenerateSingleItemCombinations(request, request.MaxLevelsByItemSetId.Keys);
-        var newCombinations = ExcludeDuplicateTasks(combinations, request);
+        var newCombinations = ExcludeCombinationsThatRepeatTasks(combinations, request);
         var candidates = newCombinations.Count > 0 ? newCombinations : combinations;
-        var nearest = candidates.MinBy(combination => Math.Abs(combination.RemainingGemPrice - middle));
+        var nearest = candidates.MinBy(combination => Math.Abs(combination.GemPriceReducedByOwnedItems - middle));
         if (nearest == null)
         {
             LogWarning("Last resort: 0 combinations from all available sets — generation truly impossible");
@@ -231,7 +231,7 @@ public partial class TaskGenerator
         }
         var item = nearest.Items[0];
         Log(
-            $"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.RemainingGemPrice:F2}, "
+            $"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.GemPriceReducedByOwnedItems:F2}, "
                 + $"TargetMid={middle:F2}"
         );
         return CreateTaskFromCombination(nearest, request);

@@ -15,24 +15,24 @@ public partial class TaskGenerator
         ProgressiveSpawner,
     }
 
-    private int GetSpawnerSetIdForItemSet(int itemSetId) => _itemChainManager.FindActiveGenerationBySetId(itemSetId)?.SpawnerSetId ?? 0;
+    private int GetSpawnerSetIdForItemSet(int itemSetId) => _itemChainManager.FindActiveChainVersionBySetId(itemSetId)?.SpawnerSetId ?? 0;
 
     private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int searchDepth = 0) =>
-        FindSpawnerAtOwnedLevel(GetSpawnerSetIdForItemSet(itemSetId), searchDepth + 1);
+        FindSpawnerAtHighestOwnedLevel(GetSpawnerSetIdForItemSet(itemSetId), searchDepth + 1);
 
     private RechargingSpawnerBoardItem? FindParentSpawner(int perishableSpawnerSetId)
     {
         int parent = _itemChainManager.GetParentSpawnerSetId(perishableSpawnerSetId);
         if (parent == 0)
             LogWarning($"Could not find Parent Chain Spawner for Perishable Spawner Set {perishableSpawnerSetId}");
-        return FindSpawnerAtOwnedLevel(parent, 0).Data as RechargingSpawnerBoardItem;
+        return FindSpawnerAtHighestOwnedLevel(parent, 0).Data as RechargingSpawnerBoardItem;
     }
 
-    private (BoardItemData? Data, SpawnerType Type) FindSpawnerAtOwnedLevel(int spawnerSetId, int searchDepth)
+    private (BoardItemData? Data, SpawnerType Type) FindSpawnerAtHighestOwnedLevel(int spawnerSetId, int searchDepth)
     {
         if (_boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
             return default;
-        var ownedLevel = levels.ElementAtOrDefault(GetOwnedSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
+        var ownedLevel = levels.ElementAtOrDefault(GetHighestOwnedSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
         // A perishable spawner disappears when it is used up, and the player merges pieces into a new one. If the player only has such
         // pieces at the moment, the price is calculated as if the spawner were complete.
         bool ownsOnlyPieces = ownedLevel is PlainBoardItem && topLevel is PerishableSpawnerBoardItem;
@@ -43,7 +43,7 @@ public partial class TaskGenerator
     /// Returns the highest level of this spawner that the player has on the board, in the inventory or in the rewards, or 0 if there is
     /// none.
     /// </summary>
-    private int GetOwnedSpawnerLevel(int spawnerSetId)
+    private int GetHighestOwnedSpawnerLevel(int spawnerSetId)
     {
         int level = 0;
         foreach (var position in _playerSave.Positions)
@@ -97,7 +97,7 @@ public partial class TaskGenerator
         {
             var parentType = GetSpawnerDataForItemSet(parentSetId, searchDepth + 1).Type;
             if (parentType == SpawnerType.Unknown)
-                parentType = FindSpawnerAtOwnedLevel(parentSetId, searchDepth + 1).Type;
+                parentType = FindSpawnerAtHighestOwnedLevel(parentSetId, searchDepth + 1).Type;
             if (parentType is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner)
                 return (item, SpawnerType.PerishableSpawner);
         }
@@ -108,7 +108,7 @@ public partial class TaskGenerator
     private int FindParentSpawnerSetId(int setId)
     {
         var linkOfItem = _itemChainManager
-            .GetGenerationsSortedByUnlockLevel()
+            .GetChainVersionsSortedByUnlockLevel()
             .Find(link => link.ContainsItemSet(setId) && link.SpawnerSetId != setId);
         int spawnerSetId = linkOfItem?.SpawnerSetId ?? 0;
         return spawnerSetId != 0 ? spawnerSetId : _itemChainManager.GetParentSpawnerSetId(setId);

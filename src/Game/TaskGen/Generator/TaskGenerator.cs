@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public partial class TaskGenerator : IItemPriceProvider
 {
     private const string LogTag = "[TaskContentGenerator]";
-    private const int MinGeneratedTaskNo = 10000;
-    private const int MaxGeneratedTaskNo = 99999;
+    private const int MinGeneratedTaskNumber = 10000;
+    private const int MaxGeneratedTaskNumber = 99999;
 
     private readonly PlayerSave _playerSave;
     private readonly BoardData _boardData;
@@ -54,7 +54,7 @@ public partial class TaskGenerator : IItemPriceProvider
         var request = new TaskGenerationRequest(minGemPrice, maxGemPrice, priceRangeWideningPerStep, activeTasks ?? [], completedTask);
         try
         {
-            return GenerateRequestedTask(request, introTaskSetIds, taskSource, generationReason);
+            return GenerateTaskFromRequest(request, introTaskSetIds, taskSource, generationReason);
         }
         catch (Exception exception)
         {
@@ -99,11 +99,12 @@ public partial class TaskGenerator : IItemPriceProvider
         if (coins == 0)
             LogManager.LogWarning($"[CreateTaskItem] Coin is 0! ItemCoin config may be missing. Goals: {combination}");
 
-        int taskNo = PickUnusedTaskNo(request);
+        int taskNo = PickUnusedTaskNumber(request);
         int level = _playerSave.User.Level;
-        float remainingPrice = combination.RemainingGemPrice;
+        float remainingPrice = combination.GemPriceReducedByOwnedItems;
         float fullPrice = combination.Items.Sum(item => item.FullGemPrice);
-        var (taskTier, xpTier) = FeaturesForTasks.GeneratedTaskHandler?.GetSkillRatingHandler()?.GetTaskAndXpTiers(level) ?? default;
+        var (taskTier, xpTier) = FeaturesUsedByTasks.GeneratedTaskHandler?.GetSkillRatingHandler()?.GetTaskAndXpRatingTiers(level)
+            ?? default;
         return new()
         {
             TaskNo = taskNo,
@@ -122,13 +123,13 @@ public partial class TaskGenerator : IItemPriceProvider
     }
 
     // Picks a random number that no open task has, because tasks are removed by their number.
-    private int PickUnusedTaskNo(TaskGenerationRequest request)
+    private int PickUnusedTaskNumber(TaskGenerationRequest request)
     {
         var usedNumbers = SavedTasks.ActiveTasks.Concat(request.ActiveTasks).Select(task => task.TaskNo).ToHashSet();
         int taskNo;
         do
         {
-            taskNo = SavedTasks.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinGeneratedTaskNo, MaxGeneratedTaskNo);
+            taskNo = SavedTasks.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinGeneratedTaskNumber, MaxGeneratedTaskNumber);
         } while (usedNumbers.Contains(taskNo));
         return taskNo;
     }

@@ -4,7 +4,7 @@ public readonly record struct TaskItemCandidate(
     int SetId,
     int Level,
     float FullGemPrice,
-    float RemainingGemPrice,
+    float GemPriceReducedByOwnedItems,
     int SpawnerSetId,
     List<ItemInfo> UsedOwnedItems
 );
@@ -14,7 +14,7 @@ public class TaskItemCombination(List<TaskItemCandidate> items)
 {
     public List<TaskItemCandidate> Items { get; } = items;
 
-    public float RemainingGemPrice { get; } = CalculateRemainingGemPrice(items);
+    public float GemPriceReducedByOwnedItems { get; } = CalculateGemPriceReducedByOwnedItems(items);
 
     /// <summary>True if the task requires the same items in any order.</summary>
     public bool HasSameItemsAs(CustomerTask task) =>
@@ -27,14 +27,14 @@ public class TaskItemCombination(List<TaskItemCandidate> items)
 
     // If several items come from the same spawner, only the most expensive item set counts. The taps for its items also produce the items
     // of the other sets.
-    private static float CalculateRemainingGemPrice(List<TaskItemCandidate> items) =>
+    private static float CalculateGemPriceReducedByOwnedItems(List<TaskItemCandidate> items) =>
         items.GroupBy(item => item.SpawnerSetId).Sum(CalculatePriceOfItemsFromSpawner);
 
     private static float CalculatePriceOfItemsFromSpawner(IGrouping<int, TaskItemCandidate> itemsOfSpawner)
     {
         bool isSpawnerKnown = itemsOfSpawner.Key != 0;
         if (!isSpawnerKnown)
-            return itemsOfSpawner.Sum(item => item.RemainingGemPrice);
-        return itemsOfSpawner.GroupBy(item => item.SetId).Max(itemsOfSet => itemsOfSet.Sum(item => item.RemainingGemPrice));
+            return itemsOfSpawner.Sum(item => item.GemPriceReducedByOwnedItems);
+        return itemsOfSpawner.GroupBy(item => item.SetId).Max(itemsOfSet => itemsOfSet.Sum(item => item.GemPriceReducedByOwnedItems));
     }
 }

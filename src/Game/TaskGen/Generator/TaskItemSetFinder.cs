@@ -17,12 +17,12 @@ public class TaskItemSetFinder
         _boardData = boardData;
         var heldItems = playerSave.Positions.Select(position => position.Item).Concat(playerSave.Inventory.InventoryItems);
         var heldSetIds = heldItems.Select(item => item.ToItemInfo().SetID);
-        var spawnerSetIds = _itemChainManager.GetGenerationsSortedByUnlockLevel().Select(link => link.SpawnerSetId);
+        var spawnerSetIds = _itemChainManager.GetChainVersionsSortedByUnlockLevel().Select(link => link.SpawnerSetId);
         var possibleMachines = heldSetIds.Concat(spawnerSetIds).Distinct();
         foreach (int consumedSetId in possibleMachines.SelectMany(GetSetIdsConsumedByMachine))
         {
             _excludedItemSetIds.Add(consumedSetId);
-            _excludedItemSetIds.Add(_itemChainManager.GetSetIdInCurrentGeneration(consumedSetId));
+            _excludedItemSetIds.Add(_itemChainManager.GetSetIdInCurrentChainVersion(consumedSetId));
         }
     }
 
@@ -62,7 +62,7 @@ public class TaskItemSetFinder
         _boardData.FindItems(machineSetId) switch
         {
             [MachineBoardItem progressive, ..] => progressive.Config.ProgressiveItemGoals.Select(goal =>
-                new ItemInfo(goal.SetID, goal.Level).ToSpawnedItemInfo(progressive.SetID).SetID
+                new ItemInfo(goal.SetID, goal.Level).ToItemInfoSpawnedBy(progressive.SetID).SetID
             ),
             [ChargeableBoardItem { ChargeSetID: >= 1 } chargeable, ..] => [chargeable.ChargeSetID],
             _ => [],
@@ -75,7 +75,7 @@ public class TaskItemSetFinder
             .OfType<ItemEntity>()
             .Concat(_playerSave.Inventory.InventoryItems)
             .SelectMany(item => GetSpawnersProvidedByItem(_boardData.GetItemDataWithExactSetId(item.SetID, item.Level)))
-            .Where(spawner => _itemChainManager.GetSetIdInCurrentGeneration(spawner.SetID) == spawner.SetID);
+            .Where(spawner => _itemChainManager.GetSetIdInCurrentChainVersion(spawner.SetID) == spawner.SetID);
 
     private IEnumerable<BoardItemData> GetSpawnersProvidedByItem(BoardItemData? item)
     {
@@ -98,7 +98,7 @@ public class TaskItemSetFinder
     {
         foreach (var output in GetSpawnedItemData(spawner))
         {
-            int setId = _itemChainManager.GetSetIdInCurrentGeneration(output.SetID);
+            int setId = _itemChainManager.GetSetIdInCurrentChainVersion(output.SetID);
             bool isExcluded = _excludedItemSetIds.Contains(setId) || _excludedItemSetIds.Contains(output.SetID);
             if (isExcluded || setIdsBeingIntroduced.Contains(setId))
                 continue;
@@ -107,7 +107,7 @@ public class TaskItemSetFinder
             bool isSpawner = topLevel != null && GetSpawnedItemData(topLevel).Any();
             if (!isSpawner)
             {
-                bool isInUse = _itemChainManager.FindActiveGenerationBySetId(setId) != null;
+                bool isInUse = _itemChainManager.FindActiveChainVersionBySetId(setId) != null;
                 if (isInUse)
                     maxLevelsByItemSetId[setId] = Math.Max(maxLevelsByItemSetId.GetValueOrDefault(setId), levels?.Count ?? output.Level);
                 continue;

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // cooldown, and only if a cooldown has ended since the player last completed a task.
 public partial class GeneratedTaskHandler
 {
-    private bool RefillsBackupTasks => _taskConfigOfRatingTier?.BackupTaskCooldownSeconds is { Count: > 0 };
+    private bool AreBackupTasksRefilledOverTime => _taskConfigOfRatingTier?.BackupTaskCooldownSeconds is { Count: > 0 };
 
     private long GetBackupTaskCooldownMs(SavedTasksEntity entity) =>
         _taskConfigOfRatingTier!.GetBackupTaskCooldownSeconds(entity.BackupRefillDurationIndex) * 1000L;
@@ -16,7 +16,7 @@ public partial class GeneratedTaskHandler
     /// <param name="lastCooldownEndMs">
     /// The end of the last cooldown if one has just ended. The countdown for the next backup task starts at this time.
     /// </param>
-    private void UpdateBackupTasks(SavedTasksEntity entity, long? lastCooldownEndMs)
+    private void UpdateBackupTaskRefill(SavedTasksEntity entity, long? lastCooldownEndMs)
     {
         bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;
         if (isFull || entity.SlotCooldowns.Count > 0 || !entity.HasHadCooldownSinceLastReset)
@@ -24,7 +24,7 @@ public partial class GeneratedTaskHandler
             StopBackupTaskCountdown(entity, isFull);
             return;
         }
-        if (!RefillsBackupTasks)
+        if (!AreBackupTasksRefilledOverTime)
             return;
         if (entity.BackupRefillEndTime <= 0)
         {

@@ -6,7 +6,7 @@ public partial class GeneratedTaskHandler
 
     private bool _isBoardTimeTrackingActive;
     private long _lastActivityTimeMs,
-        _lastTouchTimeMs;
+        _lastSeenPressStartTimeMs;
 
     public void PauseBoardTimeTracking()
     {
@@ -23,13 +23,13 @@ public partial class GeneratedTaskHandler
         if (_skillRatingHandler != null)
         {
             _skillRatingHandler.PauseBoardTimeTracking();
-            var levelStatistics = _skillRatingHandler.CreateLevelStatistics(completedLevel);
-            _skillRatingHandler.ResetLevelStatistics();
-            _skillRatingHandler.SendLevelStatistics(levelStatistics, (xpRating, taskRating) =>
+            var levelStatistics = _skillRatingHandler.CreatePlayerLevelStatistics(completedLevel);
+            _skillRatingHandler.ResetPlayerLevelStatistics();
+            _skillRatingHandler.SendPlayerLevelStatistics(levelStatistics, (xpRating, taskRating) =>
             {
                 entity.XpRating = xpRating;
                 entity.TaskRating = taskRating;
-                SelectLevelAndTierConfigs();
+                SelectConfigsForPlayerLevelAndRating();
                 LogManager.Log($"Ratings updated: XP={xpRating}, Task={taskRating}");
             });
         }
@@ -41,8 +41,8 @@ public partial class GeneratedTaskHandler
     {
         if (SavedTasks is not { DynamicTaskEnabled: true } entity || _skillRatingHandler == null)
             return "";
-        int xpTier = _skillRatingHandler.GetTierOfRating(User.Level, entity.XpRating, isXpRating: true);
-        int taskTier = _skillRatingHandler.GetTierOfRating(User.Level, entity.TaskRating, isXpRating: false);
+        int xpTier = _skillRatingHandler.GetSkillRatingTier(User.Level, entity.XpRating, isXpRating: true);
+        int taskTier = _skillRatingHandler.GetSkillRatingTier(User.Level, entity.TaskRating, isXpRating: false);
         return $"xp_{entity.XpRating}_task_{entity.TaskRating}_xptier_{xpTier}_tasktier_{taskTier}";
     }
 
@@ -57,7 +57,7 @@ public partial class GeneratedTaskHandler
     {
         if (_skillRatingHandler == null)
             return;
-        var now = DateUtils.GetCurrentLocalMilliseconds();
+        var now = DateUtils.GetDeviceUnixMilliseconds();
         UpdateLastActivityTime(now);
         bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= InactivityTimeoutMs;
         bool isPlaying =
@@ -78,9 +78,9 @@ public partial class GeneratedTaskHandler
     private void UpdateLastActivityTime(long nowMs)
     {
         var lastTouchMs = MasterController.Instance?.IdleDetector?.LastPressStartTimeMs;
-        if (lastTouchMs != null && lastTouchMs != _lastTouchTimeMs)
+        if (lastTouchMs != null && lastTouchMs != _lastSeenPressStartTimeMs)
         {
-            _lastTouchTimeMs = lastTouchMs.Value;
+            _lastSeenPressStartTimeMs = lastTouchMs.Value;
             _lastActivityTimeMs = lastTouchMs.Value;
         }
         // If the system clock was set back, the time of the last activity would be in the future.

@@ -13,11 +13,11 @@ public partial class GeneratedTaskHandler
     /// True if the player's level or the config has changed. If only the rating tier has changed, a reset for all players is still due
     /// later.
     /// </param>
-    private (bool Tasks, bool Countdown) FindAndMarkDueTaskResets(SavedTasksEntity entity, bool hasNewSlots)
+    private (bool Tasks, bool Countdown) FindDueTaskResetsAndMarkAsApplied(SavedTasksEntity entity, bool hasNewSlots)
     {
         if (_taskConfigOfRatingTier == null)
             return default;
-        bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(LevelAndTierKey);
+        bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(TaskConfigKey);
         if (isTierNewToPlayer)
         {
             MarkAllTaskResetsAsApplied(entity, _taskConfigOfRatingTier, includesGlobalResets: hasNewSlots);
@@ -40,32 +40,32 @@ public partial class GeneratedTaskHandler
         bool ConsumeReset(ref int appliedGlobalVersion, int globalVersion, Dictionary<string, int> appliedVersions, int version)
         {
             bool isGlobalResetDue = appliedGlobalVersion < globalVersion;
-            bool isDue = isGlobalResetDue || appliedVersions.GetValueOrDefault(LevelAndTierKey) < version;
+            bool isDue = isGlobalResetDue || appliedVersions.GetValueOrDefault(TaskConfigKey) < version;
             appliedGlobalVersion = Math.Max(appliedGlobalVersion, globalVersion);
             if (isDue)
-                appliedVersions[LevelAndTierKey] = version;
+                appliedVersions[TaskConfigKey] = version;
             return isDue;
         }
     }
 
     private void MarkAllTaskResetsAsApplied(SavedTasksEntity entity, TaskTierConfig tier, bool includesGlobalResets)
     {
-        entity.AppliedResetTasksVersions[LevelAndTierKey] = tier.ResetTasksVersion;
-        entity.AppliedResetCountdownVersions[LevelAndTierKey] = tier.ResetCountdownVersion;
+        entity.AppliedResetTasksVersions[TaskConfigKey] = tier.ResetTasksVersion;
+        entity.AppliedResetCountdownVersions[TaskConfigKey] = tier.ResetCountdownVersion;
         if (!includesGlobalResets)
             return;
         entity.LastAppliedGlobalResetTasksVersion = _config!.GlobalResetTasksVersion;
         entity.LastAppliedGlobalResetCountdownVersion = _config.GlobalResetCountdownVersion;
     }
 
-    private void UpdateLevelXpIfConfigChanged(SavedTasksEntity entity)
+    private void UpdateLevelXpRequirementIfConfigChanged(SavedTasksEntity entity)
     {
         if (_taskConfigOfPlayerLevel == null || entity.LastProcessedLevel != User.Level)
             return;
         var ranges = _config!.LevelXpConfigs?.Find(config => config.Level == _taskConfigOfPlayerLevel.Level)?.XpRanges;
         if (ranges is not { Count: > 0 })
             return;
-        var range = FindRequiredXpForRating(ranges, entity.GetCurrentXpRating());
+        var range = FindLevelXpRequirementForXpRating(ranges, entity.GetCurrentXpSkillRating());
         string key = $"{_taskConfigOfPlayerLevel.Level}_{range.MinXpRating}";
         bool isGlobalRollout = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
         bool isLocalRollout =
@@ -97,11 +97,14 @@ public partial class GeneratedTaskHandler
         entity.LastLevelXPRequirement = newRequirement;
     }
 
-    private RequiredXpForRating FindRequiredXpForRating(List<RequiredXpForRating> requiredXpByRating, int xpRating)
+    private LevelXpRequirementForXpRating FindLevelXpRequirementForXpRating(
+        List<LevelXpRequirementForXpRating> requirementsByXpRating,
+        int xpRating
+    )
     {
-        int rating = xpRating == 0 ? _skillRatingHandler!.DefaultXpRating : xpRating;
-        var reachedRanges = requiredXpByRating.Where(range => range.MinXpRating <= rating);
-        return reachedRanges.MaxBy(range => range.MinXpRating) ?? requiredXpByRating.MinBy(range => range.MinXpRating)!;
+        int rating = xpRating == 0 ? _skillRatingHandler!.DefaultXpSkillRating : xpRating;
+        var reachedRanges = requirementsByXpRating.Where(range => range.MinXpRating <= rating);
+        return reachedRanges.MaxBy(range => range.MinXpRating) ?? requirementsByXpRating.MinBy(range => range.MinXpRating)!;
     }
 
     private void ScalePlayerXpToNewRequirement(int oldRequirement, int newRequirement)
@@ -114,28 +117,28 @@ public partial class GeneratedTaskHandler
     }
 
     /// <returns>True if tasks were removed.</returns>
-    private bool RemoveTasksOfPurgedTiers(SavedTasksEntity entity)
+    private bool RemoveTasksOfTiersPurgedByConfig(SavedTasksEntity entity)
     {
         bool areTasksRemoved = false;
         foreach (var level in _config!.BoardTaskLevelConfigList ?? [])
         {
             foreach (var tier in level.TierConfigs?.Where(tier => tier.PurgeLevelVersion >= 1) ?? [])
-                areTasksRemoved |= RemoveTasksOfPurgedTier(entity, GetLevelAndTierKey(level, tier), tier.PurgeLevelVersion);
+                areTasksRemoved |= RemoveTasksOfTierPurgedByConfig(entity, GetTaskConfigKey(level, tier), tier.PurgeLevelVersion);
         }
         return areTasksRemoved;
     }
 
-    private bool RemoveTasksOfPurgedTier(SavedTasksEntity entity, string levelAndTierKey, int purgeVersion)
+    private bool RemoveTasksOfTierPurgedByConfig(SavedTasksEntity entity, string taskConfigKey, int purgeVersion)
     {
-        int appliedVersion = entity.AppliedPurgeLevelVersions.GetValueOrDefault(levelAndTierKey);
+        int appliedVersion = entity.AppliedPurgeLevelVersions.GetValueOrDefault(taskConfigKey);
         if (appliedVersion >= purgeVersion)
             return false;
-        int count = RemoveTasks(entity, task => task.UsesGeneratedTaskSlot && task.GeneratedConfigKey == levelAndTierKey);
-        entity.AppliedPurgeLevelVersions[levelAndTierKey] = purgeVersion;
+        int count = RemoveTasks(entity, task => task.UsesGeneratedTaskSlot && task.GeneratedConfigKey == taskConfigKey);
+        entity.AppliedPurgeLevelVersions[taskConfigKey] = purgeVersion;
         LogManager.Log(
             count > 0
-                ? $"[LevelPurge] Purged {count} tasks from config {levelAndTierKey} (version {appliedVersion} -> {purgeVersion})"
-                : $"[LevelPurge] Version bump for {levelAndTierKey} ({appliedVersion} -> {purgeVersion}) but no matching tasks found"
+                ? $"[LevelPurge] Purged {count} tasks from config {taskConfigKey} (version {appliedVersion} -> {purgeVersion})"
+                : $"[LevelPurge] Version bump for {taskConfigKey} ({appliedVersion} -> {purgeVersion}) but no matching tasks found"
         );
         return count > 0;
     }

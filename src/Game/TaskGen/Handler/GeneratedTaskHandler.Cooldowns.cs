@@ -27,7 +27,7 @@ public partial class GeneratedTaskHandler
         EventBus<AnalyticsEvents.TaskSlotCountdownStartedOrEnded>.Raise(
             new(
                 startOrEnd,
-                DurationSeconds: FindTaskSlotOfDifficulty(cooldown.Difficulty)?.CooldownSecond ?? 0,
+                CountdownSeconds: FindTaskSlotOfDifficulty(cooldown.Difficulty)?.CooldownSecond ?? 0,
                 startReason,
                 endReason,
                 cooldown.SlotIndex,

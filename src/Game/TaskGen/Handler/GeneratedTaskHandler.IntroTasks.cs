@@ -13,7 +13,7 @@ public partial class GeneratedTaskHandler
     /// <summary>
     /// True if the task is no longer in the config, for example because no spawner gives its items any more. The next reset removes it.
     /// </summary>
-    private bool IsRemovedFromConfig(CustomerTask introTask)
+    private bool IsIntroTaskRemovedFromConfig(CustomerTask introTask)
     {
         var configuredTasks = (_config!.StaticLevelConfigs ?? []).SelectMany(level => level.StaticTasks ?? []);
         return !configuredTasks.Any(task => GetGoalSetIdsAndLevels(task).SequenceEqual(GetGoalSetIdsAndLevels(introTask)));
@@ -22,7 +22,7 @@ public partial class GeneratedTaskHandler
     private static IEnumerable<(int, int)> GetGoalSetIdsAndLevels(CustomerTask task) =>
         task.GetSavedGoals().Select(goal => (goal.ItemSet, goal.ItemLevel));
 
-    private static bool HasOpenDesignedTasks(SavedTasksEntity entity) =>
+    private static bool HasUncompletedDesignedTasks(SavedTasksEntity entity) =>
         entity.ActiveTasks.Exists(task => task is { IsStaticTask: false, BoardTaskType: BoardTaskType.Default });
 
     private static bool HasActiveIntroTaskForBatch(SavedTasksEntity entity, int batchLevel)
@@ -82,7 +82,7 @@ public partial class GeneratedTaskHandler
 
     private void AddNextIntroTasks(SavedTasksEntity entity)
     {
-        if (HasOpenDesignedTasks(entity))
+        if (HasUncompletedDesignedTasks(entity))
             return;
         foreach (var batch in entity.PendingIntroBatches)
         {

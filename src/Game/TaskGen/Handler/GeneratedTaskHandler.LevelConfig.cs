@@ -2,36 +2,38 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    private string LevelAndTierKey => GetLevelAndTierKey(_taskConfigOfPlayerLevel, _taskConfigOfRatingTier);
+    private string TaskConfigKey => GetTaskConfigKey(_taskConfigOfPlayerLevel, _taskConfigOfRatingTier);
 
     public TaskGenerationLevelConfig? FindConfigForPlayerLevel(int playerLevel) =>
-        _config is { Enabled: true } ? _config.GetLevelConfig(_config.GetConfigLevelForPlayerLevel(playerLevel)) : null;
+        _config is { Enabled: true } ? _config.FindTaskConfigOfLevel(_config.GetPlayerLevelToLookUpInConfig(playerLevel)) : null;
 
     /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
     public int GetLevelXpRequirement() =>
         _taskConfigOfPlayerLevel != null && FindConfigForPlayerLevel(CurrentGame.PlayerLevel) != null
-            ? _config!.GetXpNeededForLevel(_taskConfigOfPlayerLevel.Level, SavedTasks?.GetCurrentXpRating() ?? 0)
+            ? _config!.GetXpNeededToCompleteLevel(_taskConfigOfPlayerLevel.Level, SavedTasks?.GetCurrentXpSkillRating() ?? 0)
             : 0;
 
     public int GetLevelXpRequirement(int playerLevel, int xpRating) =>
-        _config is { Enabled: true } ? _config.GetXpNeededForLevel(_config.GetConfigLevelForPlayerLevel(playerLevel), xpRating) : 0;
+        _config is { Enabled: true }
+            ? _config.GetXpNeededToCompleteLevel(_config.GetPlayerLevelToLookUpInConfig(playerLevel), xpRating)
+            : 0;
 
-    private void SelectLevelAndTierConfigs()
+    private void SelectConfigsForPlayerLevelAndRating()
     {
         if (_config == null || _skillRatingHandler is not { } ratings || SavedTasks is not { } entity)
             return;
-        _taskConfigOfPlayerLevel = _config.GetConfigForPlayerLevel(User.Level);
+        _taskConfigOfPlayerLevel = _config.GetTaskConfigForPlayerLevel(User.Level);
         if (_config.GroupId != entity.CurrentGroupId)
         {
             LogManager.Log($"[BoardTaskHandler] Group changed: {entity.CurrentGroupId} -> {_config.GroupId}");
-            entity.SwitchSkillRatingGroup(_config.GroupId, ratings.DefaultXpRating, ratings.DefaultTaskRating);
+            entity.SwitchSkillRatingsToTaskConfigGroup(_config.GroupId, ratings.DefaultXpSkillRating, ratings.DefaultTaskSkillRating);
         }
         _taskConfigOfRatingTier = ratings.GetTierConfigForTaskRating(_taskConfigOfPlayerLevel);
         if (!entity.DynamicTaskEnabled)
             return;
 
         // Queues the intro tasks first, because the tasks in the slots must not require the new item sets yet.
-        QueueIntroTaskBatch(entity, _config.GetConfigLevelForPlayerLevel(User.Level));
+        QueueIntroTaskBatch(entity, _config.GetPlayerLevelToLookUpInConfig(User.Level));
         UpdateItemSetsToCheckForSurplus();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
         bool isConfigChange = entity.LastProcessedControlVersion != _config.ControlVersion;
@@ -39,14 +41,14 @@ public partial class GeneratedTaskHandler
             entity.CustomGemListIndices.Clear();
         if (_taskConfigOfPlayerLevel != null && (isConfigChange || entity.LastProcessedBucketLevel != _taskConfigOfPlayerLevel.Level))
         {
-            ResetItemCountAndSetBags(entity);
+            EmptyItemCountAndItemSetBags(entity);
             ResetBackupTaskCountdown(entity);
         }
-        var (resetsTasks, resetsCountdown) = FindAndMarkDueTaskResets(entity, isLevelChange || isConfigChange);
+        var (resetsTasks, resetsCountdown) = FindDueTaskResetsAndMarkAsApplied(entity, isLevelChange || isConfigChange);
         if (resetsTasks)
         {
-            RemoveTasks(entity, task => task.UsesGeneratedTaskSlot || (task.IntroBatchLevel > 0 && IsRemovedFromConfig(task)));
-            entity.PendingIntroBatches.ForEach(batch => batch.Tasks?.RemoveAll(IsRemovedFromConfig));
+            RemoveTasks(entity, task => task.UsesGeneratedTaskSlot || (task.IntroBatchLevel > 0 && IsIntroTaskRemovedFromConfig(task)));
+            entity.PendingIntroBatches.ForEach(batch => batch.Tasks?.RemoveAll(IsIntroTaskRemovedFromConfig));
         }
         if (resetsCountdown)
             entity.SlotCooldowns.Clear();
@@ -54,9 +56,9 @@ public partial class GeneratedTaskHandler
         bool needsNewSlots = isLevelChange || isConfigChange || isReset;
         if (needsNewSlots)
             TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(entity, _taskConfigOfRatingTier);
-        bool isPurged = RemoveTasksOfPurgedTiers(entity);
+        bool isPurged = RemoveTasksOfTiersPurgedByConfig(entity);
         LogManager.Log(
-            $"[SetLevelConfig] UserLevel={User.Level}, Config={LevelAndTierKey}, ControlVersion={_config.ControlVersion}, "
+            $"[SetLevelConfig] UserLevel={User.Level}, Config={TaskConfigKey}, ControlVersion={_config.ControlVersion}, "
                 + $"LevelChange={isLevelChange}, Change={needsNewSlots}, ResetTasks={resetsTasks}, ResetCountdown={resetsCountdown}, Purged={isPurged}"
         );
 
@@ -65,7 +67,7 @@ public partial class GeneratedTaskHandler
         if (_taskConfigOfRatingTier != null)
         {
             entity.LastProcessedControlVersion = _config.ControlVersion;
-            UpdateLevelXpIfConfigChanged(entity);
+            UpdateLevelXpRequirementIfConfigChanged(entity);
             // Applies a new XP requirement to the current level after a reset without a new config. If the config has changed, the
             // requirement applies only from the next level on.
             bool isResetOnly = isReset && !isConfigChange;
@@ -73,13 +75,13 @@ public partial class GeneratedTaskHandler
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());
         }
         if (needsNewSlots || isPurged || !entity.BackupsInitialized)
-            FillSlots(resetsTasks || isPurged ? TasksResetReason : LevelUpReason);
+            FillTaskSlots(resetsTasks || isPurged ? FillReasonTasksReset : FillReasonLevelUp);
     }
 
-    private static string GetLevelAndTierKey(TaskGenerationLevelConfig? levelConfig, TaskTierConfig? tierConfig) =>
+    private static string GetTaskConfigKey(TaskGenerationLevelConfig? levelConfig, TaskTierConfig? tierConfig) =>
         levelConfig == null || tierConfig == null ? "0_0" : $"{levelConfig.Level}_{tierConfig.MinTaskRating}";
 
-    private static void ResetItemCountAndSetBags(SavedTasksEntity entity)
+    private static void EmptyItemCountAndItemSetBags(SavedTasksEntity entity)
     {
         entity.ItemCountBagRemaining?.Clear();
         entity.ItemSetBagRemaining?.Clear();

@@ -21,13 +21,13 @@ public partial class GeneratedTaskHandler
         // The generator must exist before UpdateLevelConfig is called, because that method may fill slots.
         _taskGenerator = new(_boardController!.PlayerSave, _boardController.BoardData, _config);
         ScheduleFirstSlotUpdate(entity);
-        SelectLevelAndTierConfigs();
+        SelectConfigsForPlayerLevelAndRating();
         RemoveIntroTasksWithArchivedItems(entity);
-        _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
+        _lastActivityTimeMs = DateUtils.GetDeviceUnixMilliseconds();
         UpdateBoardTimeTracking();
         UpdateTaskXpIfSettingsChanged(entity);
         if (!entity.DynamicTaskEnabled)
-            StartCalculatingRequiredXpIfEnabled(entity);
+            UseLevelXpFromTaskConfigIfEnabled(entity);
         // If the level-up popup is still open, the tasks of the new level are generated when it closes.
         bool isLevelUpPopupClosed = !User.TempLevelUpPopupInfo.Set;
         if (isLevelUpPopupClosed)
@@ -45,7 +45,7 @@ public partial class GeneratedTaskHandler
     // Prevents Initialize from adding a card for each task that it creates. The task strip adds the cards of all open tasks afterwards.
     private void StopAddingTaskCards() => _customerTaskController = null;
 
-    private void StartCalculatingRequiredXpIfEnabled(SavedTasksEntity entity)
+    private void UseLevelXpFromTaskConfigIfEnabled(SavedTasksEntity entity)
     {
         if (User.Level < FirstLevelWithGeneratedTasks)
             entity.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
@@ -70,20 +70,20 @@ public partial class GeneratedTaskHandler
         _wasPlayerAway = false;
         if (_taskConfigOfPlayerLevel == null || _taskConfigOfRatingTier == null)
             return;
-        UpdateBackupTasks(entity, lastCooldownEndMs);
+        UpdateBackupTaskRefill(entity, lastCooldownEndMs);
         if (HasFreeTaskSlots(entity))
-            FillSlotsAfterCooldownOrFailure(entity, mayHaveEndedCooldowns);
+            FillTaskSlotsAfterCooldownOrRetry(entity, mayHaveEndedCooldowns);
         if (entity.PendingIntroBatches.Count > 0)
             AddNextIntroTasks(entity);
         AddTaskForSurplusItemIfDue(entity);
     }
 
-    private void FillSlotsAfterCooldownOrFailure(SavedTasksEntity entity, bool mayHaveEndedCooldowns)
+    private void FillTaskSlotsAfterCooldownOrRetry(SavedTasksEntity entity, bool mayHaveEndedCooldowns)
     {
         if (mayHaveEndedCooldowns)
-            FillSlots(CountdownEndedReason);
+            FillTaskSlots(FillReasonCooldownEnded);
         else if (!entity.PendingLevelUpTaskGeneration)
-            FillSlots(RetryReason);
+            FillTaskSlots(FillReasonRetryAfterFailure);
     }
 
     public void OnApplicationPause()
@@ -100,7 +100,7 @@ public partial class GeneratedTaskHandler
         if (!_isAppPaused || SavedTasks is not { } entity)
             return;
         _isAppPaused = false;
-        _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
+        _lastActivityTimeMs = DateUtils.GetDeviceUnixMilliseconds();
         UpdateBoardTimeTracking();
         if (!entity.DynamicTaskEnabled)
             return;
@@ -117,7 +117,7 @@ public partial class GeneratedTaskHandler
         LogManager.Log($"[BoardTaskHandler.TriggerLevelUpTaskGeneration] DynamicTaskEnabled={entity.DynamicTaskEnabled}");
         entity.PendingLevelUpTaskGeneration = false;
         entity.DynamicTaskEnabled = true;
-        SelectLevelAndTierConfigs();
+        SelectConfigsForPlayerLevelAndRating();
         EventBusRaiser.SavePlayerData();
     }
 }

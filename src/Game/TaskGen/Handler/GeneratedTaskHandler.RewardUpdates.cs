@@ -19,7 +19,7 @@ public partial class GeneratedTaskHandler
 
     private void UpdateTaskXpIfSettingsChanged(SavedTasksEntity entity)
     {
-        if (_config is not { Enabled: true, XpRewardSettings: { } settings } || !AreXpRewardSettingsActive())
+        if (_config is not { Enabled: true, XpRewardSettings: { } settings } || !UsesXpRewardSettings())
             return;
         if (entity.LastAppliedXpSettingsVersion >= settings.Version)
             return;

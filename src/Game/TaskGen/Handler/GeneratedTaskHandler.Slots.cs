@@ -4,11 +4,11 @@ namespace RibbonRoom;
 // the new task uses up a backup task.
 public partial class GeneratedTaskHandler
 {
-    private const string TaskCompletedReason = "task_complete";
-    private const string CountdownEndedReason = "countdown_complete";
-    private const string TasksResetReason = "reset_existing_tasks";
-    private const string LevelUpReason = "level_up_reassign";
-    private const string RetryReason = "deferred_recovery";
+    private const string FillReasonTaskCompleted = "task_complete";
+    private const string FillReasonCooldownEnded = "countdown_complete";
+    private const string FillReasonTasksReset = "reset_existing_tasks";
+    private const string FillReasonLevelUp = "level_up_reassign";
+    private const string FillReasonRetryAfterFailure = "deferred_recovery";
     private const float DefaultPriceRangeWideningPerStep = 0.1f;
 
     private float PriceRangeWideningPerStep =>
@@ -20,15 +20,15 @@ public partial class GeneratedTaskHandler
     /// Fills each free slot with a new task, which uses up one backup task. If no backup task is left, the slot gets a cooldown instead.
     /// The first tasks, and tasks after a cooldown or a reset, use up no backup task.
     /// </summary>
-    private void FillSlots(string reason, CustomerTask? completedTask = null)
+    private void FillTaskSlots(string reason, CustomerTask? completedTask = null)
     {
         if (_taskConfigOfRatingTier?.TaskTypes is not { } models || SavedTasks is not { } entity)
         {
             LogManager.LogWarning("[FillSlots] _tierConfig or TaskTypes is null, cannot fill");
             return;
         }
-        bool needsNoBackup = !entity.BackupsInitialized || reason is CountdownEndedReason or TasksResetReason;
-        bool areNewTasksPaid = needsNoBackup || (completedTask != null && TrySpendBackupTask(entity, completedTask));
+        bool needsNoBackup = !entity.BackupsInitialized || reason is FillReasonCooldownEnded or FillReasonTasksReset;
+        bool areNewTasksPaid = needsNoBackup || (completedTask != null && TryUseUpBackupTask(entity, completedTask));
         AddFirstBackupTasks(entity);
         // The player must always have at least one task, even if no backup task is left.
         bool hasTask = CountTasksUsingSlots(entity.ActiveTasks) > 0;
@@ -98,7 +98,7 @@ public partial class GeneratedTaskHandler
     // Uses up one backup task to replace the completed task. Returns false if none is left. If the completed task had no slot, or if its
     // slot no longer exists, returns true without using up a backup task. Tasks that introduce new items have no slot, but still use up a
     // backup task.
-    private static bool TrySpendBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
+    private static bool TryUseUpBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)
             return true;
@@ -152,9 +152,9 @@ public partial class GeneratedTaskHandler
         task.TaskSource = Source;
         task.TaskTrigger = reason;
         task.Difficulty = slotConfig.DifficultyType;
-        task.GeneratedConfigKey = LevelAndTierKey;
+        task.GeneratedConfigKey = TaskConfigKey;
         if (customGemTarget != null)
-            TaskGenerationRecorder.RecordCustomGemPriceTarget(task.TaskNo, customGemTarget.Value);
+            TaskGenerationRecorder.RecordTargetGemPriceFromCustomList(task.TaskNo, customGemTarget.Value);
         if (!IsSeasonActive)
             _isSeasonPointUpdatePending = true;
         return task;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Adds sweeper tasks, which remove surplus items from the board.
 public partial class GeneratedTaskHandler
 {
-    private const int DefaultSurplusItemsPerTask = 2;
+    private const int DefaultSurplusItemsRequiredByTask = 2;
 
     private List<int> _itemSetIdsToCheckForSurplus = [];
 
@@ -14,7 +14,7 @@ public partial class GeneratedTaskHandler
         if (bag == null || entity == null)
             return;
         var setIds = bag.Keys.Concat(entity.UnlockedItemSetIds);
-        _itemSetIdsToCheckForSurplus = [.. setIds.Select(CurrentGame.ItemChains.GetSetIdInCurrentGeneration).Distinct()];
+        _itemSetIdsToCheckForSurplus = [.. setIds.Select(CurrentGame.ItemChains.GetSetIdInCurrentChainVersion).Distinct()];
     }
 
     private void AddTaskForSurplusItemIfDue(SavedTasksEntity entity)
@@ -28,7 +28,12 @@ public partial class GeneratedTaskHandler
             return;
         LogManager.Log($"[Sweeper] TRIGGERING sweeper for Set {item.SetID} L{item.Level}");
         int configuredQuantity = _config.SweeperTaskRequestCount;
-        AddTaskForSurplusItem(entity, item.SetID, item.Level, configuredQuantity >= 1 ? configuredQuantity : DefaultSurplusItemsPerTask);
+        AddTaskForSurplusItem(
+            entity,
+            item.SetID,
+            item.Level,
+            configuredQuantity >= 1 ? configuredQuantity : DefaultSurplusItemsRequiredByTask
+        );
     }
 
     private ItemInfo? FindSurplusItem(SavedTasksEntity entity, int minSurplus)

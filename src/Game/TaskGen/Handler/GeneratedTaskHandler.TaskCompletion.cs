@@ -18,16 +18,16 @@ public partial class GeneratedTaskHandler
         if (!task.IsStaticTask && !task.IsSweeperTask)
             _skillRatingHandler?.AddCompletedTaskToStatistics(task.GemValue);
 
-        PauseBackupTasksUntilNextCooldown(entity);
+        PauseBackupTaskRefillUntilNextCooldown(entity);
         // Does not fill the slots after a level-up, because the tasks for the new level are generated later.
         if (!entity.PendingLevelUpTaskGeneration)
-            FillSlots(TaskCompletedReason, task);
+            FillTaskSlots(FillReasonTaskCompleted, task);
         if (task.IsStaticTask)
             EndIntroBatchOfTask(entity, task);
         EventBusRaiser.SavePlayerData();
     }
 
-    private static void PauseBackupTasksUntilNextCooldown(SavedTasksEntity entity)
+    private static void PauseBackupTaskRefillUntilNextCooldown(SavedTasksEntity entity)
     {
         entity.BackupRefillDurationIndex = 0;
         entity.BackupRefillEndTime = 0;

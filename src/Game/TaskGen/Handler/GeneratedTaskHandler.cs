@@ -66,7 +66,7 @@ public partial class GeneratedTaskHandler
 
     private int MaxBackupTaskCount => _taskConfigOfRatingTier?.BackupTaskCount ?? DefaultMaxBackupTaskCount;
 
-    public bool AreXpRewardSettingsActive() => SavedTasks is { DynamicTaskEnabled: true } or { LevelStartConfigEnabled: true };
+    public bool UsesXpRewardSettings() => SavedTasks is { DynamicTaskEnabled: true } or { LevelStartConfigEnabled: true };
 
     public SkillRatingHandler? GetSkillRatingHandler() => _skillRatingHandler;
 
@@ -99,7 +99,7 @@ public partial class GeneratedTaskHandler
     private void AddActiveTask(SavedTasksEntity entity, CustomerTask task)
     {
         entity.ActiveTasks.Add(task);
-        FeaturesForTasks.MarkRequiredItemsAsSeen(task);
+        FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         EventBusRaiser.SavePlayerData();
         if (_customerTaskController.IsAlive())
             _customerTaskController.ShowNewCustomers();

@@ -60,7 +60,7 @@ internal static class TaskSlotMigration
             orphanedCount = 0;
         foreach (var cooldown in cooldowns)
         {
-            bool isLegacy = IsLegacyCooldown(cooldown);
+            bool isLegacy = IsCooldownFromOldGameVersion(cooldown);
             long start = isLegacy ? now : cooldown.StartTime;
             var slot = isLegacy ? freeSlots.FirstOrDefault() : FindSlotWithClosestPrice(freeSlots, cooldown.GemMin, cooldown.GemMax);
             if (slot == null)
@@ -68,7 +68,7 @@ internal static class TaskSlotMigration
                 orphanedCount++;
                 LogSlotMigration($"{DescribeCooldown(cooldown)} → ORPHAN (no matching empty slot)");
             }
-            else if (DescribeIfExpired(cooldown, slot, start, now) is { } expiry)
+            else if (DescribeCooldownIfExpired(cooldown, slot, start, now) is { } expiry)
             {
                 expiredCount++;
                 LogSlotMigration(expiry);
@@ -88,15 +88,16 @@ internal static class TaskSlotMigration
     }
 
     // True if an early version of the game has saved the cooldown. Such cooldowns have no start time or no price range.
-    private static bool IsLegacyCooldown(TaskSlotCooldown cooldown) => cooldown.StartTime == 0 || cooldown is { GemMin: 0, GemMax: 0 };
+    private static bool IsCooldownFromOldGameVersion(TaskSlotCooldown cooldown) =>
+        cooldown.StartTime == 0 || cooldown is { GemMin: 0, GemMax: 0 };
 
     private static string DescribeCooldown(TaskSlotCooldown cooldown) =>
         $"Cooldown {cooldown.Difficulty}[{cooldown.GemMin}-{cooldown.GemMax}]";
 
     /// <summary>Returns a text for the log if the cooldown has expired, otherwise null.</summary>
-    private static string? DescribeIfExpired(TaskSlotCooldown cooldown, TaskSlotConfig slot, long start, long now)
+    private static string? DescribeCooldownIfExpired(TaskSlotCooldown cooldown, TaskSlotConfig slot, long start, long now)
     {
-        if (IsLegacyCooldown(cooldown) && cooldown.EndTime <= now)
+        if (IsCooldownFromOldGameVersion(cooldown) && cooldown.EndTime <= now)
             return $"Legacy cooldown {cooldown.Difficulty} expired. Remaining={cooldown.EndTime - now}ms";
         if (now - start >= slot.CooldownMs)
             return $"{DescribeCooldown(cooldown)} expired under new config. Elapsed={now - start}ms >= NewDuration={slot.CooldownMs}ms";

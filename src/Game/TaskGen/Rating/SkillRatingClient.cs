@@ -39,7 +39,7 @@ public class SkillRatingClient(int requestTimeoutSeconds)
 
     private async Task SendRequest(SkillRatingRequest request, Action<SkillRatingResponse?> callback)
     {
-        string url = BackendApiConfig.GetRatingServiceUrl();
+        string url = BackendApiConfig.GetSkillRatingServiceUrl();
         if (url == "")
         {
             await Async.WaitForNextFrame();

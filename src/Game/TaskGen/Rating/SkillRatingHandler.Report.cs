@@ -7,7 +7,7 @@ public partial class SkillRatingHandler
 
     /// <param name="levelStatistics">The statistics of the completed level. If the request fails, they are not sent again.</param>
     /// <param name="onComplete">Receives the saved XP rating and task rating, even if the request failed.</param>
-    public void SendLevelStatistics(LevelTaskStatistics? levelStatistics, Action<int, int> onComplete)
+    public void SendPlayerLevelStatistics(LevelTaskStatistics? levelStatistics, Action<int, int> onComplete)
     {
         if (levelStatistics == null)
         {
@@ -34,8 +34,8 @@ public partial class SkillRatingHandler
                 request.gem_average,
                 request.xp_tier,
                 request.task_tier,
-                entity.GetCurrentXpRating(),
-                entity.GetCurrentTaskRating(),
+                entity.GetCurrentXpSkillRating(),
+                entity.GetCurrentTaskSkillRating(),
                 IsActive: true,
                 Device.UtcNow.ToString("o"),
                 request.k_factor,
@@ -56,7 +56,7 @@ public partial class SkillRatingHandler
                 EventBusRaiser.SavePlayerData();
                 LogManager.Log(
                     $"{LogTag} Level {level} rating synced (Group {entity.CurrentGroupId}). "
-                        + $"New ratings: XP={entity.GetCurrentXpRating()}, Task={entity.GetCurrentTaskRating()}"
+                        + $"New ratings: XP={entity.GetCurrentXpSkillRating()}, Task={entity.GetCurrentTaskSkillRating()}"
                 );
             }
             else
@@ -73,12 +73,12 @@ public partial class SkillRatingHandler
     private SkillRatingRequest CreateRatingRequest(LevelTaskStatistics levelStatistics)
     {
         int level = levelStatistics.CompletedLevel;
-        var (taskTier, xpTier) = GetTaskAndXpTiers(level);
+        var (taskTier, xpTier) = GetTaskAndXpRatingTiers(level);
         return new(
-            SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "",
+            AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "",
             level,
             level_xp: GetRequiredXpOfCurrentLevel(),
-            task_version: GetTierConfigForTaskRating(GetLevelConfig(level))?.ComputeSlotChecksum() ?? 0,
+            task_version: GetTierConfigForTaskRating(FindTaskConfigOfLevel(level))?.ComputeSlotChecksum() ?? 0,
             duration: levelStatistics.BoardTimeSpentMs / 1000.0,
             gem_average: levelStatistics.AverageTaskGemValue,
             taskTier,

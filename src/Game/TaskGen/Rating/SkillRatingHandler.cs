@@ -6,21 +6,24 @@ namespace RibbonRoom;
 /// </summary>
 public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEntity entity, GeneratedTaskConfig? dynamicConfig)
 {
-    private const int DefaultRating = 1000;
+    private const int DefaultSkillRatingWithoutConfig = 1000;
     private const int DefaultKFactor = 32;
 
-    public int DefaultXpRating => config?.DefaultXpRating ?? DefaultRating;
+    public int DefaultXpSkillRating => config?.DefaultXpRating ?? DefaultSkillRatingWithoutConfig;
 
-    public int DefaultTaskRating => config?.DefaultTaskRating ?? DefaultRating;
+    public int DefaultTaskSkillRating => config?.DefaultTaskRating ?? DefaultSkillRatingWithoutConfig;
 
     private static long CurrentUnixMs => DateUtils.GetCurrentUnixMilliseconds();
 
     public void InitializeRatingsIfNeeded()
     {
-        int xpRating = entity.GetCurrentXpRating();
-        int taskRating = entity.GetCurrentTaskRating();
+        int xpRating = entity.GetCurrentXpSkillRating();
+        int taskRating = entity.GetCurrentTaskSkillRating();
         if (xpRating == 0 || taskRating == 0)
-            entity.SetCurrentSkillRatings(xpRating == 0 ? DefaultXpRating : xpRating, taskRating == 0 ? DefaultTaskRating : taskRating);
+            entity.SetCurrentSkillRatings(
+                xpRating == 0 ? DefaultXpSkillRating : xpRating,
+                taskRating == 0 ? DefaultTaskSkillRating : taskRating
+            );
     }
 
     public int GetKFactor(int playerLevel)
@@ -33,31 +36,31 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         return bucket.KFactor;
     }
 
-    public TaskGenerationLevelConfig? GetLevelConfig(int playerLevel) => dynamicConfig?.GetLevelConfig(playerLevel);
+    public TaskGenerationLevelConfig? FindTaskConfigOfLevel(int playerLevel) => dynamicConfig?.FindTaskConfigOfLevel(playerLevel);
 
     public TaskTierConfig? GetTierConfigForTaskRating(TaskGenerationLevelConfig? levelConfig)
     {
         var tiers = levelConfig?.TierConfigs;
         if (tiers == null || tiers.Count == 0)
             return null;
-        int activeRating = entity.GetCurrentTaskRating();
-        int rating = activeRating == 0 ? DefaultTaskRating : activeRating;
+        int activeRating = entity.GetCurrentTaskSkillRating();
+        int rating = activeRating == 0 ? DefaultTaskSkillRating : activeRating;
         return tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0];
     }
 
     /// <summary>Returns the tier of a rating, starting at 1.</summary>
-    public int GetTierOfRating(int playerLevel, int rating, bool isXpRating)
+    public int GetSkillRatingTier(int playerLevel, int rating, bool isXpRating)
     {
         var thresholds = isXpRating
-            ? dynamicConfig?.GetLevelXpConfig(playerLevel)?.XpRanges?.Select(range => range.MinXpRating)
-            : GetLevelConfig(playerLevel)?.TierConfigs?.Select(tier => tier.MinTaskRating);
+            ? dynamicConfig?.FindXpConfigOfLevel(playerLevel)?.XpRanges?.Select(range => range.MinXpRating)
+            : FindTaskConfigOfLevel(playerLevel)?.TierConfigs?.Select(tier => tier.MinTaskRating);
         return Math.Max(1, thresholds?.Distinct().Count(threshold => threshold <= rating) ?? 0);
     }
 
-    public (int TaskTier, int XpTier) GetTaskAndXpTiers(int playerLevel) =>
+    public (int TaskTier, int XpTier) GetTaskAndXpRatingTiers(int playerLevel) =>
         (
-            GetTierOfRating(playerLevel, entity.GetCurrentTaskRating(), isXpRating: false),
-            GetTierOfRating(playerLevel, entity.GetCurrentXpRating(), isXpRating: true)
+            GetSkillRatingTier(playerLevel, entity.GetCurrentTaskSkillRating(), isXpRating: false),
+            GetSkillRatingTier(playerLevel, entity.GetCurrentXpSkillRating(), isXpRating: true)
         );
 
     public void AddCompletedTaskToStatistics(float taskGemValue)
@@ -85,7 +88,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         return (entity.CurrentLevelBoardTimeMs + runningMs) / 1000f;
     }
 
-    public LevelTaskStatistics CreateLevelStatistics(int completedLevel)
+    public LevelTaskStatistics CreatePlayerLevelStatistics(int completedLevel)
     {
         return new()
         {
@@ -98,7 +101,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         };
     }
 
-    public void ResetLevelStatistics()
+    public void ResetPlayerLevelStatistics()
     {
         entity.CurrentLevelTotalTaskGemValue = 0;
         entity.CurrentLevelTaskCount = 0;

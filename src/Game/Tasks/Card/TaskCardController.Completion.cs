@@ -40,7 +40,7 @@ public partial class TaskCardController
     public Task PlayCustomerLeaveAnimation()
     {
         SetCharacterState(CharacterState.Down);
-        LeavingCharacterMask.Enabled = true;
+        MaskOfLeavingCharacter.Enabled = true;
         return TaskStandLeaveAnimation.StartAnimation(TaskStandNode).WaitForEnd(DestroyToken);
     }
 
@@ -48,6 +48,6 @@ public partial class TaskCardController
     {
         CurrentGame.ShownBoard?.BlockAutoSpawners();
         SpecialTaskPopup.Open(SpecialTask, SpecialTaskPopupPage.BoxArrives, reward);
-        PopupManager.FindActivePopup<SpecialTaskPopup>()?.FlyInRewardBox(RewardsPanel.SpecialTaskRewardImage.Node);
+        PopupManager.FindActivePopup<SpecialTaskPopup>()?.StartRewardBoxFlight(RewardsPanel.SpecialTaskRewardImage.Node);
     }
 }

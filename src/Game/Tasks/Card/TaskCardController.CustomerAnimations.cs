@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public partial class TaskCardController : IAnimatedOnScreenChange
 {
     public Figure CharacterFigure = null!;
-    public Clip LeavingCharacterMask = null!;
-    public Particles DeliverableParticles = null!;
+    public Clip MaskOfLeavingCharacter = null!;
+    public Particles TaskReadyParticles = null!;
     public Particles ThanksParticles = null!;
     public AnimationPreset TaskStandAppearAnimation = null!;
     public AnimationPreset TaskStandLeaveAnimation = null!;
@@ -25,9 +25,9 @@ public partial class TaskCardController : IAnimatedOnScreenChange
 
     private Node TaskStandNode => TaskStandImage.Node;
 
-    public void SetCharacter(int characterIndex, string figureName)
+    public void SetCharacter(int customerFigureIndex, string figureName)
     {
-        CharacterIndex = characterIndex;
+        CustomerFigureIndex = customerFigureIndex;
         CharacterFigure.Art = figureName;
     }
 
@@ -52,7 +52,7 @@ public partial class TaskCardController : IAnimatedOnScreenChange
 
     public void ResetCardView()
     {
-        LeavingCharacterMask.Enabled = false;
+        MaskOfLeavingCharacter.Enabled = false;
         RestartCharacterAnimation(CharacterState.Empty);
         GoalViews.ForEach(view => view.ResetGoalView());
         SetDoneButtonShown(false);
@@ -71,7 +71,7 @@ public partial class TaskCardController : IAnimatedOnScreenChange
 
     public void SetDoneButtonShown(bool isShown)
     {
-        DoneFrame.SetActive(isShown || IsCompleted);
+        TaskReadyFrame.SetActive(isShown || IsCompleted);
         bool isButtonShown = isShown && !IsCompleted;
         if (isButtonShown == _isDoneButtonShown)
             return;
@@ -104,18 +104,18 @@ public partial class TaskCardController : IAnimatedOnScreenChange
     protected override void UpdateEveryFrame()
     {
         bool glows = _cardState.CharacterState == CharacterState.Happy && !IsCompleted;
-        if (glows == DeliverableParticles.Node.Active)
+        if (glows == TaskReadyParticles.Node.Active)
             return;
-        DeliverableParticles.Node.SetActive(glows);
+        TaskReadyParticles.Node.SetActive(glows);
         if (glows)
-            DeliverableParticles.Play();
+            TaskReadyParticles.Play();
     }
 
     protected void PlayCustomerAppearAnimations(bool animatesStandAndRewards)
     {
         ResetCardView();
         TaskStandNode.Scale = new Vector2(1, animatesStandAndRewards ? 0 : 1);
-        UpdateGoals();
+        UpdateGoalViewsAndSortOrder();
         RewardsPanel.SetPanelVisible(isVisible: true, animatesStandAndRewards);
         TaskStandAppearAnimation.StartAnimation(TaskStandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class TaskCardController
 {
-    public const int SortOrderGapBetweenTaskGroups = 10000;
+    public const int SortOrderGapBetweenProgressGroups = 10000;
     private const int MaxGoalsOnNarrowCard = 2;
     private const float MinGoalImageScale = 0.7f;
 
@@ -17,25 +17,25 @@ public partial class TaskCardController
             groupWithoutProgress = 10,
             groupOfOpenSpecialTasks = 11;
         if (task.BoardTaskType == BoardTaskType.Special)
-            return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrderGapBetweenTaskGroups;
+            return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrderGapBetweenProgressGroups;
         if (isSatisfied)
         {
             int reward = isEventBoard ? task.XP : task.CoinReward;
-            return groupOfSatisfiedTasks * SortOrderGapBetweenTaskGroups - reward;
+            return groupOfSatisfiedTasks * SortOrderGapBetweenProgressGroups - reward;
         }
         if (satisfiedGoalCount > 0)
         {
             int group = groupLimitOfTasksWithProgress - satisfiedGoalCount;
-            return group * SortOrderGapBetweenTaskGroups - task.CoinReward;
+            return group * SortOrderGapBetweenProgressGroups - task.CoinReward;
         }
-        int orderWithoutProgress = groupWithoutProgress * SortOrderGapBetweenTaskGroups;
+        int orderWithoutProgress = groupWithoutProgress * SortOrderGapBetweenProgressGroups;
         return task.BoardTaskType == BoardTaskType.TimeLimited ? orderWithoutProgress - 1 : orderWithoutProgress;
     }
 
     /// <summary>
     /// Updates the goals after the items on the board have changed. The card of a completed task stays unchanged while the items fly to it.
     /// </summary>
-    public void UpdateGoals(TaskStripSortTiming sortTiming = TaskStripSortTiming.No)
+    public void UpdateGoalViewsAndSortOrder(TaskStripSortTiming sortTiming = TaskStripSortTiming.No)
     {
         if (!_cardState.IsInitialized || IsCompleted)
             return;
@@ -44,7 +44,7 @@ public partial class TaskCardController
         int satisfiedGoalCount = 0;
         foreach (var (index, goal) in goals.Index())
         {
-            bool isSatisfied = TryAssignItemToGoal(goal, remainingItemCounts);
+            bool isSatisfied = TryReserveBoardItemForGoal(goal, remainingItemCounts);
             if (isSatisfied)
                 satisfiedGoalCount++;
             var view = GoalViews.ElementAtOrDefault(index);
@@ -56,7 +56,7 @@ public partial class TaskCardController
     }
 
     // If two goals require the same item, the board must contain two of them.
-    private bool TryAssignItemToGoal(TaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> remainingItemCounts)
+    private bool TryReserveBoardItemForGoal(TaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> remainingItemCounts)
     {
         var kind = (goal.ItemSet, goal.ItemLevel);
         if (!remainingItemCounts.TryGetValue(kind, out int itemCount))
@@ -86,7 +86,7 @@ public partial class TaskCardController
         SoundEffects.Play(SoundController.Sounds.ButtonPress);
         if (isTutorialStepOpen)
         {
-            Tutorials.NotifyStepDone(TutorialStepId.GoalChain);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.GoalChain);
             ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel));
         }
         else
@@ -128,7 +128,7 @@ public partial class TaskCardController
         if (hasChanged && sortTiming != TaskStripSortTiming.No)
             _customerTaskController.SortTaskStrip(
                 sortTiming == TaskStripSortTiming.AtOnce,
-                elementToFocus: hasBecomeDeliverable ? this : null
+                entryToScrollTo: hasBecomeDeliverable ? this : null
             );
         if (areGoalsSatisfied)
             _customerTaskController.GetBoardController()?.HighlightItemsForTask(this);

@@ -1,22 +1,22 @@
 namespace RibbonRoom;
 
 public partial class TaskCardController
-    : TaskStripElement,
+    : TaskStripEntry,
         IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
         IEventReceiver<TaskEvents.TaskRewardsChanged>,
-        IEventReceiver<MetaEvents.ActiveSeasonChanged>,
+        IEventReceiver<HomeScreenEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
-    private const int TaskNoWithCardTutorial = 3;
+    private const int TaskNumberWithCardTutorial = 3;
 
     public Node ContentNode = null!;
     public Node GoalParent = null!;
     public Picture TaskStandImage = null!;
-    public Node DoneFrame = null!;
+    public Node TaskReadyFrame = null!;
     public Node DoneButtonNode = null!;
     public Button DoneButton = null!;
     public Node RewardFlightOrigin = null!;
-    public Group VisibilityGroup = null!;
+    public Group CardContentGroup = null!;
     public DebugOnlyText DebugLabel = null!;
     public TaskCardRewardsPanel RewardsPanel = null!;
 
@@ -33,7 +33,7 @@ public partial class TaskCardController
 
     public BoardTaskType BoardTaskType => _cardState.Task.BoardTaskType;
 
-    public int CharacterIndex { get; private set; }
+    public int CustomerFigureIndex { get; private set; }
 
     public bool IsCompleted => _cardState.IsCompleted;
 
@@ -54,7 +54,7 @@ public partial class TaskCardController
         PlayerSave playerSave,
         BoardWeekEntity? boardWeekEntity,
         BoardData boardData,
-        CustomerEntrance entrance
+        CustomerArrivalType entrance
     )
     {
         _customerTaskController = customerTaskController;
@@ -64,44 +64,44 @@ public partial class TaskCardController
         _cardState = new() { Task = task, IsInitialized = true };
         (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugTextAndColor(task);
         ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : task.SplitIntoSingleItemGoals().Count);
-        UpdateRewards();
+        UpdateShownRewards();
         ShowGoalsAndCustomer(entrance);
         OnCardInitialized(entrance);
     }
 
-    private void ShowGoalsAndCustomer(CustomerEntrance entrance)
+    private void ShowGoalsAndCustomer(CustomerArrivalType entrance)
     {
-        if (entrance == CustomerEntrance.OutOfStory)
+        if (entrance == CustomerArrivalType.OutOfStory)
         {
-            UpdateGoals(TaskStripSortTiming.AtOnce);
+            UpdateGoalViewsAndSortOrder(TaskStripSortTiming.AtOnce);
             return;
         }
         TaskAnalytics.ReportTaskShown(CustomerTask, PlayerSave, _boardWeekEntity);
-        if (entrance == CustomerEntrance.RungIn)
-            UpdateGoals();
+        if (entrance == CustomerArrivalType.RungIn)
+            UpdateGoalViewsAndSortOrder();
         else
-            PlayCustomerAppearAnimations(animatesStandAndRewards: _boardWeekEntity == null && entrance == CustomerEntrance.Walking);
+            PlayCustomerAppearAnimations(animatesStandAndRewards: _boardWeekEntity == null && entrance == CustomerArrivalType.Walking);
     }
 
     public void ResetCardState() => _cardState = new();
 
-    public void SetVisibility(bool isVisible)
+    public void SetCardVisible(bool isVisible)
     {
-        VisibilityGroup.Alpha = isVisible ? 1 : 0;
-        VisibilityGroup.BlocksPointer = isVisible;
+        CardContentGroup.Alpha = isVisible ? 1 : 0;
+        CardContentGroup.BlocksPointer = isVisible;
     }
 
     public bool IsOnEventBoard() => BoardData.IsEventBoard();
 
     public bool TryOpenTaskCardTutorial()
     {
-        if (IsOnEventBoard() || CustomerTask.TaskNo != TaskNoWithCardTutorial)
+        if (IsOnEventBoard() || CustomerTask.TaskNo != TaskNumberWithCardTutorial)
             return false;
         TutorialController.RequestNextIntroStep(delaySeconds: 0.6f);
         return true;
     }
 
-    private void UpdateRewards()
+    private void UpdateShownRewards()
     {
         if (BoardTaskType == BoardTaskType.Special)
             RewardsPanel.ShowSpecialTaskReward(SpecialTask);
@@ -119,10 +119,10 @@ public partial class TaskCardController
     {
         // Does not update the rewards on the card of a completed task, which must keep showing what the player gets.
         if (IsTaskShown && !IsCompleted)
-            UpdateRewards();
+            UpdateShownRewards();
     }
 
-    public void OnEvent(MetaEvents.ActiveSeasonChanged e) => OnEvent(new TaskEvents.TaskRewardsChanged());
+    public void OnEvent(HomeScreenEvents.ActiveSeasonChanged e) => OnEvent(new TaskEvents.TaskRewardsChanged());
 
     public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e) => OnEvent(new TaskEvents.TaskRewardsChanged());
 
@@ -130,11 +130,11 @@ public partial class TaskCardController
     {
         base.OnCreate();
         DoneButton.Clicked += OnDoneButtonClicked;
-        LeavingCharacterMask.Enabled = false;
+        MaskOfLeavingCharacter.Enabled = false;
     }
 
     /// <summary>Called when the card shows a new task.</summary>
-    protected virtual void OnCardInitialized(CustomerEntrance entrance) { }
+    protected virtual void OnCardInitialized(CustomerArrivalType entrance) { }
 
     /// <summary>Returns the text and color of the card's label for testers.</summary>
     private static (string Text, Color Color) GetDebugTextAndColor(CustomerTask task) =>
@@ -150,7 +150,7 @@ public partial class TaskCardController
     {
         if (!IsTaskShown)
             return;
-        UpdateGoals(TaskStripSortTiming.WhenFree);
+        UpdateGoalViewsAndSortOrder(TaskStripSortTiming.WhenFree);
         SetCharacterState(CharacterStateWhileWaiting);
     }
 
@@ -167,7 +167,7 @@ public partial class TaskCardController
 }
 
 /// <summary>How a customer appears on the strip.</summary>
-public enum CustomerEntrance
+public enum CustomerArrivalType
 {
     /// <summary>The customer is already there when the board opens.</summary>
     WithBoard,

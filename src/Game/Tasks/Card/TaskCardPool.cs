@@ -7,9 +7,9 @@ public class TaskCardPool : Component
 
     public CustomerFigureData CustomerFigureData { get; } = Assets.ReadJson<CustomerFigureData>("tasks/customers.json");
 
-    public void AddNewCard(TaskCardController card, int characterIndex, string figureName)
+    public void AddNewCard(TaskCardController card, int customerFigureIndex, string figureName)
     {
-        card.SetCharacter(characterIndex, figureName);
+        card.SetCharacter(customerFigureIndex, figureName);
         ReturnCardToPool(card, resetState: false);
     }
 
@@ -35,7 +35,7 @@ public class TaskCardPool : Component
         var bestCard = _unusedCards.MinBy(card =>
             (
                 HasReservedFigure: figuresToAvoid.Contains(card.CharacterFigure.Art),
-                IsOtherCharacter: card.CharacterIndex != wantedCharacterIndex
+                IsOtherCharacter: card.CustomerFigureIndex != wantedCharacterIndex
             )
         );
         if (bestCard == null)

@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public class TaskCardRewardsPanel : Component
 {
-    private const int MaxRowsAtFullScale = 3,
-        MaxRowsAtFullHeight = 5;
+    private const int MaxRewardRowsAtFullScale = 3,
+        MaxRewardRowsAtFullRowHeight = 5;
     private const float RowHeightWithGap = 74,
         RowHeight = 60,
         GapBetweenDenseRows = 3;
@@ -28,14 +28,14 @@ public class TaskCardRewardsPanel : Component
         else
             AddMainBoardRewardRows(task, boardData);
         if (task.ExtraItems is [var extra, ..])
-            AddItemRow(extra.ToItemInfo().GetSprite(), extra.Quantity);
+            AddItemRewardRow(extra.ToItemInfo().GetSprite(), extra.Quantity);
         ShowBackground(boardData.BoardConfigurableUIData);
         LayOutRewardRows();
         RowsParent.SetScale(
             ShownRowCount switch
             {
-                <= MaxRowsAtFullScale => 1,
-                MaxRowsAtFullScale + 1 => 0.9f,
+                <= MaxRewardRowsAtFullScale => 1,
+                MaxRewardRowsAtFullScale + 1 => 0.9f,
                 _ => task.BoardTaskType == BoardTaskType.TimeLimited ? 0.8f : 0.75f,
             }
         );
@@ -45,7 +45,7 @@ public class TaskCardRewardsPanel : Component
     {
         AddRewardRow(eventPointSprite, task.XP);
         if (task.ItemRewards is [var item, ..])
-            AddItemRow(boardData.GetItemInCurrentGeneration(item.ItemSet, item.ItemLevel, skipWarning: false)?.Image, item.Amount);
+            AddItemRewardRow(boardData.GetItemInCurrentChainVersion(item.ItemSet, item.ItemLevel, skipWarning: false)?.Image, item.Amount);
     }
 
     private void AddMainBoardRewardRows(CustomerTask task, BoardData boardData)
@@ -102,9 +102,9 @@ public class TaskCardRewardsPanel : Component
     // Up to five rows fit below the currency counters at full height. If there are more, they are made lower.
     private void LayOutRewardRows()
     {
-        bool isDense = ShownRowCount > MaxRowsAtFullScale + 1,
-            isCrowded = ShownRowCount > MaxRowsAtFullHeight;
-        float maxTotalHeight = MaxRowsAtFullHeight * (RowHeight + GapBetweenDenseRows) - GapBetweenDenseRows;
+        bool isDense = ShownRowCount > MaxRewardRowsAtFullScale + 1,
+            isCrowded = ShownRowCount > MaxRewardRowsAtFullRowHeight;
+        float maxTotalHeight = MaxRewardRowsAtFullRowHeight * (RowHeight + GapBetweenDenseRows) - GapBetweenDenseRows;
         float rowHeight = isCrowded ? maxTotalHeight / ShownRowCount : RowHeight;
         foreach (var row in _rows.Take(ShownRowCount))
             row.SetHeight(rowHeight, isDense);
@@ -121,7 +121,7 @@ public class TaskCardRewardsPanel : Component
 
     private void AddEventPointRows(CustomerTask task)
     {
-        foreach (var handler in FeaturesForTasks.GetFeatureHandlers<IEventWithTaskPoints>())
+        foreach (var handler in FeaturesUsedByTasks.GetFeatureHandlers<IEventWithTaskPoints>())
         {
             if (!handler.ShouldShowPointsOnTaskCards())
                 continue;
@@ -130,7 +130,7 @@ public class TaskCardRewardsPanel : Component
             bool canAddPoints = handler.CanAddPointsToTask(task);
             // Also shows event points that were added to the task earlier, even if new tasks get none at the moment, because they will
             // still be granted.
-            bool willPointsBeGranted = points > 0 && (canAddPoints || handler.EventState == EventState.Active);
+            bool willPointsBeGranted = points > 0 && (canAddPoints || handler.EventState == RecurringEventState.Active);
             if (willPointsBeGranted)
                 AddRewardRow(handler.GetPointsSprite(), points);
             else if (canAddPoints)
@@ -145,7 +145,7 @@ public class TaskCardRewardsPanel : Component
         );
 
     // A single item is shown without its amount.
-    private void AddItemRow(Sprite? sprite, int amount) => AddRewardRow(sprite, amount, showsAmount: amount > 1);
+    private void AddItemRewardRow(Sprite? sprite, int amount) => AddRewardRow(sprite, amount, showsAmount: amount > 1);
 
     private void AddRewardRow(Sprite? sprite, int amount, bool showsAmount = true)
     {

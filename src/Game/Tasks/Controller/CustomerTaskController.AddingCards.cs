@@ -4,11 +4,11 @@ public partial class CustomerTaskController
 {
     private const float SecondsBeforeFirstCustomers = 0.32f;
 
-    private int _cardAdditionsInProgress;
+    private int _runningCardAdditionCount;
 
     public bool IsCustomerLeaving => _taskStrip.IsCustomerLeaving;
 
-    public bool AreTaskCardsIdle => _cardAdditionsInProgress == 0 && !IsCustomerLeaving;
+    public bool AreTaskCardsIdle => _runningCardAdditionCount == 0 && !IsCustomerLeaving;
 
     private bool IsLevelUpChestUnopened =>
         _boardWeekEntity is { } boardWeek
@@ -22,7 +22,7 @@ public partial class CustomerTaskController
     public void ShowNewCustomers()
     {
         if (_taskStrip.IsCardPoolFilled && !_isSavingTaskCompletion && !IsCustomerLeaving && !IsLevelUpChestUnopened)
-            AddMissingCards(CustomerEntrance.Walking).FireAndForget();
+            AddAndRevealMissingCards(CustomerArrivalType.Walking).FireAndForget();
     }
 
     /// <summary>Removes the cards of tasks that no longer exist.</summary>
@@ -39,8 +39,8 @@ public partial class CustomerTaskController
     {
         var card = CreateSpecialTaskCard(task);
         _taskStrip.MoveCardToEnd(card);
-        card.SetVisibility(false);
-        AddCardToStrip(card, task, CustomerEntrance.OutOfStory);
+        card.SetCardVisible(false);
+        AddCardToStrip(card, task, CustomerArrivalType.OutOfStory);
         return card;
     }
 
@@ -51,37 +51,41 @@ public partial class CustomerTaskController
         var data = _boardData.TimeLimitedTaskData!;
         long start = DateUtils.GetCurrentUnixMilliseconds();
         state.ActiveTasks.Add(task);
-        (state.TimeLimitedTaskEntity ??= new()).SetTimesAndSelectionMode(start, start + data.TaskDurationMs, data.PicksTasksRandomly);
-        FeaturesForTasks.MarkRequiredItemsAsSeen(task);
+        (state.TimeLimitedTaskEntity ??= new()).SetTimesAndWhetherPickedRandomly(
+            start,
+            start + data.TaskDurationMs,
+            data.PicksTasksRandomly
+        );
+        FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         var card = CreateTimeLimitedTaskCard(task);
-        AddCardToStrip(card, task, CustomerEntrance.RungIn);
+        AddCardToStrip(card, task, CustomerArrivalType.RungIn);
         _taskStrip.ScrollBackToStart().FireAndForget();
         return card;
     }
 
     /// <summary>Adds a card for each open task that has none, one per frame.</summary>
     /// <returns>True if cards were added and none of them opened a tutorial step.</returns>
-    private async Task<bool> AddMissingCards(CustomerEntrance entrance)
+    private async Task<bool> AddAndRevealMissingCards(CustomerArrivalType entrance)
     {
-        _cardAdditionsInProgress++;
+        _runningCardAdditionCount++;
         try
         {
-            if (entrance == CustomerEntrance.WithBoard)
+            if (entrance == CustomerArrivalType.WithBoard)
                 await PrepareCardPool();
-            var newCards = await CreateMissingCards(entrance);
+            var newCards = await AddMissingCardsOnePerFrame(entrance);
             SortTaskStrip(isImmediate: true);
             EventBusRaiser.SavePlayerData();
-            bool isTutorialOpened = RevealNewCards(newCards, entrance);
+            bool isTutorialOpened = RevealCardsAndTryOpenTutorial(newCards, entrance);
             return newCards.Count > 0 && !isTutorialOpened;
         }
         finally
         {
-            _cardAdditionsInProgress--;
+            _runningCardAdditionCount--;
         }
     }
 
     /// <returns>The new cards, without those of special tasks.</returns>
-    private async Task<List<TaskCardController>> CreateMissingCards(CustomerEntrance entrance)
+    private async Task<List<TaskCardController>> AddMissingCardsOnePerFrame(CustomerArrivalType entrance)
     {
         List<CustomerTask> handledTasks = [];
         List<TaskCardController> newCards = [];
@@ -92,7 +96,7 @@ public partial class CustomerTaskController
             var card = CreateCard(task, entrance);
             if (card == null)
                 continue;
-            _taskStrip.AddElement(card);
+            _taskStrip.AddEntry(card);
             if (task.BoardTaskType != BoardTaskType.Special)
                 newCards.Add(card);
             await Async.WaitForNextFrame(DestroyToken);
@@ -100,10 +104,10 @@ public partial class CustomerTaskController
         return newCards;
     }
 
-    private CustomerTask? FindTaskWithoutCard(CustomerEntrance entrance, List<CustomerTask> tasksToIgnore)
+    private CustomerTask? FindTaskWithoutCard(CustomerArrivalType entrance, List<CustomerTask> tasksToIgnore)
     {
         // Special tasks only get their cards here when the board opens. Later, the special task's popup adds the card.
-        bool includesSpecialTasks = entrance == CustomerEntrance.WithBoard;
+        bool includesSpecialTasks = entrance == CustomerArrivalType.WithBoard;
         return GetSavedTasks()
             .ActiveTasks.Find(task =>
                 (includesSpecialTasks || task.BoardTaskType != BoardTaskType.Special) && !tasksToIgnore.Contains(task) && !HasTaskCard(task)
@@ -122,7 +126,7 @@ public partial class CustomerTaskController
         await Async.WaitForNextFrame(DestroyToken);
     }
 
-    private TaskCardController? CreateCard(CustomerTask task, CustomerEntrance entrance)
+    private TaskCardController? CreateCard(CustomerTask task, CustomerArrivalType entrance)
     {
         if (IsExpiredTimeLimitedTask(task))
         {
@@ -156,19 +160,19 @@ public partial class CustomerTaskController
     /// <summary>
     /// All new cards must be initialized here, so that the rewards of running features are added to the task before its card appears.
     /// </summary>
-    private void InitializeCard(TaskCardController card, CustomerTask task, CustomerEntrance entrance)
+    private void InitializeCard(TaskCardController card, CustomerTask task, CustomerArrivalType entrance)
     {
         if (task.BoardTaskType != BoardTaskType.Special)
-            FeaturesForTasks.AddFeatureRewards([task]);
+            FeaturesUsedByTasks.AddFeatureRewards([task]);
         card.Initialize(this, task, _playerSave!, _boardWeekEntity, _boardData, entrance);
     }
 
-    private void AddCardToStrip(TaskCardController card, CustomerTask task, CustomerEntrance entrance)
+    private void AddCardToStrip(TaskCardController card, CustomerTask task, CustomerArrivalType entrance)
     {
-        _taskStrip.AddElement(card);
+        _taskStrip.AddEntry(card);
         InitializeCard(card, task, entrance);
         EventBusRaiser.SavePlayerData();
-        _taskStrip.SortElements(card);
+        _taskStrip.SortEntries(card);
     }
 
     private TaskCardController CreateSpecialTaskCard(CustomerTask task)
@@ -186,18 +190,18 @@ public partial class CustomerTaskController
     }
 
     /// <returns>True if a card opened a tutorial step.</returns>
-    private static bool RevealNewCards(List<TaskCardController> newCards, CustomerEntrance entrance)
+    private static bool RevealCardsAndTryOpenTutorial(List<TaskCardController> newCards, CustomerArrivalType entrance)
     {
         if (newCards.Count == 0)
             return false;
         var deliverableCard = newCards.Find(card => card.AreGoalsSatisfied);
         if (deliverableCard != null)
-            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(deliverableCard.Node));
+            EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(deliverableCard.Node));
         bool isTutorialOpened = false;
         foreach (var card in newCards.Where(card => card.IsAlive()))
         {
-            card.SetVisibility(true);
-            if (entrance == CustomerEntrance.Walking)
+            card.SetCardVisible(true);
+            if (entrance == CustomerArrivalType.Walking)
                 isTutorialOpened |= card.TryOpenTaskCardTutorial();
         }
         EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: false);

@@ -2,29 +2,29 @@ namespace RibbonRoom;
 
 public partial class CustomerTaskController
     : IEventReceiver<TaskEvents.UpdateTasksAfterItemChainChange>,
-        IEventReceiver<TaskEvents.BoardTaskCompleted>,
-        IEventReceiver<TaskEvents.LevelUpFinished>,
+        IEventReceiver<TaskEvents.CustomerTaskCompleted>,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.RefillTasksAfterXpConfigChange>,
-        IEventReceiver<BoardEvents.ExpiredEntitiesRestored>,
-        IEventReceiver<CameraEvents.CameraChangeCompleted>,
-        IEventReceiver<ShelfEvents.ShelfItemSold>,
-        IEventReceiver<ShelfEvents.ShelfRestocked>,
-        IEventReceiver<ShelfEvents.ShelfAvailabilityChanged>
+        IEventReceiver<BoardEvents.ExpiredTasksAndOffersRestored>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
+        IEventReceiver<ShopShelfEvents.ShelfItemSold>,
+        IEventReceiver<ShopShelfEvents.ShelfRestocked>,
+        IEventReceiver<ShopShelfEvents.ShelfAvailabilityChanged>
 {
     public void OnEvent(TaskEvents.UpdateTasksAfterItemChainChange e)
     {
-        TaskCards.ForEach(card => card.UpdateGoals(TaskStripSortTiming.AtOnce));
+        TaskCards.ForEach(card => card.UpdateGoalViewsAndSortOrder(TaskStripSortTiming.AtOnce));
         MarkRequiredItemsAsSeen();
     }
 
-    public void OnEvent(TaskEvents.BoardTaskCompleted e)
+    public void OnEvent(TaskEvents.CustomerTaskCompleted e)
     {
         if (_playerSave?.User.Level <= 1)
             DoneButtonHintHandler.ResetHint();
         BlockOrAllowShortTasks(e.Task);
     }
 
-    public void OnEvent(TaskEvents.LevelUpFinished e)
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (_playerSave == null)
             return;
@@ -36,7 +36,7 @@ public partial class CustomerTaskController
         ShowNewCustomers();
     }
 
-    public void OnEvent(BoardEvents.ExpiredEntitiesRestored e)
+    public void OnEvent(BoardEvents.ExpiredTasksAndOffersRestored e)
     {
         if (_playerSave != null)
             ShowNewCustomers();
@@ -54,17 +54,17 @@ public partial class CustomerTaskController
             InitializeTaskCards(null).FireAndForget();
     }
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => GetBoardController()?.HighlightDeliverableItems();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => GetBoardController()?.HighlightDeliverableItems();
 
-    public void OnEvent(ShelfEvents.ShelfItemSold e)
+    public void OnEvent(ShopShelfEvents.ShelfItemSold e)
     {
         if (e.Slot is HotSalesSlot)
             UpdateTaskCards();
     }
 
-    public void OnEvent(ShelfEvents.ShelfRestocked e) => UpdateHotSalesIcons();
+    public void OnEvent(ShopShelfEvents.ShelfRestocked e) => UpdateHotSalesIcons();
 
-    public void OnEvent(ShelfEvents.ShelfAvailabilityChanged e) => UpdateHotSalesIcons();
+    public void OnEvent(ShopShelfEvents.ShelfAvailabilityChanged e) => UpdateHotSalesIcons();
 
     private void UpdateHotSalesIcons()
     {

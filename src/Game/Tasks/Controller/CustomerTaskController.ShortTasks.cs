@@ -19,7 +19,7 @@ public partial class CustomerTaskController
         List<TaskGoal> goals = [.. countsByItem.Select(item => new TaskGoal(item.Key.SetID, item.Key.Level, item.Value))];
         long intervalMs = AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.Session.LastAdShownAt : 0;
         var task = CustomerTask.CreateShortTask(goals, coinReward, intervalMs);
-        FeaturesForTasks.MarkRequiredItemsAsSeen(task);
+        FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         _playerSave.BoardTask.ActiveTasks.Add(task);
         _playerSave.BoardTask.DailyShortTaskCount++;
         CurrentGame.Session.ShortTaskCount++;

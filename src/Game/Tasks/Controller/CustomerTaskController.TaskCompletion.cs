@@ -2,31 +2,31 @@ namespace RibbonRoom;
 
 public partial class CustomerTaskController
 {
-    private const float RatingPromptDelaySeconds = 0.4f;
+    private const float GameRatingPromptDelaySeconds = 0.4f;
     private const float InterstitialAdDelaySeconds = 1.1f;
 
-    private int _taskCompletionsInProgress,
-        _rewardFlightsInProgress;
+    private int _runningTaskCompletionCount,
+        _runningRewardFlightCount;
     private bool _isSavingTaskCompletion;
 
     /// <summary>True from the tap on the done button until the next customers have appeared and an ad, if one is due, was opened.</summary>
-    public bool IsCompletingTask => _taskCompletionsInProgress > 0;
+    public bool IsCompletingTask => _runningTaskCompletionCount > 0;
 
     /// <summary>True while the rewards of a completed task fly to the player.</summary>
-    public bool AreRewardsFlying => _rewardFlightsInProgress > 0;
+    public bool AreRewardsFlying => _runningRewardFlightCount > 0;
 
     private static AdController? AdController => AdController.Instance;
 
     public async Task CompleteTask(TaskCardController card)
     {
-        _taskCompletionsInProgress++;
+        _runningTaskCompletionCount++;
         try
         {
             await SaveTaskCompletionAndAnimate(card);
         }
         finally
         {
-            _taskCompletionsInProgress--;
+            _runningTaskCompletionCount--;
         }
     }
 
@@ -38,7 +38,7 @@ public partial class CustomerTaskController
         bool isSpecialTask = task.BoardTaskType == BoardTaskType.Special;
         using var scrollLock = _taskStrip.LockScrolling();
         var completion = SaveTaskCompletion(task);
-        _rewardFlightsInProgress++;
+        _runningRewardFlightCount++;
         var rewardFlight = Task.CompletedTask;
         bool canAskForRating = false;
         try
@@ -61,21 +61,21 @@ public partial class CustomerTaskController
         {
             if (!IsDestroyed)
             {
-                FinishTaskAfterRewardFlight(rewardFlight, scrollLock, completion.HasCompletedLevel).FireAndForget();
+                ContinueGameAfterRewardFlight(rewardFlight, scrollLock, completion.HasCompletedLevel).FireAndForget();
                 canAskForRating = await RemoveCardAndAddNextCustomers(card, task);
             }
         }
         if (!isSpecialTask && !MustCustomersWaitForLevelUpChest(task))
-            await ShowRatingPromptOrAd(task, canAskForRating);
+            await ShowGameRatingPromptOrAd(task, canAskForRating);
     }
 
     /// <returns>True if the player can be asked for a rating now.</returns>
     private async Task<bool> RemoveCardAndAddNextCustomers(TaskCardController card, CustomerTask completedTask)
     {
-        await _taskStrip.CloseGapAfterCard(card);
+        await _taskStrip.CloseGapOfCompletedCard(card);
         if (MustCustomersWaitForLevelUpChest(completedTask))
             return false;
-        return await AddMissingCards(CustomerEntrance.Walking);
+        return await AddAndRevealMissingCards(CustomerArrivalType.Walking);
     }
 
     private void ShowTaskCompletion(TaskCardController card, BoardController board, bool completesLevel)
@@ -110,23 +110,23 @@ public partial class CustomerTaskController
     /// Waits until the rewards have landed, and then unlocks the strip. If the player has reached a new level, opens the level-up chest,
     /// unless it is already open.
     /// </summary>
-    private async Task FinishTaskAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
+    private async Task ContinueGameAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
     {
         await rewardFlight;
         scrollLock.Dispose();
-        _rewardFlightsInProgress--;
+        _runningRewardFlightCount--;
         if (completesLevel)
             GetBoardController()?.OpenPendingLevelUpPopup();
         else
             PopupManager.RequestCheckForDuePopups();
     }
 
-    private async Task ShowRatingPromptOrAd(CustomerTask completedTask, bool canAskForRating)
+    private async Task ShowGameRatingPromptOrAd(CustomerTask completedTask, bool canAskForGameRating)
     {
         bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems) ?? false;
         bool waitsForAd = canShowAd && completedTask.BoardTaskType != BoardTaskType.Sweeper;
-        await Async.Delay(waitsForAd ? InterstitialAdDelaySeconds : RatingPromptDelaySeconds, DestroyToken);
-        OpenRatingPopupIfDue(needsAdControllerPermission: !canAskForRating || canShowAd);
+        await Async.Delay(waitsForAd ? InterstitialAdDelaySeconds : GameRatingPromptDelaySeconds, DestroyToken);
+        OpenGameRatingPopupIfDue(needsPermissionOfAdController: !canAskForGameRating || canShowAd);
         if (canShowAd)
         {
             AdController?.TryShowInterstitial(
@@ -138,17 +138,17 @@ public partial class CustomerTaskController
             await Async.WaitForNextFrame(DestroyToken);
         }
         else
-            AdController?.CountInterstitialIfNotReady();
+            AdController?.CountInterstitialInSessionIfNotReady();
         EventBus<TaskEvents.NextTasksShown>.Raise(new(completedTask));
     }
 
-    private void OpenRatingPopupIfDue(bool needsAdControllerPermission)
+    private void OpenGameRatingPopupIfDue(bool needsPermissionOfAdController)
     {
         var ads = AdController;
         if (ads == null)
             return;
-        var (canAsk, waitsForOtherPopups) = needsAdControllerPermission ? ads.GetRatingPopupPermission() : (true, false);
+        var (canAsk, waitsForOtherPopups) = needsPermissionOfAdController ? ads.CheckIfAdsAllowRatingPopup() : (true, false);
         if (canAsk && SceneState != BoardSceneController.State.TUTORIAL && _boardWeekEntity == null)
-            RatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
+            GameRatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class CustomerTaskController : TaskStripElement
+public partial class CustomerTaskController : TaskStripEntry
 {
     private const float SecondsBetweenShortTaskChecks = 0.5f;
 
@@ -39,10 +39,10 @@ public partial class CustomerTaskController : TaskStripElement
 
     public bool CanPlayerScrollTaskStrip() => _taskStrip.CanPlayerScrollTaskStrip();
 
-    public void SortTaskStrip(bool isImmediate, TaskStripElement? elementToFocus = null) =>
-        _taskStrip.SortElements(elementToFocus, isImmediate);
+    public void SortTaskStrip(bool isImmediate, TaskStripEntry? entryToScrollTo = null) =>
+        _taskStrip.SortEntries(entryToScrollTo, isImmediate);
 
-    public void UpdateTaskCards() => TaskCards.ForEach(card => card.UpdateGoals());
+    public void UpdateTaskCards() => TaskCards.ForEach(card => card.UpdateGoalViewsAndSortOrder());
 
     public bool IsItemNeededForTask(ItemEntity itemEntity) => TaskCards.Exists(card => card.CustomerTask.RequiresItem(itemEntity));
 
@@ -50,7 +50,9 @@ public partial class CustomerTaskController : TaskStripElement
         TaskCards.Exists(card => card.AreGoalsSatisfied && card.CustomerTask.RequiresItem(item));
 
     public bool IsGoalItemOnHotSale(TaskGoal goal) =>
-        _hotSalesHandler != null && _hotSalesHandler.TryFindSlotWithItem(goal.ToSavedItemInfo(), out var slot) && slot.IsInStock();
+        _hotSalesHandler != null
+        && _hotSalesHandler.TryFindSlotWithItem(goal.ToArchivedItemInfoIfArchived(), out var slot)
+        && slot.IsInStock();
 
     public DoneButtonHintHandler.DoneButtonHint UpdateDoneButtonHint(float elapsedSeconds) =>
         CurrentGame.IsBoardShown ? DoneButtonHintHandler.UpdateHint(elapsedSeconds) : default;
@@ -83,8 +85,8 @@ public partial class CustomerTaskController : TaskStripElement
     {
         try
         {
-            FeaturesForTasks.GeneratedTaskHandler?.Initialize();
-            await AddMissingCards(CustomerEntrance.WithBoard);
+            FeaturesUsedByTasks.GeneratedTaskHandler?.Initialize();
+            await AddAndRevealMissingCards(CustomerArrivalType.WithBoard);
         }
         finally
         {
@@ -93,5 +95,5 @@ public partial class CustomerTaskController : TaskStripElement
         }
     }
 
-    private void MarkRequiredItemsAsSeen() => TaskCards.ForEach(card => FeaturesForTasks.MarkRequiredItemsAsSeen(card.CustomerTask));
+    private void MarkRequiredItemsAsSeen() => TaskCards.ForEach(card => FeaturesUsedByTasks.MarkRequiredItemsAsSeen(card.CustomerTask));
 }

@@ -3,19 +3,19 @@ namespace RibbonRoom;
 /// <summary>Decides when a pointing hand shows a new player the done button of a task.</summary>
 public class DoneButtonHintHandler(CustomerTaskController customerTaskController)
 {
-    private const int LastTaskNoWithoutHint = 3;
+    private const int LastTaskNumberWithoutHint = 3;
     private const int MaxPlayerLevelWithHint = 2;
     private const float SecondsBeforeHint = 2f;
-    private const int NoHintedTask = -1;
+    private const int TaskNumberForNoTask = -1;
 
-    private int _hintedTaskNo = NoHintedTask;
+    private int _taskNumberOfHint = TaskNumberForNoTask;
     private float _secondsWaitedBeforeHint;
 
     /// <summary>
     /// The card that the hand points at, whether the hand should appear now, and whether it waits because the player may still find the
     /// button without help.
     /// </summary>
-    public readonly record struct DoneButtonHint(TaskCardController? TaskCard, bool IsPointingHandDue, bool IsPointingHandDelayed);
+    public readonly record struct DoneButtonHint(TaskCardController? TaskCard, bool ShouldShowPointingHand, bool IsPointingHandDelayed);
 
     public PlayerSave? PlayerSave { get; set; }
 
@@ -24,21 +24,21 @@ public class DoneButtonHintHandler(CustomerTaskController customerTaskController
         if (PlayerSave == null || !CanPlayerGetHint(PlayerSave))
             return default;
         var card = customerTaskController.TaskCards.Find(candidate => candidate.CustomerTask.CanBeCompleted(PlayerSave));
-        bool isOtherTaskHinted = _hintedTaskNo != NoHintedTask && _hintedTaskNo != card?.CustomerTask.TaskNo;
+        bool isOtherTaskHinted = _taskNumberOfHint != TaskNumberForNoTask && _taskNumberOfHint != card?.CustomerTask.TaskNo;
         if (card == null || card.IsCompleted || isOtherTaskHinted)
         {
             ResetHint();
             return default;
         }
-        _hintedTaskNo = card.CustomerTask.TaskNo;
-        bool isDue = TryFinishWaitingForHint(elapsedSeconds);
+        _taskNumberOfHint = card.CustomerTask.TaskNo;
+        bool isDue = UpdateWaitAndCheckIfHintIsDue(elapsedSeconds);
         return new(card, isDue, IsPointingHandDelayed: !isDue);
     }
 
     private static bool CanPlayerGetHint(PlayerSave playerSave) =>
-        playerSave.BoardTask.IsTaskCompleted(LastTaskNoWithoutHint) && playerSave.User.Level <= MaxPlayerLevelWithHint;
+        playerSave.BoardTask.IsTaskCompleted(LastTaskNumberWithoutHint) && playerSave.User.Level <= MaxPlayerLevelWithHint;
 
-    private bool TryFinishWaitingForHint(float elapsedSeconds)
+    private bool UpdateWaitAndCheckIfHintIsDue(float elapsedSeconds)
     {
         _secondsWaitedBeforeHint += elapsedSeconds;
         bool isPlayerIdle = MasterController.Instance?.IdleDetector?.IsIdleForSeconds(SecondsBeforeHint) == true;
@@ -50,7 +50,7 @@ public class DoneButtonHintHandler(CustomerTaskController customerTaskController
 
     public void ResetHint()
     {
-        _hintedTaskNo = NoHintedTask;
+        _taskNumberOfHint = TaskNumberForNoTask;
         _secondsWaitedBeforeHint = 0;
     }
 }

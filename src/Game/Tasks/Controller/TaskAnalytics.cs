@@ -64,7 +64,7 @@ internal static class TaskAnalytics
         string source = IsTaskGenerated(task) ? "gemindex" : "static";
         return new TaskAnalyticsReport(
             TaskSource: string.IsNullOrEmpty(task.TaskSource) ? source : task.TaskSource,
-            TaskReason: string.IsNullOrEmpty(task.TaskTrigger) ? defaultReason : task.TaskTrigger,
+            GenerationOrReportReason: string.IsNullOrEmpty(task.TaskTrigger) ? defaultReason : task.TaskTrigger,
             task.GemIndices ?? "",
             task.Difficulty.ToString(),
             task.TaskNo,
@@ -86,10 +86,10 @@ internal static class TaskAnalytics
 /// <summary>The values that are reported for a shown or completed task.</summary>
 public sealed record TaskAnalyticsReport(
     string TaskSource,
-    string TaskReason,
-    string GemPricesJson,
+    string GenerationOrReportReason,
+    string FullAndReducedGemPricesJson,
     string Difficulty,
-    int TaskNo,
+    int TaskNumber,
     int PlayerLevel,
     bool IsGenerated,
     float GemValue,
@@ -99,6 +99,6 @@ public sealed record TaskAnalyticsReport(
     string ItemRewards,
     int ActiveTaskCount,
     int BackupTaskCount,
-    float BoardFillRate,
+    float FilledShareOfBoard,
     string TaskId
 );

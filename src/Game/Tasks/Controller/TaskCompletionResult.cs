@@ -15,14 +15,14 @@ public sealed record TaskCompletionResult(
     GrantedRewards? SpecialTaskReward
 )
 {
-    private const int LastTaskNoOfGoalTutorial = 12;
+    private const int LastTaskNumberOfGoalTutorial = 12;
 
     /// <summary>Completes a task in the save. This also works if no board is shown.</summary>
     public static TaskCompletionResult CompleteTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
     {
         if (boardWeek == null)
         {
-            FeaturesForTasks.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnTaskCompleted), feature =>
+            FeaturesUsedByTasks.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnTaskCompleted), feature =>
                 feature.OnTaskCompleted(new() { EventPoints = 1 })
             );
             player.BoardTask.TotalCompletedTaskCount++;
@@ -45,28 +45,28 @@ public sealed record TaskCompletionResult(
             boardWeek != null ? state.DoesTaskCompleteEventLevel(task, boardWeek) : state.DoesTaskCompletePlayerLevel(task, player);
         bool isRegularMainBoardTask = boardWeek == null && task.CountsTowardsTaskLimit;
         if (completesLevel && isRegularMainBoardTask)
-            FeaturesForTasks.GeneratedTaskHandler?.OnPlayerLevelCompleted(player.User.Level);
+            FeaturesUsedByTasks.GeneratedTaskHandler?.OnPlayerLevelCompleted(player.User.Level);
         // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
         state.AddNextTasks(task, player, boardWeek);
-        GrantOrReportEventPoints(task, boardWeek);
+        GrantEventPointsOrReportBoardWeekPoints(task, boardWeek);
 
         state.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            DeleteTimeLimitedTaskBackup(state, player);
+            DeleteRestorableCopyOfTimeLimitedTask(state, player);
         if (isRegularMainBoardTask)
-            FeaturesForTasks.GeneratedTaskHandler?.OnTaskCompleted(task);
+            FeaturesUsedByTasks.GeneratedTaskHandler?.OnTaskCompleted(task);
         state.GrantTaskRewards(board, player, boardWeek, task);
-        CompleteGoalTutorialIfLastTask(task, player);
+        CompleteGoalTutorialAfterItsLastTask(task, player);
 
         // Removes the items only after the report, because the report contains how full the board was when the task was completed.
         TaskAnalytics.ReportTaskCompleted(task, player, boardWeek);
         var deliveredItemCoordinates = RemoveDeliveredItems(task, boardWeek?.Positions ?? player.Positions);
-        EventBus<TaskEvents.BoardTaskCompleted>.Raise(new(task));
+        EventBus<TaskEvents.CustomerTaskCompleted>.Raise(new(task));
         EventBusRaiser.SavePlayerData();
         return new(deliveredItemCoordinates, completesLevel, SpecialTaskReward: null);
     }
 
-    private static void GrantOrReportEventPoints(CustomerTask task, BoardWeekEntity? boardWeek)
+    private static void GrantEventPointsOrReportBoardWeekPoints(CustomerTask task, BoardWeekEntity? boardWeek)
     {
         if (boardWeek == null)
             GrantEventPointsOfTask(task);
@@ -74,9 +74,9 @@ public sealed record TaskCompletionResult(
             EventBus<AnalyticsEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
     }
 
-    private static void CompleteGoalTutorialIfLastTask(CustomerTask task, PlayerSave player)
+    private static void CompleteGoalTutorialAfterItsLastTask(CustomerTask task, PlayerSave player)
     {
-        bool isLastTaskOfTutorial = task is { CountsTowardsTaskLimit: true, TaskNo: LastTaskNoOfGoalTutorial };
+        bool isLastTaskOfTutorial = task is { CountsTowardsTaskLimit: true, TaskNo: LastTaskNumberOfGoalTutorial };
         if (isLastTaskOfTutorial && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain))
             player.CompleteTutorialStep(TutorialStepId.GoalChain);
     }
@@ -91,7 +91,7 @@ public sealed record TaskCompletionResult(
 
     // Removes the copy of a completed timed task that is kept for restoring it. Such a copy is saved when the task expires, because it may
     // have expired too early due to a wrong system clock.
-    private static void DeleteTimeLimitedTaskBackup(SavedTasksEntity state, PlayerSave player)
+    private static void DeleteRestorableCopyOfTimeLimitedTask(SavedTasksEntity state, PlayerSave player)
     {
         var expired = player.RunOut;
         if (expired != null && expired.Hurry?.TaskEndTime == state.TimeLimitedTaskEntity?.TaskEndTime)
@@ -100,9 +100,9 @@ public sealed record TaskCompletionResult(
 
     private static void GrantEventPointsOfTask(CustomerTask task)
     {
-        SeasonPassHandler.Current?.AddSeasonPointsOfTask(task);
+        SeasonPassHandler.Current?.AddTaskPointsAndCheckPhaseCompletion(task);
         if (task.FeatureExtraTaskInfo != null)
-            FeaturesForTasks.Features!.NotifyFeatures<RecurringEventHandlerBase>(
+            FeaturesUsedByTasks.Features!.NotifyFeatures<RecurringEventHandlerBase>(
                 nameof(RecurringEventHandlerBase.OnBoardTaskDoneClicked),
                 feature => feature.OnBoardTaskDoneClicked(task)
             );

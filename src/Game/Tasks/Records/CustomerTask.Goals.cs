@@ -6,7 +6,7 @@ public partial class CustomerTask
     private const float SeasonPointRoundingTolerance = 0.001f;
 
     public CustomerTask(TimeLimitedTaskData data, int xp, List<TaskGoal> goals, int coinReward, int gemReward, int seasonPoint)
-        : this(data.TaskNo, preCondition: false, 0, goals, seasonPoint, xp, coinReward)
+        : this(data.TaskNumber, preCondition: false, 0, goals, seasonPoint, xp, coinReward)
     {
         BoardTaskType = BoardTaskType.TimeLimited;
         GemReward = gemReward;
@@ -14,8 +14,8 @@ public partial class CustomerTask
 
     public static CustomerTask CreateShortTask(List<TaskGoal> goals, int coinReward, long adIntervalMs)
     {
-        int taskNo = PickUnusedShortTaskNo(CurrentGame.Player?.BoardTask?.ActiveTasks ?? []);
-        int xp = (int)((FeaturesForTasks.GetXpPerCoin(BoardTaskType.Short) ?? 0) * coinReward);
+        int taskNo = PickUnusedShortTaskNumber(CurrentGame.Player?.BoardTask?.ActiveTasks ?? []);
+        int xp = (int)((FeaturesUsedByTasks.GetXpPerCoin(BoardTaskType.Short) ?? 0) * coinReward);
         int seasonPoints = (int)Math.Ceiling(Math.Sqrt(coinReward));
         return new CustomerTask(taskNo, preCondition: false, levelCondition: 1, goals, seasonPoints, xp, coinReward)
         {
@@ -28,13 +28,13 @@ public partial class CustomerTask
     }
 
     /// <summary>No open task may have the same number, because tasks are removed by number.</summary>
-    public static int PickUnusedShortTaskNo(List<CustomerTask> activeTasks)
+    public static int PickUnusedShortTaskNumber(List<CustomerTask> activeTasks)
     {
         var free = Enumerable
-            .Range(MinShortTaskNo, MaxShortTaskNo - MinShortTaskNo)
+            .Range(MinShortTaskNumber, MaxShortTaskNumber - MinShortTaskNumber)
             .Except(activeTasks.Select(task => task.TaskNo))
             .ToList();
-        return free.Count > 0 ? Rng.PickElement(free) : MinShortTaskNo;
+        return free.Count > 0 ? Rng.PickElement(free) : MinShortTaskNumber;
     }
 
     /// <summary>
@@ -46,7 +46,7 @@ public partial class CustomerTask
         List<TaskGoal> singleItemGoals = [];
         foreach (var goal in GetSavedGoals())
             for (int i = 0; i < goal.Quantity; i++)
-                singleItemGoals.Add(new(GetCurrentItemSetId(goal), goal.ItemLevel, 1));
+                singleItemGoals.Add(new(GetCurrentlyRequiredItemSetId(goal), goal.ItemLevel, 1));
         return singleItemGoals;
     }
 
@@ -58,12 +58,12 @@ public partial class CustomerTask
         GetSavedGoals()
             .Exists(goal => goal.Quantity > 0 && goal.ItemLevel == item.Level && GetItemRequiredByGoal(goal) == item.ToItemInfo());
 
-    /// <summary>True if the task requires an item of this generation.</summary>
-    public bool RequiresItemOfGeneration(ItemChainGeneration itemGeneration) =>
-        SplitIntoSingleItemGoals().Exists(goal => itemGeneration.ContainsItemSet(ItemChainManager.GetUnarchivedSetId(goal.ItemSet)));
+    /// <summary>True if the task requires an item of this version.</summary>
+    public bool RequiresItemOfChainVersion(ItemChainVersion itemVersion) =>
+        SplitIntoSingleItemGoals().Exists(goal => itemVersion.ContainsItemSet(ItemChainManager.GetUnarchivedSetId(goal.ItemSet)));
 
     /// <summary>Returns the required items one by one, with the ids that these items have on the board.</summary>
-    public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemChainConversions.ToSavedItemInfo);
+    public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemChainConversions.ToArchivedItemInfoIfArchived);
 
     public bool CanBeCompleted(PlayerSave playerSave) => !FindItemsMissingOnBoard(playerSave.Positions).Any();
 
@@ -77,8 +77,8 @@ public partial class CustomerTask
     public int GetSeasonPointsWithMultiplier() =>
         (int)(SeasonPoint * (CurrentGame.Season?.PointMultiplier ?? 1) + SeasonPointRoundingTolerance);
 
-    private int GetCurrentItemSetId(TaskGoal goal) =>
-        KeepOldItem ? goal.ItemSet : CurrentGame.ItemChains.GetSetIdInCurrentGeneration(goal.ItemSet);
+    private int GetCurrentlyRequiredItemSetId(TaskGoal goal) =>
+        KeepOldItem ? goal.ItemSet : CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(goal.ItemSet);
 
     // Two goals can require the same kind of item. One item cannot satisfy both, so their quantities are added up.
     private IEnumerable<ItemInfo> FindItemsMissingOnBoard(List<BoardPositionEntity> positions)
@@ -94,5 +94,6 @@ public partial class CustomerTask
         }
     }
 
-    private ItemInfo GetItemRequiredByGoal(TaskGoal goal) => new ItemInfo(GetCurrentItemSetId(goal), goal.ItemLevel).ToSavedItemInfo();
+    private ItemInfo GetItemRequiredByGoal(TaskGoal goal) =>
+        new ItemInfo(GetCurrentlyRequiredItemSetId(goal), goal.ItemLevel).ToArchivedItemInfoIfArchived();
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>A task in which a customer asks for items.</summary>
 public partial class CustomerTask
 {
-    public const int MinShortTaskNo = 1000000;
-    public const int MaxShortTaskNo = 1000100;
-    public const int SpecialTaskNo = 1;
+    public const int MinShortTaskNumber = 1000000;
+    public const int MaxShortTaskNumber = 1000100;
+    public const int TaskNumberOfAllSpecialTasks = 1;
 
     public int TaskNo;
 
@@ -35,7 +35,7 @@ public partial class CustomerTask
     public int CoinReward;
     public int GemReward;
     public long Interval;
-    public List<LevelItemReward>? ItemRewards;
+    public List<LevelUpItemReward>? ItemRewards;
     public TaskEventPoints? FeatureExtraTaskInfo;
     public List<GameItemReward>? ExtraItems;
     public float GemValue;
@@ -81,7 +81,7 @@ public partial class CustomerTask
 
     public CustomerTask(SpecialTaskData data)
     {
-        TaskNo = SpecialTaskNo;
+        TaskNo = TaskNumberOfAllSpecialTasks;
         BoardTaskType = BoardTaskType.Special;
         SpecialTaskID = data.ID;
         Goals = data.BoardTaskGoals;

@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 public partial class DesignedTaskData
 {
-    public int GetPlayerLevelOffsetOfLoop(int loopNumber)
+    public int GetPlayerLevelIncreaseInLoopRound(int loopRound)
     {
         int lastLoopedTaskNo = StartIndex + Mod - 1;
-        if (loopNumber == 0 || StartIndex < 1 || lastLoopedTaskNo > DesignedTaskCount)
+        if (loopRound == 0 || StartIndex < 1 || lastLoopedTaskNo > DesignedTaskCount)
             return 0;
         if (CurrentGame.Balance.BoardTasksConfig is not { LoopLevelConditionActive: true })
             return 0;
@@ -13,18 +13,18 @@ public partial class DesignedTaskData
             return 0;
         int firstLevel = TaskList[StartIndex - 1].LevelCondition;
         int lastLevel = TaskList[lastLoopedTaskNo - 1].LevelCondition;
-        return loopNumber * (lastLevel - firstLevel + 1);
+        return loopRound * (lastLevel - firstLevel + 1);
     }
 
     /// <summary>
     /// Adapts the player's XP and tasks when the player gets another group of balance values, which has its own level table and task list.
     /// </summary>
-    public void AdaptProgressToNewBalanceGroup(PlayerSave playerSave, LevelData levelData)
+    public void AdaptProgressToNewBalanceTestGroup(PlayerSave playerSave, LevelData levelData)
     {
         if (playerSave.BoardTask == null)
             return;
         ClampXpToPlayerLevel(playerSave, levelData, playerSave.User.TotalXP);
-        CompleteTasksWithLevelCondition(playerSave);
+        CompleteTasksRequiringPlayerLevel(playerSave);
         EventBusRaiser.SavePlayerData();
     }
 
@@ -68,7 +68,7 @@ public partial class DesignedTaskData
         user.LevelXP = maxLevelXp;
     }
 
-    public int CalculateXpMissingForLevel(LevelData levelData, PlayerSave playerSave)
+    public int CalculateXpMissingForReachedLevel(LevelData levelData, PlayerSave playerSave)
     {
         var user = playerSave.User;
         if (playerSave.BoardTask == null || levelData.GetCurrentLevelRow(user) is not { } level)
@@ -82,7 +82,7 @@ public partial class DesignedTaskData
         return missing;
     }
 
-    private static void CompleteTasksWithLevelCondition(PlayerSave playerSave)
+    private static void CompleteTasksRequiringPlayerLevel(PlayerSave playerSave)
     {
         var state = playerSave.BoardTask;
         var levelLockedTasks = state.ActiveTasks.FindAll(task =>

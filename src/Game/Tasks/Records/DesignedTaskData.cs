@@ -16,28 +16,29 @@ public partial class DesignedTaskData
 
     private int DesignedTaskCount => TaskList?.Count ?? 0;
 
-    public bool IsRepeatedTask(int taskNo) => taskNo > DesignedTaskCount && Mod > 0;
+    public bool IsRepetitionOfEarlierTask(int taskNo) => taskNo > DesignedTaskCount && Mod > 0;
 
-    public int GetTaskDefinitionNo(int taskNo) => IsRepeatedTask(taskNo) ? StartIndex + (taskNo - DesignedTaskCount - 1) % Mod : taskNo;
+    public int GetTaskDefinitionNumber(int taskNo) =>
+        IsRepetitionOfEarlierTask(taskNo) ? StartIndex + (taskNo - DesignedTaskCount - 1) % Mod : taskNo;
 
     public CustomerTask? GetTaskDefinition(int taskNo)
     {
-        int number = GetTaskDefinitionNo(taskNo);
+        int number = GetTaskDefinitionNumber(taskNo);
         if (number >= 1 && number <= DesignedTaskCount && TaskList[number - 1].TaskNo == number)
             return TaskList[number - 1];
         return TaskList?.Find(task => task.TaskNo == number);
     }
 
     /// <summary>Returns the round of the loop to which the next task belongs, or 0 if the loop has not started yet.</summary>
-    public int GetLoopNumberAfterTask(int completedTaskNo) =>
-        Mod > 0 && completedTaskNo >= DesignedTaskCount ? (completedTaskNo - DesignedTaskCount) / Mod + 1 : 0;
+    public int GetTaskLoopRoundAfterTask(int completedTaskNumber) =>
+        Mod > 0 && completedTaskNumber >= DesignedTaskCount ? (completedTaskNumber - DesignedTaskCount) / Mod + 1 : 0;
 
     /// <summary>Returns the number of the task that is created from this definition in the given round of the loop.</summary>
-    public int GetTaskNoInLoop(int definitionNo, int loopNumber) =>
-        loopNumber == 0 ? definitionNo : DesignedTaskCount + Mod * (loopNumber - 1) + definitionNo - (StartIndex - 1);
+    public int GetTaskNumberInLoopRound(int definitionNumber, int loopRound) =>
+        loopRound == 0 ? definitionNumber : DesignedTaskCount + Mod * (loopRound - 1) + definitionNumber - (StartIndex - 1);
 
     /// <summary>Returns the task at which the XP of all tasks so far are closest to the given total.</summary>
-    public (int TaskNo, int CumulativeXP) FindTaskWithClosestTotalXp(int targetTotalXP)
+    public (int TaskNo, int CumulativeXP) FindTaskClosestToTotalXp(int targetTotalXP)
     {
         int taskNo = 1,
             lastTaskNoWithXp = 0;

@@ -5,9 +5,9 @@ namespace RibbonRoom;
 /// <summary>The points that running events have added to a task.</summary>
 public class TaskEventPoints
 {
-    public List<TaskPointsOfFeature> ExtraTaskInfoItems = [];
+    public List<FeaturePointsGrantedByTask> ExtraTaskInfoItems = [];
 
-    public bool TryFindEntryOfFeature(int featureID, [NotNullWhen(true)] out TaskPointsOfFeature? entry)
+    public bool TryFindEntryOfFeature(int featureID, [NotNullWhen(true)] out FeaturePointsGrantedByTask? entry)
     {
         entry = ExtraTaskInfoItems.Find(candidate => candidate.ID == featureID);
         return entry != null;
@@ -20,7 +20,7 @@ public class TaskEventPoints
         return found;
     }
 
-    public int GetPointsOfFirstFeature() => ExtraTaskInfoItems.Find(item => item.Point > 0)?.Point ?? 0;
+    public int GetPointsOfFirstFeatureWithPoints() => ExtraTaskInfoItems.Find(item => item.Point > 0)?.Point ?? 0;
 
     public void AddPoints(int featureId, int points) => ExtraTaskInfoItems.Add(new() { ID = featureId, Point = points });
 
@@ -28,7 +28,7 @@ public class TaskEventPoints
 }
 
 /// <summary>The points that a task grants for one feature.</summary>
-public class TaskPointsOfFeature
+public class FeaturePointsGrantedByTask
 {
     [RequiredContent("no event gets these points")]
     public int ID;

@@ -20,15 +20,15 @@ public class IntroTaskBatch
 }
 
 /// <summary>The player's skill ratings in one rating group. The task config determines the group.</summary>
-public class SkillRatingsInGroup
+public class SkillRatingsForTaskConfigGroup
 {
     public int GroupId;
     public int XpRating;
     public int TaskRating;
 
-    public SkillRatingsInGroup() { }
+    public SkillRatingsForTaskConfigGroup() { }
 
-    public SkillRatingsInGroup(int groupId, int xpRating, int taskRating) =>
+    public SkillRatingsForTaskConfigGroup(int groupId, int xpRating, int taskRating) =>
         (GroupId, XpRating, TaskRating) = (groupId, xpRating, taskRating);
 }
 

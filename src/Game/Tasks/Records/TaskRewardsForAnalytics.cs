@@ -6,5 +6,5 @@ public class TaskRewardsForAnalytics(CustomerTask task)
     public int coin = task.CoinReward;
     public int gem = task.GemReward;
     public int sp = task.GetSeasonPointsWithMultiplier();
-    public int rec = task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
+    public int rec = task.FeatureExtraTaskInfo?.GetPointsOfFirstFeatureWithPoints() ?? 0;
 }

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
 public class RewardsAreaAndMakeoverIcon
-    : TaskStripElement,
+    : TaskStripEntry,
         IEventReceiver<PlayerDataEvents.CurrencyChanged>,
-        IEventReceiver<MetaEvents.MakeoverTaskCompleted>,
-        IEventReceiver<MetaEvents.MetaLevelChanged>
+        IEventReceiver<HomeScreenEvents.MakeoverTaskCompleted>,
+        IEventReceiver<HomeScreenEvents.CurrentCharacterChanged>
 {
     public RewardsAreaController RewardsAreaController = null!;
     public AffordableMakeoverIcon AffordableMakeoverIcon = null!;
@@ -32,7 +32,7 @@ public class RewardsAreaAndMakeoverIcon
     public void SetMakeoverIconVisible(bool isVisible)
     {
         if (isVisible && !IsMakeoverIconVisible)
-            EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.MakeoverTaskIcon);
+            EventBusRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.MakeoverTaskIcon);
         AffordableMakeoverIcon.SetVisible(isVisible);
         UpdateSize();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
@@ -56,9 +56,9 @@ public class RewardsAreaAndMakeoverIcon
         UpdateEveryFrame();
     }
 
-    public void OnEvent(MetaEvents.MakeoverTaskCompleted e) => UpdateMakeoverIcon();
+    public void OnEvent(HomeScreenEvents.MakeoverTaskCompleted e) => UpdateMakeoverIcon();
 
-    public void OnEvent(MetaEvents.MetaLevelChanged e) => UpdateMakeoverIcon();
+    public void OnEvent(HomeScreenEvents.CurrentCharacterChanged e) => UpdateMakeoverIcon();
 
     /// <summary>Shows the makeover icon if the player can afford a makeover.</summary>
     public void UpdateMakeoverIcon()

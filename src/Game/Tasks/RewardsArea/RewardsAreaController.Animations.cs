@@ -4,7 +4,7 @@ public partial class RewardsAreaController
     : IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
         IEventReceiver<PlayerDataEvents.UpdateRewardsArea>,
         IEventReceiver<BoardEvents.UpdateTopItemInRewardsArea>,
-        IEventReceiver<CameraEvents.CameraChangeCompleted>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>
 {
     private const float RewardPulseDelaySeconds = 0.5f;
@@ -12,7 +12,7 @@ public partial class RewardsAreaController
     private const float ArrowMoveSeconds = 1;
 
     public AnimationPreset RewardPulseAnimation = null!;
-    public Node Arrow = null!;
+    public Node ArrowTowardsBoard = null!;
     public float ArrowMoveDistance;
 
     private Tween? _rewardPulse;
@@ -22,7 +22,7 @@ public partial class RewardsAreaController
         if (IsAreaDisabled)
             return;
         if (e.IsPlaying)
-            UpdateReservedSpace();
+            ReserveSpaceIfPlayerHasReward();
         else
             UpdateRewardsArea();
     }
@@ -36,9 +36,9 @@ public partial class RewardsAreaController
             SetSpaceReserved(true);
     }
 
-    public void OnEvent(BoardEvents.UpdateTopItemInRewardsArea e) => ShowTopItem();
+    public void OnEvent(BoardEvents.UpdateTopItemInRewardsArea e) => ShowItemOnTopOfStack();
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) =>
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) =>
         SetRewardPulsing(e.CurrentCamera == e.CameraController.BoardCamera, isImmediate: true);
 
     public void OnEvent(CurrencyCounterEvents.FindCurrencyCounterIcon e)
@@ -73,8 +73,8 @@ public partial class RewardsAreaController
     }
 
     private void StartArrowAnimation() =>
-        Arrow
-            .MoveAnchored(Arrow.AnchoredPosition - new Vector2(0, ArrowMoveDistance), ArrowMoveSeconds)
+        ArrowTowardsBoard
+            .MoveToAnchoredPosition(ArrowTowardsBoard.AnchoredPosition - new Vector2(0, ArrowMoveDistance), ArrowMoveSeconds)
             .SetEase(Ease.OutSine)
             .SetLoops(-1, yoyo: true);
 }

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>The area on the strip that stores the player's rewards. A tap moves the last item in the list to the board.</summary>
-public partial class RewardsAreaController : TaskStripElement
+public partial class RewardsAreaController : TaskStripEntry
 {
     public Picture RewardImage = null!;
     public Node ContentNode = null!;
     public Button Button = null!;
-    public StaticNotificationBadge NotificationBadge = null!;
+    public SimpleNotificationBadge NotificationBadge = null!;
 
     private PlayerSave? _playerSave;
     private BoardData _boardData = null!;
@@ -16,7 +16,7 @@ public partial class RewardsAreaController : TaskStripElement
     /// <summary>True if the area ignores the events that would update it.</summary>
     public bool IsAreaDisabled { get; set; }
 
-    private bool HasRewardItem => GetItemDataOfReward(GetTopItem()) != null;
+    private bool HasRewardItem => GetItemDataOfReward(GetItemOnTopOfStack()) != null;
 
     public void Initialize(
         PlayerSave playerSave,
@@ -35,13 +35,13 @@ public partial class RewardsAreaController : TaskStripElement
 
     public List<WonItemEntity> GetRewardsAreaItems() => _boardWeekEntity?.ActiveRewards ?? _playerSave?.User.ActiveRewards ?? [];
 
-    public WonItemEntity? GetTopItem() => GetRewardsAreaItems().LastOrDefault();
+    public WonItemEntity? GetItemOnTopOfStack() => GetRewardsAreaItems().LastOrDefault();
 
     public void UpdateRewardsArea()
     {
         ContentNode.SetActive(HasRewardItem);
-        UpdateReservedSpace();
-        ShowTopItem();
+        ReserveSpaceIfPlayerHasReward();
+        ShowItemOnTopOfStack();
     }
 
     /// <summary>Hides the area and removes its space, because it is empty.</summary>
@@ -55,14 +55,14 @@ public partial class RewardsAreaController : TaskStripElement
     {
         if (SceneState is BoardSceneController.State.GAMEPLAY_PAUSED or BoardSceneController.State.NON_INITIALIZED)
             return;
-        var topReward = GetTopItem();
+        var topReward = GetItemOnTopOfStack();
         var item = GetItemDataOfReward(topReward);
         if (topReward == null || item == null)
             return;
-        if (item.CanMoveFromRewardsToBoard())
+        if (item.CanMoveFromRewardsAreaToBoard())
             MoveRewardToBoard(topReward, item);
         else if (item.IsCardAlbumItem())
-            FeaturesForTasks
+            FeaturesUsedByTasks
                 .GetFeatureHandlers<IFeatureWithRewardsAreaItems>()
                 .ForEach(handler => handler.OnRewardsAreaItemClicked(item.ToItemInfo()));
     }
@@ -75,7 +75,7 @@ public partial class RewardsAreaController : TaskStripElement
     }
 
     /// <summary>Reserves space for the area if the player has a reward, even if the item is still flying to the area.</summary>
-    private void UpdateReservedSpace()
+    private void ReserveSpaceIfPlayerHasReward()
     {
         SetRewardPulsing(HasRewardItem, isImmediate: false);
         SetSpaceReserved(HasRewardItem);
@@ -105,23 +105,23 @@ public partial class RewardsAreaController : TaskStripElement
             ShowBoardFullWarning();
             return;
         }
-        var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToSavedItemInfo(), reward.RewardHistoryEntity);
+        var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToArchivedItemInfoIfArchived(), reward.RewardHistoryEntity);
         EventBus<BoardEvents.RemoveItemFromRewardsArea>.Raise(new(entity, item));
         CurrentGame.ShownBoard?.SellButtonController?.HideUndoButtonAnimated();
         EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(_playerSave!, item));
-        RemoveTopItem();
+        RemoveItemOnTopOfStack();
     }
 
     private void ShowBoardFullWarning()
     {
-        MasterController.Instance?.PersistentObjectPoolService.WarningTextFactory.ShowBoardWarning(
-            ItemController.WarningType.BOARD_FULL,
+        MasterController.Instance?.CrossSceneViewPool.WarningTextFactory.ShowWarningOfType(
+            ItemController.BoardWarningType.BOARD_FULL,
             Button.Node.WorldPosition
         );
         LogManager.Log("Board is full");
     }
 
-    private void RemoveTopItem()
+    private void RemoveItemOnTopOfStack()
     {
         var rewards = GetRewardsAreaItems();
         if (rewards.Count == 0)
@@ -130,15 +130,15 @@ public partial class RewardsAreaController : TaskStripElement
         // Saves again. The last save contains the item both on the board and in the rewards, so after a restart the player would have it
         // twice.
         EventBusRaiser.SavePlayerData();
-        ShowTopItem();
+        ShowItemOnTopOfStack();
         if (rewards.Count == 0)
             HideAndCollapseArea();
         RestartRewardPulse();
     }
 
-    private void ShowTopItem()
+    private void ShowItemOnTopOfStack()
     {
-        if (GetItemDataOfReward(GetTopItem()) is not { } item)
+        if (GetItemDataOfReward(GetItemOnTopOfStack()) is not { } item)
             return;
         RewardImage.Sprite = item.Image;
         NotificationBadge.SetBadgeText(GetRewardsAreaItems().Count);

@@ -69,9 +69,9 @@ public class LetterBoxRewards
         return newReward;
     }
 
-    private static LevelItemReward? CreateNextLetterBox(BoardController board, int playerLevel)
+    private static LevelUpItemReward? CreateNextLetterBox(BoardController board, int playerLevel)
     {
-        int totalMergeLevel = (int)MathF.Floor(board.GetItemLevelReachableByMerging(ItemSetIDs.LetterBox));
+        int totalMergeLevel = (int)MathF.Floor(board.GetFractionalLevelReachableByMerging(ItemSetIDs.LetterBox));
         int itemLevel = GetItemLevelOfNextLetterBox(totalMergeLevel, playerLevel);
         if (itemLevel < 0)
             return null;

@@ -14,7 +14,7 @@ internal static class SpecialTaskActions
         playerSave.BoardTask.ActiveTasks.Add(task);
         playerSave.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = specialTask.ID, PromisedReward = specialTask.Reward };
         EventBus<AnalyticsEvents.SpecialTaskAccepted>.Raise(new(specialTask));
-        FeaturesForTasks.MarkRequiredItemsAsSeen(task);
+        FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         // The player gets the spawner of the first task by merging level-up rewards.
         if (specialTask.ID > 1)
             GrantSpawner(specialTask, playerSave, boardData);
@@ -24,10 +24,10 @@ internal static class SpecialTaskActions
 
     private static void GrantSpawner(SpecialTaskData specialTask, PlayerSave playerSave, BoardData boardData)
     {
-        var spawner = boardData.GetItemSetInCurrentGeneration(specialTask.SpawnerSet)?.Items.Find(item => item is TapSpawnerBoardItem);
+        var spawner = boardData.GetItemSetInCurrentChainVersion(specialTask.SpawnerSet)?.Items.Find(item => item is TapSpawnerBoardItem);
         if (spawner == null)
             return;
-        playerSave.User.AddWonItem(spawner.SetID, spawner.Level, ReportedRewardReason, usesExactSet: true);
+        playerSave.User.AddWonItem(spawner.SetID, spawner.Level, ReportedRewardReason, allowsReplacedSet: true);
         EventBusRaiser.RequestRewardsAreaUpdate();
     }
 

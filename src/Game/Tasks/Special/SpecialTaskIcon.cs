@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The icon on the strip that offers the next special task.</summary>
-public class SpecialTaskIcon : TaskStripElement, IEventReceiver<CameraEvents.CameraChangeCompleted>
+public class SpecialTaskIcon : TaskStripEntry, IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
     public Figure CharacterFigure = null!;
     public Button Button = null!;
@@ -17,7 +17,7 @@ public class SpecialTaskIcon : TaskStripElement, IEventReceiver<CameraEvents.Cam
         SetBouncing(true);
     }
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => SetBouncing(e.CurrentCamera == e.CameraController.BoardCamera);
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => SetBouncing(e.CurrentCamera == e.CameraController.BoardCamera);
 
     private void SetBouncing(bool isBouncing)
     {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Decides when the main board's strip offers the next special task.</summary>
 public class SpecialTaskIconCreator(PlayerSave playerSave, BoardData boardData, TaskStripController strip)
 {
-    public const int MinPlayerLevel = 5;
+    public const int MinPlayerLevelForSpecialTasks = 5;
 
     public bool HasIcon { get; private set; }
 
@@ -15,14 +15,14 @@ public class SpecialTaskIconCreator(PlayerSave playerSave, BoardData boardData, 
 
     public void CreateIconOnBoardStart()
     {
-        if (!IsSpecialTaskActive && playerSave.User.Level >= MinPlayerLevel && !IsStoryCompleted)
+        if (!IsSpecialTaskActive && playerSave.User.Level >= MinPlayerLevelForSpecialTasks && !IsStoryCompleted)
             CreateIcon();
     }
 
     public void OnLevelUp(int newLevel)
     {
         if (!SpecialTaskEntity.IsShowIcon && !IsSpecialTaskActive)
-            SpecialTaskEntity.IsShowIcon = !IsStoryCompleted && newLevel >= MinPlayerLevel;
+            SpecialTaskEntity.IsShowIcon = !IsStoryCompleted && newLevel >= MinPlayerLevelForSpecialTasks;
     }
 
     public void CreateIconIfDue()
@@ -30,7 +30,7 @@ public class SpecialTaskIconCreator(PlayerSave playerSave, BoardData boardData, 
         if (IsStoryCompleted || HasIcon || !SpecialTaskEntity.IsShowIcon || IsSpecialTaskActive)
             return;
         CreateIcon();
-        EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.SpecialTaskIcon);
+        EventBusRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.SpecialTaskIcon);
     }
 
     public void OnSpecialTaskCompleted()

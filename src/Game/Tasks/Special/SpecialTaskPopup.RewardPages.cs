@@ -2,14 +2,14 @@ namespace RibbonRoom;
 
 public partial class SpecialTaskPopup
 {
-    private const float DimFadeSeconds = 0.2f;
-    private const float BoxFlightSeconds = 0.6f;
+    private const float DimBackgroundFadeSeconds = 0.2f;
+    private const float RewardBoxFlightSeconds = 0.6f;
 
     /// <summary>The popup has its own dim background, which must fade out while the popup is still open.</summary>
     public Picture DimBackground = null!;
-    public Group FinishedPanel = null!;
+    public Group TaskCompletedPanel = null!;
     public RibbonView Header = null!;
-    public Picture FlyingBox = null!;
+    public Picture FlyingRewardBox = null!;
     public Figure RewardBox = null!;
     public Node RaysBehindRewardBox = null!;
     public Node ConfettiParent = null!;
@@ -30,20 +30,20 @@ public partial class SpecialTaskPopup
         StoryPanel.Node.SetScale(0);
         float finalDimAlpha = DimBackground.Alpha;
         DimBackground.Alpha = 0;
-        FinishedPanel.Alpha = 0;
+        TaskCompletedPanel.Alpha = 0;
         return AnimationPreset
             .GetByName("PopupOpen")
             .StartAnimation(StoryPanel.Node)
-            .Insert(0, DimBackground.Fade(finalDimAlpha, DimFadeSeconds))
-            .Insert(0, FinishedPanel.Fade(1, DimFadeSeconds));
+            .Insert(0, DimBackground.Fade(finalDimAlpha, DimBackgroundFadeSeconds))
+            .Insert(0, TaskCompletedPanel.Fade(1, DimBackgroundFadeSeconds));
     }
 
     /// <summary>Animates the reward box from the task card into the popup. The popup must be open.</summary>
-    public void FlyInRewardBox(Node box) => BlockInputDuringAnimation(FlyAndShowRewardBox(box)).FireAndForget();
+    public void StartRewardBoxFlight(Node startNode) => BlockInputDuringAnimation(FlyAndShowRewardBox(startNode)).FireAndForget();
 
-    private async Task FlyAndShowRewardBox(Node from)
+    private async Task FlyAndShowRewardBox(Node startNode)
     {
-        var start = from.WorldRect;
+        var start = startNode.WorldRect;
         Node.SetScale(1);
         await FlyRewardBoxFrom(start);
         ShowArrivedRewardBox();
@@ -51,15 +51,15 @@ public partial class SpecialTaskPopup
 
     private async Task FlyRewardBoxFrom(Rect start)
     {
-        var box = FlyingBox.Node;
-        FlyingBox.Sprite = Sprite.Get(_specialTask.UI.RewardImage);
+        var box = FlyingRewardBox.Node;
+        FlyingRewardBox.Sprite = Sprite.Get(_specialTask.UI.RewardImage);
         box.SetActive(true);
         box.SetScale(start.Width / box.WorldRect.Width);
         box.WorldPosition = start.Center;
         await Tween
             .CreateSequence(box)
-            .Append(box.Move(RewardBox.Node.WorldPosition, BoxFlightSeconds).SetEase(Ease.InOutCubic))
-            .Join(box.ScaleTo(1, BoxFlightSeconds).SetEase(Ease.InQuad))
+            .Append(box.Move(RewardBox.Node.WorldPosition, RewardBoxFlightSeconds).SetEase(Ease.InOutCubic))
+            .AppendInParallel(box.ScaleTo(1, RewardBoxFlightSeconds).SetEase(Ease.InQuad))
             .WaitForEnd(DestroyToken);
         box.SetActive(false);
     }

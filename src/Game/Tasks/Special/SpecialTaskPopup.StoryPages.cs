@@ -4,8 +4,8 @@ public partial class SpecialTaskPopup
 {
     private const float StoryGlyphsPerSecond = 80;
     private const float TitleGlyphsPerSecond = 36;
-    private const float PopInSeconds = 0.4f;
-    private const float SecondsBetweenPopIns = 0.2f;
+    private const float RewardPopInSeconds = 0.4f;
+    private const float SecondsBetweenRewardPopIns = 0.2f;
 
     public Group StoryPanel = null!;
     public Node CharacterParent = null!;
@@ -14,7 +14,7 @@ public partial class SpecialTaskPopup
     public Label StoryText = null!;
     public Label RewardInfoText = null!;
     public Picture GoalImage = null!;
-    public Node QuestionMark = null!;
+    public Node QuestionMarkInsteadOfGoal = null!;
     public Node RewardsHeading = null!;
     public Node RewardFramesParent = null!;
     public Button ContinueButton = null!;
@@ -53,14 +53,14 @@ public partial class SpecialTaskPopup
         ContinueButton.Interactable = false;
         var sequence = Tween.CreateSequence(Node).Insert(0, Pop(GoalImage.Node)).Insert(0, Pop(RewardsHeading));
         foreach (var (index, node) in RewardFramesParent.Children.Append(ContinueButton.Node).Index())
-            sequence.Insert(index * SecondsBetweenPopIns, Pop(node));
+            sequence.Insert(index * SecondsBetweenRewardPopIns, Pop(node));
         sequence.OnComplete(() => ContinueButton.Interactable = true);
 
         static Tween Pop(Node node)
         {
             node.KillTweens();
             node.SetScale(0);
-            return node.ScaleTo(1, PopInSeconds).SetEase(Ease.OutBack);
+            return node.ScaleTo(1, RewardPopInSeconds).SetEase(Ease.OutBack);
         }
     }
 
@@ -85,7 +85,7 @@ public partial class SpecialTaskPopup
             .InsertCallback(1.17f, () =>
             {
                 VisualEffects.Play("TaskBurst", target.WorldRect.Center);
-                SoundEffects.PlayButtonPress();
+                SoundEffects.PlaySoundOfButtonPress();
             });
     }
 
@@ -98,7 +98,7 @@ public partial class SpecialTaskPopup
         GoalImage.Sprite = Sprite.Get(_specialTask.UI.GoalImage);
         GoalImage.Node.SetActive(showsGoal);
         RewardsHeading.SetActive(showsGoal);
-        QuestionMark.SetActive(!showsGoal);
+        QuestionMarkInsteadOfGoal.SetActive(!showsGoal);
         StoryText.Node.SetActive(!showsGoal);
     }
 

@@ -28,10 +28,10 @@ public sealed partial class SpecialTaskPopup : BasePopup
     /// True from the page on which the chest of the completed task arrives. The chest may contain unlimited energy, whose time should only
     /// start when the player has seen the chest.
     /// </summary>
-    public override bool CanGrantUnlimitedEnergy => _shownPage >= SpecialTaskPopupPage.BoxArrives;
+    public override bool CanContainUnlimitedEnergyReward => _shownPage >= SpecialTaskPopupPage.BoxArrives;
 
     /// <summary>The back button closes the popup on the story page, and works like a tap on the other pages.</summary>
-    public override Action BackAction => _shownPage <= SpecialTaskPopupPage.Story ? OnCloseClicked : ShowNextPage;
+    public override Action EscapeOrOutsideClickAction => _shownPage <= SpecialTaskPopupPage.Story ? OnCloseClicked : ShowNextPage;
 
     /// <param name="page">The first page to show.</param>
     /// <param name="grantedRewards">The rewards that the chest of the completed task shows.</param>
@@ -95,7 +95,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
                 BlockInputDuringAnimation(MoveCustomerToNewCard()).FireAndForget();
                 break;
             case SpecialTaskPopupPage.BoxArrives:
-                FinishedPanel.Node.SetActive(true);
+                TaskCompletedPanel.Node.SetActive(true);
                 EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: true));
                 EventBusRaiser.SavePlayerData();
                 break;
@@ -111,19 +111,19 @@ public sealed partial class SpecialTaskPopup : BasePopup
     private void AcceptTask()
     {
         _acceptedTask = SpecialTaskActions.AcceptTask(_specialTask, _board.PlayerSave, _board.BoardData);
-        TaskStrip.RemoveElementsOfType(TaskStripElementType.SpecialTaskIcon);
+        TaskStrip.DestroyEntriesOfType(TaskStripEntryType.SpecialTaskIcon);
     }
 
     private async Task MoveCustomerToNewCard()
     {
         var card = TaskStrip.CustomerTaskController.AddSpecialTaskCard(_acceptedTask!);
         await Async.WaitForNextFrame(DestroyToken);
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
         // Ends the card's movement, so that the customer flies to the final position of the card.
         card.VisibleContent!.KillTweens(complete: true);
         await StartCustomerFlightToCard(card.CharacterFigure.Node).WaitForEnd(DestroyToken);
         CharacterParent.Destroy();
-        card.SetVisibility(true);
+        card.SetCardVisible(true);
         card.PlayIdleAnimation();
         OnCloseClicked();
     }
@@ -132,7 +132,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     {
         RewardFlights.FlyQueuedRewards();
         EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: false));
-        FeaturesForTasks.Features?.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.UpdateIconProgress), feature =>
+        FeaturesUsedByTasks.Features?.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.UpdateIconProgress), feature =>
             feature.UpdateIconProgress()
         );
         OnCloseClicked();

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class SavedTasksEntity
 {
-    private const int TasksCheckedPerFrame = 2000;
+    private const int TaskNumbersHandledPerFrame = 2000;
 
     public bool IsTaskCompleted(int taskNo) =>
         (CompletedMaxTaskNoInRow >= 1 && taskNo <= CompletedMaxTaskNoInRow) || CompletedTasks.Contains(taskNo);
@@ -36,7 +36,7 @@ public partial class SavedTasksEntity
     }
 
     /// <summary>Returns the highest number of a completed designed task, which is the game's main measure of progress.</summary>
-    public int GetHighestCompletedTaskNo()
+    public int GetHighestCompletedTaskNumber()
     {
         int max = CompletedMaxTaskNoInRow;
         foreach (int taskNo in CompletedTasks)
@@ -52,9 +52,9 @@ public partial class SavedTasksEntity
         return count;
     }
 
-    public int GetTotalCompletedTaskCount() => Math.Max(GetCompletedDesignedTaskCount(), TotalCompletedTaskCount);
+    public int GetCompletedTaskCountOfAllTypes() => Math.Max(GetCompletedDesignedTaskCount(), TotalCompletedTaskCount);
 
-    public int GetTotalCompletedTaskCountForAds() => GetTotalCompletedTaskCount();
+    public int GetCompletedTaskCountForAds() => GetCompletedTaskCountOfAllTypes();
 
     public HashSet<int> GetCompletedTaskNumbers() => [.. Enumerable.Range(1, Math.Max(0, CompletedMaxTaskNoInRow)), .. CompletedTasks];
 
@@ -62,16 +62,16 @@ public partial class SavedTasksEntity
     /// Returns the lowest number of a task that is open, or that was skipped between two completed tasks. Returns
     /// <see cref="int.MaxValue"/> if there is none.
     /// </summary>
-    public int GetMinUncompletedTaskNo()
+    public int GetLowestUncompletedTaskNumber()
     {
         int minActiveTaskNo = int.MaxValue;
         foreach (var task in GetTasksCountedTowardsLimit())
             minActiveTaskNo = Math.Min(minActiveTaskNo, task.TaskNo);
-        int? skippedTaskNo = FindFirstSkippedTaskNo();
+        int? skippedTaskNo = FindFirstSkippedTaskNumber();
         return Math.Min(minActiveTaskNo, skippedTaskNo ?? int.MaxValue);
     }
 
-    private int? FindFirstSkippedTaskNo()
+    private int? FindFirstSkippedTaskNumber()
     {
         var sortedTaskNumbers = CompletedTasks.Order().ToList();
         for (int i = 1; i < sortedTaskNumbers.Count; i++)
@@ -88,10 +88,10 @@ public partial class SavedTasksEntity
     /// All completed tasks up to the first gap in their numbers are replaced by the highest of these numbers. Returns true if the save has
     /// changed.
     /// </summary>
-    public async Task<bool> CompactCompletedTaskNumbers()
+    public async Task<bool> TryShortenCompletedTaskList()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds();
-        var completedTaskNumbers = await CopyCompletedTaskNumbersInSeveralFrames();
+        var completedTaskNumbers = await CopyCompletedTaskNumbersOverSeveralFrames();
         if (completedTaskNumbers.Count == 0)
             return false;
         int maxTaskNoInRow = await CountConsecutiveCompletedTasks(completedTaskNumbers);
@@ -113,19 +113,19 @@ public partial class SavedTasksEntity
         while (completedTaskNumbers.Contains(count + 1))
         {
             count++;
-            if (count % TasksCheckedPerFrame == 0)
+            if (count % TaskNumbersHandledPerFrame == 0)
                 await Async.WaitForNextFrame();
         }
         return count;
     }
 
-    private async Task<HashSet<int>> CopyCompletedTaskNumbersInSeveralFrames()
+    private async Task<HashSet<int>> CopyCompletedTaskNumbersOverSeveralFrames()
     {
         var taskNumbers = new HashSet<int>();
-        foreach (int[] chunk in CompletedTasks.Chunk(TasksCheckedPerFrame).ToList())
+        foreach (int[] chunk in CompletedTasks.Chunk(TaskNumbersHandledPerFrame).ToList())
         {
             taskNumbers.UnionWith(chunk);
-            if (chunk.Length == TasksCheckedPerFrame)
+            if (chunk.Length == TaskNumbersHandledPerFrame)
                 await Async.WaitForNextFrame();
         }
         return taskNumbers;

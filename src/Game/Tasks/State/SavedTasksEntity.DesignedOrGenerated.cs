@@ -20,7 +20,7 @@ public partial class SavedTasksEntity
             LevelStartConfigEnabled = true;
             DynamicXpFromLevel = newLevel;
         }
-        LogAddedTasks(
+        LogWhileAddingTasks(
             $"DynamicTaskEnabled={DynamicTaskEnabled}, Level={newLevel}, DynamicTaskLevel={handler?.FirstLevelWithGeneratedTasks}, "
                 + $"HasLegacyTasks={hasOpenDesignedTasks}, ActiveTasksCount={ActiveTasks.Count}, ConfigEnabled={isGenerationEnabled}, "
                 + $"LevelStartConfigEnabled={LevelStartConfigEnabled}, DynamicXpFromLevel={DynamicXpFromLevel}"
@@ -44,14 +44,14 @@ public partial class SavedTasksEntity
         if (hasOpenDesignedTasks)
         {
             int count = ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Default);
-            LogAddedTasks(
+            LogWhileAddingTasks(
                 $"At dynamic level {newLevel} but still has {count} legacy tasks. Waiting for clear before enabling dynamic mode."
             );
             return [];
         }
         if (!LevelStartConfigEnabled)
         {
-            LogAddedTasks("Config not enabled at level start - deferring dynamic mode activation to next level-up");
+            LogWhileAddingTasks("Config not enabled at level start - deferring dynamic mode activation to next level-up");
             return AddDesignedTasks(playerSave, completedTask);
         }
         SwitchToGeneratedTasks(handler, levelsUp);
@@ -60,7 +60,7 @@ public partial class SavedTasksEntity
 
     private void SwitchToGeneratedTasks(GeneratedTaskHandler handler, bool isDuringLevelUp)
     {
-        LogAddedTasks($"Dynamic mode FIRST ENABLED{(isDuringLevelUp ? " during level-up - deferring it to after the popup" : "")}");
+        LogWhileAddingTasks($"Dynamic mode FIRST ENABLED{(isDuringLevelUp ? " during level-up - deferring it to after the popup" : "")}");
         PendingLevelUpTaskGeneration = true;
         if (isDuringLevelUp)
             return;
@@ -93,7 +93,7 @@ public partial class SavedTasksEntity
         LogManager.Log(
             $"[TransitionToLegacy] Target: LegacyLevelXP={levelXp}, LegacyTotalXP={neededTotalXp} (range [{minTotalXp}-{maxTotalXp}])"
         );
-        var (lastCompletedTaskNo, totalXpOfTask) = _designedTasks.FindTaskWithClosestTotalXp(neededTotalXp);
+        var (lastCompletedTaskNo, totalXpOfTask) = _designedTasks.FindTaskClosestToTotalXp(neededTotalXp);
 
         StopTaskGeneration();
         CompleteDesignedTasksUpTo(lastCompletedTaskNo);
@@ -128,5 +128,5 @@ public partial class SavedTasksEntity
         SlotCooldowns.Clear();
     }
 
-    private static void LogAddedTasks(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);
+    private static void LogWhileAddingTasks(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);
 }

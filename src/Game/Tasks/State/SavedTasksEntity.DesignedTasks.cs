@@ -23,7 +23,7 @@ public partial class SavedTasksEntity
         _boardData = boardData;
         _boardWeekEntity = boardWeekEntity;
         UpdateActiveTasksFromDefinitions();
-        RemoveTasksWithMissingItems();
+        RemoveTasksRequiringUnknownItems();
         // Adds no tasks to the main board yet if the player's XP must first be corrected after an update of the balance values.
         bool isMainBoard = boardWeekEntity == null;
         if (isMainBoard && MasterController.Instance is { IsXpCorrectionPending: true })
@@ -31,15 +31,15 @@ public partial class SavedTasksEntity
         int levelOnBoard = boardWeekEntity?.Step ?? playerSave.User.Level;
         AddTasksUpToLimit(playerSave, levelOnBoard, completedTask: null);
         if (isMainBoard)
-            FeaturesForTasks.AddEventPoints(ActiveTasks);
-        FeaturesForTasks.AddExtraItems(ActiveTasks);
-        FeatureItemReplacer.StartReplacingItems();
+            FeaturesUsedByTasks.AddEventPoints(ActiveTasks);
+        FeaturesUsedByTasks.AddExtraItems(ActiveTasks);
+        FeatureItemReplacer.ReplaceItemsInBackground();
     }
 
     public GeneratedTaskHandler? GetGeneratedTaskHandler() =>
-        GeneratedTaskHandlerProvider != null ? GeneratedTaskHandlerProvider() : FeaturesForTasks.GeneratedTaskHandler;
+        GeneratedTaskHandlerProvider != null ? GeneratedTaskHandlerProvider() : FeaturesUsedByTasks.GeneratedTaskHandler;
 
-    public int GetRemainingTaskCapacity(List<CustomerTask> activeTasks) =>
+    public int CountFreePlacesForTasks(List<CustomerTask> activeTasks) =>
         Math.Max(0, _boardData.MaxActiveTaskCount - activeTasks.Count(task => task.CountsTowardsTaskLimit));
 
     public List<int> GetCompletableTaskNumbers(PlayerSave playerSave) =>
@@ -63,7 +63,7 @@ public partial class SavedTasksEntity
         int level = boardWeekEntity?.Step ?? playerSave.User.Level;
         AddTasksUpToLimit(playerSave, levelsUp ? level + 1 : level, completedTask);
         if (levelsUp)
-            EventBus<TaskEvents.LevelUpStarted>.Raise(new());
+            EventBus<TaskEvents.PlayerOrEventLevelUpStarted>.Raise(new());
     }
 
     /// <summary>Grants the rewards of a task. Returns true if the player has reached a new level.</summary>
@@ -72,7 +72,9 @@ public partial class SavedTasksEntity
         PlayerSave playerSave,
         BoardWeekEntity? boardWeekEntity,
         CustomerTask completedTask
-    ) => boardWeekEntity?.GrantTaskRewards(boardData, completedTask, _levelTable) ?? playerSave.User.GrantTaskRewards(completedTask);
+    ) =>
+        boardWeekEntity?.GrantTaskRewardsAndCheckLevelUp(boardData, completedTask, _levelTable)
+        ?? playerSave.User.GrantTaskRewards(completedTask);
 
     public List<CustomerTask> AddDesignedTasks(PlayerSave playerSave, CustomerTask? completedTask) =>
         AddDesignedTasksForLevel(playerSave.User.Level, completedTask);
@@ -106,7 +108,7 @@ public partial class SavedTasksEntity
 
     // Removes tasks that require an item that no longer exists, because they could never be completed. Generated tasks have no definition
     // from which they could be updated.
-    private void RemoveTasksWithMissingItems()
+    private void RemoveTasksRequiringUnknownItems()
     {
         int removedCount = ActiveTasks.RemoveAll(RequiresUnknownItem);
         foreach (var batch in PendingIntroBatches)
@@ -139,15 +141,15 @@ public partial class SavedTasksEntity
             completedNumbers.Add(completedTask.TaskNo);
         var openTasks = GetActiveTasksExcept(completedTask);
         var newTasks = new List<CustomerTask>();
-        int freePlaceCount = GetRemainingTaskCapacity(openTasks);
+        int freePlaceCount = CountFreePlacesForTasks(openTasks);
         if (freePlaceCount == 0 || IsAboveFinalEventLevel(level))
             return newTasks;
         int lastCompletedNumber = completedNumbers.Count == 0 ? 0 : completedNumbers.Max();
-        int loop = completedNumbers.Count == 0 ? 0 : _designedTasks.GetLoopNumberAfterTask(lastCompletedNumber);
-        int levelIncrease = _designedTasks.GetPlayerLevelOffsetOfLoop(loop);
+        int loop = completedNumbers.Count == 0 ? 0 : _designedTasks.GetTaskLoopRoundAfterTask(lastCompletedNumber);
+        int levelIncrease = _designedTasks.GetPlayerLevelIncreaseInLoopRound(loop);
         var definitions = _designedTasks.TaskList ?? [];
         var candidates = definitions
-            .Select(definition => (Definition: definition, TaskNo: _designedTasks.GetTaskNoInLoop(definition.TaskNo, loop)))
+            .Select(definition => (Definition: definition, TaskNo: _designedTasks.GetTaskNumberInLoopRound(definition.TaskNo, loop)))
             .Where(candidate => candidate.TaskNo > 0 && !completedNumbers.Contains(candidate.TaskNo))
             .ToList();
 
@@ -189,7 +191,7 @@ public partial class SavedTasksEntity
             newTasks.Add(task);
             openTasks.Add(task);
             LogManager.Log($"ActiveTasks addition: {task.TaskNo}");
-            FeaturesForTasks.MarkRequiredItemsAsSeen(task);
+            FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         }
     }
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class SavedTasksEntity
 {
-    public SkillRatingsInGroup? FindSkillRatingsInGroup(int groupId)
+    public SkillRatingsForTaskConfigGroup? FindSkillRatingsForTaskConfigGroup(int groupId)
     {
         foreach (var rating in GroupRatings)
         {
@@ -12,13 +12,13 @@ public partial class SavedTasksEntity
         return null;
     }
 
-    public int GetCurrentXpRating() => FindSkillRatingsInGroup(CurrentGroupId)?.XpRating ?? XpRating;
+    public int GetCurrentXpSkillRating() => FindSkillRatingsForTaskConfigGroup(CurrentGroupId)?.XpRating ?? XpRating;
 
-    public int GetCurrentTaskRating() => FindSkillRatingsInGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
+    public int GetCurrentTaskSkillRating() => FindSkillRatingsForTaskConfigGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
 
     public void SetCurrentSkillRatings(int xpRating, int taskRating)
     {
-        var rating = FindSkillRatingsInGroup(CurrentGroupId);
+        var rating = FindSkillRatingsForTaskConfigGroup(CurrentGroupId);
         if (rating == null)
         {
             GroupRatings.Add(new(CurrentGroupId, xpRating, taskRating));
@@ -35,14 +35,14 @@ public partial class SavedTasksEntity
     /// <summary>
     /// Switches to another group of skill ratings. The ratings of the old group are kept, in case the config selects this group again.
     /// </summary>
-    public void SwitchSkillRatingGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
+    public void SwitchSkillRatingsToTaskConfigGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
     {
         if (newGroupId == CurrentGroupId)
             return;
-        bool hasUnsavedRatings = FindSkillRatingsInGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0);
+        bool hasUnsavedRatings = FindSkillRatingsForTaskConfigGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0);
         if (hasUnsavedRatings)
             GroupRatings.Add(new(CurrentGroupId, XpRating, TaskRating));
-        var savedRating = FindSkillRatingsInGroup(newGroupId);
+        var savedRating = FindSkillRatingsForTaskConfigGroup(newGroupId);
         CurrentGroupId = newGroupId;
         SetCurrentSkillRatings(savedRating?.XpRating ?? defaultXpRating, savedRating?.TaskRating ?? defaultTaskRating);
         string change = savedRating != null ? "restored ratings" : "initialized with defaults";

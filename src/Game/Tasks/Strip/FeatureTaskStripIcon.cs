@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A feature's icon on the strip. Its view is based on <c>StripIcon</c>.</summary>
-public abstract class FeatureTaskStripIcon : TaskStripElement
+public abstract class FeatureTaskStripIcon : TaskStripEntry
 {
     public Button Button = null!;
     public NotificationBadge NotificationBadge = null!;

@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
 public partial class TaskStripController
-    : IEventReceiver<BoardEvents.TaskStripElementDestroyed>,
+    : IEventReceiver<BoardEvents.TaskStripEntryDestroyed>,
         IEventReceiver<BoardEvents.RemoveArchiveTaskIcon>,
-        IEventReceiver<BoardEvents.ExpiredEntitiesRestored>,
-        IEventReceiver<PlayerDataEvents.LevelIncreased>,
-        IEventReceiver<TaskEvents.LevelUpFinished>,
+        IEventReceiver<BoardEvents.ExpiredTasksAndOffersRestored>,
+        IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
+        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<AnalyticsEvents.SpecialTaskCompleted>
 {
     public bool IsCardPoolFilled { get; private set; }
 
-    public TaskCardController CreateSpecialTaskCard() => CreateElement<TaskCardController>("TaskCard", TaskStripElementType.SpecialTask);
+    public TaskCardController CreateSpecialTaskCard() => CreateEntry<TaskCardController>("TaskCard", TaskStripEntryType.SpecialTask);
 
     public TimeLimitedTaskCardController CreateTimeLimitedTaskCard() =>
-        CreateElement<TimeLimitedTaskCardController>("TimedTaskCard", TaskStripElementType.TimeLimitedTask);
+        CreateEntry<TimeLimitedTaskCardController>("TimedTaskCard", TaskStripEntryType.TimeLimitedTask);
 
     /// <summary>
     /// Creates one card for each customer. On the main board, creates only one card per frame, so that no frame takes too long.
@@ -24,7 +24,7 @@ public partial class TaskStripController
             return;
         foreach (var (charIndex, figure) in TaskCardPool.CustomerFigureData.BoardTaskAnimations)
         {
-            var card = CreateElement<TaskCardController>("TaskCard", TaskStripElementType.DefaultTask, TaskCardPool.Node);
+            var card = CreateEntry<TaskCardController>("TaskCard", TaskStripEntryType.DefaultTask, TaskCardPool.Node);
             TaskCardPool.AddNewCard(card, charIndex, figure);
             if (!isEventBoard)
                 await Async.WaitForNextFrame(DestroyToken);
@@ -34,17 +34,17 @@ public partial class TaskStripController
 
     public TaskCardController? TakeCardFromPool(int taskNo)
     {
-        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetReservedCustomerFigures()]);
+        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetFiguresReservedForSpecialCustomers()]);
         card?.Node.SetParent(Node, keepWorldTransform: false);
-        card?.SetVisibility(false);
+        card?.SetCardVisible(false);
         return card;
     }
 
     /// <summary>Removes a card from the strip. A card from the pool returns to it; others are destroyed.</summary>
     public void RemoveCard(TaskCardController card)
     {
-        RemoveElementFromList(card);
-        if (card.ElementType != TaskStripElementType.DefaultTask)
+        RemoveEntryFromList(card);
+        if (card.ElementType != TaskStripEntryType.DefaultTask)
         {
             card.Node.Destroy();
             return;
@@ -58,69 +58,68 @@ public partial class TaskStripController
     {
         var lastCard = GetTaskCards().OrderBy(other => other.SortOrderWithinType).LastOrDefault();
         if (lastCard == null)
-            card.SetSortOrder(GetSortOrderOfType(TaskStripElementType.DefaultTask), 0);
+            card.SetSortOrder(GetSortOrderOfType(TaskStripEntryType.DefaultTask), 0);
         else
             card.SetSortOrder(lastCard.SortOrderOfType, lastCard.SortOrderWithinType + 1);
     }
 
     public void AddSpecialTaskIcon(SpecialTaskData specialTask)
     {
-        var icon = CreateElement<SpecialTaskIcon>("StoryIcon", TaskStripElementType.SpecialTaskIcon);
+        var icon = CreateEntry<SpecialTaskIcon>("StoryIcon", TaskStripEntryType.SpecialTaskIcon);
         icon.Initialize(specialTask);
-        AddElement(icon);
-        SortElements(icon);
+        AddEntry(icon);
+        SortEntries(icon);
     }
 
     /// <summary>Adds the icon of an archive task, in which the player trades in outdated items.</summary>
-    public ArchiveTaskIcon AddArchiveTaskIcon(ItemChainGeneration generation)
+    public ArchiveTaskIcon AddArchiveTaskIcon(ItemChainVersion chainVersion)
     {
-        var icon = CreateArchiveTaskIcon(generation);
+        var icon = CreateArchiveTaskIcon(chainVersion);
         icon.SetVisible(false);
-        SortElements(icon);
+        SortEntries(icon);
         return icon;
     }
 
-    public TaskStripElement? FindFeatureIcon(int featureID) => _elements.Find(item => item.Feature?.ID == featureID);
+    public TaskStripEntry? FindFeatureIcon(int featureID) => _entries.Find(item => item.Feature?.ID == featureID);
 
-    public ArchiveTaskIcon? FindArchiveTaskIcon(ItemChainGenerationId generationId) =>
-        _elements.OfType<ArchiveTaskIcon>().LastOrDefault(icon => icon.IsForGeneration(generationId));
+    public ArchiveTaskIcon? FindArchiveTaskIcon(ItemChainVersionId versionId) =>
+        _entries.OfType<ArchiveTaskIcon>().LastOrDefault(icon => icon.IsForChainVersion(versionId));
 
-    public void RemoveElementsOfType(TaskStripElementType type) =>
-        _elements.FindAll(item => item.ElementType == type).ForEach(DestroyElement);
+    public void DestroyEntriesOfType(TaskStripEntryType type) => _entries.FindAll(item => item.ElementType == type).ForEach(DestroyEntry);
 
-    public void OnEvent(BoardEvents.TaskStripElementDestroyed e) => RemoveElementFromList(e.Element);
+    public void OnEvent(BoardEvents.TaskStripEntryDestroyed e) => RemoveEntryFromList(e.Entry);
 
-    public void OnEvent(BoardEvents.RemoveArchiveTaskIcon e) => DestroyElement(FindArchiveTaskIcon(e.ItemChainLinkId));
+    public void OnEvent(BoardEvents.RemoveArchiveTaskIcon e) => DestroyEntry(FindArchiveTaskIcon(e.ItemChainVersionId));
 
-    public void OnEvent(BoardEvents.ExpiredEntitiesRestored e)
+    public void OnEvent(BoardEvents.ExpiredTasksAndOffersRestored e)
     {
         // Adds the icons of archive tasks, which only the main board has. If the strip is not initialized yet, they are added later.
         if (_featureIcons != null)
             CreateArchiveTaskIcons();
     }
 
-    public void OnEvent(PlayerDataEvents.LevelIncreased e) => SpecialTaskIconCreator?.OnLevelUp(e.NewLevel);
+    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => SpecialTaskIconCreator?.OnLevelUp(e.NewLevel);
 
-    public void OnEvent(TaskEvents.LevelUpFinished e) => SpecialTaskIconCreator?.CreateIconIfDue();
+    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => SpecialTaskIconCreator?.CreateIconIfDue();
 
     public void OnEvent(AnalyticsEvents.SpecialTaskCompleted e) => SpecialTaskIconCreator?.OnSpecialTaskCompleted();
 
-    internal void DestroyElement(TaskStripElement? element)
+    internal void DestroyEntry(TaskStripEntry? entry)
     {
-        if (element == null)
+        if (entry == null)
             return;
-        element.OnRemovingFromStrip();
-        element.Node.Destroy();
+        entry.OnRemovingFromStrip();
+        entry.Node.Destroy();
         AnimateLayoutChange(UpdateLayout);
     }
 
-    private int GetSortOrderOfType(TaskStripElementType type) => _orderByElementType.GetValueOrDefault(type);
+    private int GetSortOrderOfType(TaskStripEntryType type) => _sortOrderByEntryType.GetValueOrDefault(type);
 
     // Returns the figures that ordinary customers must not use, because the timed task, the current special task or the next one uses them.
-    private IEnumerable<string?> GetReservedCustomerFigures()
+    private IEnumerable<string?> GetFiguresReservedForSpecialCustomers()
     {
         const int LevelsBeforeFirstSpecialTask = 2;
-        int firstLevelWithReservation = SpecialTaskIconCreator.MinPlayerLevel - LevelsBeforeFirstSpecialTask;
+        int firstLevelWithReservation = SpecialTaskIconCreator.MinPlayerLevelForSpecialTasks - LevelsBeforeFirstSpecialTask;
         if (_boardData!.IsEventBoard() || _playerSave.User.Level < firstLevelWithReservation)
             return [];
         int specialTaskID = _playerSave.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
@@ -132,8 +131,8 @@ public partial class TaskStripController
         ];
     }
 
-    private T CreateElement<T>(string viewName, TaskStripElementType type, Node? parent = null)
-        where T : TaskStripElement
+    private T CreateEntry<T>(string viewName, TaskStripEntryType type, Node? parent = null)
+        where T : TaskStripEntry
     {
         var element = ViewFactory.Create<T>(viewName, parent ?? Node);
         element.ElementType = type;
@@ -141,39 +140,39 @@ public partial class TaskStripController
         return element;
     }
 
-    private ArchiveTaskIcon CreateArchiveTaskIcon(ItemChainGeneration generation)
+    private ArchiveTaskIcon CreateArchiveTaskIcon(ItemChainVersion chainVersion)
     {
-        var icon = CreateElement<ArchiveTaskIcon>("ArchiveTaskIcon", TaskStripElementType.ArchiveTask);
-        icon.Initialize(generation, BoardController!);
-        AddElement(icon);
+        var icon = CreateEntry<ArchiveTaskIcon>("ArchiveTaskIcon", TaskStripEntryType.ArchiveTask);
+        icon.Initialize(chainVersion, BoardController!);
+        AddEntry(icon);
         return icon;
     }
 
-    private void AddFeatureIcon(TaskStripElement icon)
+    private void AddFeatureIcon(TaskStripEntry icon)
     {
         // Icons without a type of their own are sorted like those of recurring events.
-        if (icon.ElementType == TaskStripElementType.DefaultTask)
-            icon.ElementType = TaskStripElementType.RecurringEvent;
+        if (icon.ElementType == TaskStripEntryType.DefaultTask)
+            icon.ElementType = TaskStripEntryType.RecurringEvent;
         icon.SetSortOrder(GetSortOrderOfType(icon.ElementType), RecurringEventOrder.GetPositionInEventOrder(icon.Feature!.ID));
-        AddElement(icon);
+        AddEntry(icon);
     }
 
     private void CreateBoardWeekIcon(BoardWeekEntity boardWeekEntity)
     {
-        var icon = CreateElement<BoardWeekTaskStripIcon>("BoardEventIcon", TaskStripElementType.BoardEventIcon);
+        var icon = CreateEntry<BoardWeekTaskStripIcon>("BoardEventIcon", TaskStripEntryType.BoardEventIcon);
         icon.Initialize(boardWeekEntity, _boardData!);
-        AddElement(icon);
+        AddEntry(icon);
     }
 
     private void CreateArchiveTaskIcons()
     {
         _playerSave.Inventory.ArchiveTaskItems ??= [];
-        foreach (var removedTask in _playerSave.Inventory.ArchiveTaskItems.Where(task => task.IsWaitingForRemoval()))
+        foreach (var removedTask in _playerSave.Inventory.ArchiveTaskItems.Where(task => task.IsCompletedButStillShown()))
             removedTask.Activated = false;
         foreach (var archiveTask in _playerSave.Inventory.ArchiveTaskItems.Where(task => task.IsActive()))
         {
-            var link = CurrentGame.ItemChains.GetGeneration(new ItemChainGenerationId(archiveTask.LinkId));
-            if (link != null && FindArchiveTaskIcon(link.GenerationId) == null)
+            var link = CurrentGame.ItemChains.GetChainVersion(new ItemChainVersionId(archiveTask.LinkId));
+            if (link != null && FindArchiveTaskIcon(link.VersionId) == null)
                 CreateArchiveTaskIcon(link);
         }
     }

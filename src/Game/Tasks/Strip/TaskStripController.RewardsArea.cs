@@ -24,19 +24,19 @@ public partial class TaskStripController
     }
 
     /// <summary>Moves the other cards into the gap that a completed card leaves.</summary>
-    public async Task CloseGapAfterCard(TaskCardController completedCard)
+    public async Task CloseGapOfCompletedCard(TaskCardController completedCard)
     {
         var cards = GetTaskCards();
         if (!cards.Contains(completedCard))
             return;
-        completedCard.SetVisibility(false);
+        completedCard.SetCardVisible(false);
         _mainBoardRewardsArea?.UpdateMakeoverIcon();
         bool mustOtherCardsMove = completedCard != cards[^1];
         if (mustOtherCardsMove)
         {
             // The completed card stays at the end of the strip until the other cards have moved. Otherwise the strip would jump if it is
             // scrolled to the right end.
-            float slideSeconds = MoveCardBehindOthers(completedCard, cards);
+            float slideSeconds = MoveCardToEndAndGetSlideSeconds(completedCard, cards);
             await Async.Delay(slideSeconds, DestroyToken);
         }
         RemoveCard(completedCard);
@@ -44,34 +44,34 @@ public partial class TaskStripController
     }
 
     /// <returns>The seconds until the other cards have moved into the gap.</returns>
-    private float MoveCardBehindOthers(TaskCardController card, List<TaskCardController> allCards)
+    private float MoveCardToEndAndGetSlideSeconds(TaskCardController card, List<TaskCardController> allCards)
     {
-        RemoveElementFromList(card);
+        RemoveEntryFromList(card);
         card.SortOrderWithinType = allCards.Max(other => other.SortOrderWithinType);
         var slide = AnimationPreset.GetByName("TaskSlide");
-        AddElement(card, slide);
-        return slide.GetDurationSecondsOfLastStart();
+        AddEntry(card, slide);
+        return slide.GetDurationSecondsOfLastPlayback();
     }
 
     private void CreateRewardsArea(BoardEvents.BoardInitialized e)
     {
         if (!e.BoardData.IsEventBoard())
         {
-            _mainBoardRewardsArea = CreateElement<RewardsAreaAndMakeoverIcon>("RewardsAreaDouble", TaskStripElementType.RewardArea);
-            AddElement(_mainBoardRewardsArea);
+            _mainBoardRewardsArea = CreateEntry<RewardsAreaAndMakeoverIcon>("RewardsAreaDouble", TaskStripEntryType.RewardArea);
+            AddEntry(_mainBoardRewardsArea);
             _mainBoardRewardsArea.Initialize(e.PlayerSave, e.BoardData);
         }
         else if (e.BoardData.ShowRewardsController)
         {
-            _eventRewardsArea = CreateElement<RewardsAreaController>("RewardsArea", TaskStripElementType.RewardArea);
-            AddElement(_eventRewardsArea);
+            _eventRewardsArea = CreateEntry<RewardsAreaController>("RewardsArea", TaskStripEntryType.RewardArea);
+            AddEntry(_eventRewardsArea);
             _eventRewardsArea.Initialize(e.PlayerSave, e.BoardData, e.EventEntity, mainBoardRewardsArea: null);
         }
     }
 
     private static bool HasItemsForRewardsArea(CustomerTask task) =>
         task.ExtraItems is { Count: > 0 }
-        || FeaturesForTasks
+        || FeaturesUsedByTasks
             .GetFeatureHandlers<IFeatureWithItemSets>()
             .Exists(handler => task.HasEventPoints(handler.ID) && handler.AddsItemsToTaskRewards());
 }

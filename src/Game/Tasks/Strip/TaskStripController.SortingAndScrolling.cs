@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 public partial class TaskStripController
-    : IEventReceiver<TaskEvents.ScrollToTaskStripElement>,
+    : IEventReceiver<TaskEvents.ScrollToTaskStripEntry>,
         IEventReceiver<BoardEvents.UpdateTaskStrip>,
         IEventReceiver<BoardEvents.SetTaskStripScrollable>
 {
@@ -24,28 +24,28 @@ public partial class TaskStripController
     /// Sorts the strip's elements. While the strip is locked, sorting is delayed until all locks are disposed, and only the last request is
     /// kept. Immediate requests are never delayed.
     /// </summary>
-    public void SortElements(TaskStripElement? elementToFocus, bool isImmediate = false)
+    public void SortEntries(TaskStripEntry? entryToScrollTo, bool isImmediate = false)
     {
         bool mustWait = _scrollLocks.Count > 0 && !isImmediate;
         if (mustWait)
         {
-            _delayedSorting = () => SortElements(elementToFocus);
+            _delayedSorting = () => SortEntries(entryToScrollTo);
             return;
         }
         _delayedSorting = null;
-        SortAndScrollToElement(elementToFocus).FireAndForget();
+        SortAndScrollToEntry(entryToScrollTo).FireAndForget();
     }
 
-    public void OnEvent(TaskEvents.ScrollToTaskStripElement e)
+    public void OnEvent(TaskEvents.ScrollToTaskStripEntry e)
     {
-        if (e.ElementIndex >= _elements.Count)
+        if (e.EntryIndex >= _entries.Count)
         {
-            ChangeScrollOffset(ScrollView.JumpToRightEnd);
+            ChangeScrollOffsetEvenIfLocked(ScrollView.JumpToRightEnd);
             return;
         }
-        var target = e.ElementNode ?? _elements.ElementAtOrDefault(e.ElementIndex)?.Node;
+        var target = e.EntryNode ?? _entries.ElementAtOrDefault(e.EntryIndex)?.Node;
         if (target is { IsDestroyed: false })
-            ScrollToElement(target, e.IgnoresTutorial);
+            ScrollToEntry(target, e.IgnoresTutorial);
         else
             LogManager.LogWarning("FocusBoardTaskItem wont perform");
     }
@@ -74,38 +74,38 @@ public partial class TaskStripController
         _featureIcons?.UpdateIconsIfDue();
     }
 
-    private void SortElements()
+    private void SortEntries()
     {
         // Elements with the same sort order stay in the order in which they were added, even after a restart.
-        var sorted = _elements.Order().ThenBy(item => item.InsertionOrder).ToList();
-        _elements.Clear();
-        _elements.AddRange(sorted);
+        var sorted = _entries.Order().ThenBy(item => item.InsertionOrder).ToList();
+        _entries.Clear();
+        _entries.AddRange(sorted);
         for (int i = 0; i < sorted.Count; i++)
             sorted[i].Node.SiblingIndex = i;
     }
 
-    private async Task SortAndScrollToElement(TaskStripElement? elementToFocus)
+    private async Task SortAndScrollToEntry(TaskStripEntry? entryToScrollTo)
     {
-        SortElements();
+        SortEntries();
         AnimateLayoutChange(UpdateLayout);
-        if (!elementToFocus.IsAlive())
+        if (!entryToScrollTo.IsAlive())
             return;
         await Async.WaitForNextFrame(DestroyToken);
-        if (_elements.Contains(elementToFocus))
-            ScrollToElement(elementToFocus.Node, isForced: false);
+        if (_entries.Contains(entryToScrollTo))
+            ScrollToEntry(entryToScrollTo.Node, ignoresTutorial: false);
     }
 
     private void UpdateLayout() => _layout.PlaceChildren();
 
     private void UpdateScrollingEnabled() => ScrollView.Horizontal = _isScrollingEnabled && _scrollLocks.Count == 0;
 
-    private void ScrollToElement(Node target, bool isForced)
+    private void ScrollToEntry(Node target, bool ignoresTutorial)
     {
-        _scrollOffsetBeforeFocus = null;
-        if (isForced || ActiveTutorialStepId != TutorialStepId.TwoGoals)
-            ChangeScrollOffset(() =>
+        _offsetBeforeTemporaryScroll = null;
+        if (ignoresTutorial || ActiveTutorialStepId != TutorialStepId.TwoGoals)
+            ChangeScrollOffsetEvenIfLocked(() =>
             {
-                ScrollView.JumpToItem(target, isHorizontal: true);
+                ScrollView.JumpToNode(target, isHorizontal: true);
                 AlignClippedCardWithLeftEdge(target);
             });
     }
@@ -113,7 +113,7 @@ public partial class TaskStripController
     /// <summary>If the left edge of the strip cuts a card, scrolls until it doesn't.</summary>
     private void AlignClippedCardWithLeftEdge(Node target)
     {
-        var cutElement = _elements.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
+        var cutElement = _entries.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
         if (cutElement == null)
             return;
         float distanceToRevealElement = GetLeftEdge(cutElement.Node);
@@ -133,7 +133,7 @@ public partial class TaskStripController
     private float GetRightEdge(Node node) => GetLeftEdge(node) + node.Size.X;
 
     // Changes the scroll position, even while the player cannot scroll.
-    private void ChangeScrollOffset(Action change)
+    private void ChangeScrollOffsetEvenIfLocked(Action change)
     {
         bool wasScrollable = ScrollView.Horizontal;
         ScrollView.Horizontal = true;
@@ -144,10 +144,10 @@ public partial class TaskStripController
 
     // Changes the layout immediately, so that flying items get the right target. The visible parts of the elements then move smoothly to
     // their new positions. During a tutorial step they jump instead, because the step points at them.
-    private void AnimateLayoutChange(Action change, TaskStripElement? newElement = null, AnimationPreset? slide = null)
+    private void AnimateLayoutChange(Action change, TaskStripEntry? newEntry = null, AnimationPreset? slide = null)
     {
-        var oldPositions = _elements
-            .Where(element => element != newElement && element.TakesSpaceOnStrip)
+        var oldPositions = _entries
+            .Where(element => element != newEntry && element.TakesSpaceOnStrip)
             .Select(element => (Element: element, element.Node.WorldPosition))
             .ToList();
         change();

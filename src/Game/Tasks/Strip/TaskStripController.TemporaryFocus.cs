@@ -5,39 +5,39 @@ public partial class TaskStripController
 {
     private const float SecondsBeforeScrollBack = 1;
 
-    private int _temporaryFocusCount;
-    private IDisposable? _focusScrollLock;
-    private Vector2? _scrollOffsetBeforeFocus;
+    private int _temporaryScrollCount;
+    private IDisposable? _temporaryScrollLock;
+    private Vector2? _offsetBeforeTemporaryScroll;
 
     /// <summary>Scrolls to an element and locks the strip until EndTemporaryFocus is called.</summary>
-    public void StartTemporaryFocus(Node element)
+    public void StartTemporaryScrollToEntry(Node entryNode)
     {
-        _temporaryFocusCount++;
-        _focusScrollLock ??= LockScrolling();
-        var offsetBeforeFocus = _scrollOffsetBeforeFocus ?? ScrollView.ScrollOffset;
+        _temporaryScrollCount++;
+        _temporaryScrollLock ??= LockScrolling();
+        var offsetBeforeFocus = _offsetBeforeTemporaryScroll ?? ScrollView.ScrollOffset;
         // Handling the scroll event has cleared the saved scroll offset, so it is set again.
-        OnEvent(new TaskEvents.ScrollToTaskStripElement(element));
-        _scrollOffsetBeforeFocus = offsetBeforeFocus;
+        OnEvent(new TaskEvents.ScrollToTaskStripEntry(entryNode));
+        _offsetBeforeTemporaryScroll = offsetBeforeFocus;
     }
 
-    public void EndTemporaryFocus()
+    public void EndTemporaryScrollToEntry()
     {
-        _temporaryFocusCount--;
-        if (_temporaryFocusCount > 0)
+        _temporaryScrollCount--;
+        if (_temporaryScrollCount > 0)
             return;
-        _focusScrollLock?.Dispose();
-        _focusScrollLock = null;
+        _temporaryScrollLock?.Dispose();
+        _temporaryScrollLock = null;
         RestoreScrollOffset().FireAndForget();
     }
 
     private async Task RestoreScrollOffset()
     {
-        bool isUntouched = await WaitAndCheckIfUnscrolled();
-        if (_temporaryFocusCount > 0 || _scrollOffsetBeforeFocus is not { } offsetBeforeFocus)
+        bool isUntouched = await WaitAndCheckIfPlayerDidNotScroll();
+        if (_temporaryScrollCount > 0 || _offsetBeforeTemporaryScroll is not { } offsetBeforeFocus)
             return;
-        _scrollOffsetBeforeFocus = null;
+        _offsetBeforeTemporaryScroll = null;
         if (isUntouched)
-            ChangeScrollOffset(() => ScrollView.ScrollOffset = offsetBeforeFocus);
+            ChangeScrollOffsetEvenIfLocked(() => ScrollView.ScrollOffset = offsetBeforeFocus);
     }
 
     /// <summary>
@@ -50,13 +50,13 @@ public partial class TaskStripController
         await Async.WaitUntil(() => _scrollLocks.Count == 0 && _delayedSorting == null, DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
-        bool isUntouched = await WaitAndCheckIfUnscrolled();
+        bool isUntouched = await WaitAndCheckIfPlayerDidNotScroll();
         if (isUntouched)
-            OnEvent(new TaskEvents.ScrollToTaskStripElement());
+            OnEvent(new TaskEvents.ScrollToTaskStripEntry());
     }
 
     /// <summary>Waits for a moment. Returns true if the player has not scrolled meanwhile.</summary>
-    private async Task<bool> WaitAndCheckIfUnscrolled()
+    private async Task<bool> WaitAndCheckIfPlayerDidNotScroll()
     {
         var oldOffset = ScrollView.ScrollOffset;
         await Async.Delay(SecondsBeforeScrollBack, DestroyToken);

@@ -4,23 +4,23 @@ namespace RibbonRoom;
 public partial class TaskStripController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<CameraEvents.CameraChangedRequest>,
-        IEventReceiver<CameraEvents.CameraChangeCompleted>
+        IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
-    private const float SecondsBetweenAppearingElements = 0.05f,
-        EventBoardStartDelaySeconds = 0.02f,
-        MainBoardStartDelaySeconds = 0.1f;
+    private const float SecondsBetweenAppearingEntries = 0.05f,
+        EventBoardStripFillDelaySeconds = 0.02f,
+        MainBoardStripFillDelaySeconds = 0.1f;
 
     public ScrollView ScrollView = null!;
     public TaskCardPool TaskCardPool = null!;
 
-    private readonly List<TaskStripElement> _elements = [];
-    private Dictionary<TaskStripElementType, int> _orderByElementType = [];
+    private readonly List<TaskStripEntry> _entries = [];
+    private Dictionary<TaskStripEntryType, int> _sortOrderByEntryType = [];
     private Layout _layout = null!;
-    private int _addedElementCount;
+    private int _totalAddedEntryCount;
     private PlayerSave _playerSave = null!;
     private BoardData? _boardData;
-    private FeatureIcons<TaskStripElement>? _featureIcons;
+    private FeatureIcons<TaskStripEntry>? _featureIcons;
 
     public CustomerTaskController CustomerTaskController { get; private set; } = null!;
 
@@ -34,50 +34,50 @@ public partial class TaskStripController
     public bool IsTaskStripIdle => _scrollLocks.Count == 0 && CustomerTaskController.AreTaskCardsIdle;
 
     /// <summary>True from the tap on a done button until the other cards have filled the space of the completed card.</summary>
-    public bool IsCustomerLeaving => _elements.Exists(static item => item is TaskCardController { IsCompleted: true });
+    public bool IsCustomerLeaving => _entries.Exists(static item => item is TaskCardController { IsCompleted: true });
 
-    public void AddElement(TaskStripElement element, AnimationPreset? slide = null)
+    public void AddEntry(TaskStripEntry entry, AnimationPreset? slide = null)
     {
         // Inserts the element after others with the same sort order, so that new customers are last.
-        int index = _elements.FindLastIndex(other => other.CompareTo(element) <= 0) + 1;
-        _elements.Insert(index, element);
-        _addedElementCount++;
-        element.InsertionOrder = _addedElementCount;
-        element.Node.SiblingIndex = index;
-        AnimateLayoutChange(UpdateLayout, element, slide);
+        int index = _entries.FindLastIndex(other => other.CompareTo(entry) <= 0) + 1;
+        _entries.Insert(index, entry);
+        _totalAddedEntryCount++;
+        entry.InsertionOrder = _totalAddedEntryCount;
+        entry.Node.SiblingIndex = index;
+        AnimateLayoutChange(UpdateLayout, entry, slide);
     }
 
-    public void RemoveElementFromList(TaskStripElement element) => _elements.Remove(element);
+    public void RemoveEntryFromList(TaskStripEntry entry) => _entries.Remove(entry);
 
-    public List<TaskCardController> GetTaskCards() => [.. _elements.OfType<TaskCardController>()];
+    public List<TaskCardController> GetTaskCards() => [.. _entries.OfType<TaskCardController>()];
 
     public bool CanPlayerScrollTaskStrip() => _isScrollingEnabled;
 
-    public void OnEvent(BoardEvents.BoardInitialized e) => InitializeBoard(e).FireAndForget();
+    public void OnEvent(BoardEvents.BoardInitialized e) => FillStripForBoard(e).FireAndForget();
 
-    public void OnEvent(CameraEvents.CameraChangedRequest e) => AnimateElementsOnScreenChange(isAppearing: false).FireAndForget();
+    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => AnimateEntriesOnScreenChange(isAppearing: false).FireAndForget();
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
         if (e.CurrentCamera != e.CameraController.BoardCamera)
             return;
-        AnimateElementsOnScreenChange(isAppearing: true).FireAndForget();
+        AnimateEntriesOnScreenChange(isAppearing: true).FireAndForget();
         TimeLimitedTaskHandler?.CreateTaskIfDue();
     }
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        _orderByElementType = Assets.ReadJson<Dictionary<TaskStripElementType, int>>("tasks/strip-order.json");
+        _sortOrderByEntryType = Assets.ReadJson<Dictionary<TaskStripEntryType, int>>("tasks/strip-order.json");
         _layout = Node.GetComponent<Layout>()!;
         CustomerTaskController = Node.AddComponent<CustomerTaskController>();
     }
 
-    private async Task InitializeBoard(BoardEvents.BoardInitialized e)
+    private async Task FillStripForBoard(BoardEvents.BoardInitialized e)
     {
         _playerSave = e.PlayerSave;
         _boardData = e.BoardData;
-        float delay = e.BoardData.IsEventBoard() ? EventBoardStartDelaySeconds : MainBoardStartDelaySeconds;
+        float delay = e.BoardData.IsEventBoard() ? EventBoardStripFillDelaySeconds : MainBoardStripFillDelaySeconds;
         // The splash screen hides the layout change, so no delay is needed.
         if (MasterController.Instance is { IsMainSceneStarted: false })
             delay = 0;
@@ -86,31 +86,31 @@ public partial class TaskStripController
         if (e.EventEntity != null)
             CreateBoardWeekIcon(e.EventEntity);
         else
-            CreateMainBoardElements(e);
+            CreateMainBoardEntries(e);
         await Async.Delay(delay, DestroyToken);
-        CustomerTaskController.Initialize(e, _ => EventBus<TaskEvents.BoardTasksSpawned>.Raise(new()));
+        CustomerTaskController.Initialize(e, _ => EventBus<TaskEvents.TaskCardsInitialized>.Raise(new()));
     }
 
-    private void CreateMainBoardElements(BoardEvents.BoardInitialized e)
+    private void CreateMainBoardEntries(BoardEvents.BoardInitialized e)
     {
         SpecialTaskIconCreator = new(e.PlayerSave, e.BoardData, this);
         SpecialTaskIconCreator.CreateIconOnBoardStart();
         TimeLimitedTaskHandler = new(e.PlayerSave, e.BoardData, this);
         TimeLimitedTaskHandler.CreateTaskIfDue();
         CreateArchiveTaskIcons();
-        _featureIcons = new(FeatureIconPosition.TaskStrip, Node, AddFeatureIcon, DestroyElement);
+        _featureIcons = new(FeatureIconPosition.TaskStrip, Node, AddFeatureIcon, DestroyEntry);
         _featureIcons.UpdateIcons();
     }
 
-    private async Task AnimateElementsOnScreenChange(bool isAppearing)
+    private async Task AnimateEntriesOnScreenChange(bool isAppearing)
     {
-        await Async.WaitUntil(() => _elements.Count > 0, DestroyToken);
-        foreach (var item in _elements.FindAll(item => item is IAnimatedOnScreenChange))
+        await Async.WaitUntil(() => _entries.Count > 0, DestroyToken);
+        foreach (var item in _entries.FindAll(item => item is IAnimatedOnScreenChange))
         {
             // The elements appear one after the other, but disappear together, so that none is left when the next screen opens.
             if (isAppearing)
-                await Async.Delay(SecondsBetweenAppearingElements, DestroyToken);
-            if (_elements.Contains(item))
+                await Async.Delay(SecondsBetweenAppearingEntries, DestroyToken);
+            if (_entries.Contains(item))
                 ((IAnimatedOnScreenChange)item).PlayScreenChangeAnimation(isAppearing);
         }
     }

@@ -16,7 +16,7 @@ public class TimeLimitedTaskCardController : TaskCardController
     /// </summary>
     private Vector2 CountdownPositionAboveDoneButton => new(124 - Node.Size.X / 2, 192);
 
-    public void PlayAlarmClockEntrance()
+    public void AnnounceTaskWithAlarmClock()
     {
         TutorialController.AreHintsBlocked = true;
         AlarmClock.SetActive(true);
@@ -37,9 +37,9 @@ public class TimeLimitedTaskCardController : TaskCardController
             });
     }
 
-    protected override void OnCardInitialized(CustomerEntrance entrance)
+    protected override void OnCardInitialized(CustomerArrivalType entrance)
     {
-        ContentNode.SetActive(entrance != CustomerEntrance.RungIn);
+        ContentNode.SetActive(entrance != CustomerArrivalType.RungIn);
         _defaultCountdownPosition = Countdown.Node.AnchoredPosition;
         Countdown.StartCountdown(PlayerSave.BoardTask.TimeLimitedTaskEntity!);
     }
@@ -64,7 +64,7 @@ public class TimeLimitedTaskCardController : TaskCardController
     private void RemoveExpiredTask()
     {
         PlayerSave.BoardTask.RemoveTask(CustomerTask);
-        Node.GetComponentInParents<TaskStripController>()!.DestroyElement(this);
+        Node.GetComponentInParents<TaskStripController>()!.DestroyEntry(this);
         CurrentGame.ShownBoard?.HighlightDeliverableItems();
         EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
         PopupManager.RequestCheckForDuePopups();

@@ -2,7 +2,8 @@ namespace RibbonRoom;
 
 public partial class TimeLimitedTaskConfig
 {
-    public WeekdayRewardRules? GetTodaysRewardRules() => DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetWeekdayIndex());
+    public WeekdayRewardRules? GetTodaysRewardRules() =>
+        DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetWeekdayIndexFromMonday());
 
     public int GetEventPointsOfCurrentTask(PlayerSave playerSave, int featureID) =>
         FindRewardsOfCurrentTask(playerSave)?.GetEventPoints(featureID) ?? 0;

@@ -16,8 +16,8 @@ public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
     /// <summary>The number of item sets that are preferred when tasks are picked at random.</summary>
     public int SortedTaskCount;
     public WeekdayRewardRules[]? DayRewardings;
-    public TimeLimitedTasksForLevels[]? TaskBuckets;
-    public ItemCoinValue[]? ItemCoinRewardings;
+    public TimeLimitedTasksForPlayerLevels[]? TaskBuckets;
+    public ItemValueInCoins[]? ItemCoinRewardings;
 
     protected override string ConfigName => "default_time_limited_task_config";
 
@@ -25,7 +25,7 @@ public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
     /// Returns the tasks for this player level, and their position in the list sorted by maximum level. If the player's level is above all
     /// maximum levels, returns the last tasks of that list, with position -1.
     /// </summary>
-    public (TimeLimitedTasksForLevels? Bucket, int Position) GetTasksForPlayerLevel(int playerLevel)
+    public (TimeLimitedTasksForPlayerLevels? Bucket, int Position) GetTasksForPlayerLevel(int playerLevel)
     {
         var sorted = (TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel).ToList();
         int position = sorted.FindIndex(bucket => bucket.MaxLevel >= playerLevel);

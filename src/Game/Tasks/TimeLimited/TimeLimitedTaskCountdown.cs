@@ -5,7 +5,7 @@ public class TimeLimitedTaskCountdown : Component
     public Label CountdownText = null!;
 
     private TimeLimitedTaskEntity? _runningTask;
-    private long _shownSeconds = long.MinValue;
+    private long _shownSecondsLeft = long.MinValue;
 
     public void StartCountdown(TimeLimitedTaskEntity task) => _runningTask = task;
 
@@ -16,9 +16,9 @@ public class TimeLimitedTaskCountdown : Component
             return false;
         long secondsRoundedUp = (_runningTask.GetRemainingMs() + 999) / 1000;
         bool isTimeOver = secondsRoundedUp <= 0;
-        if (!isTimeOver && secondsRoundedUp != _shownSeconds)
+        if (!isTimeOver && secondsRoundedUp != _shownSecondsLeft)
         {
-            _shownSeconds = secondsRoundedUp;
+            _shownSecondsLeft = secondsRoundedUp;
             CountdownText.Text = TimeTexts.GetColonSeparatedTimeText(secondsRoundedUp);
         }
         return isTimeOver;

@@ -6,7 +6,7 @@ public partial class TimeLimitedTaskData
     public TimeLimitedTaskConfig TimeLimitedTaskConfig => CurrentGame.Balance.TimeLimitedTaskConfig ?? new();
 
     [JsonIgnore]
-    public int TaskNo => TimeLimitedTaskConfig.TaskNo;
+    public int TaskNumber => TimeLimitedTaskConfig.TaskNo;
 
     [JsonIgnore]
     public int TaskDurationMs => TimeLimitedTaskConfig.TaskDuration;

@@ -9,9 +9,9 @@ public class TimeLimitedTaskEntity : IExpiring
     public bool IsHighToLow;
     public TimeLimitedTaskId TimeLimitedTaskId = new();
 
-    public UnverifiedTime? DoubtfulTime { get; set; }
+    public UnverifiedAbsence? DoubtfulTime { get; set; }
 
-    long IExpiring.EndsAt
+    long IExpiring.EndsAtMs
     {
         get => TaskEndTime;
         set => TaskEndTime = value;
@@ -21,10 +21,10 @@ public class TimeLimitedTaskEntity : IExpiring
 
     public int MaxLevel => TimeLimitedTaskId.maxLevel;
 
-    public void SetTimeLimitedTaskId(int bucketIndex, int taskIndex, int maxPlayerLevel) =>
+    public void SetTimeLimitedTaskId(int levelRangeIndex, int taskIndex, int maxPlayerLevel) =>
         TimeLimitedTaskId = new()
         {
-            bucket = bucketIndex,
+            bucket = levelRangeIndex,
             index = taskIndex,
             maxLevel = maxPlayerLevel,
         };
@@ -33,13 +33,13 @@ public class TimeLimitedTaskEntity : IExpiring
     /// True if the timed task of the current UTC day has already started. If the system clock was ahead when a task started, this stays
     /// true until the day of that start is over.
     /// </summary>
-    public bool HasStartedToday() => DateUtils.ConvertMilliSecondsToDateTime(TaskStartTime).Date >= DateUtils.GetUtcNow().Date;
+    public bool HasStartedToday() => DateUtils.ConvertUnixMsToUtcDateTime(TaskStartTime).Date >= DateUtils.GetUtcNow().Date;
 
     public bool IsExpired() => GetRemainingMs() <= 0;
 
     public long GetRemainingMs() => TaskEndTime - DateUtils.GetCurrentUnixMilliseconds();
 
-    public void SetTimesAndSelectionMode(long startMs, long endMs, bool wasPickedRandomly)
+    public void SetTimesAndWhetherPickedRandomly(long startMs, long endMs, bool wasPickedRandomly)
     {
         TaskStartTime = startMs;
         TaskEndTime = endMs;
@@ -60,7 +60,7 @@ public class TimeLimitedTaskEntity : IExpiring
     // changes.
     public string GetDurationJsonForReports(bool hasJustStarted) =>
         JsonConvert.SerializeObject(
-            new TimeLimitedTaskSeconds(
+            new TotalAndRemainingTaskSeconds(
                 CurrentGame.MainBoardData.TimeLimitedTaskData.TaskDurationMs / 1000,
                 hasJustStarted ? 0 : (int)(GetRemainingMs() / 1000)
             )
@@ -76,4 +76,4 @@ public class TimeLimitedTaskId
 }
 
 /// <summary>The total and remaining seconds of a timed task, for analytics.</summary>
-public record struct TimeLimitedTaskSeconds(int start, int end);
+public record struct TotalAndRemainingTaskSeconds(int start, int end);

@@ -5,7 +5,7 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
     private readonly TimeLimitedTaskConfig _config = data.TimeLimitedTaskConfig;
     private readonly HashSet<int> _itemSetIdsBeingIntroduced =
     [
-        .. FeaturesForTasks.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(playerSave.BoardTask) ?? [],
+        .. FeaturesUsedByTasks.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(playerSave.BoardTask) ?? [],
     ];
 
     /// <summary>Creates a task and saves which one was picked. Returns null if the config has no task for this level or weekday.</summary>
@@ -16,7 +16,7 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
         if (bucket is not { TaskCount: > 0 } || rules == null)
             return null;
         var entity = playerSave.BoardTask.TimeLimitedTaskEntity ??= new();
-        int taskIndex = _config.IsRandom ? PickRandomTaskIndex(bucket, entity) : PickNextTaskIndex(bucket, entity);
+        int taskIndex = _config.IsRandom ? PickRandomTaskIndex(bucket, entity) : PickTaskIndexInConfiguredOrder(bucket, entity);
         if (!_config.IsRandom)
             entity.IsRandom = false;
         entity.SetTimeLimitedTaskId(bucketPosition, taskIndex, bucket.MaxLevel);
@@ -25,14 +25,14 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
         return CreateTaskWithRewards(bucket, taskIndex, rules);
     }
 
-    private CustomerTask CreateTaskWithRewards(TimeLimitedTasksForLevels tasksForLevels, int taskIndex, WeekdayRewardRules rules)
+    private CustomerTask CreateTaskWithRewards(TimeLimitedTasksForPlayerLevels tasksForLevels, int taskIndex, WeekdayRewardRules rules)
     {
         var goals = tasksForLevels.TaskGoals[taskIndex];
         var rewards = tasksForLevels.TaskRewards[taskIndex];
         int coins = GetAmount(CurrencyType.COIN);
         int gems = GetAmount(CurrencyType.GEM);
         int seasonPoints = rules.IsSeasonActive ? rewards.SeasonPoint : 0;
-        int? calculatedXp = (int?)(FeaturesForTasks.GetXpPerCoin(BoardTaskType.TimeLimited) * coins);
+        int? calculatedXp = (int?)(FeaturesUsedByTasks.GetXpPerCoin(BoardTaskType.TimeLimited) * coins);
         int xp = calculatedXp ?? goals.XP;
         var task = new CustomerTask(data, xp, [.. goals.Goals], coins, gems, seasonPoints);
         if (rules.IsEventActive)
@@ -51,23 +51,23 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
 
     private static void AddEventPoints(CustomerTask task, TimeLimitedTaskRewards rewards)
     {
-        foreach (var handler in FeaturesForTasks.GetFeatureHandlers<IEventWithTaskPoints>())
+        foreach (var handler in FeaturesUsedByTasks.GetFeatureHandlers<IEventWithTaskPoints>())
         {
             int points = rewards.GetEventPoints(handler.ID);
             if (points > 0)
-                handler.TryAddPointsToTimeLimitedTask(task, points);
+                handler.AddPointsToTimeLimitedTaskIfAllowed(task, points);
         }
     }
 
     private static void AddRewardItem(CustomerTask task, GameItemReward extraItem) =>
-        FeaturesForTasks
+        FeaturesUsedByTasks
             .GetFeatureHandlers<IFeatureWithTaskRewardItems>()
-            .ForEach(handler => handler.AddRewardItemToTimedTask(task, extraItem));
+            .ForEach(handler => handler.AddRewardItemToTimeLimitedTask(task, extraItem));
 
     // Prefers tasks with the item sets whose items in open tasks have the highest total coin value, or the lowest, depending on the config.
-    private int PickRandomTaskIndex(TimeLimitedTasksForLevels tasksForLevels, TimeLimitedTaskEntity savedTask)
+    private int PickRandomTaskIndex(TimeLimitedTasksForPlayerLevels tasksForLevels, TimeLimitedTaskEntity savedTask)
     {
-        var preferredSetIds = FindPreferredItemSetIds();
+        var preferredSetIds = FindItemSetIdsPreferredInRandomPick();
         List<int> candidates = [];
         for (int i = 0; i < tasksForLevels.TaskCount; i++)
         {
@@ -80,11 +80,11 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
         return candidates.Count > 0 ? Rng.PickElement(candidates) : Rng.PickInRange(0, tasksForLevels.TaskCount);
     }
 
-    private HashSet<int> FindPreferredItemSetIds()
+    private HashSet<int> FindItemSetIdsPreferredInRandomPick()
     {
         var openGoalsBySetId = playerSave
             .BoardTask.ActiveTasks.SelectMany(task => task.GetSavedGoals())
-            .ToLookup(goal => ItemChainManager.GetSetIdInFirstGeneration(goal.ItemSet));
+            .ToLookup(goal => ItemChainManager.GetSetIdInFirstChainVersion(goal.ItemSet));
         var setIds = data.CalculatedItemSets.Distinct();
         var sortedSetIds = _config.IsHighToLow ? setIds.OrderByDescending(GetRequiredValue) : setIds.OrderBy(GetRequiredValue);
         return [.. sortedSetIds.Take(_config.SortedTaskCount)];
@@ -92,7 +92,7 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
         int GetRequiredValue(int setId) => openGoalsBySetId[setId].Sum(goal => data.GetCoinValueOfItem(setId, goal.ItemLevel));
     }
 
-    private int PickNextTaskIndex(TimeLimitedTasksForLevels tasksForLevels, TimeLimitedTaskEntity savedTask)
+    private int PickTaskIndexInConfiguredOrder(TimeLimitedTasksForPlayerLevels tasksForLevels, TimeLimitedTaskEntity savedTask)
     {
         int count = tasksForLevels.TaskCount;
         bool continuesPrevious = !savedTask.IsRandom && savedTask.MaxLevel == tasksForLevels.MaxLevel;

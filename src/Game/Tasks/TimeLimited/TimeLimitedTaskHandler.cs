@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Adds the daily timed task to the main board's strip as soon as the board is idle.</summary>
 public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, TaskStripController strip)
 {
-    private const float SecondsBetweenIdleChecks = 0.5f;
+    private const float SecondsBetweenBoardIdleChecks = 0.5f;
 
     private bool _isTaskCreationRequested;
 
@@ -22,30 +22,30 @@ public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, 
             && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data
             && data.CanCreateTask(playerSave)
         )
-            CreateTaskWhenIdle(data).FireAndForget();
+            CreateTaskWhenBoardIsIdle(data).FireAndForget();
     }
 
     /// <summary>Adds a timed task for testers, on any day and at any level.</summary>
-    public void CreateTaskForTest()
+    public void CreateTaskForTester()
     {
         if (!_isTaskCreationRequested && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data)
-            CreateTaskWhenIdle(data).FireAndForget();
+            CreateTaskWhenBoardIsIdle(data).FireAndForget();
     }
 
-    private async Task CreateTaskWhenIdle(TimeLimitedTaskData data)
+    private async Task CreateTaskWhenBoardIsIdle(TimeLimitedTaskData data)
     {
         _isTaskCreationRequested = true;
         try
         {
             do
             {
-                await Async.Delay(SecondsBetweenIdleChecks, strip.DestroyToken);
+                await Async.Delay(SecondsBetweenBoardIdleChecks, strip.DestroyToken);
             } while (!IsBoardIdle);
             var task = new TimeLimitedTaskFactory(data, playerSave).CreateTask();
             if (task == null)
                 return;
             var card = strip.CustomerTaskController.AddTimeLimitedTaskCard(task);
-            card.PlayAlarmClockEntrance();
+            card.AnnounceTaskWithAlarmClock();
             EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: false);
         }
         finally

@@ -15,7 +15,7 @@ public class WeekdayRewardRules
     public bool IsSeasonActive;
 
     [RequiredContent("timed tasks give no reward on this day")]
-    public WeekdayCurrencyRule[] DayCurrencyRewardings = [];
+    public WeekdayCurrencyRewardRule[] DayCurrencyRewardings = [];
     public bool IsEventActive;
     public bool IsExtraItemActive;
 
@@ -24,14 +24,14 @@ public class WeekdayRewardRules
 }
 
 /// <summary>Whether timed tasks grant a currency on a weekday.</summary>
-public class WeekdayCurrencyRule
+public class WeekdayCurrencyRewardRule
 {
     public bool IsActive;
     public CurrencyType CurrencyType;
 }
 
 /// <summary>The timed tasks for a range of player levels. The goal and the reward of a task have the same index.</summary>
-public class TimeLimitedTasksForLevels
+public class TimeLimitedTasksForPlayerLevels
 {
     public int MaxLevel;
     public TimeLimitedTaskGoal[] TaskGoals = [];
@@ -58,10 +58,10 @@ public class TimeLimitedTaskRewards
 
     [RequiredContent("the task gives neither coins nor gems")]
     public TaskCurrencyReward[] CurrencyRewards = [];
-    public TaskPointsOfFeature[]? EventRewards;
+    public FeaturePointsGrantedByTask[]? EventRewards;
     public List<GameItemReward>? ExtraItems;
 
-    public int GetEventPoints(int featureID) => EventRewards?.FirstOrDefault(entry => entry.ID == featureID)?.Point ?? 0;
+    public int GetEventPoints(int eventId) => EventRewards?.FirstOrDefault(entry => entry.ID == eventId)?.Point ?? 0;
 }
 
 public class TaskCurrencyReward
@@ -72,7 +72,7 @@ public class TaskCurrencyReward
 }
 
 /// <summary>The coin value of an item. It determines which item sets are preferred when tasks are picked at random.</summary>
-public class ItemCoinValue
+public class ItemValueInCoins
 {
     public int ItemSet;
     public int ItemLevel;

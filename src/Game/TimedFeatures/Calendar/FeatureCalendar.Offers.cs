@@ -11,7 +11,7 @@ public static partial class FeatureCalendar
         if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
             return null;
 
-        if (FindCurrentOfferWeekPart(weeks, rotation, nowMs) is not var (part, start, end))
+        if (FindCurrentPartOfOfferWeek(weeks, rotation, nowMs) is not var (part, start, end))
             return null;
         var seasonalOfferId = FindSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start);
         if (seasonalOfferId == null)
@@ -21,7 +21,7 @@ public static partial class FeatureCalendar
         return new(seasonalOfferId, start, end);
     }
 
-    private static (OfferWeekPartConfig Part, long StartMs, long EndMs)? FindCurrentOfferWeekPart(
+    private static (OfferWeekPartConfig Part, long StartMs, long EndMs)? FindCurrentPartOfOfferWeek(
         List<OfferWeekConfig> weeks,
         WeeklyRotationConfig rotation,
         long nowMs
@@ -32,7 +32,7 @@ public static partial class FeatureCalendar
         const int CurrentWeek = 0;
         for (var weekOffset = PreviousWeek; weekOffset <= CurrentWeek; weekOffset++)
         {
-            var (weekIndex, weekStart) = GetWeekIndexAndStart(rotation, nowMs, weekOffset);
+            var (weekIndex, weekStart) = GetCycleIndexAndStartOfWeek(rotation, nowMs, weekOffset);
             foreach (var part in weeks.Find(week => week.WeekIndex == weekIndex)?.Parts ?? [])
             {
                 var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
@@ -55,7 +55,7 @@ public static partial class FeatureCalendar
             : null;
 
     public static string PickDefaultOfferId(List<string> defaultIDs, OfferCalendarConfig offerCalendar, long timeMs) =>
-        GetOfferIdOrPickFromGroup(PickOfferIdForWeek(defaultIDs, timeMs), offerCalendar, timeMs);
+        GetOfferIdOrPickFromGroup(PickOfferIdByWeekNumber(defaultIDs, timeMs), offerCalendar, timeMs);
 
     public static string GetOfferIdOrPickFromGroup(string offerIdOrGroupName, OfferCalendarConfig offerCalendar, long timeMs)
     {
@@ -67,10 +67,10 @@ public static partial class FeatureCalendar
             "miniboard_rotation" => offerCalendar.MiniBoardOfferIDs,
             _ => null,
         };
-        return ids is { Count: > 0 } ? PickOfferIdForWeek(ids, timeMs) : offerIdOrGroupName;
+        return ids is { Count: > 0 } ? PickOfferIdByWeekNumber(ids, timeMs) : offerIdOrGroupName;
     }
 
-    public static int GetDateRangeDays(SeasonalOfferDateRange range)
+    public static int CountDaysInDateRange(SeasonalOfferDateRange range)
     {
         const int daysPerMonth = 30;
         var days = (range.EndMonth - range.StartMonth) * daysPerMonth + range.EndDay - range.StartDay;
@@ -79,7 +79,7 @@ public static partial class FeatureCalendar
     }
 
     /// <summary>Returns how often each offer was shown. The counts are reset every year.</summary>
-    public static Dictionary<string, int> GetOfferShowCountsOfYear(PopupOffersEntity entity, long nowMs)
+    public static Dictionary<string, int> GetOfferShowCountsThisYear(PopupOffersEntity entity, long nowMs)
     {
         var year = DateTime.UnixEpoch.AddMilliseconds(nowMs).Year;
         if (entity.YearlyOfferCountYear != year)
@@ -90,12 +90,12 @@ public static partial class FeatureCalendar
         return entity.YearlyOfferShowCounts ??= [];
     }
 
-    private static string PickOfferIdForWeek(List<string> ids, long timeMs) =>
-        ids[GetCyclicIndex(GetWeeksSinceFirstWeek(timeMs), ids.Count)];
+    private static string PickOfferIdByWeekNumber(List<string> ids, long timeMs) =>
+        ids[GetCyclicIndex(GetWeeksSinceFirstCountedWeek(timeMs), ids.Count)];
 
     private static void CountSeasonalOfferAsShown(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
     {
-        var counts = GetOfferShowCountsOfYear(entity, nowMs);
+        var counts = GetOfferShowCountsThisYear(entity, nowMs);
         var lastRunKey = "last_seasonal_" + offerID;
         var runStartSeconds = (int)(startMs / 1000);
         if (counts.TryGetValue(lastRunKey, out var lastCountedRun) && lastCountedRun == runStartSeconds)
@@ -111,7 +111,7 @@ public static partial class FeatureCalendar
             .Select(id => ranges?.Find(range => range.OfferID == id))
             .OfType<SeasonalOfferDateRange>()
             .Where(range => ContainsDate(range, timeMs))
-            .OrderBy(GetDateRangeDays)
+            .OrderBy(CountDaysInDateRange)
             .ToList();
         if (candidates.Count == 0)
             return null;
@@ -127,14 +127,14 @@ public static partial class FeatureCalendar
     private static SeasonalOfferDateRange? PickLeastShownSeasonalOffer(long timeMs, List<SeasonalOfferDateRange> offersSortedByLength)
     {
         var shownWeeksByOffer = new Dictionary<SeasonalOfferDateRange, int>();
-        var longestSeasonDays = GetDateRangeDays(offersSortedByLength[^1]);
+        var longestSeasonDays = CountDaysInDateRange(offersSortedByLength[^1]);
         const int PartialWeeksAtBothEnds = 2;
-        var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxSearchedWeeks) + PartialWeeksAtBothEnds;
-        var currentWeek = GetWeeksSinceFirstWeek(timeMs);
+        var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxCalendarWeeksToSearch) + PartialWeeksAtBothEnds;
+        var currentWeek = GetWeeksSinceFirstCountedWeek(timeMs);
         SeasonalOfferDateRange? offerOfWeek = null;
         for (var week = currentWeek - simulatedWeeks; week <= currentWeek; week++)
         {
-            var midweekMs = FirstWeekStartMs + week * MsPerWeek + MsPerWeek / 2;
+            var midweekMs = FirstCountedWeekStartMs + week * MsPerWeek + MsPerWeek / 2;
             offerOfWeek = offersSortedByLength.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
             if (offerOfWeek != null)
                 shownWeeksByOffer[offerOfWeek] = shownWeeksByOffer.GetValueOrDefault(offerOfWeek) + 1;

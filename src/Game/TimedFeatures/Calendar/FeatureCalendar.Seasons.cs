@@ -36,7 +36,7 @@ public static partial class FeatureCalendar
     public static List<ScheduledSeason> GetActiveAndUpcomingSeasons<T>(SeasonalCycleConfig? cycle, List<T> savedSeasons, long nowMs)
         where T : SeasonRunEntity
     {
-        AddMissingDatesAndLabels(cycle, savedSeasons, nowMs);
+        AddMissingSeasonDatesAndContentLabels(cycle, savedSeasons, nowMs);
         var activeSeasons = savedSeasons
             .Where(own => own.EndUnix > 0 && IsEventRunActiveForPlayer(own.StartUnix, own.EndUnix, own.IsEndPopupPending(), nowMs))
             .OrderBy(own => own.StartUnix);
@@ -76,7 +76,11 @@ public static partial class FeatureCalendar
     }
 
     /// <summary>Adds the dates and the content label to seasons from older saves, which may only contain the id.</summary>
-    private static void AddMissingDatesAndLabels(SeasonalCycleConfig? cycle, IEnumerable<SeasonRunEntity> savedSeasons, long nowMs)
+    private static void AddMissingSeasonDatesAndContentLabels(
+        SeasonalCycleConfig? cycle,
+        IEnumerable<SeasonRunEntity> savedSeasons,
+        long nowMs
+    )
     {
         if (FindScheduledSeason(cycle, nowMs) is not { } current)
             return;
@@ -85,13 +89,13 @@ public static partial class FeatureCalendar
             if (season.EndUnix == 0)
             {
                 var seasonsFromNow = season.ID - current.SeasonId;
-                SetDatesFromCalendar(season, cycle!, nowMs + seasonsFromNow * cycle!.SeasonDurationDays * MsPerDay);
+                SetSeasonDatesFromCalendar(season, cycle!, nowMs + seasonsFromNow * cycle!.SeasonDurationDays * MsPerDay);
             }
             season.ContentLabel = GetSeasonContentLabel(cycle, season.ID);
         }
     }
 
-    private static void SetDatesFromCalendar(SeasonRunEntity season, SeasonalCycleConfig cycle, long timeInSeasonMs)
+    private static void SetSeasonDatesFromCalendar(SeasonRunEntity season, SeasonalCycleConfig cycle, long timeInSeasonMs)
     {
         var scheduled = FindScheduledSeason(cycle, timeInSeasonMs);
         season.StartUnix = scheduled?.StartMs ?? season.StartUnix;

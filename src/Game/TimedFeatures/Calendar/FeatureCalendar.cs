@@ -4,14 +4,14 @@ namespace RibbonRoom;
 public static partial class FeatureCalendar
 {
     /// <summary>Monday 13 January 2025. All weeks are counted from this date.</summary>
-    public const long FirstWeekStartMs = 1736726400000;
+    public const long FirstCountedWeekStartMs = 1736726400000;
     public const long MsPerMinute = 60_000,
         MsPerHour = 60 * MsPerMinute,
         MsPerDay = 24 * MsPerHour,
         MsPerWeek = 7 * MsPerDay;
 
     /// <summary>The downloaded calendar could contain a very long cycle.</summary>
-    private const int MaxSearchedWeeks = 520;
+    private const int MaxCalendarWeeksToSearch = 520;
 
     /// <summary>
     /// Returns true if an event run is active for this player. The start and end come from the player's save, because changes of the
@@ -21,9 +21,9 @@ public static partial class FeatureCalendar
     public static bool IsEventRunActiveForPlayer(long startMs, long endMs, bool isEndPopupPending, long nowMs) =>
         startMs <= nowMs && (nowMs < endMs || isEndPopupPending);
 
-    public static int GetWeekIndexInCycle(long nowMs, int cycleWeeks) => GetCyclicIndex(GetWeeksSinceFirstWeek(nowMs), cycleWeeks);
+    public static int GetWeekIndexInCycle(long nowMs, int cycleWeeks) => GetCyclicIndex(GetWeeksSinceFirstCountedWeek(nowMs), cycleWeeks);
 
-    public static long GetWeekStartMs(long nowMs) => FirstWeekStartMs + GetWeeksSinceFirstWeek(nowMs) * MsPerWeek;
+    public static long GetWeekStartMs(long nowMs) => FirstCountedWeekStartMs + GetWeeksSinceFirstCountedWeek(nowMs) * MsPerWeek;
 
     /// <summary>
     /// Returns true if the date is in the period, including its first and last day. A period can extend over the new year.
@@ -41,7 +41,7 @@ public static partial class FeatureCalendar
     /// <summary>Returns the first run of the event that has not ended.</summary>
     public static ScheduledRecurringEvent? FindScheduledRecurringEvent(FeatureCalendarConfig? calendar, int eventID, long nowMs)
     {
-        foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
+        foreach (var (week, weekStart) in GetWeeksStartingWithPrevious(calendar, nowMs))
         foreach (var (slot, start, end) in GetScheduledEvents(week, weekStart))
         {
             if (slot.EventID == eventID && !slot.IsBoardEvent && end > nowMs)
@@ -59,8 +59,8 @@ public static partial class FeatureCalendar
     {
         var contentLabel = slot.ContentLabel;
         if (string.IsNullOrEmpty(contentLabel))
-            contentLabel = FindEventContentLabel(calendar.YearlyThemeOverrides, slot.EventID, startMs) ?? "";
-        var chapter = slot.ChapterCount < 1 ? 0 : GetEventRunIndex(calendar, slot.EventID, startMs) % slot.ChapterCount + 1;
+            contentLabel = FindContentLabelOfYearlyTheme(calendar.YearlyThemeOverrides, slot.EventID, startMs) ?? "";
+        var chapter = slot.ChapterCount < 1 ? 0 : CountRunsOfEventUntil(calendar, slot.EventID, startMs) % slot.ChapterCount + 1;
         return new(
             TeaserStartMs: startMs,
             StartMs: startMs,
@@ -75,34 +75,34 @@ public static partial class FeatureCalendar
     /// <summary>Returns the first board week that has not ended.</summary>
     public static ScheduledBoardWeek? FindScheduledBoardWeek(FeatureCalendarConfig? calendar, long nowMs)
     {
-        foreach (var (week, start) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
+        foreach (var (week, start) in GetWeeksStartingWithPrevious(calendar, nowMs))
         {
             var slot = week.FullWeekEvents?.Find(candidate => candidate.IsBoardEvent);
             if (slot == null || start + MsPerWeek <= nowMs)
                 continue;
-            var runIndex = GetBoardWeekRunIndex(start, calendar!.WeeklyRotation!);
-            var boardEventIndex = GetBoardEventIndexOfWeek(calendar, start, runIndex, slot.BoardEventIndex);
+            var runIndex = CountBoardWeekRunsUntil(start, calendar!.WeeklyRotation!);
+            var boardEventIndex = GetScheduledBoardWeekId(calendar, start, runIndex, slot.BoardEventIndex);
             return new(TeaserStartMs: start, EventStartMs: start, EventDurationMs: MsPerWeek, boardEventIndex);
         }
         return null;
     }
 
-    public static ScheduledWeekPart? FindCurrentWeekPart(FeatureCalendarConfig? calendar, long nowMs)
+    public static CalendarWeekPart? FindCurrentPartOfWeek(FeatureCalendarConfig? calendar, long nowMs)
     {
-        foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs, lastWeekOffset: 1))
+        foreach (var (week, weekStart) in GetWeeksStartingWithPrevious(calendar, nowMs, lastWeekOffset: 1))
         foreach (var (index, part) in (week.Parts ?? []).Index())
         {
             var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
             var isInGapBeforePart = nowMs < start;
             if (isInGapBeforePart)
-                return new(week.WeekIndex, PartIndex: -1, PartStartMs: nowMs, PartEndMs: start);
+                return new(week.WeekIndex, PartIndexInWeek: -1, PartStartMs: nowMs, PartEndMs: start);
             if (nowMs < end)
                 return new(week.WeekIndex, index, start, end);
         }
         return null;
     }
 
-    public static void CopyScheduleToConfig(RecurringEventConfigItem config, ScheduledRecurringEvent schedule)
+    public static void CopyEventScheduleToConfig(RecurringEventConfigItem config, ScheduledRecurringEvent schedule)
     {
         config.TeaserStartTime = schedule.TeaserStartMs;
         config.StartTime = schedule.StartMs;
@@ -110,32 +110,35 @@ public static partial class FeatureCalendar
         config.ContentLabel = schedule.ContentLabel;
     }
 
-    public static string? FindEventContentLabel(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
+    public static string? FindContentLabelOfYearlyTheme(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
         overrides
             ?.Where(themes => themes.EventID == eventID)
             .SelectMany(themes => themes.Periods ?? [])
             .FirstOrDefault(period => ContainsDate(period, atTimeMs))
             ?.ContentLabel;
 
-    public static int GetEventRunIndex(FeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
+    public static int CountRunsOfEventUntil(FeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
         CountEventRunsUntil(calendar.WeeklyRotation!, startTimeMs, week =>
             GetScheduledEvents(week, 0).Count(run => run.Slot.EventID == eventID && !run.Slot.IsBoardEvent)
         );
 
-    public static int GetBoardWeekRunIndex(long startTimeMs, WeeklyRotationConfig rotation) =>
+    public static int CountBoardWeekRunsUntil(long startTimeMs, WeeklyRotationConfig rotation) =>
         CountEventRunsUntil(rotation, startTimeMs, week => week.FullWeekEvents?.Count(slot => slot.IsBoardEvent) ?? 0);
 
-    public static int GetBoardEventIndexOfWeek(FeatureCalendarConfig calendar, long atTimeMs, int boardWeekRunIndex, int defaultIndex)
+    public static int GetScheduledBoardWeekId(FeatureCalendarConfig calendar, long atTimeMs, int boardWeekRunCount, int defaultBoardWeekId)
     {
         var theme = calendar.BoardEventYearlyThemes?.Find(period => ContainsDate(period, atTimeMs));
-        var isDefaultsTurn = theme is { AlternateWithDefaults: true } && int.IsOddInteger(boardWeekRunIndex);
+        var isDefaultsTurn = theme is { AlternateWithDefaults: true } && int.IsOddInteger(boardWeekRunCount);
         if (theme != null && !isDefaultsTurn)
             return theme.BoardEventIndex;
         var defaultIndexes = calendar.DefaultBoardEventIndexes;
-        return defaultIndexes is { Count: > 0 } ? defaultIndexes[GetCyclicIndex(boardWeekRunIndex, defaultIndexes.Count)] : defaultIndex;
+        return defaultIndexes is { Count: > 0 }
+            ? defaultIndexes[GetCyclicIndex(boardWeekRunCount, defaultIndexes.Count)]
+            : defaultBoardWeekId;
     }
 
-    private static long GetWeeksSinceFirstWeek(long timeMs) => (long)Math.Floor((timeMs - FirstWeekStartMs) / (double)MsPerWeek);
+    private static long GetWeeksSinceFirstCountedWeek(long timeMs) =>
+        (long)Math.Floor((timeMs - FirstCountedWeekStartMs) / (double)MsPerWeek);
 
     private static int GetCyclicIndex(long value, int count) => (int)((value % count + count) % count);
 
@@ -146,16 +149,16 @@ public static partial class FeatureCalendar
         (weekStartMs + startDay * MsPerDay, weekStartMs + (startDay + durationDays) * MsPerDay);
 
     /// <summary>Returns the start of a week and its index in the cycle. The offset is the number of weeks from the current week.</summary>
-    private static (int Index, long Start) GetWeekIndexAndStart(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
+    private static (int Index, long Start) GetCycleIndexAndStartOfWeek(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
     {
-        var index = GetCyclicIndex(GetWeeksSinceFirstWeek(nowMs) + weekOffset, rotation.CycleWeeks);
+        var index = GetCyclicIndex(GetWeeksSinceFirstCountedWeek(nowMs) + weekOffset, rotation.CycleWeeks);
         var monday = GetWeekStartMs(nowMs) + weekOffset * MsPerWeek;
         return (index, monday + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
     }
 
     // Returns the previous, the current and the following weeks. The previous week may still be running, because weeks start some hours
     // after Monday begins.
-    private static IEnumerable<(EventWeekConfig Week, long Start)> GetPreviousAndUpcomingWeeks(
+    private static IEnumerable<(EventWeekConfig Week, long Start)> GetWeeksStartingWithPrevious(
         FeatureCalendarConfig? calendar,
         long nowMs,
         int? lastWeekOffset = null
@@ -163,10 +166,10 @@ public static partial class FeatureCalendar
     {
         if (calendar?.WeeklyRotation is not { CycleWeeks: > 0, Weeks: { } weeks } rotation)
             yield break;
-        lastWeekOffset ??= Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1;
+        lastWeekOffset ??= Math.Min(rotation.CycleWeeks, MaxCalendarWeeksToSearch) - 1;
         for (var weekOffset = -1; weekOffset <= lastWeekOffset; weekOffset++)
         {
-            var (index, start) = GetWeekIndexAndStart(rotation, nowMs, weekOffset);
+            var (index, start) = GetCycleIndexAndStartOfWeek(rotation, nowMs, weekOffset);
             var week = weeks.Find(candidate => candidate.WeekIndex == index);
             if (week != null)
                 yield return (week, start);
@@ -192,7 +195,7 @@ public static partial class FeatureCalendar
     {
         if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })
             return 0;
-        var (completeCycles, weekInCycle) = Math.DivRem(GetWeeksSinceFirstWeek(timeMs), rotation.CycleWeeks);
+        var (completeCycles, weekInCycle) = Math.DivRem(GetWeeksSinceFirstCountedWeek(timeMs), rotation.CycleWeeks);
         var countInCompleteCycles = weeks.Sum(countRunsInWeek) * (int)completeCycles;
         var countInCurrentCycle = weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(countRunsInWeek);
         return countInCompleteCycles + countInCurrentCycle;

@@ -6,19 +6,19 @@ public readonly record struct ScheduledRecurringEvent(
     long StartMs,
     long EndMs,
     string ContentLabel,
-    string PlayerAttributeKey,
-    int PlayerAttributeValue,
+    string UserAttributeKey,
+    int UserAttributeValue,
     int StoryChapterNumber
 );
 
 /// <summary>The current or next board week. Its times are in milliseconds.</summary>
-public readonly record struct ScheduledBoardWeek(long TeaserStartMs, long EventStartMs, long EventDurationMs, int BoardEventIndex);
+public readonly record struct ScheduledBoardWeek(long TeaserStartMs, long EventStartMs, long EventDurationMs, int BoardWeekId);
 
 /// <summary>One scheduled season of a season pass or card album.</summary>
 public readonly record struct ScheduledSeason(long StartMs, long EndMs, int SeasonId, string ContentLabel);
 
 /// <summary>The current part of the week. In a gap before a part, the index of the part is -1.</summary>
-public readonly record struct ScheduledWeekPart(int WeekIndexInCycle, int PartIndex, long PartStartMs, long PartEndMs);
+public readonly record struct CalendarWeekPart(int WeekIndexInCalendarCycle, int PartIndexInWeek, long PartStartMs, long PartEndMs);
 
 /// <summary>The offer for some days of a week.</summary>
 public readonly record struct ScheduledOffer(string OfferID, long StartMs, long EndMs);

@@ -22,7 +22,7 @@ public partial class FeatureEntity
 
         if (suspendedRun != null)
             LeftTurns.Remove(suspendedRun);
-        var additionalDataOfCurrentRun = ReplaceAdditionalEventData(currentRun.ID, newJson: runToRestore?.Extra);
+        var additionalDataOfCurrentRun = ReplaceEventSpecificData(currentRun.ID, newJson: runToRestore?.Extra);
         if (currentRun.IsStarted)
             LeftTurns.Add(new() { Record = currentRun, Extra = additionalDataOfCurrentRun });
 
@@ -35,31 +35,31 @@ public partial class FeatureEntity
     {
         RecurringEventEntities?.RemoveAll(record => record?.ID == eventId);
         LeftTurns.RemoveAll(left => left.Record.ID == eventId);
-        DeleteAdditionalEventData(eventId);
+        DeleteEventSpecificData(eventId);
     }
 
     /// <summary>Deletes the event's additional data. The event creates it again when it is needed.</summary>
-    internal void DeleteAdditionalEventData(int eventId) => ReplaceAdditionalEventData(eventId, newJson: null);
+    internal void DeleteEventSpecificData(int eventId) => ReplaceEventSpecificData(eventId, newJson: null);
 
     internal ref RaceEventEntity? GetRaceEventEntity(int eventId) =>
         ref eventId == FeatureIDs.PoolRace ? ref PoolRaceExtraEntity : ref AirRaceExtraEntity;
 
     /// <summary>Replaces the event's additional data and returns the old data as JSON.</summary>
     /// <param name="newJson">The new data as JSON; null for none.</param>
-    private string? ReplaceAdditionalEventData(int eventId, string? newJson) =>
+    private string? ReplaceEventSpecificData(int eventId, string? newJson) =>
         eventId switch
         {
-            FeatureIDs.ArtStudio => ReplaceEventDataFromJson(ref ArtStudioExtraEntity, newJson),
-            FeatureIDs.Rush => ReplaceEventDataFromJson(ref RushExtraEntity, newJson),
-            FeatureIDs.GalacticDream => ReplaceEventDataFromJson(ref GalacticDreamExtraEntity, newJson),
-            FeatureIDs.HatTrick => ReplaceEventDataFromJson(ref HatTrickExtraEntity, newJson),
-            FeatureIDs.GuessWho => ReplaceEventDataFromJson(ref GuessWhoExtraEntity, newJson),
-            FeatureIDs.PoolRace or FeatureIDs.AirRace => ReplaceEventDataFromJson(ref GetRaceEventEntity(eventId), newJson),
-            FeatureIDs.MiniBoardProgression => ReplaceEventDataFromJson(ref MiniBoardProgressionExtraEntity, newJson),
+            FeatureIDs.ArtStudio => ReplaceEventDataAndGetOldJson(ref ArtStudioExtraEntity, newJson),
+            FeatureIDs.Rush => ReplaceEventDataAndGetOldJson(ref RushExtraEntity, newJson),
+            FeatureIDs.GalacticDream => ReplaceEventDataAndGetOldJson(ref GalacticDreamExtraEntity, newJson),
+            FeatureIDs.HatTrick => ReplaceEventDataAndGetOldJson(ref HatTrickExtraEntity, newJson),
+            FeatureIDs.GuessWho => ReplaceEventDataAndGetOldJson(ref GuessWhoExtraEntity, newJson),
+            FeatureIDs.PoolRace or FeatureIDs.AirRace => ReplaceEventDataAndGetOldJson(ref GetRaceEventEntity(eventId), newJson),
+            FeatureIDs.MiniBoardProgression => ReplaceEventDataAndGetOldJson(ref MiniBoardProgressionExtraEntity, newJson),
             _ => null,
         };
 
-    private static string? ReplaceEventDataFromJson<T>(ref T? eventData, string? newJson)
+    private static string? ReplaceEventDataAndGetOldJson<T>(ref T? eventData, string? newJson)
         where T : class
     {
         var text = eventData == null ? null : JsonUtils.TrySerialize(eventData);

@@ -16,7 +16,7 @@ public abstract class SeasonRunEntity
     public abstract bool IsEndPopupPending();
 
     /// <summary>Sets the dates and the content. If the calendar has moved the season, it continues on the new dates.</summary>
-    public void SetDatesAndContent(long startMs, long endMs, string contentLabel)
+    public void SetDatesAndContentLabel(long startMs, long endMs, string contentLabel)
     {
         if (StartUnix != startMs || EndUnix == 0)
         {

@@ -9,7 +9,7 @@ public sealed partial class TutorialController
     private bool _needsStepUpdate,
         _isStepPaused;
     private float _secondsSinceStepOpened,
-        _secondsWithoutTarget,
+        _secondsWithoutReachableTarget,
         _secondsSinceStepCheck;
     private float? _secondsSinceButtonPress;
 
@@ -29,7 +29,7 @@ public sealed partial class TutorialController
             UpdateActiveStep(step);
         else
             UpdateHints(_isScreenChangeCompleted && !IsInputBlocked && !IsLevelUpPopupOpenOrDue);
-        Guide.FullScreenButton.Node.Active = IsInputBlocked || (!_isStepPaused && ActiveStep is { EndsWithAnyTap: true });
+        Overlay.ScreenCoveringButton.Node.Active = IsInputBlocked || (!_isStepPaused && ActiveStep is { EndsWithAnyTap: true });
     }
 
     private void UpdateActiveStep(TutorialStepBase step)
@@ -37,10 +37,10 @@ public sealed partial class TutorialController
         _secondsSinceStepOpened += Time.DeltaSeconds;
         SetStepPaused(step, !step.CanBeShownNow());
         var canUpdateGuide = _needsStepUpdate && !_isStepPaused && !_isItemDragged;
-        if (canUpdateGuide && (step.IsIntroStep || step.IsReadyToOpen()))
-            ShowStepGuide(step);
+        if (canUpdateGuide && (step.IsIntroStep || step.IsConditionMetAndTargetOnScreen()))
+            ShowStepInstructions(step);
         // While a tester's panel takes all pointer input, the player cannot reach the step's target.
-        if (Pointer.IsBlocked || Pointer.ExclusiveInputNode != null || Pointer.IsDown || IsInputBlocked)
+        if (Pointer.IsBlocked || Pointer.OnlyNodeReceivingInput != null || Pointer.IsDown || IsInputBlocked)
             return;
         _secondsSinceStepCheck += Time.DeltaSeconds;
         if (_secondsSinceStepCheck < StepCheckIntervalSeconds)
@@ -51,9 +51,9 @@ public sealed partial class TutorialController
 
     private void EndStepIfTimedOut(TutorialStepBase step)
     {
-        UpdateSecondsWithoutTarget(step);
+        UpdateSecondsWithoutReachableTarget(step);
         _secondsSinceButtonPress += StepCheckIntervalSeconds;
-        if (_secondsWithoutTarget > StuckStepTimeoutSeconds)
+        if (_secondsWithoutReachableTarget > StuckStepTimeoutSeconds)
         {
             LogManager.LogWarningAlways(
                 $"Tutorial step {step.Id:D} is skipped, because the item or button that it points at is gone or covered"
@@ -65,32 +65,32 @@ public sealed partial class TutorialController
             OnStepActionDone(step.Id);
     }
 
-    private void ShowStepGuide(TutorialStepBase step)
+    private void ShowStepInstructions(TutorialStepBase step)
     {
         _needsStepUpdate = false;
         RemoveHighlighting();
-        Guide.ShowDimBackground(step.Config);
-        step.ShowGuide();
+        Overlay.ShowDimBackground(step.Config);
+        step.ShowInstructions();
     }
 
-    private void UpdateSecondsWithoutTarget(TutorialStepBase step)
+    private void UpdateSecondsWithoutReachableTarget(TutorialStepBase step)
     {
-        var isReady = step.IsReadyToOpen();
+        var isReady = step.IsConditionMetAndTargetOnScreen();
         var canContinueWithoutTarget = _isStepPaused || step.EndsWithAnyTap;
-        if (isReady && (canContinueWithoutTarget || IsGuideTargetReachable()))
+        if (isReady && (canContinueWithoutTarget || IsTargetOfStepReachable()))
         {
-            _secondsWithoutTarget = 0;
+            _secondsWithoutReachableTarget = 0;
             return;
         }
-        _secondsWithoutTarget += StepCheckIntervalSeconds;
+        _secondsWithoutReachableTarget += StepCheckIntervalSeconds;
         // The step's target may have disappeared or been replaced by another item, so the guide is drawn again.
         if (isReady && !IsBoardBusy())
             _needsStepUpdate = true;
     }
 
-    private bool IsGuideTargetReachable()
+    private bool IsTargetOfStepReachable()
     {
-        var target = Guide.Target;
+        var target = Overlay.HandOrArrowTarget;
         if (target == null || !target.IsActiveInTree)
             return false;
         var nodeAtTarget = Pointer.HitTest(Camera.WorldToScreen(target.WorldRect.Center));
@@ -105,7 +105,7 @@ public sealed partial class TutorialController
         _isStepPaused = paused;
         _needsStepUpdate = true;
         if (paused)
-            HideStepGuide();
+            HideStepInstructions();
         else if (step.PausesGame)
             EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true, step.Config));
     }
@@ -126,19 +126,19 @@ public sealed partial class TutorialController
         if (FeatureTutorialSequence.IsNextStep(step.Config.Index))
             OnStepActionDone(step.Id);
         else
-            StartTimeoutAfterButtonPress();
+            StartStepTimeoutAfterButtonPress();
     }
 
     private bool IsButtonThatCompletesStep(Button button)
     {
-        var target = Guide.Target;
+        var target = Overlay.HandOrArrowTarget;
         if (target == null || !button.Node.IsSelfOrDescendantOf(target))
             return false;
         // An info button inside the target only explains the item, so pressing it does not complete the step.
         return button.Node == target || button.Node.Name != "InfoButton";
     }
 
-    private void StartTimeoutAfterButtonPress() => _secondsSinceButtonPress ??= 0;
+    private void StartStepTimeoutAfterButtonPress() => _secondsSinceButtonPress ??= 0;
 
     /// <summary>
     /// Returns the button under the pointer if it is the only one above the dim background. If there are several such buttons, returns
@@ -146,9 +146,9 @@ public sealed partial class TutorialController
     /// </summary>
     private Button? FindHighlightedButtonUnderPointer()
     {
-        Guide.FullScreenButton.Node.Active = false;
+        Overlay.ScreenCoveringButton.Node.Active = false;
         var hit = Pointer.HitTest(Pointer.Position);
-        Guide.FullScreenButton.Node.Active = true;
+        Overlay.ScreenCoveringButton.Node.Active = true;
         var button = hit?.GetComponentInParents<Button>();
         if (button == null || !button.Enabled)
             return null;
@@ -160,7 +160,7 @@ public sealed partial class TutorialController
         // Ignores taps just after the step has opened, because they were meant for the board.
         if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceStepOpened <= MinTextReadingSeconds)
             return;
-        var hasShownMoreText = Guide.TextBox.TryShowMoreText();
+        var hasShownMoreText = Overlay.TextBox.TryShowMoreText();
         if (hasShownMoreText)
             return;
         var buttonUnderPointer = step.IsIntroStep ? null : FindHighlightedButtonUnderPointer();

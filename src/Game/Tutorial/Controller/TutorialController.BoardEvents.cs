@@ -16,15 +16,15 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvents.CurrencyItemCollected>,
         IEventReceiver<BoardEvents.InfoAreaItemChanged>
 {
-    private const float MaxWaitForMergeSeconds = 1;
-    private const int StepsPerSewingMachineLevel = 3;
+    private const float MaxInputBlockSecondsDuringMerge = 1;
+    private const int FeedingStepsPerSewingMachineLevel = 3;
 
     private bool _isItemDragged;
 
     public void OnEvent(BoardEvents.ItemDragStarted e)
     {
         _isItemDragged = true;
-        Guide.Hand.Hide();
+        Overlay.Hand.Hide();
     }
 
     public void OnEvent(BoardEvents.ItemDragStopped e) => _isItemDragged = false;
@@ -33,13 +33,13 @@ public sealed partial class TutorialController
     {
         // The input is blocked until the merge animation has ended, so that the next drag can only start after that.
         if (ActiveStep?.IsCompletedByMerge(e.MergedItemData) == true)
-            BlockInput(MaxWaitForMergeSeconds);
+            BlockInput(MaxInputBlockSecondsDuringMerge);
     }
 
     public void OnEvent(BoardEvents.MergeCompleted e)
     {
         RequestStepUpdate();
-        var isBlockedOnlyForMerge = _remainingInputBlockSeconds <= MaxWaitForMergeSeconds;
+        var isBlockedOnlyForMerge = _remainingInputBlockSeconds <= MaxInputBlockSecondsDuringMerge;
         if (isBlockedOnlyForMerge)
             _remainingInputBlockSeconds = 0;
         if (ActiveStep != null)
@@ -50,16 +50,16 @@ public sealed partial class TutorialController
         else if (e.NewItem != null)
         {
             TryOpenAutoSpawnerPopup(e.NewItem);
-            SkipFeedingSteps(e.NewItem.Data);
+            SkipMachineFeedingSteps(e.NewItem.Data);
         }
     }
 
     // A player who feeds a machine without the tutorial does not need the steps that explain it.
-    private void SkipFeedingSteps(BoardItemData machine)
+    private void SkipMachineFeedingSteps(BoardItemData machine)
     {
         if (machine.SetID == ItemSetIDs.SewingMachine)
         {
-            var firstRemainingStep = SewingThread + StepsPerSewingMachineLevel * (machine.Level - 1);
+            var firstRemainingStep = SewingThread + FeedingStepsPerSewingMachineLevel * (machine.Level - 1);
             for (var stepId = SewingThread; stepId < firstRemainingStep; stepId++)
                 MarkStepsCompleted(stepId);
         }
@@ -110,7 +110,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.CurrencyItemCollected e)
     {
-        if (CollectableTutorialStep.IsEnergyGemOrCoin(e.CollectableItem.SetID))
+        if (CollectCurrencyItemTutorialStep.IsEnergyGemOrCoin(e.CollectableItem.SetID))
             OnStepActionDone(Collectable);
     }
 

@@ -8,7 +8,7 @@ public sealed partial class TutorialController
     private const TutorialStepId FinalIntroStepOnBoard = GoHome;
 
     /// <summary>The delay before the first step opens and dims the screen.</summary>
-    private const float FirstStepDelaySeconds = 0.9f;
+    private const float SecondsBeforeFirstStepOpens = 0.9f;
 
     /// <summary>The steps of the board, most urgent first. When the player is idle, the first step that is ready opens.</summary>
     private static readonly TutorialStepId[] BoardStepsByPriority =
@@ -71,10 +71,10 @@ public sealed partial class TutorialController
     public void DismissStepTopic(TutorialStepId stepId)
     {
         if (FindStep(stepId) is { } step)
-            _dismissedTopics.Add(GetTopicOrOwnId(step));
+            _dismissedTopics.Add(GetTopicOrStepId(step));
     }
 
-    private static TutorialStepId GetTopicOrOwnId(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
+    private static TutorialStepId GetTopicOrStepId(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
 
     /// <summary>
     /// Returns the most urgent step that can open now. Marks steps as completed that the player has already done without the tutorial.
@@ -97,7 +97,7 @@ public sealed partial class TutorialController
                 step.MarkCompleted();
                 continue;
             }
-            if (step.IsReadyToOpen() && !IsStepPostponed(stepId))
+            if (step.IsConditionMetAndTargetOnScreen() && !IsStepPostponed(stepId))
                 return step;
         }
         return null;
@@ -117,11 +117,11 @@ public sealed partial class TutorialController
     {
         if (StepsById.Count == 0 || ActiveStep != null)
             return;
-        SkipStepsOfOtherBalanceGroups();
+        SkipStepsOfOtherBalanceTestGroups();
         var nextIntroStep = SkipToNextIntroStep();
         if (nextIntroStep != null && nextIntroStep.Id <= FinalIntroStepOnBoard)
         {
-            RequestNextIntroStep(nextIntroStep.Id == FirstMerge ? FirstStepDelaySeconds : 0);
+            RequestNextIntroStep(nextIntroStep.Id == FirstMerge ? SecondsBeforeFirstStepOpens : 0);
             return;
         }
         SkipIntroSteps(FinalIntroStep);
@@ -150,7 +150,7 @@ public sealed partial class TutorialController
         if (FindStep(AutoSpawner) is not AutoSpawnerTutorialStep step || !step.CanOpenForItem(item) || IsStepPostponed(AutoSpawner))
             return false;
         SaveLastShownTopic(step.Topic);
-        step.ShowGuide();
+        step.ShowInstructions();
         return true;
     }
 
@@ -181,11 +181,11 @@ public sealed partial class TutorialController
     /// Skips the steps that only players in the first balance group need. This cannot be done when the group is assigned, because a new
     /// player has no save yet.
     /// </summary>
-    private void SkipStepsOfOtherBalanceGroups()
+    private void SkipStepsOfOtherBalanceTestGroups()
     {
-        if (BalanceConfig.GetBalanceGroupNumber() == 0)
+        if (BalanceConfig.GetBalanceTestGroupNumber() == 0)
             return;
         PlayerSave.SkipTutorialStep(TwoGoals);
-        BalanceLoader.SkipTutorialsOfBalanceGroupA(PlayerSave);
+        BalanceLoader.SkipTutorialsOfBalanceTestGroupA(PlayerSave);
     }
 }

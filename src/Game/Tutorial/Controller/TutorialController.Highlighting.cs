@@ -7,8 +7,8 @@ public sealed partial class TutorialController
     private const int SpeechBubbleSortingOrder = 15;
     private const float SpeechBubbleHeight = 210;
 
-    private readonly List<(Node Node, LayerAndOrder? Own)> _originalNodeSorting = [];
-    private readonly List<(BoardPosition Position, LayerAndOrder Cell)> _highlightedBoardPositions = [];
+    private readonly List<(Node Node, SortingLayerAndOrder? Own)> _originalSortingLayersOfNodes = [];
+    private readonly List<(BoardPosition Position, SortingLayerAndOrder Cell)> _highlightedBoardPositions = [];
 
     public bool IsItemAboveDimBackground(ItemController item) =>
         _highlightedBoardPositions.Exists(raised => raised.Position.Coordinate == item.Entity.BoardIndex);
@@ -24,18 +24,18 @@ public sealed partial class TutorialController
 
     public void RemoveHighlighting()
     {
-        foreach (var (node, originalSorting) in _originalNodeSorting)
+        foreach (var (node, originalSorting) in _originalSortingLayersOfNodes)
             if (node.IsAlive())
-                RestoreSorting(node, originalSorting);
-        _originalNodeSorting.Clear();
+                RestoreSortingLayer(node, originalSorting);
+        _originalSortingLayersOfNodes.Clear();
         foreach (var (position, cellSorting) in _highlightedBoardPositions)
             position.Cell.SetTutorialSorting(cellSorting);
         _highlightedBoardPositions.Clear();
-        Guide.ResetAreasAvoidedByTextBox();
-        RestoreItemSorting();
+        Overlay.ResetAreasAvoidedByTextBox();
+        RestoreItemSortingLayers();
     }
 
-    private void RestoreItemSorting()
+    private void RestoreItemSortingLayers()
     {
         foreach (var item in BoardController.Items)
             if (item.Sorting.LayerName == SortingLayerManager.DefaultLayer && !item.ItemRuntimeData.IsFlyingToTask)
@@ -44,7 +44,7 @@ public sealed partial class TutorialController
 
     private bool IsOnlyHighlightedButton(Button button)
     {
-        var raisedParents = _originalNodeSorting.FindAll(raised => button.Node.IsSelfOrDescendantOf(raised.Node));
+        var raisedParents = _originalSortingLayersOfNodes.FindAll(raised => button.Node.IsSelfOrDescendantOf(raised.Node));
         return raisedParents.Count > 0
             && raisedParents.TrueForAll(raised => raised.Node.GetComponentsInChildren<Button>(activeOnly: true).Count == 1);
     }
@@ -57,7 +57,7 @@ public sealed partial class TutorialController
         var sortingAboveOverlay = position.Cell.GetSortingAboveTutorialOverlay();
         position.Cell.SetTutorialSorting(sortingAboveOverlay);
         position.Item?.MoveAboveTutorialOverlay();
-        Guide.KeepTextBoxAwayFrom(position.Cell.Node);
+        Overlay.KeepTextBoxAwayFrom(position.Cell.Node);
         var speechBubble = position.Item?.FindSpeechBubbleNode();
         if (speechBubble != null)
             HighlightSpeechBubbleAboveCell(speechBubble, position.Cell.Node);
@@ -66,7 +66,7 @@ public sealed partial class TutorialController
     private void HighlightSpeechBubbleAboveCell(Node speechBubble, Node cell)
     {
         HighlightNode(speechBubble, SpeechBubbleSortingOrder);
-        Guide.KeepTextBoxAwayFrom(cell, extraHeightAbove: SpeechBubbleHeight);
+        Overlay.KeepTextBoxAwayFrom(cell, extraHeightAbove: SpeechBubbleHeight);
     }
 
     private void HighlightNodeAndChildren(Node node)
@@ -79,20 +79,20 @@ public sealed partial class TutorialController
         foreach (var part in partsWithOwnLayer)
             HighlightNode(part.Node, SortingLayerManager.DefaultTutorialSortingOrder + 1);
         HighlightNode(node, SortingLayerManager.DefaultTutorialSortingOrder);
-        Guide.KeepTextBoxAwayFrom(node);
+        Overlay.KeepTextBoxAwayFrom(node);
     }
 
     private void HighlightNode(Node node, int sortingOrder)
     {
-        if (_originalNodeSorting.Exists(raised => raised.Node == node))
+        if (_originalSortingLayersOfNodes.Exists(raised => raised.Node == node))
             return;
         var sorting = node.GetComponent<Sorting>();
-        var originalSorting = sorting is { Enabled: true } ? new LayerAndOrder(sorting.Layer!, sorting.Order) : null;
-        _originalNodeSorting.Add((node, originalSorting));
+        var originalSorting = sorting is { Enabled: true } ? new SortingLayerAndOrder(sorting.Layer!, sorting.Order) : null;
+        _originalSortingLayersOfNodes.Add((node, originalSorting));
         SortingLayerManager.SetLayerAndOrder(node, SortingLayerManager.DefaultLayer, sortingOrder);
     }
 
-    private static void RestoreSorting(Node node, LayerAndOrder? originalSorting)
+    private static void RestoreSortingLayer(Node node, SortingLayerAndOrder? originalSorting)
     {
         var sorting = node.GetComponent<Sorting>();
         // If another component has changed the layer after the node was raised, the new layer stays.

@@ -7,7 +7,7 @@ public sealed partial class TutorialController
 {
     private const int FramesBetweenHintChecks = 5,
         MaxPlayerLevelForSpawnerHint = 2;
-    private const float SecondsBeforeIdleHint = 2;
+    private const float IdleSecondsBeforeHint = 2;
 
     /// <summary>The hints for boxes, newest box first. A hint for one box completes the hints for all older boxes.</summary>
     private static readonly TutorialStepId[] BoxHintSteps =
@@ -20,16 +20,16 @@ public sealed partial class TutorialController
         LaterBoxHint,
     ];
 
-    private static readonly int[] SetIdsOfSpawnersWithHint = [ItemSetIDs.SportsBag, ItemSetIDs.MakeUpBag];
+    private static readonly int[] ItemSetIdsOfSpawnersWithHint = [ItemSetIDs.SportsBag, ItemSetIDs.MakeUpBag];
 
     private int _framesSinceHintCheck;
     private TaskCardController? _taskCardWithHint;
     private float _secondsSinceHintCheck;
 
-    private void UpdateHints(bool isTutorialReady)
+    private void UpdateHints(bool canShowHints)
     {
         _secondsSinceHintCheck += Time.DeltaSeconds;
-        var isIdle = MasterController.Instance.IdleDetector.IsIdleForSeconds(SecondsBeforeIdleHint);
+        var isIdle = MasterController.Instance.IdleDetector.IsIdleForSeconds(IdleSecondsBeforeHint);
         if (isIdle)
         {
             _framesSinceHintCheck++;
@@ -38,11 +38,11 @@ public sealed partial class TutorialController
                 return;
         }
 
-        var target = isTutorialReady && IsBoardReadyForHint() ? ChooseHintTarget(isIdle) : null;
+        var target = canShowHints && IsBoardReadyForHint() ? ChooseHintTarget(isIdle) : null;
         if (target != null)
-            Guide.ShowTapGesture(target);
+            Overlay.ShowTapGesture(target);
         else
-            Guide.Hand.Hide();
+            Overlay.Hand.Hide();
         _framesSinceHintCheck = 0;
         _secondsSinceHintCheck = 0;
     }
@@ -50,40 +50,40 @@ public sealed partial class TutorialController
     private bool IsBoardReadyForHint() =>
         CurrentGame.IsBoardShown
         && GameComponent.SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE
-        && ScreenActivity.IsIdleWithoutPopup
+        && ScreenActivity.IsScreenIdleWithoutPopup
         && !AreHintsBlocked;
 
-    private Node? ChooseHintTarget(bool isIdle)
+    private Node? ChooseHintTarget(bool isPlayerIdle)
     {
         var doneButtonHint = BoardController.GetCustomerTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) ?? default;
         var card = doneButtonHint.TaskCard;
         if (card != null)
         {
             // Once the hand points at a done button it stays there, even if the player is busy elsewhere.
-            if (card != _taskCardWithHint && doneButtonHint.IsPointingHandDue)
+            if (card != _taskCardWithHint && doneButtonHint.ShouldShowPointingHand)
                 ScrollToCardAndStartHint(card);
             var hasHint = card == _taskCardWithHint;
             return hasHint ? card.DoneButton.Node : null;
         }
         _taskCardWithHint = null;
-        if (!isIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoButtonShown())
+        if (!isPlayerIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoButtonShown())
             return null;
-        var item = FindBoxAndSkipOlderHints() ?? FindSpawnerForHint();
+        var item = FindBoxAndSkipHintsForOlderBoxes() ?? FindSpawnerForHint();
         return item?.Node;
     }
 
     private void ScrollToCardAndStartHint(TaskCardController card)
     {
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
         _taskCardWithHint = card;
     }
 
-    private ItemController? FindBoxAndSkipOlderHints()
+    private ItemController? FindBoxAndSkipHintsForOlderBoxes()
     {
         for (var i = 0; i < BoxHintSteps.Length; i++)
         {
             var hintStep = FindStep(BoxHintSteps[i]) as BoxHintTutorialStep;
-            var box = hintStep?.FindBox();
+            var box = hintStep?.FindBoxForHint();
             if (hintStep == null || box == null)
                 continue;
             if (hintStep.SavesCompletion)
@@ -109,7 +109,7 @@ public sealed partial class TutorialController
         foreach (var task in PlayerSave.BoardTask.ActiveTasks)
         {
             var missingItems = task.FindMissingItemSetsAndLevels(PlayerSave);
-            foreach (var spawnerSetId in SetIdsOfSpawnersWithHint)
+            foreach (var spawnerSetId in ItemSetIdsOfSpawnersWithHint)
             {
                 var isNeeded = missingItems.Exists(missingItem => GetSpawnerSetId(missingItem[0]) == spawnerSetId);
                 var spawner = isNeeded ? FindNonEmptySpawner(spawnerSetId) : null;

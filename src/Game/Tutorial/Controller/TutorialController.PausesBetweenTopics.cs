@@ -5,10 +5,10 @@ namespace RibbonRoom;
 // Pauses between two tutorial topics.
 public sealed partial class TutorialController
 {
-    private const long NewPlayerPeriodMs = 16 * 60 * 60 * 1000L,
-        PauseBetweenTopicsMs = 5 * 60 * 1000L;
+    private const long NewPlayerPeriodAfterInstallMs = 16 * 60 * 60 * 1000L,
+        MinPauseBetweenTopicsMs = 5 * 60 * 1000L;
 
-    private int CompletedTaskCount => PlayerSave.BoardTask.TotalCompletedTaskCount;
+    private int CompletedCustomerTaskCount => PlayerSave.BoardTask.TotalCompletedTaskCount;
 
     /// <summary>True if the step exists but cannot open yet, because its topic was dismissed or must wait for the pause to end.</summary>
     public bool IsStepPostponed(TutorialStepId stepId)
@@ -16,7 +16,7 @@ public sealed partial class TutorialController
         var step = FindStep(stepId);
         if (step == null)
             return false;
-        var isDismissed = _dismissedTopics.Contains(GetTopicOrOwnId(step));
+        var isDismissed = _dismissedTopics.Contains(GetTopicOrStepId(step));
         return isDismissed || !CanStartTopic(step.Topic);
     }
 
@@ -29,12 +29,12 @@ public sealed partial class TutorialController
         var lastTopic = PlayerSave.LastLesson;
         if (topic == None || lastTopic == null || lastTopic.Topic == (int)topic || IsTopicNeededToCompleteTasks(topic))
             return true;
-        var hasServedCustomerSince = CompletedTaskCount != lastTopic.CustomersServed;
+        var hasServedCustomerSince = CompletedCustomerTaskCount != lastTopic.CustomersServed;
         if (!hasServedCustomerSince)
             return false;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        var isNewPlayer = now - ConfigClient.GetInstallTimeMs() < NewPlayerPeriodMs;
-        return isNewPlayer || Math.Abs(now - lastTopic.EndedAt) >= PauseBetweenTopicsMs;
+        var isNewPlayer = now - ConfigClient.GetInstallTimeMs() < NewPlayerPeriodAfterInstallMs;
+        return isNewPlayer || Math.Abs(now - lastTopic.EndedAt) >= MinPauseBetweenTopicsMs;
     }
 
     /// <summary>True if the player may be unable to complete any task without this topic.</summary>
@@ -53,7 +53,7 @@ public sealed partial class TutorialController
     /// <summary>True if every task needs an item that no spawner on the board gives or helps to build.</summary>
     private bool AreAllTasksUnachievable()
     {
-        var availableChains = FindAvailableItemChains();
+        var availableChains = FindItemChainsObtainableOnBoard();
         foreach (var task in PlayerSave.BoardTask.ActiveTasks)
         {
             if (task.BoardTaskType == BoardTaskType.Special)
@@ -71,7 +71,7 @@ public sealed partial class TutorialController
         }
     }
 
-    private HashSet<ItemChain> FindAvailableItemChains()
+    private HashSet<ItemChain> FindItemChainsObtainableOnBoard()
     {
         HashSet<ItemChain> chains = [];
         foreach (var item in BoardController.Items)
@@ -104,7 +104,7 @@ public sealed partial class TutorialController
             {
                 Topic = (int)topic,
                 EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
-                CustomersServed = CompletedTaskCount,
+                CustomersServed = CompletedCustomerTaskCount,
             };
     }
 

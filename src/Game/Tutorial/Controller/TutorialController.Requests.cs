@@ -22,7 +22,7 @@ public sealed partial class TutorialController
     public bool IsInputBlocked => _remainingInputBlockSeconds > 0;
 
     /// <summary>True if a character's speech or a feature's tutorial is about to open.</summary>
-    public bool IsSpeechOrFeatureTutorialDue =>
+    public bool IsCharacterSpeechOrFeatureTutorialDue =>
         _requestedSteps is [CharacterSpeechTutorialStep, ..] || FindReadyFeatureTutorialStep() != null;
 
     /// <summary>True if the step is waiting to open.</summary>
@@ -139,9 +139,9 @@ public sealed partial class TutorialController
         var step = FeatureTutorialSequence.NextStep;
         if (step == null || !step.IsRequiredScreenShown)
             return null;
-        if (!CanStartTopic(FeatureTutorialSequence.Topic) || !ScreenActivity.IsIdle)
+        if (!CanStartTopic(FeatureTutorialSequence.Topic) || !ScreenActivity.IsScreenIdle)
             return null;
-        return step.CanBeShownNow() && step.IsReadyToOpen() ? step : null;
+        return step.CanBeShownNow() && step.IsConditionMetAndTargetOnScreen() ? step : null;
     }
 
     private void OpenRequestedStepIfReady()
@@ -170,7 +170,7 @@ public sealed partial class TutorialController
                 return;
             }
             RemoveRequestedStep(index);
-            var canOpen = step.IsIntroStep || step.IsReadyToOpen();
+            var canOpen = step.IsIntroStep || step.IsConditionMetAndTargetOnScreen();
             if (canOpen)
             {
                 OpenStep(step);
@@ -204,20 +204,20 @@ public sealed partial class TutorialController
     }
 
     private bool MustRequestedStepWait(TutorialStepBase step) =>
-        !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !ScreenActivity.IsIdle;
+        !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !ScreenActivity.IsScreenIdle;
 
     // Ignores taps while a requested step waits for the board to become idle. Otherwise a player who taps quickly would keep the board
     // busy.
     private void BlockInputUntilBoardIsIdle()
     {
-        var isAnyRequestReady = _requestedSteps.Exists(step => CanStartTopic(step.Topic) && step.IsReadyToOpen());
+        var isAnyRequestReady = _requestedSteps.Exists(step => CanStartTopic(step.Topic) && step.IsConditionMetAndTargetOnScreen());
         if (isAnyRequestReady)
             BlockInput(2 * Time.DeltaSeconds);
     }
 
     /// <summary>True if no popup, step or ad is open or about to open, and all rewards have landed.</summary>
     private static bool IsGameIdle =>
-        ScreenActivity.IsIdleWithoutPopup
+        ScreenActivity.IsScreenIdleWithoutPopup
         && MasterController.Instance is { IsAdOpen: false } master
         && !master.AreRewardsFlying()
         && !PopupManager.WillPopupOpenNextFrame;

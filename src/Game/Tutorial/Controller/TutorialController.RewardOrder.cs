@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Moves the reward that a step needs to the end of the list, because the rewards area shows only the last one.
 public sealed partial class TutorialController
 {
-    private static readonly (TutorialStepId Step, int SetID)[] RewardSetIdsByStep =
+    private static readonly (TutorialStepId Step, int SetID)[] RewardItemSetIdsByStep =
     [
         (TutorialStepId.TakeFirstBox, ItemSetIDs.SportsDiscoveryBox),
         (TutorialStepId.TakeChest, ItemSetIDs.WelcomeChest),
@@ -21,15 +21,15 @@ public sealed partial class TutorialController
     {
         if (StepsById.Count == 0)
             return;
-        var wantedSetId = FindNextRewardSetId() ?? FindDiscoveryBoxSetId();
+        var wantedSetId = FindItemSetIdOfNextReward() ?? FindItemSetIdOfDiscoveryBox();
         if (wantedSetId != null)
-            ShowInRewardsArea(wantedSetId.Value, 1);
+            ShowItemInRewardsArea(wantedSetId.Value, 1);
     }
 
-    public void ShowInRewardsArea(int setID, int level)
+    public void ShowItemInRewardsArea(int setID, int level)
     {
         if (setID == ItemSetIDs.SewingDiscoveryBox)
-            ShowInRewardsArea(ItemSetIDs.SnackDiscoveryBox, 1);
+            ShowItemInRewardsArea(ItemSetIDs.SnackDiscoveryBox, 1);
         var wantedReward = RewardsAreaItems.Find(reward => reward.SetID == setID && reward.Level == level);
         if (wantedReward == null)
             return;
@@ -38,14 +38,14 @@ public sealed partial class TutorialController
         EventBus<PlayerDataEvents.UpdateRewardsArea>.Raise(new());
     }
 
-    private int? FindNextRewardSetId()
+    private int? FindItemSetIdOfNextReward()
     {
-        foreach (var (step, setID) in RewardSetIdsByStep)
+        foreach (var (step, setID) in RewardItemSetIdsByStep)
             if (!PlayerSave.IsTutorialStepCompleted(step) && RewardsAreaItems.Exists(reward => reward.SetID == setID))
                 return setID;
         return null;
     }
 
-    private int? FindDiscoveryBoxSetId() =>
+    private int? FindItemSetIdOfDiscoveryBox() =>
         RewardsAreaItems.Find(reward => BoardController.BoardData.DiscoveryBoxIdList.Contains(reward.SetID))?.SetID;
 }

@@ -4,18 +4,18 @@ namespace RibbonRoom;
 
 // Handles the events of screens, tasks and makeovers that affect tutorial steps.
 public sealed partial class TutorialController
-    : IEventReceiver<CameraEvents.CameraChangedRequest>,
-        IEventReceiver<CameraEvents.CameraChangeCompleted>,
+    : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<BoardEvents.LevelUpPopupOpening>,
         IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
-        IEventReceiver<TaskEvents.BoardTaskCompleted>,
+        IEventReceiver<TaskEvents.CustomerTaskCompleted>,
         IEventReceiver<TaskEvents.NextTasksShown>,
-        IEventReceiver<MetaEvents.MakeoverZoomOutFinished>,
-        IEventReceiver<MetaEvents.UnlockCharacterClicked>,
+        IEventReceiver<HomeScreenEvents.MakeoverZoomOutFinished>,
+        IEventReceiver<HomeScreenEvents.UnlockCharacterClicked>,
         IEventReceiver<BoardEvents.OpenCloud>
 {
-    private const int FinalIntroTaskNo = 3;
-    private const float MaxWaitForDeliverySeconds = 6;
+    private const int FinalIntroTaskNumber = 3;
+    private const float MaxInputBlockSecondsDuringDelivery = 6;
 
     /// <summary>After a makeover, the player sees the result for a moment before a step dims the screen.</summary>
     private const float PauseAfterMakeoverSeconds = 1.6f;
@@ -36,18 +36,18 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Sets the button that the step points at, and requests the step.</summary>
-    public void RequestStepForButton(TutorialStepId stepId, Node button)
+    public void RequestStepPointingAtButton(TutorialStepId stepId, Node button)
     {
         if (FindStep(stepId) is not AssignedButtonTutorialStep step)
             return;
-        step.SetTarget(button);
+        step.SetTargetButtonOrItem(button);
         if (step.IsActive)
             RequestStepUpdate();
         else
             RequestStepAsNext(step.Id);
     }
 
-    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
     {
         _isScreenChangeCompleted = false;
         // A change of the screen completes these steps.
@@ -57,12 +57,12 @@ public sealed partial class TutorialController
         CloseActiveStep(isCompleted: isScreenChangeGoalOfStep);
         ClearRequestedSteps();
         _dismissedTopics.Clear();
-        Guide.HideAll();
+        Overlay.HideAll();
         if (BoardController.IsInitialized)
             ShowTutorialItemInRewardsArea();
     }
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
         _isScreenChangeCompleted = true;
         if (e.CurrentCamera != e.CameraController.BoardCamera)
@@ -102,17 +102,17 @@ public sealed partial class TutorialController
             RequestBackToBoardStepIfDue();
     }
 
-    public void OnEvent(TaskEvents.BoardTaskCompleted e)
+    public void OnEvent(TaskEvents.CustomerTaskCompleted e)
     {
         if (ActiveStep is not TaskDeliveryTutorialStep)
             return;
         CompleteActiveStep();
-        BlockInput(MaxWaitForDeliverySeconds);
+        BlockInput(MaxInputBlockSecondsDuringDelivery);
     }
 
     public void OnEvent(TaskEvents.NextTasksShown e)
     {
-        if (e.CompletedTask.TaskNo <= FinalIntroTaskNo)
+        if (e.CompletedTask.TaskNo <= FinalIntroTaskNumber)
             RequestNextIntroStep(delaySeconds: 0.3f);
     }
 
@@ -128,7 +128,7 @@ public sealed partial class TutorialController
         RequestNextIntroStep();
     }
 
-    public void OnEvent(MetaEvents.MakeoverZoomOutFinished e)
+    public void OnEvent(HomeScreenEvents.MakeoverZoomOutFinished e)
     {
         var meta = PlayerSave.Meta;
         if (e.HasCharacterBecomeHappy && meta.MetaLevel > 1)
@@ -140,7 +140,7 @@ public sealed partial class TutorialController
         }
     }
 
-    public void OnEvent(MetaEvents.UnlockCharacterClicked e) => OpenCharacterSpeech(e.SpeechTextKeys, NewCharacterSpeaks);
+    public void OnEvent(HomeScreenEvents.UnlockCharacterClicked e) => OpenCharacterSpeech(e.SpeechTextKeys, NewCharacterSpeaks);
 
     /// <summary>
     /// Requests the intro step that sends the player back to the board, if it is next. Called when the popup that delayed the step has

@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public sealed partial class TutorialController
 {
     /// <summary>Requests a step that points at the given button or item.</summary>
-    public void RequestStepForTarget(TutorialStepId stepId, object? target = null)
+    public void RequestStepPointingAtTarget(TutorialStepId stepId, object? target = null)
     {
         if (FindStep(stepId) is not { } step)
             return;
         if (target != null && !step.IsActive)
-            step.SetTarget(target);
+            step.SetTargetButtonOrItem(target);
         RequestSteps(stepId);
     }
 

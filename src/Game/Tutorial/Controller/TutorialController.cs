@@ -8,7 +8,7 @@ public sealed partial class TutorialController : GameComponent
 
     private static TutorialController? _instance;
 
-    public TutorialOverlay Guide = null!;
+    public TutorialOverlay Overlay = null!;
 
     private bool _isLevelUpPopupShown;
 
@@ -29,7 +29,7 @@ public sealed partial class TutorialController : GameComponent
     public new TutorialStepId ActiveTutorialStepId => ActiveStepConfig?.Index ?? TutorialStepId.None;
 
     /// <summary>The main step of the running feature tutorial.</summary>
-    public TutorialStepId FeatureTutorialMainStep => FeatureTutorialSequence.MainStep;
+    public TutorialStepId ActiveFeatureTutorialId => FeatureTutorialSequence.TutorialId;
 
     public PlayerSave PlayerSave => CurrentGame.Player!;
     public BoardController BoardController => CurrentGame.ShownBoard!;
@@ -112,7 +112,7 @@ public sealed partial class TutorialController : GameComponent
         base.OnCreate();
         foreach (var step in TutorialStepFactory.CreateAllSteps(this))
             StepsById.Add(step.Config.Index, step);
-        Guide.FullScreenButton.Clicked += OnScreenTapped;
+        Overlay.ScreenCoveringButton.Clicked += OnScreenTapped;
         Button.AnyButtonClicked += OnButtonClicked;
     }
 
@@ -127,20 +127,20 @@ public sealed partial class TutorialController : GameComponent
     private void OpenStep(TutorialStepBase step)
     {
         ActiveStep = step;
-        ResetStepState();
+        ResetStateForOpenedStep();
         LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
         SaveLastShownTopic(GetTopicToSave(step));
-        NotifyStepChanged(step, isActive: true, changesBoardSceneState: step.PausesGame, sendReport: true);
+        NotifyOfStepOpenedOrClosed(step, isActive: true, changesBoardSceneState: step.PausesGame, sendReport: true);
         step.OnOpened();
     }
 
-    private void ResetStepState()
+    private void ResetStateForOpenedStep()
     {
         _remainingInputBlockSeconds = 0;
         _isStepPaused = false;
         _needsStepUpdate = true;
         _secondsSinceStepOpened = 0;
-        _secondsWithoutTarget = 0;
+        _secondsWithoutReachableTarget = 0;
         _secondsSinceButtonPress = null;
     }
 
@@ -154,7 +154,7 @@ public sealed partial class TutorialController : GameComponent
             return;
         ActiveStep = null;
         LastOpenedStepConfig = step.Config;
-        HideStepGuide();
+        HideStepInstructions();
         SaveLastShownTopic(GetTopicToSave(step));
         step.OnClosed();
         if (isCompleted && step.SavesCompletion)
@@ -162,7 +162,7 @@ public sealed partial class TutorialController : GameComponent
         // The steps of a feature's tutorial are reported as completed even if they were cancelled.
         var isFeatureTutorialStep = step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
         var mustSceneLeaveTutorialState = IsSceneInTutorialState();
-        NotifyStepChanged(
+        NotifyOfStepOpenedOrClosed(
             step,
             isActive: false,
             changesBoardSceneState: mustSceneLeaveTutorialState,
@@ -179,20 +179,20 @@ public sealed partial class TutorialController : GameComponent
             : "";
     }
 
-    private void NotifyStepChanged(TutorialStepBase step, bool isActive, bool changesBoardSceneState, bool sendReport)
+    private void NotifyOfStepOpenedOrClosed(TutorialStepBase step, bool isActive, bool changesBoardSceneState, bool sendReport)
     {
         EventBusRaiser.SavePlayerData();
         EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(isActive, step.Config, KeepsBoardSceneState: !changesBoardSceneState));
         if (sendReport)
             EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
-                new(isActive, step.Config.GetReportName(), PlayerSave, GetFeatureNameForReport(step.Config.Index))
+                new(isActive, step.Config.GetReportedStepName(), PlayerSave, GetFeatureNameForReport(step.Config.Index))
             );
         EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(!isActive));
     }
 
-    private void HideStepGuide()
+    private void HideStepInstructions()
     {
-        Guide.HideAll();
+        Overlay.HideAll();
         RemoveHighlighting();
         EnableItemsAndButtons();
     }

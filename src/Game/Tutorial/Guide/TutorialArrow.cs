@@ -18,7 +18,7 @@ public sealed class TutorialArrow : Component
     public KeyframeCurve TipDistanceCurve = null!;
     public float FadeSeconds = 0.2f;
 
-    private TutorialArrowSide _side;
+    private TutorialArrowSide _sideOfTarget;
     private float _elapsedSeconds;
 
     public Node? Target { get; private set; }
@@ -28,7 +28,7 @@ public sealed class TutorialArrow : Component
         if (target != Target)
             _elapsedSeconds = 0;
         Target = target;
-        _side = side;
+        _sideOfTarget = side;
         Node.Active = true;
         UpdatePositionAndFade();
     }
@@ -52,7 +52,7 @@ public sealed class TutorialArrow : Component
     private void UpdatePositionAndFade()
     {
         var area = Target!.WorldRect;
-        (Node.WorldPosition, Node.Rotation) = _side switch
+        (Node.WorldPosition, Node.Rotation) = _sideOfTarget switch
         {
             TutorialArrowSide.Above => (new Vector2(area.Center.X, area.Max.Y), 0),
             TutorialArrowSide.Below => (new Vector2(area.Center.X, area.Min.Y), 180),

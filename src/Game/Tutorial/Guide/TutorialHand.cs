@@ -105,7 +105,7 @@ public sealed class TutorialHand : Component
         DraggedItemImage.Alpha = Destination == null ? 0 : press * DraggedItemAlpha;
     }
 
-    private void FlipAndRotateHand(Vector2 from, Vector2 to, float travel)
+    private void FlipAndRotateHand(Vector2 from, Vector2 to, float travelFraction)
     {
         // During a drag, the hand is not mirrored but rotated gradually, because it may move from one edge of the screen to the other.
         Node.Flipped = Destination == null && IsNearRightEdge(from);
@@ -117,7 +117,7 @@ public sealed class TutorialHand : Component
         {
             var startRotation = GetHandRotationAt(from, rotationAtRightEdge: -90);
             var endRotation = GetHandRotationAt(to, rotationAtRightEdge: -90);
-            Node.Rotation = float.Lerp(startRotation, endRotation, travel);
+            Node.Rotation = float.Lerp(startRotation, endRotation, travelFraction);
         }
     }
 }

@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public sealed class TutorialOverlay : Component
 {
     public Picture Background = null!;
-    public Button FullScreenButton = null!;
+    public Button ScreenCoveringButton = null!;
     public TutorialHand Hand = null!;
     public TutorialArrow Arrow = null!;
     public TutorialTextBox TextBox = null!;
 
     /// <summary>The place of the character's face on the home screen, which the text box must not cover.</summary>
-    public Node HomeCharacterFace = null!;
+    public Node CharacterFaceOnHomeScreen = null!;
 
     public float FadeSeconds = 0.25f;
 
@@ -19,18 +19,18 @@ public sealed class TutorialOverlay : Component
         SpaceBesideArrow;
 
     private readonly List<Rect> _areasAvoidedByTextBox = [];
-    private float _dimAlpha;
+    private float _dimBackgroundAlpha;
 
     /// <summary>The node that the hand or the arrow points at.</summary>
-    public Node? Target => Hand.Target ?? Arrow.Target;
+    public Node? HandOrArrowTarget => Hand.Target ?? Arrow.Target;
 
     public void ShowDimBackground(TutorialStepConfig config)
     {
         // In the tutorial of the road trip event, this step explains the whole map, so nothing is dimmed.
         var isAboutRoadTripMap =
-            config.Index == TutorialStepId.FeaturePurpose && TutorialController.Instance.FeatureTutorialMainStep == TutorialStepId.RoadTrip;
+            config.Index == TutorialStepId.FeaturePurpose && TutorialController.Instance.ActiveFeatureTutorialId == TutorialStepId.RoadTrip;
         var isHidden = config.HideBackground || isAboutRoadTripMap;
-        SetDimBackground(isHidden ? 0 : config.BackgroundAlpha, blocksPointer: !isHidden);
+        SetDimBackground(isHidden ? 0 : config.DimBackgroundAlpha, blocksPointer: !isHidden);
     }
 
     public void ShowTapGesture(Node target) => ShowHand(Hand.TapGesture, target, destination: null);
@@ -47,7 +47,7 @@ public sealed class TutorialOverlay : Component
     public void ShowArrow(Node target, bool fromAbove)
     {
         Hand.Hide();
-        var area = GetLocalArea(target);
+        var area = GetAreaInOverlay(target);
         var hasRoomAbove = area.Max.Y + SpaceBesideArrow <= Screen.Height / 2;
         var hasRoomBelow = area.Min.Y - SpaceBesideArrow >= -Screen.Height / 2;
         var isArrowAbove = fromAbove ? hasRoomAbove : !hasRoomBelow;
@@ -60,7 +60,7 @@ public sealed class TutorialOverlay : Component
     public void ShowArrowFromSide(Node target)
     {
         Hand.Hide();
-        var area = GetLocalArea(target);
+        var area = GetAreaInOverlay(target);
         var isArrowLeft = area.Center.X > 0;
         Arrow.Show(target, isArrowLeft ? TutorialArrowSide.Left : TutorialArrowSide.Right);
         var arrowMinX = isArrowLeft ? area.Min.X - SpaceBesideArrow : area.Max.X;
@@ -76,14 +76,14 @@ public sealed class TutorialOverlay : Component
     /// <param name="targetOfText">The node that the text is about, if neither hand nor arrow points at it.</param>
     public void ShowText(TutorialStepConfig config, bool? prefersTextBelowTarget = null, Node? targetOfText = null)
     {
-        var target = targetOfText ?? Target;
+        var target = targetOfText ?? HandOrArrowTarget;
         if (TextBox.Config == config || target == null)
             return;
         if (!config.HasTextToShow(TutorialController.Instance.FeatureTutorialSequence.TextTableName))
             return;
         if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0)
-            KeepTextBoxAwayFrom(HomeCharacterFace);
-        var targetY = GetLocalArea(target).Center.Y;
+            KeepTextBoxAwayFrom(CharacterFaceOnHomeScreen);
+        var targetY = GetAreaInOverlay(target).Center.Y;
         var hasMoreRoomBelow = targetY > -Screen.Height / 10;
         var centerY = TutorialTextBoxPlacement.FindTextBoxCenterY(
             TextBox.Node.Size.Y,
@@ -98,7 +98,7 @@ public sealed class TutorialOverlay : Component
     public void KeepTextBoxAwayFrom(Node node, float extraHeightAbove = 0)
     {
         // Ignores large nodes because the text box could not avoid covering them.
-        if (GetLocalArea(node) is { Height: < Screen.Height / 2 } area)
+        if (GetAreaInOverlay(node) is { Height: < Screen.Height / 2 } area)
             _areasAvoidedByTextBox.Add(new Rect(area.Min, area.Size + new Vector2(0, extraHeightAbove)));
     }
 
@@ -116,10 +116,11 @@ public sealed class TutorialOverlay : Component
     {
         var scene = BoardSceneController.Instance;
         Node?[] nodes = [scene?.SelectedItemButtons?.Node, scene?.BoardScreenView.HomeButton.Node];
-        return [.. nodes.OfType<Node>().Select(GetLocalArea)];
+        return [.. nodes.OfType<Node>().Select(GetAreaInOverlay)];
     }
 
-    private Rect GetLocalArea(Node node) => Rect.FromCorners(Node.WorldToLocal(node.WorldRect.Min), Node.WorldToLocal(node.WorldRect.Max));
+    private Rect GetAreaInOverlay(Node node) =>
+        Rect.FromCorners(Node.WorldToLocal(node.WorldRect.Min), Node.WorldToLocal(node.WorldRect.Max));
 
     private void ShowHand(TutorialHandGesture gesture, Node target, Node? destination)
     {
@@ -133,16 +134,16 @@ public sealed class TutorialOverlay : Component
 
     private void KeepTextBoxAwayFromHand(Node touchedNode)
     {
-        var handBottom = GetLocalArea(touchedNode).Center - new Vector2(0, SpaceBelowHand);
+        var handBottom = GetAreaInOverlay(touchedNode).Center - new Vector2(0, SpaceBelowHand);
         _areasAvoidedByTextBox.Add(new Rect(handBottom, new Vector2(0, SpaceBelowHand * 1.4f)));
     }
 
     private void SetDimBackground(float alpha, bool blocksPointer)
     {
         Background.Node.BlocksPointer = blocksPointer;
-        if (alpha == _dimAlpha)
+        if (alpha == _dimBackgroundAlpha)
             return;
-        _dimAlpha = alpha;
+        _dimBackgroundAlpha = alpha;
         Tweens.KillByTarget(Background);
         Background.Fade(alpha, FadeSeconds);
     }

@@ -12,9 +12,9 @@ public sealed class TutorialTextBox : Component
         CharacterSpeechText = null!;
     public AnimationPreset TextBoxShowAnimation = null!,
         TextBoxHideAnimation = null!;
-    public float SecondsPerGlyph = 0.02f;
+    public float RevealSecondsPerGlyph = 0.02f;
 
-    private float _elapsedRevealSeconds;
+    private float _elapsedTextRevealSeconds;
     private int _speechPageIndex;
 
     /// <summary>The step whose text is shown, or null.</summary>
@@ -54,7 +54,7 @@ public sealed class TutorialTextBox : Component
     public bool TryShowMoreText()
     {
         if (IsRevealingText)
-            _elapsedRevealSeconds = ShownTextLabel.GlyphCount * SecondsPerGlyph + 1;
+            _elapsedTextRevealSeconds = ShownTextLabel.GlyphCount * RevealSecondsPerGlyph + 1;
         else if (_speechPageIndex + 1 < Config?.TextBoxText.Count)
             ShowSpeechPage(_speechPageIndex + 1);
         else
@@ -66,8 +66,8 @@ public sealed class TutorialTextBox : Component
     {
         if (!IsRevealingText)
             return;
-        _elapsedRevealSeconds += Time.DeltaSeconds;
-        ShownTextLabel.VisibleGlyphCount = 1 + (int)(_elapsedRevealSeconds / SecondsPerGlyph);
+        _elapsedTextRevealSeconds += Time.DeltaSeconds;
+        ShownTextLabel.VisibleGlyphCount = 1 + (int)(_elapsedTextRevealSeconds / RevealSecondsPerGlyph);
         ContinueIcon.Active = !IsRevealingText && (HasSpeechPages || Config!.DismissWithBackgroundClick);
     }
 
@@ -84,9 +84,9 @@ public sealed class TutorialTextBox : Component
         var isOverridden = config.OverrideTutorialTexKey != "" && CollectableManager.Instance.DoExpiredBubblesLeaveCoins();
         var textKey = isOverridden ? config.OverrideTutorialTexKey : config.TextKey;
         var textTable = TutorialController.Instance.FeatureTutorialSequence.TextTableName;
-        HeroineText.Text = config.CustomText ?? Localizer.Instance.GetLocalizedStringFromTable(textTable, textKey);
+        HeroineText.Text = config.HeroineTextSetByCode ?? Localizer.Instance.GetLocalizedStringFromTable(textTable, textKey);
         HeroineText.VisibleGlyphCount = config.IsTextRevealedGradually ? 0 : int.MaxValue;
-        _elapsedRevealSeconds = 0;
+        _elapsedTextRevealSeconds = 0;
         Heroine.PlayClip(config.Mood);
         Heroine.QueueClip("listen", loop: true);
     }
@@ -94,7 +94,7 @@ public sealed class TutorialTextBox : Component
     private void ShowSpeechPage(int index)
     {
         _speechPageIndex = index;
-        _elapsedRevealSeconds = 0;
+        _elapsedTextRevealSeconds = 0;
         CharacterSpeechText.Text = Localizer.GetText(Config!.TextBoxText[index]);
         CharacterSpeechText.VisibleGlyphCount = 0;
     }

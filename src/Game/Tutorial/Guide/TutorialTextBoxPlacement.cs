@@ -10,11 +10,11 @@ public static class TutorialTextBoxPlacement
         BottomMargin = 32;
 
     /// <summary>The maximum additional distance from the target for which the text box is still placed on the preferred side.</summary>
-    private const float MaxExtraDistanceOnPreferredSide = 450;
+    private const float MaxExtraDistanceToStayOnPreferredSide = 450;
 
     /// <summary>The top and bottom of the drawn panel, relative to the middle of the text box.</summary>
-    private const float PanelTopOffset = 62,
-        PanelBottomOffset = -190;
+    private const float PanelTopOffsetFromBoxCenter = 62,
+        PanelBottomOffsetFromBoxCenter = -190;
 
     /// <param name="buttonAreas">
     /// Areas such as lines of text or rows of buttons. The text box may cover such an area completely, but not in part.
@@ -44,14 +44,14 @@ public static class TutorialTextBoxPlacement
         {
             var panelBottomAboveArea = area.Max.Y + MinGapToAvoidedAreas;
             var panelBottomBelowArea = area.Min.Y - MinGapToAvoidedAreas;
-            candidates.Add(panelBottomAboveArea - PanelBottomOffset);
-            candidates.Add(panelBottomBelowArea - PanelBottomOffset);
+            candidates.Add(panelBottomAboveArea - PanelBottomOffsetFromBoxCenter);
+            candidates.Add(panelBottomBelowArea - PanelBottomOffsetFromBoxCenter);
         }
 
         return candidates
             .Select(centerY => Math.Clamp(centerY, lowestCenterY, highestCenterY))
             .OrderBy(CountCoveredAreas)
-            .ThenBy(centerY => buttonAreas.Count(area => IsAreaPartlyCovered(area, centerY)))
+            .ThenBy(centerY => buttonAreas.Count(area => IsAreaPartlyCoveredByPanel(area, centerY)))
             .ThenBy(GetWeightedDistance)
             .First();
 
@@ -62,14 +62,14 @@ public static class TutorialTextBoxPlacement
         {
             var isBelowTarget = centerY < targetY;
             var isOnPreferredSide = isBelowTarget == prefersBelowTarget;
-            return Math.Abs(centerY - targetY) + (isOnPreferredSide ? 0 : MaxExtraDistanceOnPreferredSide);
+            return Math.Abs(centerY - targetY) + (isOnPreferredSide ? 0 : MaxExtraDistanceToStayOnPreferredSide);
         }
     }
 
-    private static bool IsAreaPartlyCovered(Rect area, float centerY)
+    private static bool IsAreaPartlyCoveredByPanel(Rect area, float centerY)
     {
-        var panelBottom = centerY + PanelBottomOffset;
-        var panelTop = centerY + PanelTopOffset;
+        var panelBottom = centerY + PanelBottomOffsetFromBoxCenter;
+        var panelTop = centerY + PanelTopOffsetFromBoxCenter;
         var isTouched = panelBottom < area.Max.Y && panelTop > area.Min.Y;
         var isWhollyCovered = panelBottom <= area.Min.Y && panelTop >= area.Max.Y;
         return isTouched && !isWhollyCovered;

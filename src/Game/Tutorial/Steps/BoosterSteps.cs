@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>The player presses a booster's button. The step is only completed when the booster has been used.</summary>
 public sealed class BoosterButtonTutorialStep(BoosterType type)
-    : ButtonTutorialStep(() => FindBoosterButton(type).Node, TutorialPointerKind.ArrowFromAbove)
+    : ButtonTutorialStep(() => FindBoosterButton(type).Node, TutorialHandOrArrow.ArrowFromAbove)
 {
     public static BoosterButton FindBoosterButton(BoosterType type) =>
         Board.BoardScreenView!.BoosterTray.BoosterButtons.Find(booster => booster.ID == (int)type)!;
@@ -10,7 +10,7 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
     private ItemController? BoosterTargetItem => ((BoosterTargetTutorialStep)Tutorial.FindStep(Id + 1)!).TargetItem;
 
     /// <summary>Passes the item that caused this tutorial to the next step, which suggests using the booster on it.</summary>
-    public override void SetTarget(object target) => Tutorial.FindStep(Id + 1)?.SetTarget(target);
+    public override void SetTargetButtonOrItem(object target) => Tutorial.FindStep(Id + 1)?.SetTargetButtonOrItem(target);
 
     public override void OnOpened()
     {
@@ -29,23 +29,24 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
 /// <summary>The player uses the booster on one item.</summary>
 public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) : TutorialStepBase
 {
-    private ItemController? _suggestedItem;
+    private ItemController? _suggestedTargetItem;
 
     private static BoosterTargetPopup ActiveBoosterPopup => Board.BoardScreenView!.BoosterTargetPopup;
 
-    private List<BoardPositionEntity> TargetPositions => BoosterButtonTutorialStep.FindBoosterButton(type).FindTargetPositions(out _) ?? [];
+    private List<BoardPositionEntity> PossibleTargetPositions =>
+        BoosterButtonTutorialStep.FindBoosterButton(type).FindTargetPositions(out _) ?? [];
 
-    private List<ItemController> TargetItems =>
+    private List<ItemController> PossibleTargetItems =>
         [
             .. Board
-                .Items.IntersectBy(TargetPositions.Select(saved => saved.Index), item => item.Entity.BoardIndex)
+                .Items.IntersectBy(PossibleTargetPositions.Select(saved => saved.Index), item => item.Entity.BoardIndex)
                 .Where(item => !DoesBoosterRemoveItem || !IsNeededByTaskOrMachine(item)),
         ];
 
     private bool DoesBoosterRemoveItem => type is BoosterType.Axe or BoosterType.Wand;
 
     /// <summary>The item that the hand points at.</summary>
-    public ItemController? TargetItem => TargetItems.Find(target => target == _suggestedItem) ?? choose(TargetItems);
+    public ItemController? TargetItem => PossibleTargetItems.Find(target => target == _suggestedTargetItem) ?? choose(PossibleTargetItems);
 
     /// <summary>
     /// Picks the item that the player should split: a comb or a lipstick, unless the board already has more than one of their halves.
@@ -71,13 +72,13 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
     public static ItemController? ChooseSpawnerToCharge(List<ItemController> targets) =>
         targets.Where(item => item.Data is TapSpawnerBoardItem).MinBy(item => (item.Entity.Level, item.Entity.SetID));
 
-    public override void SetTarget(object target) => _suggestedItem = target as ItemController;
+    public override void SetTargetButtonOrItem(object target) => _suggestedTargetItem = target as ItemController;
 
     public override bool CanBeShownNow() => PopupManager.PopupStack.ActivePopups.TrueForAll(popup => popup is BoosterTargetPopup);
 
     public override void OnOpened() => ActiveBoosterPopup.SetPanelAndBackgroundShown(false);
 
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
         if (TargetItem is not { } item)
             return;
@@ -85,8 +86,8 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
         Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.CLICKABLE, item);
         Tutorial.DisableButtons(button);
         Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], button);
-        Guide.ShowTapGesture(item.Node);
-        Guide.ShowText(Config);
+        Overlay.ShowTapGesture(item.Node);
+        Overlay.ShowText(Config);
     }
 
     public override void OnClosed() => ActiveBoosterPopup.SetPanelAndBackgroundShown(true);

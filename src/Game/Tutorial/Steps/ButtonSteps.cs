@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>How the tutorial points at a button.</summary>
-public enum TutorialPointerKind
+public enum TutorialHandOrArrow
 {
     Hand,
     ArrowFromAbove,
@@ -12,16 +12,16 @@ public enum TutorialPointerKind
 }
 
 /// <summary>The player presses one button. The code behind the button reports that the step is done.</summary>
-public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind pointerKind) : TutorialStepBase
+public class ButtonTutorialStep(Func<Node?> findButton, TutorialHandOrArrow handOrArrow) : TutorialStepBase
 {
     /// <summary>A node that is shown above the dim background together with the button, but cannot be pressed.</summary>
     public Func<Node>? FindOtherNodeToHighlight { get; init; }
 
     protected virtual Node? TargetButton => findButton();
 
-    protected virtual TutorialPointerKind PointerKind => pointerKind;
+    protected virtual TutorialHandOrArrow HandOrArrow => handOrArrow;
 
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
         if (TargetButton is not { } button)
             return;
@@ -31,23 +31,23 @@ public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind poin
         Tutorial.DisableButtons(relatedNodes);
         Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(), [button, .. relatedNodes]);
         PointAtButton(button);
-        bool? isTextBelow = PointerKind switch
+        bool? isTextBelow = HandOrArrow switch
         {
-            TutorialPointerKind.ArrowFromBelow => true,
-            TutorialPointerKind.ArrowFromAbove => false,
+            TutorialHandOrArrow.ArrowFromBelow => true,
+            TutorialHandOrArrow.ArrowFromAbove => false,
             _ => null,
         };
-        Guide.ShowText(Config, isTextBelow);
+        Overlay.ShowText(Config, isTextBelow);
     }
 
     private void PointAtButton(Node button)
     {
-        if (PointerKind == TutorialPointerKind.Hand)
-            Guide.ShowTapGesture(button);
-        else if (PointerKind == TutorialPointerKind.ArrowFromTheSide)
-            Guide.ShowArrowFromSide(button);
+        if (HandOrArrow == TutorialHandOrArrow.Hand)
+            Overlay.ShowTapGesture(button);
+        else if (HandOrArrow == TutorialHandOrArrow.ArrowFromTheSide)
+            Overlay.ShowArrowFromSide(button);
         else
-            Guide.ShowArrow(button, PointerKind == TutorialPointerKind.ArrowFromAbove);
+            Overlay.ShowArrow(button, HandOrArrow == TutorialHandOrArrow.ArrowFromAbove);
     }
 
     protected virtual IEnumerable<BoardPosition> FindPositionsToHighlight() => [];
@@ -59,15 +59,15 @@ public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind poin
 public class InfoPanelButtonTutorialStep(
     Func<ItemController?> findItem,
     Func<SelectedItemButtons, Button> findButton,
-    TutorialPointerKind pointerKind
-) : ButtonTutorialStep(() => findButton(Board.SelectedItemButtons!).Node, pointerKind)
+    TutorialHandOrArrow handOrArrow
+) : ButtonTutorialStep(() => findButton(Board.SelectedItemButtons!).Node, handOrArrow)
 {
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
         var item = findItem();
         if (item != null && Board.SelectedItemButtons!.InfoAreaController.SelectedItem != item)
             Board.SelectPosition(item.GetBoardPosition());
-        base.ShowGuide();
+        base.ShowInstructions();
     }
 
     protected override IEnumerable<BoardPosition> FindPositionsToHighlight() => findItem() is { } item ? [item.GetBoardPosition()] : [];
@@ -77,7 +77,7 @@ public class InfoPanelButtonTutorialStep(
 
 /// <summary>The player pops the first bubble, which is free.</summary>
 public sealed class BubblePopTutorialStep()
-    : InfoPanelButtonTutorialStep(FindBubble, strip => strip.PopBubbleWithGemsButton, TutorialPointerKind.Hand)
+    : InfoPanelButtonTutorialStep(FindBubble, strip => strip.PopBubbleWithGemsButton, TutorialHandOrArrow.Hand)
 {
     /// <summary>
     /// A cancelled step also counts as completed, because bubbles stay free and do not expire until the step is completed.
@@ -89,7 +89,7 @@ public sealed class BubblePopTutorialStep()
 
 /// <summary>The player restores the item that was just removed.</summary>
 public sealed class UndoRemovalTutorialStep()
-    : ButtonTutorialStep(() => Board.SelectedItemButtons!.UndoButton.Node, TutorialPointerKind.Hand)
+    : ButtonTutorialStep(() => Board.SelectedItemButtons!.UndoButton.Node, TutorialHandOrArrow.Hand)
 {
     // Keeps the undo button visible. Any other touch would hide it and end the step.
     public override void OnOpened() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = false;
@@ -100,19 +100,19 @@ public sealed class UndoRemovalTutorialStep()
 }
 
 /// <summary>The player presses a button that a popup or screen has passed to this step.</summary>
-public class AssignedButtonTutorialStep(TutorialPointerKind pointerKind) : ButtonTutorialStep(() => null, pointerKind)
+public class AssignedButtonTutorialStep(TutorialHandOrArrow handOrArrow) : ButtonTutorialStep(() => null, handOrArrow)
 {
     private Node? _assignedButton;
-    private long _assignmentFrameNumber;
+    private long _buttonAssignmentFrameNumber;
 
     protected override Node? TargetButton => _assignedButton.IsAlive() ? _assignedButton : null;
 
-    private BasePopup? ParentPopup => TargetButton?.GetComponentInParents<BasePopup>();
+    private BasePopup? PopupWithTargetButton => TargetButton?.GetComponentInParents<BasePopup>();
 
-    public override void SetTarget(object target)
+    public override void SetTargetButtonOrItem(object target)
     {
         _assignedButton = target as Node ?? (target as Component)?.Node;
-        _assignmentFrameNumber = Time.FrameNumber;
+        _buttonAssignmentFrameNumber = Time.FrameNumber;
     }
 
     /// <summary>The close button of the popup, which stays enabled. Null if the step cannot be dismissed.</summary>
@@ -122,14 +122,14 @@ public class AssignedButtonTutorialStep(TutorialPointerKind pointerKind) : Butto
         {
             if (!CanBeDismissed || Tutorial.FeatureTutorialSequence.IsNextStep(Config.Index))
                 return null;
-            var popupNodes = ParentPopup?.Node.GetSelfAndDescendants();
+            var popupNodes = PopupWithTargetButton?.Node.GetSelfAndDescendants();
             return popupNodes?.FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
         }
     }
 
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
-        base.ShowGuide();
+        base.ShowInstructions();
         var closeButton = PopupCloseButton;
         if (closeButton != null)
             Tutorial.HighlightAboveDimBackground([], closeButton);
@@ -138,17 +138,18 @@ public class AssignedButtonTutorialStep(TutorialPointerKind pointerKind) : Butto
     /// <summary>A button that has appeared in this frame has no final position yet.</summary>
     public override bool CanBeShownNow()
     {
-        if (Time.FrameNumber <= _assignmentFrameNumber)
+        if (Time.FrameNumber <= _buttonAssignmentFrameNumber)
             return false;
-        var popup = ParentPopup;
+        var popup = PopupWithTargetButton;
         if (popup != null)
-            return !popup.IsOpening && PopupManager.FindTopLayerPopup<BasePopup>() == popup;
+            return !popup.IsOpening && PopupManager.FindPopupInTopLayer<BasePopup>() == popup;
         return TargetButton == null || base.CanBeShownNow();
     }
 }
 
 /// <summary>The player takes the first energy refill, which is free.</summary>
-public sealed class EnergyRefillTutorialStep() : AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromBelow)
+public sealed class EnergyRefillTutorialStep() : AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
 {
-    public override void SetTarget(object target) => base.SetTarget(((Node)target).GetComponent<EnergyPopup>()!.GemRefillButton);
+    public override void SetTargetButtonOrItem(object target) =>
+        base.SetTargetButtonOrItem(((Node)target).GetComponent<EnergyPopup>()!.GemRefillButton);
 }

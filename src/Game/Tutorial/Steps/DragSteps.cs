@@ -5,15 +5,15 @@ public class DragItemTutorialStep(Func<(ItemController? Source, ItemController? 
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => true;
 
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
         if (FindSourceAndDestination() is not ({ } source, { } destination))
             return;
         ItemController[] items = [source, .. FindAllDestinations(destination)];
         Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, items);
         Tutorial.HighlightAboveDimBackground(items.Select(item => item.GetBoardPosition()));
-        Guide.ShowDragGesture(source, destination.Node);
-        Guide.ShowText(Config, IsIntroStep ? true : null);
+        Overlay.ShowDragGesture(source, destination.Node);
+        Overlay.ShowText(Config, IsIntroStep ? true : null);
     }
 
     protected virtual (ItemController? Source, ItemController? Destination) FindSourceAndDestination() => findPair();
@@ -24,7 +24,8 @@ public class DragItemTutorialStep(Func<(ItemController? Source, ItemController? 
     /// The merge is only checked before the step opens, because the step's own input restrictions may forbid it afterwards.
     /// </summary>
     protected override bool HasTargetOnScreen() =>
-        FindSourceAndDestination() is ({ } source, { } destination) && (IsActive || Board.CanMergeOrCharge(source, destination));
+        FindSourceAndDestination() is ({ } source, { } destination)
+        && (IsActive || Board.CanMergeItemsOrChargeMachine(source, destination));
 }
 
 /// <summary>The player frees an item from its jelly with an equal item from the spawner.</summary>
@@ -35,7 +36,7 @@ public sealed class JellyTutorialStep() : DragItemTutorialStep(() => default)
     private ItemController? _lastSpawnedItem;
 
     private static IEnumerable<ItemController> ItemsInJelly =>
-        Board.Items.Where(item => IsItemOfKind(item.Data, ItemToFreeFromJelly) && item.Entity.IsInJellyWithoutBox());
+        Board.Items.Where(item => IsItemOfKind(item.Data, ItemToFreeFromJelly) && item.Entity.IsInJellyButNotInBox());
 
     public static bool IsJellyAlreadyRemoved() =>
         FindUsableItem(ItemToFreeFromJelly) != null
@@ -56,7 +57,7 @@ public sealed class JellyTutorialStep() : DragItemTutorialStep(() => default)
 /// <summary>The player makes room on a full board by dragging the item with the lowest level into the inventory.</summary>
 public sealed class InventoryTutorialStep : TutorialStepBase
 {
-    private const int MinCompletedTaskCount = 16;
+    private const int MinCompletedTasksBeforeStep = 16;
 
     private static Node InventoryButton => Board.BoardScreenView!.InventoryButton.Node;
 
@@ -72,21 +73,21 @@ public sealed class InventoryTutorialStep : TutorialStepBase
             )
             .MinBy(item => item.Entity.Level);
 
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
         if (ItemToMoveToInventory is not { } item)
             return;
         Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, item);
         Tutorial.DisableButtons(InventoryButton);
         Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], InventoryButton);
-        Guide.ShowDragGesture(item, InventoryButton);
-        Guide.ShowText(Config, prefersTextBelowTarget: false);
+        Overlay.ShowDragGesture(item, InventoryButton);
+        Overlay.ShowText(Config, prefersTextBelowTarget: false);
     }
 
     protected override bool HasTargetOnScreen() =>
         Board.IsFull()
         && PlayerSave.User.Level >= 2
-        && PlayerSave.BoardTask.GetTotalCompletedTaskCount() >= MinCompletedTaskCount
+        && PlayerSave.BoardTask.GetCompletedTaskCountOfAllTypes() >= MinCompletedTasksBeforeStep
         && !PlayerSave.Inventory.IsFull()
         && ItemToMoveToInventory != null;
 }

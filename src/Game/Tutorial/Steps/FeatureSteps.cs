@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The player presses a part of a popup during a feature's tutorial.</summary>
-public class FeaturePopupTutorialStep(TutorialPointerKind pointerKind) : AssignedButtonTutorialStep(pointerKind)
+public class FeaturePopupTutorialStep(TutorialHandOrArrow handOrArrow) : AssignedButtonTutorialStep(handOrArrow)
 {
     public override bool IsRequiredScreenShown => true;
 
@@ -12,26 +12,26 @@ public class FeaturePopupTutorialStep(TutorialPointerKind pointerKind) : Assigne
         var feature = Tutorial.FeatureTutorialSequence.Feature;
         if (feature == null)
             return null;
-        var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+        var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
         var tutorialPopup = popup?.Node.GetComponentInChildren<IPopupWithTutorial>();
-        return tutorialPopup?.GetTutorialTarget(feature, Config.Index);
+        return tutorialPopup?.FindNodeForTutorialStep(feature, Config.Index);
     }
 }
 
 /// <summary>The heroine explains a part of a popup. The next tap closes the text.</summary>
-public sealed class FeatureSpeechTutorialStep() : FeaturePopupTutorialStep(TutorialPointerKind.Hand)
+public sealed class FeatureSpeechTutorialStep() : FeaturePopupTutorialStep(TutorialHandOrArrow.Hand)
 {
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
         if (TargetButton is not { } part)
             return;
         Tutorial.HighlightAboveDimBackground([], part);
-        Guide.ShowText(Config, targetOfText: part);
+        Overlay.ShowText(Config, targetOfText: part);
     }
 }
 
 /// <summary>The player taps the feature's icon.</summary>
-public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindButton, TutorialPointerKind.ArrowFromBelow)
+public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindFeatureIconButton, TutorialHandOrArrow.ArrowFromBelow)
 {
     private static HomeUIController HomeScreen => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
     private static int FeatureID => TutorialController.Instance.FeatureTutorialSequence.Feature?.ID ?? 0;
@@ -39,22 +39,22 @@ public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindButton, T
     public override bool IsRequiredScreenShown => true;
 
     /// <summary>Icons on the home screen are in columns, so they have neighbors above and below.</summary>
-    protected override TutorialPointerKind PointerKind =>
-        Id == TutorialStepId.FeatureIcon && !CurrentGame.IsBoardShown ? TutorialPointerKind.ArrowFromTheSide : base.PointerKind;
+    protected override TutorialHandOrArrow HandOrArrow =>
+        Id == TutorialStepId.FeatureIcon && !CurrentGame.IsBoardShown ? TutorialHandOrArrow.ArrowFromTheSide : base.HandOrArrow;
 
     public override void OnOpened()
     {
         if (CurrentGame.IsBoardShown)
-            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(FindIconOnTaskStrip()!.Node, 0, IgnoresTutorial: true));
+            EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(FindIconOnTaskStrip()!.Node, 0, IgnoresTutorial: true));
         else
             HomeScreen.ScrollToHomeIcon(HomeScreen.FindFeatureIcon(FeatureID)!);
     }
 
     protected override bool HasTargetOnScreen() => TargetButton is { IsActiveInTree: true };
 
-    private static TaskStripElement? FindIconOnTaskStrip() => Board.TaskStripController.FindFeatureIcon(FeatureID);
+    private static TaskStripEntry? FindIconOnTaskStrip() => Board.TaskStripController.FindFeatureIcon(FeatureID);
 
-    private static Node? FindButton()
+    private static Node? FindFeatureIconButton()
     {
         if (!CurrentGame.IsBoardShown)
             return HomeScreen.FindFeatureIcon(FeatureID)?.ButtonNode;

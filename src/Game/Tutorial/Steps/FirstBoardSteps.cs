@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>A step that uses the few cells of the first board that are free of jelly.</summary>
 public abstract class FirstBoardTutorialStep : TutorialStepBase
 {
-    private static readonly int[] UnlockedCellIndices = [13, 20, 21, 28, 29, 36, 37, 45];
+    private static readonly int[] CellIndexesWithoutJelly = [13, 20, 21, 28, 29, 36, 37, 45];
 
-    protected static IEnumerable<BoardPosition> UnlockedPositions => UnlockedCellIndices.Select(Board.GetPosition);
+    protected static IEnumerable<BoardPosition> PositionsWithoutJelly => CellIndexesWithoutJelly.Select(Board.GetPosition);
 
-    protected static List<ItemController> FindItemsOnUnlockedCells(int setID, int level) =>
-        [.. FindUsableItems(new(setID, level)).Where(item => UnlockedCellIndices.Contains(Board.GetPositionIndex(item)))];
+    protected static List<ItemController> FindItemsOnCellsWithoutJelly(int setID, int level) =>
+        [.. FindUsableItems(new(setID, level)).Where(item => CellIndexesWithoutJelly.Contains(Board.GetPositionIndex(item)))];
 }
 
 /// <summary>The player merges for the first time.</summary>
@@ -30,14 +30,14 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
     public bool AreTaskCardsHighlighted { get; init; }
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) =>
-        IsItemOfKind(mergedItem, goal) || FindItemsOnUnlockedCells(goal.SetID, goal.Level).Count > 0;
+        IsItemOfKind(mergedItem, goal) || FindItemsOnCellsWithoutJelly(goal.SetID, goal.Level).Count > 0;
 
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
         var cards = AreTaskCardsHighlighted ? Board.GetTaskCards()!.ConvertAll(card => card.Node) : [];
-        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, UnlockedPositions.Select(position => position.Item));
+        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, PositionsWithoutJelly.Select(position => position.Item));
         Tutorial.DisableButtons(cards);
-        Tutorial.HighlightAboveDimBackground(UnlockedPositions, cards);
+        Tutorial.HighlightAboveDimBackground(PositionsWithoutJelly, cards);
         if (FindPairToMerge() is not [var first, var second, ..])
             return;
         // Drags the outer item onto the one nearer to the middle of the board, so that the next pair is side by side.
@@ -46,8 +46,8 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
             <= Coordinate.Distance(second.Entity.BoardIndex, BoardCenterCoordinate);
         var source = isFirstNearer ? second : first;
         var destination = isFirstNearer ? first : second;
-        Guide.ShowDragGesture(source, destination.Node);
-        Guide.ShowText(Config, prefersTextBelowTarget: true);
+        Overlay.ShowDragGesture(source, destination.Node);
+        Overlay.ShowText(Config, prefersTextBelowTarget: true);
     }
 
     private static Coordinate BoardCenterCoordinate => new(2, 4);
@@ -55,7 +55,7 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
     protected override bool HasTargetOnScreen() => FindPairToMerge() != null;
 
     private List<ItemController>? FindPairToMerge() =>
-        hintLevels.Select(level => FindItemsOnUnlockedCells(goal.SetID, level)).FirstOrDefault(items => items.Count >= 2);
+        hintLevels.Select(level => FindItemsOnCellsWithoutJelly(goal.SetID, level)).FirstOrDefault(items => items.Count >= 2);
 }
 
 /// <summary>The player taps the first spawner until the board has enough items of this set for one item of level 3.</summary>
@@ -71,14 +71,14 @@ public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
 
     public override bool IsCompletedBySpawn()
     {
-        var singleCount = FindItemsOnUnlockedCells(setID, 1).Count;
-        var mergedCount = FindItemsOnUnlockedCells(setID, 2).Count;
+        var singleCount = FindItemsOnCellsWithoutJelly(setID, 1).Count;
+        var mergedCount = FindItemsOnCellsWithoutJelly(setID, 2).Count;
         if (Id == TutorialStepId.SpawnHairThings)
             LogManager.LogAlways($"wahoo: Count1: {singleCount}, Count2: {mergedCount}");
         return singleCount + 2 * mergedCount >= ItemCountToSpawn;
     }
 
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
         if (Spawner is not { } spawner)
             return;
@@ -86,9 +86,9 @@ public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
         if (Board.SelectedPosition?.Item != spawner)
             Board.SelectPosition(spawner.GetBoardPosition());
         Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
-        Tutorial.HighlightAboveDimBackground(UnlockedPositions.Append(spawner.GetBoardPosition()));
-        Guide.ShowTapGesture(spawner.Node);
-        Guide.ShowText(Config, prefersTextBelowTarget: true);
+        Tutorial.HighlightAboveDimBackground(PositionsWithoutJelly.Append(spawner.GetBoardPosition()));
+        Overlay.ShowTapGesture(spawner.Node);
+        Overlay.ShowText(Config, prefersTextBelowTarget: true);
     }
 
     protected override bool HasTargetOnScreen() =>

@@ -8,10 +8,10 @@ public sealed class CharacterSpeechTutorialStep : TutorialStepBase
 
     public override void OnOpened() => CurrentGame.HomeUI?.HideUIDuringCharacterSpeech();
 
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
-        if (Guide.TextBox.Config != Config)
-            Guide.TextBox.Show(Config, TextBoxCenterY);
+        if (Overlay.TextBox.Config != Config)
+            Overlay.TextBox.Show(Config, TextBoxCenterY);
     }
 
     public override void OnClosed() => CurrentGame.HomeUI?.ShowUIAfterCharacterSpeech(Id);
@@ -23,7 +23,7 @@ public sealed class CharacterSpeechTutorialStep : TutorialStepBase
 
 /// <summary>The player presses one of the two large buttons of the home screen. The step waits while a makeover hides them.</summary>
 public class HomeScreenButtonTutorialStep(Func<HomeScreenService, Node> findButton)
-    : ButtonTutorialStep(() => findButton(HomeScreen), TutorialPointerKind.ArrowFromAbove)
+    : ButtonTutorialStep(() => findButton(HomeScreen), TutorialHandOrArrow.ArrowFromAbove)
 {
     protected static HomeScreenService HomeScreen => BoardSceneController.Instance!.HomeScreenService!;
 
@@ -47,7 +47,7 @@ public sealed class MakeoverListTutorialStep() : HomeScreenButtonTutorialStep(ho
 }
 
 /// <summary>The player pays for the first makeover.</summary>
-public sealed class FirstMakeoverTutorialStep() : AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromBelow)
+public sealed class FirstMakeoverTutorialStep() : AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !MakeoverListTutorialStep.CanAffordMakeover();
 

@@ -10,23 +10,23 @@ public class BoardItemTutorialStep(Func<ItemController?> findItem) : TutorialSte
 
     protected ItemController? TargetItem => findItem();
 
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
         if (TargetItem is not { } item)
             return;
         Tutorial.RestrictInputToItems(Status.TUTORIAL_CLICKABLE, item);
         ItemController?[] shownItems = [item, FindOtherItemToHighlight?.Invoke()];
         Tutorial.HighlightAboveDimBackground(shownItems.OfType<ItemController>().Select(shownItem => shownItem.GetBoardPosition()));
-        ShowPointer(item);
-        Guide.ShowText(Config);
+        ShowHandOrArrow(item);
+        Overlay.ShowText(Config);
     }
 
-    protected virtual void ShowPointer(ItemController item)
+    protected virtual void ShowHandOrArrow(ItemController item)
     {
         if (Config.DismissWithBackgroundClick)
-            Guide.ShowArrow(item.Node, fromAbove: false);
+            Overlay.ShowArrow(item.Node, fromAbove: false);
         else
-            Guide.ShowTapGesture(item.Node);
+            Overlay.ShowTapGesture(item.Node);
     }
 
     protected override bool HasTargetOnScreen() => TargetItem != null;
@@ -41,21 +41,21 @@ public class SelectItemTutorialStep(Func<ItemController?> findItem) : BoardItemT
 /// <summary>The player taps the first bubble.</summary>
 public sealed class BubbleTutorialStep() : BoardItemTutorialStep(() => Board.Items.FirstOrDefault(item => item.Entity.IsBubbled))
 {
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
-        base.ShowGuide();
+        base.ShowInstructions();
         // Allows only single taps. A double tap would collect the item, or make a spawner give one.
         Tutorial.RestrictInputToItems(Status.CLICKABLE, TargetItem);
     }
 
-    protected override void ShowPointer(ItemController item) => Guide.ShowArrow(item.Node, fromAbove: true);
+    protected override void ShowHandOrArrow(ItemController item) => Overlay.ShowArrow(item.Node, fromAbove: true);
 }
 
 /// <summary>The player taps a spawner to get one item.</summary>
 public sealed class SpawnerTutorialStep(Func<ItemController?> findItem) : BoardItemTutorialStep(findItem)
 {
     /// <summary>The steps in which a tap on the spawner costs no energy.</summary>
-    public static ReadOnlySpan<TutorialStepId> StepsWithFreeSpawning =>
+    public static ReadOnlySpan<TutorialStepId> StepsWithoutEnergyCost =>
         [
             TutorialStepId.SewingThread,
             TutorialStepId.SewingBead,
@@ -66,7 +66,7 @@ public sealed class SpawnerTutorialStep(Func<ItemController?> findItem) : BoardI
         ];
 
     /// <summary>True if the step selects the spawner, so that one tap is enough.</summary>
-    public bool SelectsSpawnerOnOpen { get; init; }
+    public bool SelectsSpawnerWhenStepOpens { get; init; }
 
     /// <summary>True if the spawner gives the items that its config lists for the tutorial.</summary>
     public bool SpawnsTutorialItems { get; init; }
@@ -77,25 +77,25 @@ public sealed class SpawnerTutorialStep(Func<ItemController?> findItem) : BoardI
         // Without a list of tutorial items, a spawner in tutorial state would never give an item again.
         if (SpawnsTutorialItems && spawner.Data is RechargingSpawnerBoardItem { Config.TutorialItems.Count: > 0 })
             spawner.Entity.StartSpawningTutorialItems();
-        if (SelectsSpawnerOnOpen)
+        if (SelectsSpawnerWhenStepOpens)
             Board.SelectPosition(spawner.GetBoardPosition());
     }
 
     public override bool IsCompletedBySpawn() => true;
 
-    protected override void ShowPointer(ItemController item)
+    protected override void ShowHandOrArrow(ItemController item)
     {
-        if (SelectsSpawnerOnOpen)
-            Guide.ShowTapGesture(item.Node);
+        if (SelectsSpawnerWhenStepOpens)
+            Overlay.ShowTapGesture(item.Node);
         else
-            Guide.ShowDoubleTapGesture(item.Node);
+            Overlay.ShowDoubleTapGesture(item.Node);
     }
 
-    protected override bool HasTargetOnScreen() => TargetItem?.CanSpawnNow(isFree: StepsWithFreeSpawning.Contains(Id)) == true;
+    protected override bool HasTargetOnScreen() => TargetItem?.CanSpawnNow(isFree: StepsWithoutEnergyCost.Contains(Id)) == true;
 }
 
 /// <summary>The player collects the first energy, gem or coin on the board.</summary>
-public sealed class CollectableTutorialStep()
+public sealed class CollectCurrencyItemTutorialStep()
     : BoardItemTutorialStep(() =>
         Board.Items.FirstOrDefault(item => IsEnergyGemOrCoin(item.Entity.SetID) && !item.Entity.IsInJellyOrBubbleOrBox())
     )
@@ -103,21 +103,21 @@ public sealed class CollectableTutorialStep()
     public static bool IsEnergyGemOrCoin(int setID) =>
         setID == Board.BoardData.EnergySetID || setID == Board.BoardData.GemSetID || setID == Board.BoardData.CoinSetID;
 
-    protected override void ShowPointer(ItemController item) => Guide.ShowDoubleTapGesture(item.Node);
+    protected override void ShowHandOrArrow(ItemController item) => Overlay.ShowDoubleTapGesture(item.Node);
 }
 
 /// <summary>A step that never opens: a hint points at the box, and opening the box completes the step.</summary>
 public sealed class BoxHintTutorialStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>True if the hint appears for every such box, not only for the first.</summary>
-    public bool RepeatsForEveryBox { get; init; }
+    public bool RepeatsHintForEveryBox { get; init; }
 
     public bool IsBoxForThisHint(ItemController item) => item.Entity.Level == 1 && isBoxSet(item.Entity.SetID);
 
     /// <summary>Returns the box to point at, or null.</summary>
-    public ItemController? FindBox()
+    public ItemController? FindBoxForHint()
     {
-        if (!RepeatsForEveryBox && !IsUnlockedAndNotCompleted())
+        if (!RepeatsHintForEveryBox && !IsUnlockedAndNotCompleted())
             return null;
         foreach (var position in Board.Positions)
             if (position.Item is { } item && IsBoxForThisHint(item))
@@ -125,7 +125,7 @@ public sealed class BoxHintTutorialStep(Func<int, bool> isBoxSet) : TutorialStep
         return null;
     }
 
-    public override void ShowGuide() { }
+    public override void ShowInstructions() { }
 
     protected override bool HasTargetOnScreen() => false;
 }
@@ -133,7 +133,7 @@ public sealed class BoxHintTutorialStep(Func<int, bool> isBoxSet) : TutorialStep
 /// <summary>A step that consists only of a popup about the first auto spawner.</summary>
 public sealed class AutoSpawnerTutorialStep : TutorialStepBase
 {
-    private const int MaxTaskNoForCoffeeMachine = 251,
+    private const int LastTaskNumberForCoffeeMachineTutorial = 251,
         MinPlayerLevelForCameraSpawner = 10,
         MinPlayerLevelForCoffeeMachine = 13;
 
@@ -141,14 +141,14 @@ public sealed class AutoSpawnerTutorialStep : TutorialStepBase
     {
         if (IsMarkedCompleted())
             return false;
-        if (TutorialStepFactory.UsesVariantItems)
+        if (TutorialStepFactory.UsesAlternativeItemSets)
             return PlayerSave.User.Level >= MinPlayerLevelForCameraSpawner && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6));
         return PlayerSave.User.Level >= MinPlayerLevelForCoffeeMachine
             && IsItemOfKind(item.Data, new(ItemSetIDs.CoffeeMachine, 6))
-            && !PlayerSave.BoardTask.IsTaskCompleted(MaxTaskNoForCoffeeMachine);
+            && !PlayerSave.BoardTask.IsTaskCompleted(LastTaskNumberForCoffeeMachineTutorial);
     }
 
-    public override void ShowGuide() => AutoSpawnerInfoPopup.OpenTutorialAfterDelay().FireAndForget();
+    public override void ShowInstructions() => AutoSpawnerInfoPopup.OpenTutorialAfterDelay().FireAndForget();
 
     protected override bool HasTargetOnScreen() => false;
 }

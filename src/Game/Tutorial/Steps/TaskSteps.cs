@@ -6,16 +6,16 @@ public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialSt
 {
     protected TaskCardController? TaskCard => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
 
-    public override void OnOpened() => EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(TaskCard?.Node, 0, IgnoresTutorial: true));
+    public override void OnOpened() => EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(TaskCard?.Node, 0, IgnoresTutorial: true));
 
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
         if (TaskCard is not { } card)
             return;
         Tutorial.DisableAllItems();
         Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(card), FindNodeToHighlight(card));
-        ShowPointer(card);
-        Guide.ShowText(Config, prefersTextBelowTarget: true);
+        ShowHandOrArrow(card);
+        Overlay.ShowText(Config, prefersTextBelowTarget: true);
     }
 
     /// <summary>Returns the part of the card that is raised above the dim background.</summary>
@@ -23,7 +23,7 @@ public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialSt
 
     protected virtual IEnumerable<BoardPosition> FindPositionsToHighlight(TaskCardController card) => [];
 
-    protected virtual void ShowPointer(TaskCardController card) => Guide.ShowArrow(card.TaskStandImage.Node, fromAbove: false);
+    protected virtual void ShowHandOrArrow(TaskCardController card) => Overlay.ShowArrow(card.TaskStandImage.Node, fromAbove: false);
 
     protected override bool HasTargetOnScreen() => TaskCard != null;
 }
@@ -34,9 +34,9 @@ public sealed class TaskDeliveryTutorialStep(int taskNo) : TaskCardTutorialStep(
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => PlayerSave.BoardTask.IsTaskCompleted(taskNo);
 
     protected override IEnumerable<BoardPosition> FindPositionsToHighlight(TaskCardController card) =>
-        (Board.FindItemPositionIndexesForTasks([card]) ?? []).Select(Board.GetPosition);
+        (Board.FindPositionIndexesOfTaskItems([card]) ?? []).Select(Board.GetPosition);
 
-    protected override void ShowPointer(TaskCardController card) => Guide.ShowTapGesture(card.DoneButton.Node);
+    protected override void ShowHandOrArrow(TaskCardController card) => Overlay.ShowTapGesture(card.DoneButton.Node);
 }
 
 /// <summary>The player taps a goal on a task card to see the item chain.</summary>
@@ -49,7 +49,7 @@ public sealed class TaskGoalTutorialStep(int setID)
     protected override Node FindNodeToHighlight(TaskCardController card) =>
         card.GoalViews[card.CustomerTask.SplitIntoSingleItemGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node;
 
-    protected override void ShowPointer(TaskCardController card) => Guide.ShowTapGesture(FindNodeToHighlight(card));
+    protected override void ShowHandOrArrow(TaskCardController card) => Overlay.ShowTapGesture(FindNodeToHighlight(card));
 
     protected override bool HasTargetOnScreen() =>
         base.HasTargetOnScreen() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInJellyOrBubbleOrBox());
@@ -72,26 +72,26 @@ public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : Tutorial
         PlayerSave.ResetTutorialStep(HintStepToRepeat);
         var box = PlayerSave.User.ActiveRewards.Find(IsBoxForThisStep);
         // The rewards area shows only its top item.
-        if (box != null && !IsBoxOnTop())
-            Tutorial.ShowInRewardsArea(box.SetID, box.Level);
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
+        if (box != null && !IsBoxOnTopOfRewards())
+            Tutorial.ShowItemInRewardsArea(box.SetID, box.Level);
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new());
     }
 
-    public override void ShowGuide()
+    public override void ShowInstructions()
     {
         Tutorial.DisableAllItems();
         Tutorial.HighlightAboveDimBackground([], RewardsArea!.ContentNode);
-        Guide.ShowTapGesture(RewardsArea.Button.Node);
-        Guide.ShowText(Config, prefersTextBelowTarget: true);
+        Overlay.ShowTapGesture(RewardsArea.Button.Node);
+        Overlay.ShowText(Config, prefersTextBelowTarget: true);
     }
 
     protected override bool HasTargetOnScreen()
     {
-        var hasBox = CanBoxBeBelowOtherRewards ? PlayerSave.User.ActiveRewards.Exists(IsBoxForThisStep) : IsBoxOnTop();
+        var hasBox = CanBoxBeBelowOtherRewards ? PlayerSave.User.ActiveRewards.Exists(IsBoxForThisStep) : IsBoxOnTopOfRewards();
         return hasBox && !Board.IsFull() && RewardsArea != null;
     }
 
-    private bool IsBoxOnTop() => PlayerSave.User.ActiveRewards is [.., var topReward] && IsBoxForThisStep(topReward);
+    private bool IsBoxOnTopOfRewards() => PlayerSave.User.ActiveRewards is [.., var topReward] && IsBoxForThisStep(topReward);
 
     private bool IsBoxForThisStep(WonItemEntity reward) => isBoxSet(reward.SetID);
 }

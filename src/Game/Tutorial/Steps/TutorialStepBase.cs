@@ -44,7 +44,7 @@ public abstract class TutorialStepBase
     public Func<bool>? OpenCondition { get; init; }
 
     protected TutorialController Tutorial { get; private set; } = null!;
-    protected TutorialOverlay Guide => Tutorial.Guide;
+    protected TutorialOverlay Overlay => Tutorial.Overlay;
     protected PlayerSave PlayerSave => Tutorial.PlayerSave;
     protected static BoardController Board => CurrentGame.ShownBoard!;
 
@@ -80,20 +80,20 @@ public abstract class TutorialStepBase
     /// True if the step's condition is met and its target is on the screen. If this stays false while the step is open, the step is
     /// cancelled.
     /// </summary>
-    public bool IsReadyToOpen() => OpenCondition?.Invoke() != false && HasTargetOnScreen();
+    public bool IsConditionMetAndTargetOnScreen() => OpenCondition?.Invoke() != false && HasTargetOnScreen();
 
     /// <summary>True if nothing prevents the step from being shown now, such as an open popup.</summary>
     public virtual bool CanBeShownNow() => !PopupManager.IsAnyPopupActive();
 
     /// <summary>Receives the target from the code that requests the step.</summary>
-    public virtual void SetTarget(object target) { }
+    public virtual void SetTargetButtonOrItem(object target) { }
 
     public virtual void OnOpened() { }
 
     /// <summary>
     /// Highlights the step's nodes, restricts the input, and shows hand, arrow and text. Called again when the board has changed.
     /// </summary>
-    public abstract void ShowGuide();
+    public abstract void ShowInstructions();
 
     /// <summary>Called once when the step closes for any reason.</summary>
     public virtual void OnClosed() { }

@@ -13,13 +13,16 @@ public static partial class TutorialStepFactory
                 OpenCondition = () => !IsStepCompleted(OpenFirstBox),
                 NextSteps = [OpenFirstBox],
             },
-            OpenFirstBox => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SportsDiscoveryBox, 1)) { SelectsSpawnerOnOpen = true },
+            OpenFirstBox => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SportsDiscoveryBox, 1))
+            {
+                SelectsSpawnerWhenStepOpens = true,
+            },
             EnergyBoxHint => new BoxHintTutorialStep(set => set is ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox),
             BathroomBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.BathroomDiscoveryBox)
             {
                 OpenCondition = () => !IsStepCompleted(BathroomBoxHint),
             },
-            BathroomBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.BathroomDiscoveryBox) { RepeatsForEveryBox = true },
+            BathroomBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.BathroomDiscoveryBox) { RepeatsHintForEveryBox = true },
             GardenBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.GardenDiscoveryBox)
             {
                 OpenCondition = () => !IsStepCompleted(GardenBoxHint),
@@ -38,18 +41,18 @@ public static partial class TutorialStepFactory
             SewingBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox),
             SnackBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
             SnackBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
-            LaterBox => new RewardsAreaTutorialStep(IsBoxWithSharedTutorial)
+            LaterBox => new RewardsAreaTutorialStep(IsLaterDiscoveryBox)
             {
                 CanBoxBeBelowOtherRewards = false,
                 SavesCompletion = false,
                 ReportsCompletion = false,
-                OpenCondition = CanOpenBoxBeforeArchiveTutorial,
+                OpenCondition = CanBoxTutorialOpenBeforeArchiveTutorial,
                 NextSteps = [OpenBagForArchive],
             },
-            LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsBoxWithSharedTutorial(set))
+            LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsLaterDiscoveryBox(set))
             {
                 SavesCompletion = false,
-                RepeatsForEveryBox = true,
+                RepeatsHintForEveryBox = true,
             },
             _ => null,
         };
@@ -75,7 +78,7 @@ public static partial class TutorialStepFactory
             UnlockChest => new InfoPanelButtonTutorialStep(
                 () => FindChestInState(ChestState.WAITING),
                 strip => strip.UnlockChestButton,
-                TutorialPointerKind.Hand
+                TutorialHandOrArrow.Hand
             )
             {
                 OpenCondition = () => Board.ChargingChestCount == 0,
@@ -83,8 +86,8 @@ public static partial class TutorialStepFactory
             },
             SkipChest => new InfoPanelButtonTutorialStep(
                 () => FindChestInState(ChestState.CHARGING),
-                strip => strip.SkipChestWithGemsButton,
-                TutorialPointerKind.Hand
+                strip => strip.SkipChestUnlockTimeWithGemsButton,
+                TutorialHandOrArrow.Hand
             )
             {
                 CanCompleteWithoutBeingShown = true,
@@ -98,7 +101,7 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? CreateSewingMachineStep(TutorialStepId stepId) =>
         stepId switch
         {
-            SewingThread => CreateSpawnerStepForMachine(
+            SewingThread => CreateStepToSpawnItemForMachine(
                 new(ItemSetIDs.SewingBox, 4),
                 new(ItemSetIDs.SewingMachine, 1),
                 nextStep: AskSewingMachine
@@ -107,32 +110,32 @@ public static partial class TutorialStepFactory
             {
                 NextSteps = [FeedSewingMachine],
             },
-            FeedSewingMachine => new DragItemTutorialStep(() => FindWantedItemAndSewingMachine(1)) { NextSteps = [AskSewingMachineAgain] },
+            FeedSewingMachine => new DragItemTutorialStep(() => FindItemAndSewingMachineToFeed(1)) { NextSteps = [AskSewingMachineAgain] },
             AskSewingMachineAgain => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 2))
             {
                 NextSteps = [SewingBead],
             },
-            SewingBead => CreateSpawnerStepForMachine(
+            SewingBead => CreateStepToSpawnItemForMachine(
                 new(ItemSetIDs.SewingBox, 4),
                 new(ItemSetIDs.SewingMachine, 2),
                 nextStep: FeedSewingMachineAgain
             ),
-            FeedSewingMachineAgain => new DragItemTutorialStep(() => FindWantedItemAndSewingMachine(2))
+            FeedSewingMachineAgain => new DragItemTutorialStep(() => FindItemAndSewingMachineToFeed(2))
             {
                 NextSteps = [UseSewingMachine, AskSewingMachineLast],
             },
             AskSewingMachineLast => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 3))
             {
-                OpenCondition = () => !UsesVariantItems,
+                OpenCondition = () => !UsesAlternativeItemSets,
                 NextSteps = [SewingLastPiece],
             },
-            SewingLastPiece => CreateSpawnerStepForMachine(
+            SewingLastPiece => CreateStepToSpawnItemForMachine(
                 new(ItemSetIDs.SewingBox, 4),
                 new(ItemSetIDs.SewingMachine, 3),
                 nextStep: FeedSewingMachineLast
             ),
-            FeedSewingMachineLast => new DragItemTutorialStep(() => FindWantedItemAndSewingMachine(3)) { NextSteps = [UseSewingMachine] },
-            UseSewingMachine => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, UsesVariantItems ? 3 : 4)),
+            FeedSewingMachineLast => new DragItemTutorialStep(() => FindItemAndSewingMachineToFeed(3)) { NextSteps = [UseSewingMachine] },
+            UseSewingMachine => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, UsesAlternativeItemSets ? 3 : 4)),
             SewingMachineStartsOver => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 1)),
             _ => null,
         };
@@ -140,7 +143,7 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? CreateVendingMachineStep(TutorialStepId stepId) =>
         stepId switch
         {
-            GetToken => CreateSpawnerStepForMachine(
+            GetToken => CreateStepToSpawnItemForMachine(
                 new(ItemSetIDs.TokenPouch, 1),
                 new(ItemSetIDs.VendingMachine, 1),
                 nextStep: SelectToken
@@ -164,7 +167,7 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-    private static SpawnerTutorialStep CreateSpawnerStepForMachine(ItemInfo spawner, ItemInfo machine, TutorialStepId nextStep) =>
+    private static SpawnerTutorialStep CreateStepToSpawnItemForMachine(ItemInfo spawner, ItemInfo machine, TutorialStepId nextStep) =>
         new(() => TutorialStepBase.FindUsableItem(spawner))
         {
             SpawnsTutorialItems = true,
@@ -173,7 +176,7 @@ public static partial class TutorialStepFactory
             NextSteps = [nextStep],
         };
 
-    private static bool IsBoxWithSharedTutorial(int setID) =>
+    private static bool IsLaterDiscoveryBox(int setID) =>
         setID >= ItemSetIDs.CameraDiscoveryBox && Board.BoardData.DiscoveryBoxIdList.Contains(setID);
 
     private static ItemController? FindChestInState(ChestState state) =>
@@ -182,7 +185,7 @@ public static partial class TutorialStepFactory
     private static ItemController? FindVendingMachine() =>
         FindUsableItem(ItemSetIDs.VendingMachine, 1) ?? FindUsableItem(ItemSetIDs.VendingMachine, 2);
 
-    private static (ItemController?, ItemController?) FindWantedItemAndSewingMachine(int machineLevel)
+    private static (ItemController?, ItemController?) FindItemAndSewingMachineToFeed(int machineLevel)
     {
         var machine = FindUsableItem(ItemSetIDs.SewingMachine, machineLevel);
         var wantedItem = Board.Items.LastOrDefault(item =>
@@ -192,25 +195,25 @@ public static partial class TutorialStepFactory
     }
 
     /// <summary>True if no items can be traded in, or a timed task still needs them. Otherwise the archive tutorial comes first.</summary>
-    private static bool CanOpenBoxBeforeArchiveTutorial()
+    private static bool CanBoxTutorialOpenBeforeArchiveTutorial()
     {
         var chains = Board.Features.ItemChainManager;
-        if (chains.GetGenerationsWithArchiveLevel(PlayerSave.User.Level).Count == 0)
+        if (chains.GetChainVersionsWithArchiveLevel(PlayerSave.User.Level).Count == 0)
             return true;
-        var archiveTask = PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingForActivation());
+        var archiveTask = PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.IsNotYetShownToPlayer());
         if (archiveTask == null)
             return true;
 
         var isTimedTaskRunning = PlayerSave.BoardTask.TimeLimitedTaskEntity?.IsExpired() == false;
         return IsStepCompleted(ArchiveInfo)
             && isTimedTaskRunning
-            && chains.GetGeneration(archiveTask.LinkId) is { } archivedGeneration
-            && DoesTimedTaskNeedItemOfGeneration(archivedGeneration);
+            && chains.GetChainVersion(archiveTask.LinkId) is { } archivedVersion
+            && DoesTimedTaskNeedItemOfChainVersion(archivedVersion);
     }
 
-    private static bool DoesTimedTaskNeedItemOfGeneration(ItemChainGeneration generation)
+    private static bool DoesTimedTaskNeedItemOfChainVersion(ItemChainVersion chainVersion)
     {
         var timedTask = PlayerSave.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
-        return timedTask != null && timedTask.RequiresItemOfGeneration(generation);
+        return timedTask != null && timedTask.RequiresItemOfChainVersion(chainVersion);
     }
 }

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // The steps that features use in their tutorials. All features share them, so a step can open only while it is next in a running sequence.
 public static partial class TutorialStepFactory
 {
-    private static FeatureTutorialSequence FeatureSequence => TutorialController.Instance.FeatureTutorialSequence;
+    private static FeatureTutorialSequence FeatureTutorialSequence => TutorialController.Instance.FeatureTutorialSequence;
 
     private static TutorialStepBase? CreateFeatureStep(TutorialStepId stepId)
     {
@@ -21,26 +21,30 @@ public static partial class TutorialStepFactory
                 SavesCompletion = false,
                 OpenCondition = IsNext,
             },
-            FeatureReward => new RewardsAreaTutorialStep(IsItemOfFeature) { SavesCompletion = false, OpenCondition = IsNext },
-            FeatureItem => new SelectItemTutorialStep(FindItemOfFeature) { SavesCompletion = false, OpenCondition = IsNext },
-            FeatureItemInfo => new InfoPanelButtonTutorialStep(FindItemOfFeature, strip => strip.InfoButton, TutorialPointerKind.Hand)
-            {
-                SavesCompletion = false,
-                OpenCondition = IsNext,
-            },
-            FeaturePlayButton or FeatureChoice or FeaturePopupPart or FeatureOpenOne or WeekInfoButton => new FeaturePopupTutorialStep(
-                TutorialPointerKind.Hand
+            FeatureReward => new RewardsAreaTutorialStep(IsItemOfExplainedFeature) { SavesCompletion = false, OpenCondition = IsNext },
+            FeatureItem => new SelectItemTutorialStep(FindItemOfExplainedFeature) { SavesCompletion = false, OpenCondition = IsNext },
+            FeatureItemInfo => new InfoPanelButtonTutorialStep(
+                FindItemOfExplainedFeature,
+                strip => strip.InfoButton,
+                TutorialHandOrArrow.Hand
             )
             {
                 SavesCompletion = false,
                 OpenCondition = IsNext,
             },
-            FeatureInfoButton or ChallengeInfoButton => new FeaturePopupTutorialStep(TutorialPointerKind.ArrowFromAbove)
+            FeaturePlayButton or FeatureChoice or FeaturePopupPart or FeatureOpenOne or WeekInfoButton => new FeaturePopupTutorialStep(
+                TutorialHandOrArrow.Hand
+            )
             {
                 SavesCompletion = false,
                 OpenCondition = IsNext,
             },
-            AlbumInfoButton => new FeaturePopupTutorialStep(TutorialPointerKind.ArrowFromBelow)
+            FeatureInfoButton or ChallengeInfoButton => new FeaturePopupTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
+            {
+                SavesCompletion = false,
+                OpenCondition = IsNext,
+            },
+            AlbumInfoButton => new FeaturePopupTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
             {
                 SavesCompletion = false,
                 OpenCondition = IsNext,
@@ -48,12 +52,12 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-        bool IsNext() => FeatureSequence.IsNextStep(stepId);
+        bool IsNext() => FeatureTutorialSequence.IsNextStep(stepId);
     }
 
-    private static bool IsItemOfFeature(int setID) =>
-        (FeatureSequence.Feature as IFeatureWithItemSets)?.GetItemSetsById().ContainsKey(setID) == true;
+    private static bool IsItemOfExplainedFeature(int setID) =>
+        (FeatureTutorialSequence.Feature as IFeatureWithItemSets)?.GetItemSetsById().ContainsKey(setID) == true;
 
-    private static ItemController? FindItemOfFeature() =>
-        Board.Items.FirstOrDefault(item => IsItemOfFeature(item.Entity.SetID) && !item.Entity.IsInJellyOrBubbleOrBox());
+    private static ItemController? FindItemOfExplainedFeature() =>
+        Board.Items.FirstOrDefault(item => IsItemOfExplainedFeature(item.Entity.SetID) && !item.Entity.IsInJellyOrBubbleOrBox());
 }

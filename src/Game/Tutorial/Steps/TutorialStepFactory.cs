@@ -7,7 +7,7 @@ public static partial class TutorialStepFactory
 {
     public static readonly ItemInfo TutorialChest = new(ItemSetIDs.WelcomeChest, 1);
 
-    public static bool UsesVariantItems => CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary;
+    public static bool UsesAlternativeItemSets => CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary;
 
     private static PlayerSave PlayerSave => CurrentGame.Player!;
     private static BoardController Board => CurrentGame.ShownBoard!;
@@ -17,7 +17,7 @@ public static partial class TutorialStepFactory
     /// <summary>Creates the steps that are both listed in the content and defined here.</summary>
     public static IEnumerable<TutorialStepBase> CreateAllSteps(TutorialController tutorial)
     {
-        foreach (var config in TutorialStepConfig.LoadAll())
+        foreach (var config in TutorialStepConfig.LoadAllStepConfigs())
         {
             if (CreateStep(config.Index) is not { } step)
                 continue;
@@ -56,7 +56,7 @@ public static partial class TutorialStepFactory
             SpawnHairThings => new FirstSpawnerTutorialStep(ItemSetIDs.HairAndHats),
             MergeComb => new MergeForTaskTutorialStep(new(ItemSetIDs.HairAndHats, 3), hintLevels: [1, 2]),
             ThirdDelivery => new TaskDeliveryTutorialStep(taskNo: 3) { ReportsCompletion = false },
-            GoHome => new ButtonTutorialStep(() => BoardScreen.HomeButton.Node, TutorialPointerKind.ArrowFromAbove)
+            GoHome => new ButtonTutorialStep(() => BoardScreen.HomeButton.Node, TutorialHandOrArrow.ArrowFromAbove)
             {
                 FindOtherNodeToHighlight = () => TopBar.CoinPanel,
             },
@@ -71,16 +71,16 @@ public static partial class TutorialStepFactory
         stepId switch
         {
             FirstJelly => new JellyTutorialStep { IsActionAlreadyDone = JellyTutorialStep.IsJellyAlreadyRemoved },
-            Avatar => new ButtonTutorialStep(FindAvatar, TutorialPointerKind.ArrowFromBelow)
+            Avatar => new ButtonTutorialStep(FindPlayerAvatar, TutorialHandOrArrow.ArrowFromBelow)
             {
                 OpenCondition = () => PlayerSave.BoardTask.IsTaskCompleted(4),
             },
-            AvatarAgain => new ButtonTutorialStep(FindAvatar, TutorialPointerKind.ArrowFromBelow)
+            AvatarAgain => new ButtonTutorialStep(FindPlayerAvatar, TutorialHandOrArrow.ArrowFromBelow)
             {
                 OpenCondition = () => IsStepCompleted(Avatar),
             },
             TwoGoals => new TaskCardTutorialStep(task => task.SplitIntoSingleItemGoals().Count == 2),
-            FirstClouds => new ButtonTutorialStep(FindFirstBoardCloud, TutorialPointerKind.Hand)
+            FirstClouds => new ButtonTutorialStep(FindFirstBoardCloud, TutorialHandOrArrow.Hand)
             {
                 OpenCondition = () => PlayerSave.User.Level == 2,
             },
@@ -91,7 +91,7 @@ public static partial class TutorialStepFactory
             },
             SecondSpawner => new SpawnerTutorialStep(FindSportsBag)
             {
-                SelectsSpawnerOnOpen = true,
+                SelectsSpawnerWhenStepOpens = true,
                 SpawnsTutorialItems = true,
                 NextSteps = [GoalChain],
             },
@@ -109,22 +109,22 @@ public static partial class TutorialStepFactory
                 CanCompleteWithoutBeingShown = true,
                 FindOtherNodeToHighlight = () => TopBar.EnergyPanel,
             },
-            Collectable => new CollectableTutorialStep(),
+            Collectable => new CollectCurrencyItemTutorialStep(),
             EmptySpawner => new InfoPanelButtonTutorialStep(
                 FindEmptySpawner,
-                strip => strip.RechargeWithGemsButton,
-                TutorialPointerKind.ArrowFromBelow
+                strip => strip.RechargeSpawnerWithGemsButton,
+                TutorialHandOrArrow.ArrowFromBelow
             )
             {
                 PausesGame = false,
                 CanCompleteWithoutBeingShown = true,
             },
             StoreItem => new InventoryTutorialStep { PausesGame = false, NextSteps = [OpenBag] },
-            OpenBag => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialPointerKind.Hand),
-            RemoveItem => new InfoPanelButtonTutorialStep(FindItemToSell, strip => strip.SellButton, TutorialPointerKind.Hand)
+            OpenBag => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialHandOrArrow.Hand),
+            RemoveItem => new InfoPanelButtonTutorialStep(FindItemToSell, strip => strip.SellButton, TutorialHandOrArrow.Hand)
             {
                 PausesGame = false,
-                OpenCondition = () => Board.IsFull() && PlayerSave.BoardTask.GetTotalCompletedTaskCount() >= 25,
+                OpenCondition = () => Board.IsFull() && PlayerSave.BoardTask.GetCompletedTaskCountOfAllTypes() >= 25,
             },
             UndoRemoval => new UndoRemovalTutorialStep { PausesGame = false },
             Bubble => new BubbleTutorialStep { PausesGame = false, NextSteps = [PopBubble] },
@@ -172,27 +172,27 @@ public static partial class TutorialStepFactory
                 SavesCompletion = false,
                 ReportsCompletion = false,
             },
-            ButtonByArrow => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromTheSide) { SavesCompletion = false },
-            ButtonByHand => new AssignedButtonTutorialStep(TutorialPointerKind.Hand) { StepsToCompleteWithThis = [ButtonByArrow] },
-            SecondButtonByHand => new AssignedButtonTutorialStep(TutorialPointerKind.Hand),
-            HomeScreenButton => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove),
-            BoardEventIcon => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromTheSide),
-            BoardEventInfo => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove),
-            BoardEventPlay => new AssignedButtonTutorialStep(TutorialPointerKind.Hand),
-            OpenBagForArchive => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialPointerKind.Hand)
+            ButtonByArrow => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromTheSide) { SavesCompletion = false },
+            ButtonByHand => new AssignedButtonTutorialStep(TutorialHandOrArrow.Hand) { StepsToCompleteWithThis = [ButtonByArrow] },
+            SecondButtonByHand => new AssignedButtonTutorialStep(TutorialHandOrArrow.Hand),
+            HomeScreenButton => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromAbove),
+            BoardEventIcon => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromTheSide),
+            BoardEventInfo => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromAbove),
+            BoardEventPlay => new AssignedButtonTutorialStep(TutorialHandOrArrow.Hand),
+            OpenBagForArchive => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialHandOrArrow.Hand)
             {
                 SavesCompletion = false,
                 ReportsCompletion = false,
                 OpenCondition = CanArchiveAnyItemChain,
             },
-            ArchiveTab => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove)
+            ArchiveTab => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
             {
                 SavesCompletion = false,
                 ReportsCompletion = false,
                 PausesGame = false,
                 NextSteps = [ArchiveInfo],
             },
-            ArchiveInfo => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromBelow)
+            ArchiveInfo => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
             {
                 PausesGame = false,
                 StepsToCompleteWithThis = [OpenBagForArchive, ArchiveTab],
@@ -205,12 +205,12 @@ public static partial class TutorialStepFactory
             {
                 OpenCondition = () => PlayerSave.User.Level == 2,
             },
-            ShopButton => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromBelow)
+            ShopButton => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
             {
                 SavesCompletion = false,
                 OpenCondition = () => PlayerSave.User.Level == 3,
             },
-            FreeSupply => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove)
+            FreeSupply => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
             {
                 PausesGame = false,
                 StepsToCompleteWithThis = [ShopButton],
@@ -218,12 +218,12 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-    private static Node? FindAvatar() => TopBar.PlayerAvatar?.Node;
+    private static Node? FindPlayerAvatar() => TopBar.PlayerAvatar?.Node;
 
     private static ItemController? FindSportsBag() => FindUsableItem(ItemSetIDs.SportsBag, 4) ?? FindUsableItem(ItemSetIDs.SportsBag, 5);
 
     private static Node? FindFirstBoardCloud() =>
-        Node.Root.GetComponentsInChildren<BoardCloud>(activeOnly: true).Find(cloud => cloud.UnlockLevel == 2)?.Node;
+        Node.Root.GetComponentsInChildren<BoardCloud>(activeOnly: true).Find(cloud => cloud.MinPlayerLevelToOpen == 2)?.Node;
 
     private static bool IsStepCompleted(TutorialStepId step) => PlayerSave.IsTutorialStepCompleted(step);
 
@@ -262,6 +262,6 @@ public static partial class TutorialStepFactory
     {
         var chains = Board.Features.ItemChainManager;
         return chains.IsSpawnerShelfEnabled()
-            && chains.GetArchivableGenerations().Exists(link => link.ArchiveLevel <= PlayerSave.User.Level);
+            && chains.GetArchivableChainVersions().Exists(link => link.ArchivedAtPlayerLevel <= PlayerSave.User.Level);
     }
 }

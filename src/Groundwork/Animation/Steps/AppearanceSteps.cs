@@ -9,9 +9,9 @@ public sealed class DoScale : AnimationStep
 
     protected override bool SupportsAnimationCurve => true;
 
-    public Tween StartWithScale(Node node, Vector2 target, float customScale)
+    public Tween StartScalingTo(Node node, Vector2 target, float customScale)
     {
-        float ratio = GetTargetDistanceRatioOrOne(node, target);
+        float ratio = GetDurationFactor(node, target);
         return SetDelayAndEase(node.ScaleTo(customScale, Duration * ratio), ratio);
     }
 

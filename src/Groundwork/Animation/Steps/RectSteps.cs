@@ -5,7 +5,8 @@ public sealed class DoAnchorPos : AnimationStep
 {
     public Vector2 targetPosition;
 
-    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveAnchored(targetPosition, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        context.Node.MoveToAnchoredPosition(targetPosition, seconds);
 }
 
 /// <summary>Moves by an offset, relative to the anchored position at the start of the animation.</summary>
@@ -14,7 +15,7 @@ public sealed class DoAnchorPosOffset : AnimationStep
     public Vector2 Offset;
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
-        context.Node.MoveAnchored(context.Node.AnchoredPosition + Offset, seconds);
+        context.Node.MoveToAnchoredPosition(context.Node.AnchoredPosition + Offset, seconds);
 }
 
 /// <summary>Moves horizontally to an anchored x.</summary>
@@ -22,7 +23,7 @@ public sealed class DoAnchorPosX : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveAnchoredX(end, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveToAnchoredX(end, seconds);
 }
 
 /// <summary>Moves horizontally by an offset, like <see cref="DoAnchorPosOffset"/>.</summary>
@@ -31,7 +32,7 @@ public sealed class DoAnchorPosXOffset : AnimationStep
     public float Offset;
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
-        context.Node.MoveAnchoredX(context.Node.AnchoredPosition.X + Offset, seconds);
+        context.Node.MoveToAnchoredX(context.Node.AnchoredPosition.X + Offset, seconds);
 }
 
 /// <summary>Moves vertically to an anchored y.</summary>
@@ -39,7 +40,7 @@ public sealed class DoAnchorPosY : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveAnchoredY(end, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveToAnchoredY(end, seconds);
 }
 
 /// <summary>Moves vertically by an offset, like <see cref="DoAnchorPosOffset"/>.</summary>
@@ -48,7 +49,7 @@ public sealed class DoAnchorPosYOffset : AnimationStep
     public float Offset;
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
-        context.Node.MoveAnchoredY(context.Node.AnchoredPosition.Y + Offset, seconds);
+        context.Node.MoveToAnchoredY(context.Node.AnchoredPosition.Y + Offset, seconds);
 }
 
 /// <summary>Animates the size to a value.</summary>

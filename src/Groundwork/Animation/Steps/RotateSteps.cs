@@ -23,7 +23,7 @@ public sealed class DoRotate : AnimationStep
 
     public override Tween StartAlone(Node node, Vector2 target = default)
     {
-        float ratio = GetTargetDistanceRatioOrOne(node, target);
+        float ratio = GetDurationFactor(node, target);
         return SetDelayAndEase(CreateRotation(node, () => EndValue, Mode, Duration * ratio).SetLoops(Period), ratio);
     }
 
@@ -42,7 +42,7 @@ public sealed class DoRotate : AnimationStep
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds)
     {
-        float end = Period == 0 ? EndValue : EndValue * Period * (IsDynamicRotation ? context.TargetDistanceRatio : 1);
+        float end = Period == 0 ? EndValue : EndValue * Period * (IsDynamicRotation ? context.DurationFactor : 1);
         return CreateRotation(context.Node, () => end, Mode, seconds).SetLoops(Period);
     }
 }

@@ -3,34 +3,34 @@ namespace ConfigSdk;
 // Keeps the clock times of earlier sessions, so that they can be corrected when the server's time is known.
 public partial class TimeCorrectionHandler
 {
-    private const string PreviousSessionsKey = "previousSessionData";
-    private const int MaxPreviousSessions = 100;
+    private const string PreviousSessionsStoreKey = "previousSessionData";
+    private const int MaxSavedPreviousSessions = 100;
 
     private readonly bool _savesPreviousSessions;
-    private List<SessionClockTimes> _previousSessions = [];
+    private List<SessionTimesByClock> _previousSessions = [];
 
-    public async Task<List<SessionClockTimes>> FetchTimeAndCorrectPreviousSessions()
+    public async Task<List<SessionTimesByClock>> FetchServerTimeAndCorrectPreviousSessions()
     {
         await FetchServerTime();
         if (_savesPreviousSessions)
-            TryCorrectCalculatedTime();
-        return CorrectPreviousSessions();
+            TryReplaceCalculatedTimeByServerTime();
+        return CorrectTimesOfPreviousSessions();
     }
 
     /// <summary>
     /// Returns the clock times of earlier sessions, corrected if the server's time is known. Corrected sessions are returned only once.
     /// </summary>
-    public List<SessionClockTimes> CorrectPreviousSessions()
+    public List<SessionTimesByClock> CorrectTimesOfPreviousSessions()
     {
-        List<SessionClockTimes> sessions = [.. _previousSessions];
+        List<SessionTimesByClock> sessions = [.. _previousSessions];
         if (!_currentSession.isSessionOnline)
             return sessions;
-        CorrectSessionsThatEndTooLate(sessions, _currentSession);
+        CorrectOverlappingSessions(sessions, _currentSession);
         _previousSessions.Clear();
         return sessions;
     }
 
-    private static void CorrectSessionsThatEndTooLate(List<SessionClockTimes> sessions, SessionClockTimes followingSession)
+    private static void CorrectOverlappingSessions(List<SessionTimesByClock> sessions, SessionTimesByClock followingSession)
     {
         var nextSession = followingSession;
         for (var i = sessions.Count - 1; i >= 0; i--)
@@ -47,12 +47,12 @@ public partial class TimeCorrectionHandler
         }
     }
 
-    private void LoadPreviousSessions(SessionClockTimes? previousSession)
+    private void LoadPreviousSessions(SessionTimesByClock? previousSession)
     {
-        _previousSessions = ConfigSdkStore.GetJson<List<SessionClockTimes>>(PreviousSessionsKey) ?? [];
+        _previousSessions = ConfigSdkStore.GetJson<List<SessionTimesByClock>>(PreviousSessionsStoreKey) ?? [];
         if (previousSession is null)
             return;
-        _previousSessions = [.. _previousSessions.Append(previousSession.Value).TakeLast(MaxPreviousSessions)];
-        ConfigSdkStore.SetJson(PreviousSessionsKey, _previousSessions);
+        _previousSessions = [.. _previousSessions.Append(previousSession.Value).TakeLast(MaxSavedPreviousSessions)];
+        ConfigSdkStore.SetJson(PreviousSessionsStoreKey, _previousSessions);
     }
 }

@@ -3,20 +3,20 @@ namespace ConfigSdk;
 /// <summary>Calculates the time from the device's uptime, its clock and the server's time.</summary>
 public partial class TimeCorrectionHandler
 {
-    private const string LatestSessionKey = "lastSessionData";
+    private const string LatestSessionStoreKey = "lastSessionData";
     private const int MaxClockDriftSeconds = 30;
-    private const int SecondsBetweenSaves = 120;
-    private const int RetryDelaySeconds = 5;
+    private const int SecondsBetweenSessionSaves = 120;
+    private const int SecondsBetweenServerTimeRequests = 5;
 
-    private readonly SessionClockTimes _previousSession;
-    private SessionClockTimes _currentSession = new() { sessionId = Rng.CreateGuid().ToString() };
-    private double _lastSaveTime;
+    private readonly SessionTimesByClock _previousSession;
+    private SessionTimesByClock _currentSession = new() { sessionId = Rng.CreateGuid().ToString() };
+    private double _lastSaveUnixSeconds;
     private double _serverUnixSeconds;
     private bool _isEnabled = true;
 
     public TimeCorrectionHandler(bool savesPreviousSessions)
     {
-        var last = ConfigSdkStore.GetJson<SessionClockTimes?>(LatestSessionKey);
+        var last = ConfigSdkStore.GetJson<SessionTimesByClock?>(LatestSessionStoreKey);
         _previousSession = last ?? default;
         _savesPreviousSessions = savesPreviousSessions;
         ConfigLogger.Log("TimeCorrectionHandler initialized");
@@ -46,14 +46,14 @@ public partial class TimeCorrectionHandler
 
     public long GetDeviceTimeMillis() => (long)(_currentSession.localTime * 1000);
 
-    public SessionClockTimes GetSessionClockTimes() => _currentSession;
+    public SessionTimesByClock GetSessionTimesByClock() => _currentSession;
 
     public void SetEnabled(bool enabled) => _isEnabled = enabled;
 
-    public void SaveSessionClockTimes()
+    public void SaveSessionTimesByClock()
     {
-        ConfigSdkStore.SetJson(LatestSessionKey, _currentSession);
-        _lastSaveTime = _currentSession.calculatedTime;
+        ConfigSdkStore.SetJson(LatestSessionStoreKey, _currentSession);
+        _lastSaveUnixSeconds = _currentSession.calculatedTime;
     }
 
     public void OnUpdate(double elapsedSeconds)
@@ -61,8 +61,8 @@ public partial class TimeCorrectionHandler
         if (!IsInitialized)
             return;
         AdvanceAllClocks(elapsedSeconds);
-        if (_currentSession.calculatedTime - _lastSaveTime > SecondsBetweenSaves)
-            SaveSessionClockTimes();
+        if (_currentSession.calculatedTime - _lastSaveUnixSeconds > SecondsBetweenSessionSaves)
+            SaveSessionTimesByClock();
     }
 
     /// <summary>
@@ -73,8 +73,8 @@ public partial class TimeCorrectionHandler
     {
         if (!IsInitialized)
             return;
-        AdvanceAllClocks(Device.SystemUptime - _currentSession.uptime);
-        SaveSessionClockTimes();
+        AdvanceAllClocks(Device.SystemUptimeSeconds - _currentSession.uptime);
+        SaveSessionTimesByClock();
         if (Math.Abs(_currentSession.localTime - DeviceUnixSeconds) <= MaxClockDriftSeconds)
             return;
         WasDeviceClockChanged = true;
@@ -84,7 +84,7 @@ public partial class TimeCorrectionHandler
     public void RecalculateSessionTimes()
     {
         if (_currentSession.sessionStartUptime <= 0)
-            _currentSession.sessionStartUptime = Device.SystemUptime;
+            _currentSession.sessionStartUptime = Device.SystemUptimeSeconds;
         if (_currentSession.sessionStartLocalTime <= 0)
             _currentSession.sessionStartLocalTime = DeviceUnixSeconds;
         _currentSession.uptime = _currentSession.sessionStartUptime;
@@ -96,7 +96,7 @@ public partial class TimeCorrectionHandler
         else
             CalculateTimesFromPreviousSession();
         IsInitialized = true;
-        SaveSessionClockTimes();
+        SaveSessionTimesByClock();
     }
 
     private void CalculateTimesFromPreviousSession()
@@ -113,26 +113,26 @@ public partial class TimeCorrectionHandler
     }
 
     // The following methods let testers change individual clocks.
-    public void AdvanceUptime(int seconds) => _currentSession.uptime += seconds;
+    public void AdvanceUptimeForTester(int seconds) => _currentSession.uptime += seconds;
 
-    public void AdvanceSessionStartUptime(int seconds) => _currentSession.sessionStartUptime += seconds;
+    public void AdvanceSessionStartUptimeForTester(int seconds) => _currentSession.sessionStartUptime += seconds;
 
-    public void AdvanceDeviceTime(int seconds)
+    public void AdvanceDeviceTimeForTester(int seconds)
     {
         _currentSession.localTime += seconds;
         ConfigLogger.Log($"startLocalTime: {_currentSession.sessionStartLocalTime}, localTime: {_currentSession.localTime}");
     }
 
-    public void AdvanceServerTime(int seconds)
+    public void AdvanceServerTimeForTester(int seconds)
     {
         _serverUnixSeconds += seconds;
         ConfigLogger.Log($"remoteTime: {_serverUnixSeconds}");
     }
 
-    public void AdvanceSessionStartDeviceTime(int seconds)
+    public void AdvanceSessionStartDeviceTimeForTester(int seconds)
     {
         _currentSession.sessionStartLocalTime += seconds;
-        AdvanceDeviceTime(seconds);
+        AdvanceDeviceTimeForTester(seconds);
     }
 
     private void AdvanceAllClocks(double seconds)
@@ -150,9 +150,9 @@ public partial class TimeCorrectionHandler
         RecalculateSessionTimes();
         while (!_currentSession.isSessionOnline && _isEnabled)
         {
-            await Async.Delay(RetryDelaySeconds);
+            await Async.Delay(SecondsBetweenServerTimeRequests);
             await FetchServerTime();
-            var isCorrected = TryCorrectCalculatedTime();
+            var isCorrected = TryReplaceCalculatedTimeByServerTime();
             if (isCorrected)
                 _currentSession.localTime = _serverUnixSeconds;
         }
@@ -169,7 +169,7 @@ public partial class TimeCorrectionHandler
     }
 
     /// <summary>Replaces the calculated time by the server's time, only once in a session.</summary>
-    private bool TryCorrectCalculatedTime()
+    private bool TryReplaceCalculatedTimeByServerTime()
     {
         if (!_currentSession.isSessionOnline || Math.Abs(_currentSession.sessionTimeCorrection) > 0.01)
             return false;

@@ -39,7 +39,7 @@ public static class TimeCorrectionService
         return correctedTime >= 1 ? correctedTime : ConfigUtils.GetDeviceTimeMs();
     }
 
-    public static SessionClockTimes GetSessionClockTimes() => ActiveHandler?.GetSessionClockTimes() ?? default;
+    public static SessionTimesByClock GetSessionTimesByClock() => ActiveHandler?.GetSessionTimesByClock() ?? default;
 
     public static bool WasDeviceClockChanged() => ActiveHandler?.WasDeviceClockChanged ?? false;
 }

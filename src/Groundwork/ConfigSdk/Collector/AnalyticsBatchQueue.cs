@@ -36,14 +36,14 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
     public void SaveNewBatch(AnalyticsEventBatch batch)
     {
         while (Store.HasKey(batch.batch_id))
-            batch.SetBatchId(batch.batch_ts + 1);
+            batch.SetTimestampAndBatchId(batch.batch_ts + 1);
         var index = SavedBatchIds;
         index[batch.batch_id] = 1;
         ConfigSdkStore.SetJson(indexKey, index);
         ConfigSdkStore.SetJson(batch.batch_id, batch);
     }
 
-    public void AddEvent(AnalyticsServerEvent newEvent)
+    public void AddEvent(CollectedAnalyticsEvent newEvent)
     {
         CurrentBatch.event_list.Add(newEvent);
         if (CurrentBatch.event_list.Count == 1)
@@ -60,7 +60,7 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
             DeleteBatch(batch.batch_id);
         ConfigLogger.Log($"old session id: {batch.session_id} | new session id: {sessionId}");
         batch.session_id = sessionId;
-        batch.SetBatchId(timestamp);
+        batch.SetTimestampAndBatchId(timestamp);
         if (isStored)
             SaveNewBatch(batch);
     }

@@ -3,7 +3,7 @@ namespace ConfigSdk;
 /// <summary>Events that are saved and sent together, in the service's wire format. Members without a value are sent as null.</summary>
 public class AnalyticsEventBatch
 {
-    public List<AnalyticsServerEvent> event_list = [];
+    public List<CollectedAnalyticsEvent> event_list = [];
     public long batch_ts;
     public string batch_id = "";
     public string user_id = "";
@@ -49,11 +49,11 @@ public class AnalyticsEventBatch
             device_type = "Desktop",
             device_language = Device.Language,
         };
-        batch.SetBatchId(TimeCorrectionService.GetCorrectedOrDeviceTimeMillis());
+        batch.SetTimestampAndBatchId(TimeCorrectionService.GetCorrectedOrDeviceTimeMillis());
         return batch;
     }
 
-    public void SetBatchId(long timestamp)
+    public void SetTimestampAndBatchId(long timestamp)
     {
         ConfigLogger.Log($"setting batch ts to {timestamp} | old ts: {batch_ts}");
         batch_ts = timestamp;

@@ -3,7 +3,7 @@ namespace ConfigSdk;
 /// <summary>Gives access to the SDK's event collector. Events that are logged before <see cref="InitializeCollector"/> are kept until then.</summary>
 public static class AnalyticsEventCollector
 {
-    private static readonly List<AnalyticsServerEvent> EventsLoggedBeforeInitialization = [];
+    private static readonly List<CollectedAnalyticsEvent> EventsLoggedBeforeInitialization = [];
     private static readonly Dictionary<string, string> UserPropertiesSetBeforeInitialization = [];
     private static AnalyticsEventSender? _sender;
     private static bool _isDisabled;
@@ -21,7 +21,7 @@ public static class AnalyticsEventCollector
         if (enabled)
         {
             TimeCorrectionService.Initialize(savesPreviousSessions: true);
-            TimeCorrectionService.ActiveHandler?.DeviceClockChangeDetected += SetWasDeviceClockChanged;
+            TimeCorrectionService.ActiveHandler?.DeviceClockChangeDetected += SetDeviceClockChanged;
             _sender = new(userId, app, version, advertisingId, secretKey);
             _sender.LogEvents(EventsLoggedBeforeInitialization);
             foreach (var (key, value) in UserPropertiesSetBeforeInitialization)
@@ -44,7 +44,7 @@ public static class AnalyticsEventCollector
         if (_isDisabled)
             return;
         if (_sender is null)
-            EventsLoggedBeforeInitialization.Add(AnalyticsServerEvent.Create(eventName, parameters));
+            EventsLoggedBeforeInitialization.Add(CollectedAnalyticsEvent.Create(eventName, parameters));
         else if (isCritical)
             _sender.LogCriticalEvent(eventName, parameters);
         else
@@ -71,11 +71,11 @@ public static class AnalyticsEventCollector
         int? maxSendAttempts = null
     ) => _sender?.UpdateBatchLimits(maxEventsPerBatch, maxEventsPerCriticalBatch, sendIntervalMillis, maxSavedBatchCount, maxSendAttempts);
 
-    public static void OnPause() => ActiveSender?.OnPause();
+    public static void OnApplicationPause() => ActiveSender?.OnApplicationPause();
 
-    public static void OnQuit() => ActiveSender?.OnQuit();
+    public static void OnApplicationQuit() => ActiveSender?.OnApplicationQuit();
 
-    public static void SetWasDeviceClockChanged(bool wasChanged) => _sender?.SetWasDeviceClockChanged(wasChanged);
+    public static void SetDeviceClockChanged(bool wasChanged) => _sender?.SetDeviceClockChanged(wasChanged);
 
     public static void SetCollectingEnabled(bool enabled)
     {

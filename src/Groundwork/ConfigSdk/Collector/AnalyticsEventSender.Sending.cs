@@ -8,21 +8,21 @@ public partial class AnalyticsEventSender
 
     private (AnalyticsBatchQueue Queue, AnalyticsEventBatch Batch, HttpRequest Request)? _batchBeingSent;
     private bool _isSending;
-    private long _lastSendTime;
+    private long _lastSendTimeMs;
 
     public void CheckConnectionAndSendEvents(bool onlyCritical) => StartSendingIfIdle(() => SendBatchesIfServerResponds(onlyCritical));
 
-    public void OnPause()
+    public void OnApplicationPause()
     {
         if (_wasServerReachedInSession && Device.IsOnline)
             StartSendingIfIdle(() => SendBatches(onlyCritical: false));
     }
 
     /// <summary>
-    /// Called when the game quits, after <see cref="OnPause"/>. Reads the response to the last batch, which would otherwise be sent again
+    /// Called when the game quits, after <see cref="OnApplicationPause"/>. Reads the response to the last batch, which would otherwise be sent again
     /// at the next start.
     /// </summary>
-    public void OnQuit()
+    public void OnApplicationQuit()
     {
         if (_batchBeingSent is not var (queue, batch, request))
             return;
@@ -50,12 +50,12 @@ public partial class AnalyticsEventSender
         }
     }
 
-    private async Task SendPeriodically()
+    private async Task SendBatchesPeriodically()
     {
         while (_isCollectingEnabled)
         {
             await Async.Delay(1);
-            if (!Device.IsOnline || TimeCorrectionService.GetCorrectedTimeMillis() - _lastSendTime < SendIntervalMs)
+            if (!Device.IsOnline || TimeCorrectionService.GetCorrectedTimeMillis() - _lastSendTimeMs < SendIntervalMs)
                 continue;
             if (_wasServerReachedInSession)
                 StartSendingIfIdle(() => SendBatchesIfServerResponds(onlyCritical: false));
@@ -74,7 +74,7 @@ public partial class AnalyticsEventSender
         else
         {
             // Delays the next attempt, so that a server with problems doesn't get a request every second.
-            _lastSendTime = TimeCorrectionService.GetCorrectedTimeMillis();
+            _lastSendTimeMs = TimeCorrectionService.GetCorrectedTimeMillis();
             ConfigLogger.LogWarning($"Cannot connect to server: {response.Error}");
         }
     }
@@ -89,7 +89,7 @@ public partial class AnalyticsEventSender
         {
             await SendBatch(queue, queue.PendingBatches.Dequeue());
             if (!onlyCritical)
-                _lastSendTime = TimeCorrectionService.GetCorrectedTimeMillis();
+                _lastSendTimeMs = TimeCorrectionService.GetCorrectedTimeMillis();
             queue = FindQueueWithPendingBatches(onlyCritical);
         }
         RequeueFailedBatches();
@@ -125,10 +125,10 @@ public partial class AnalyticsEventSender
         ConfigLogger.LogWarning(
             $"Failed to send {(queue.IsForCriticalEvents ? "critical " : "")}batch {batch.batch_id} with error {answer?.error ?? response.Error}"
         );
-        ScheduleRetryOrDeleteBatch(queue, batch, countsAsAttempt: !response.IsTimeout);
+        ScheduleRetryUnlessTriedTooOften(queue, batch, countsAsAttempt: !response.IsTimeout);
     }
 
-    private void ScheduleRetryOrDeleteBatch(AnalyticsBatchQueue queue, AnalyticsEventBatch batch, bool countsAsAttempt)
+    private void ScheduleRetryUnlessTriedTooOften(AnalyticsBatchQueue queue, AnalyticsEventBatch batch, bool countsAsAttempt)
     {
         if (batch.FailedSendCount >= MaxSendAttempts)
         {
@@ -145,11 +145,11 @@ public partial class AnalyticsEventSender
         _criticalEventQueue.FailedBatches.ForEach(_criticalEventQueue.PendingBatches.Enqueue);
         _criticalEventQueue.FailedBatches.Clear();
 
-        _normalEventQueue.FailedBatches.ForEach(RequeueOrDeleteNormalBatch);
+        _normalEventQueue.FailedBatches.ForEach(RequeueNormalBatchUnlessQueueIsFull);
         _normalEventQueue.FailedBatches.Clear();
     }
 
-    private void RequeueOrDeleteNormalBatch(AnalyticsEventBatch batch)
+    private void RequeueNormalBatchUnlessQueueIsFull(AnalyticsEventBatch batch)
     {
         if (_normalEventQueue.PendingBatches.Count >= MaxSavedBatchCount)
         {
@@ -170,8 +170,8 @@ public partial class AnalyticsEventSender
     private async Task CorrectEventTimesAndSendBatches()
     {
         await Async.WaitUntil(TimeCorrectionService.IsInitialized);
-        var session = TimeCorrectionService.GetSessionClockTimes();
-        UseSessionForNewEvents(session);
+        var session = TimeCorrectionService.GetSessionTimesByClock();
+        SetSessionOfNewEvents(session);
         AnalyticsBatchQueue[] queues = [_criticalEventQueue, _normalEventQueue];
         CorrectTimesOfCurrentBatches(queues, session);
         if (!session.isSessionOnline || TimeCorrectionService.ActiveHandler is not { } clock)
@@ -179,16 +179,16 @@ public partial class AnalyticsEventSender
         var hasNothingToSend = queues.All(queue => queue.PendingBatches.Count == 0);
         if (hasNothingToSend)
         {
-            _lastSendTime = TimeCorrectionService.GetCorrectedTimeMillis();
+            _lastSendTimeMs = TimeCorrectionService.GetCorrectedTimeMillis();
             return;
         }
 
-        var previousSessions = await clock.FetchTimeAndCorrectPreviousSessions();
+        var previousSessions = await clock.FetchServerTimeAndCorrectPreviousSessions();
         CorrectTimesOfPendingBatches(queues, [.. previousSessions, session]);
         await SendBatchesIfServerResponds(onlyCritical: false);
     }
 
-    private void UseSessionForNewEvents(SessionClockTimes session)
+    private void SetSessionOfNewEvents(SessionTimesByClock session)
     {
         _wasDeviceClockChanged = TimeCorrectionService.WasDeviceClockChanged();
         _wasServerReachedInSession = session.isSessionOnline;
@@ -196,7 +196,7 @@ public partial class AnalyticsEventSender
         _sessionProperties["sessionId"] = session.sessionId;
     }
 
-    private static void CorrectTimesOfCurrentBatches(AnalyticsBatchQueue[] queues, SessionClockTimes session)
+    private static void CorrectTimesOfCurrentBatches(AnalyticsBatchQueue[] queues, SessionTimesByClock session)
     {
         foreach (var queue in queues)
         {
@@ -207,7 +207,7 @@ public partial class AnalyticsEventSender
         }
     }
 
-    private static void CorrectTimesOfPendingBatches(AnalyticsBatchQueue[] queues, List<SessionClockTimes> sessions)
+    private static void CorrectTimesOfPendingBatches(AnalyticsBatchQueue[] queues, List<SessionTimesByClock> sessions)
     {
         foreach (var queue in queues)
         foreach (var batch in queue.PendingBatches)

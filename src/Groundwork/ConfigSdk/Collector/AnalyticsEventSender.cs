@@ -3,7 +3,7 @@ namespace ConfigSdk;
 /// <summary>Collects events in batches, which are saved until they are sent.</summary>
 public partial class AnalyticsEventSender
 {
-    private const string UserPropertiesKey = "UserProperties";
+    private const string UserPropertiesStoreKey = "UserProperties";
 
     private readonly Dictionary<string, object?> _sessionProperties;
     private readonly Dictionary<string, string> _userProperties;
@@ -27,14 +27,14 @@ public partial class AnalyticsEventSender
             ["advertising_id"] = advertisingId,
             ["sessionId"] = "",
         };
-        _userProperties = ConfigSdkStore.GetJson<Dictionary<string, string>>(UserPropertiesKey) ?? [];
+        _userProperties = ConfigSdkStore.GetJson<Dictionary<string, string>>(UserPropertiesStoreKey) ?? [];
         _normalEventQueue = new("PendingBatches", isCritical: false, AnalyticsEventBatch.Create(_sessionProperties));
         _criticalEventQueue = new("PendingCriticalBatches", isCritical: true, AnalyticsEventBatch.Create(_sessionProperties));
         _criticalEventQueue.LoadSavedBatches();
         _normalEventQueue.LoadSavedBatches();
         _normalEventQueue.LimitPendingBatchCount(MaxSavedBatchCount);
         StartSendingIfIdle(CorrectEventTimesAndSendBatches);
-        SendPeriodically().FireAndForget();
+        SendBatchesPeriodically().FireAndForget();
     }
 
     public int MaxEventsPerBatch { get; private set; } = 50;
@@ -64,7 +64,7 @@ public partial class AnalyticsEventSender
     public void LogEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters) =>
         LogEvents([CreateEvent(eventName, parameters)]);
 
-    public void LogEvents(IEnumerable<AnalyticsServerEvent> events)
+    public void LogEvents(IEnumerable<CollectedAnalyticsEvent> events)
     {
         foreach (var logged in events)
         {
@@ -92,7 +92,7 @@ public partial class AnalyticsEventSender
         if (_userProperties.GetValueOrDefault(key) == value)
             return;
         _userProperties[key] = value;
-        ConfigSdkStore.SetJson(UserPropertiesKey, _userProperties);
+        ConfigSdkStore.SetJson(UserPropertiesStoreKey, _userProperties);
     }
 
     public void SetSessionProperty(string key, object? value) => _sessionProperties[key] = value;
@@ -101,14 +101,14 @@ public partial class AnalyticsEventSender
 
     public void SetCollectingEnabled(bool enabled) => _isCollectingEnabled = enabled;
 
-    public void SetWasDeviceClockChanged(bool wasChanged) => _wasDeviceClockChanged = wasChanged;
+    public void SetDeviceClockChanged(bool wasChanged) => _wasDeviceClockChanged = wasChanged;
 
-    private AnalyticsServerEvent CreateEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters)
+    private CollectedAnalyticsEvent CreateEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters)
     {
         if (_wasDeviceClockChanged)
             parameters = [.. parameters ?? [], new("time_cheat", Value: true)];
-        var logged = AnalyticsServerEvent.Create(eventName, parameters);
-        logged.up = Store.GetString(UserPropertiesKey);
+        var logged = CollectedAnalyticsEvent.Create(eventName, parameters);
+        logged.up = Store.GetString(UserPropertiesStoreKey);
         logged.screen = logged.screen_class = _currentScreen;
         logged.previous_screen = logged.previous_screen_class = _previousScreen;
         logged.is_online = _wasServerReachedInSession;

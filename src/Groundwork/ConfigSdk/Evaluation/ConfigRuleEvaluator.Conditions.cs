@@ -44,13 +44,13 @@ public static partial class ConfigRuleEvaluator
             "$lte" => CompareJsonValues(attributeValue, operand) <= 0,
             "$gt" => CompareJsonValues(attributeValue, operand) > 0,
             "$gte" => CompareJsonValues(attributeValue, operand) >= 0,
-            "$regex" => attributeValue is not null && MatchesPattern(attributeValue.ToString(), operand.ToString()),
+            "$regex" => attributeValue is not null && MatchesRegex(attributeValue.ToString(), operand.ToString()),
             "$in" => operand is JArray allowed && ContainsElementWithSameText(allowed, attributeValue),
             "$nin" => operand is JArray barred && !ContainsElementWithSameText(barred, attributeValue),
             "$all" => operand is JArray conditions
                 && attributeValue is JArray elements
                 && conditions.All(condition => elements.Any(element => DoesAttributeMatch(condition, element))),
-            "$elemMatch" => HasMatchingListElement(operand, attributeValue),
+            "$elemMatch" => HasListElementMeetingCondition(operand, attributeValue),
             "$size" => attributeValue is JArray array && DoesAttributeMatch(operand, array.Count),
             "$exists" => (bool)operand == (GetJsonTypeName(attributeValue) != "null"),
             "$type" => GetJsonTypeName(attributeValue) == operand.ToString(),
@@ -58,7 +58,7 @@ public static partial class ConfigRuleEvaluator
             _ => false,
         };
 
-    public static bool HasMatchingListElement(JToken condition, JToken? attributeValue)
+    public static bool HasListElementMeetingCondition(JToken condition, JToken? attributeValue)
     {
         if (condition is not JObject test || attributeValue is not JArray elements)
             return false;
@@ -87,7 +87,7 @@ public static partial class ConfigRuleEvaluator
     private static bool ContainsElementWithSameText(JArray array, JToken? value) =>
         value is not null && array.Any(element => element.ToString() == value.ToString());
 
-    private static bool MatchesPattern(string text, string pattern)
+    private static bool MatchesRegex(string text, string pattern)
     {
         try
         {

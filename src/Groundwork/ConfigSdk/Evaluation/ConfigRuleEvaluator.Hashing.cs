@@ -17,12 +17,12 @@ public static partial class ConfigRuleEvaluator
     /// <summary>Returns a number from 0 to 0.999 that depends only on the text.</summary>
     public static double GetHashAsFraction(string text) => GetFnv1aHash(text) % 1000 / 1000.0;
 
-    public static double GetUserHashAsFraction(string userId, ExperimentNamespace experimentNamespace) =>
+    public static double GetUserHashFractionInNamespace(string userId, ExperimentNamespace experimentNamespace) =>
         GetHashAsFraction($"{userId}__{experimentNamespace.Id}");
 
     public static bool IsUserInNamespace(string userId, ExperimentNamespace experimentNamespace)
     {
-        var value = GetUserHashAsFraction(userId, experimentNamespace);
+        var value = GetUserHashFractionInNamespace(userId, experimentNamespace);
         return experimentNamespace.Start <= value && value < experimentNamespace.End;
     }
 

@@ -5,7 +5,7 @@ namespace ConfigSdk;
 /// <summary>An experiment. The hash of a user attribute determines which variation a user gets.</summary>
 public class Experiment
 {
-    public const string DefaultHashAttribute = "id";
+    public const string DefaultHashedAttributeName = "id";
 
     public string Key = "";
     public JArray Variations = [];
@@ -15,7 +15,7 @@ public class Experiment
     public JObject? Condition;
     public ExperimentNamespace? Namespace;
     public int? Force;
-    public string? HashAttribute = DefaultHashAttribute;
+    public string? HashAttribute = DefaultHashedAttributeName;
 }
 
 /// <summary>The result of an experiment for one user. A user outside the experiment gets the first variation.</summary>

@@ -11,9 +11,9 @@ public class RemoteConfigDefinition
     [JsonIgnore]
     public object? CachedConvertedValue;
 
-    /// <summary>True if the service's value is missing or cannot be read. See <see cref="RemoteConfigEngine.IsFeatureUsingFallback"/>.</summary>
+    /// <summary>True if the service's value is missing or cannot be read. See <see cref="RemoteConfigEngine.IsServerValueUnavailable"/>.</summary>
     [JsonIgnore]
-    public bool IsDefaultUsedAsFallback;
+    public bool IsServerValueUnavailable;
 
     public List<RemoteConfigRule> Rules = [];
 }
@@ -30,7 +30,7 @@ public class RemoteConfigRule
     public string? Key;
     public List<double>? Weights;
     public ExperimentNamespace? Namespace;
-    public string HashAttribute = Experiment.DefaultHashAttribute;
+    public string HashAttribute = Experiment.DefaultHashedAttributeName;
 
     /// <summary>The name that identifies a forced value in analytics.</summary>
     public string? Description;

@@ -5,7 +5,7 @@ namespace ConfigSdk;
 /// <summary>A feature's value for the current user, and its source.</summary>
 public sealed record RemoteConfigValue(JToken? Value, string Source)
 {
-    public string? Description { get; init; }
+    public string? RuleDescription { get; init; }
     public Experiment? Experiment { get; init; }
     public ExperimentVariationResult? ExperimentResult { get; init; }
 

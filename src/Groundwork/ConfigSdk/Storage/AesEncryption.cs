@@ -6,12 +6,12 @@ namespace ConfigSdk;
 /// <summary>Encrypts the feature cache. This only hides upcoming events from a casual look.</summary>
 public static class AesEncryption
 {
-    private static byte[] Key => Encoding.UTF8.GetBytes(AppSettings.Get("VeskCacheKey"));
-    private static byte[] Iv => Encoding.UTF8.GetBytes(AppSettings.Get("VeskCacheIv"));
+    private static byte[] DefaultKey => Encoding.UTF8.GetBytes(AppSettings.Get("VeskCacheKey"));
+    private static byte[] DefaultIv => Encoding.UTF8.GetBytes(AppSettings.Get("VeskCacheIv"));
 
-    public static string Encrypt(string plainText) => Convert.ToBase64String(Encrypt(plainText, Key, Iv));
+    public static string Encrypt(string plainText) => Convert.ToBase64String(Encrypt(plainText, DefaultKey, DefaultIv));
 
-    public static string Decrypt(string encryptedText) => Decrypt(Convert.FromBase64String(encryptedText), Key, Iv);
+    public static string Decrypt(string encryptedText) => Decrypt(Convert.FromBase64String(encryptedText), DefaultKey, DefaultIv);
 
     public static byte[] Encrypt(string plainText, byte[] key, byte[] iv)
     {

@@ -5,7 +5,7 @@ namespace ConfigSdk;
 /// <summary>Gives the SDK access to the key-value store and to its cache file. Errors are logged and never thrown.</summary>
 public static class ConfigSdkStore
 {
-    public const string CacheFileName = "all_config_data.txt";
+    public const string ConfigCacheFileName = "all_config_data.txt";
 
     public static void SetString(string key, string value)
     {
@@ -32,7 +32,7 @@ public static class ConfigSdkStore
     public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
 
     /// <summary>Loads a text file. If it is missing, empty or damaged, Succeeded is true and Text is null.</summary>
-    public static async Task<(bool Succeeded, string? Text)> LoadFile(string path)
+    public static async Task<(bool Succeeded, string? Text)> LoadEncryptedFile(string path)
     {
         try
         {
@@ -61,7 +61,7 @@ public static class ConfigSdkStore
         return string.IsNullOrEmpty(encrypted) ? null : AesEncryption.Decrypt(encrypted);
     }
 
-    public static async Task<bool> SaveFile(string path, string text)
+    public static async Task<bool> SaveEncryptedFile(string path, string text)
     {
         try
         {
@@ -76,6 +76,8 @@ public static class ConfigSdkStore
         }
     }
 
-    public static void DeleteCacheFile() =>
-        PlayerDataFiles.TryOrLogError($"{CacheFileName} cannot be deleted", () => PlayerDataFiles.Delete(CacheFileName));
+    public static void DeleteConfigCacheFile() =>
+        PlayerDataFiles.TryFileActionOrLogError($"{ConfigCacheFileName} cannot be deleted", () =>
+            PlayerDataFiles.Delete(ConfigCacheFileName)
+        );
 }

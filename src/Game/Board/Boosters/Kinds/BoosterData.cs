@@ -22,7 +22,7 @@ public abstract class BoosterData
 
     protected static BoostersConfig Config => CurrentGame.Balance.BoostersConfig;
 
-    public static Type GetDataTypeOfBooster(BoosterType booster) =>
+    public static Type GetBoosterDataClass(BoosterType booster) =>
         booster switch
         {
             BoosterType.Axe => typeof(SplitItemBoosterData),
@@ -32,16 +32,16 @@ public abstract class BoosterData
             _ => throw new InvalidDataException($"There is no booster kind {booster}"),
         };
 
-    /// <param name="keySuffix">The suffix of the text key that explains why no item is usable.</param>
+    /// <param name="reasonKeySuffix">The suffix of the text key that explains why no item is usable.</param>
     /// <returns>The positions of all usable items, or null if the board has no room for the result.</returns>
     public virtual List<BoardPositionEntity>? FindTargetPositions(
         PlayerSave playerSave,
         BoardWeekEntity? eventEntity,
         BoardData boardData,
-        out string keySuffix
+        out string reasonKeySuffix
     )
     {
-        keySuffix = "";
+        reasonKeySuffix = "";
         return GetPositionsOfCurrentBoard(playerSave, eventEntity).FindAll(position => IsPossibleTarget(position, boardData));
     }
 
@@ -49,18 +49,18 @@ public abstract class BoosterData
     {
         if (position is not { Cell.IsLocked: false, Item: { } item })
             return false;
-        if (item.IsEmptyItem() || item.IsInJellyOrBubbleOrBox() || item.IsSpecialTaskItem(boardData))
+        if (item.HasNeitherSetNorLevel() || item.IsInJellyOrBubbleOrBox() || item.IsSpecialTaskItem(boardData))
             return false;
         if (BlockedIds.Contains(item.SetID))
             return false;
         var data = boardData.GetItemDataWithExactSetId(item.SetID, item.Level);
-        return data != null && IsUsableOn(item, data, boardData);
+        return data != null && IsUsableOnItem(item, data, boardData);
     }
 
     /// <summary>Called when the booster's tool hits the item.</summary>
     public abstract void ApplyToItem(BoardController board, ItemController target);
 
-    public int GetPackGemPrice()
+    public int GetGemPriceOfBoosterPack()
     {
         var config = CurrentGame.Balance.BoostersConfig.Values.Find(booster => booster.ID == ID);
         return config is { BoosterPrice: not 0 } ? config.BoosterPrice : RequiredGem;
@@ -70,10 +70,10 @@ public abstract class BoosterData
 
     public string GetLocalizedDescription() => Localizer.GetText($"key_booster_description{ID}");
 
-    public string GetNotUsableReason(string keySuffix) => Localizer.GetText($"key_boosternotusable{ID}{keySuffix}");
+    public string GetNotUsableReason(string reasonKeySuffix) => Localizer.GetText($"key_boosternotusable{ID}{reasonKeySuffix}");
 
-    public string GetNotUsableWarning(string? keySuffix = null) =>
-        string.IsNullOrEmpty(keySuffix) ? Localizer.GetText("key_booster_warning") : GetNotUsableReason(keySuffix);
+    public string GetNotUsableWarning(string? reasonKeySuffix = null) =>
+        string.IsNullOrEmpty(reasonKeySuffix) ? Localizer.GetText("key_booster_warning") : GetNotUsableReason(reasonKeySuffix);
 
     protected static List<BoardPositionEntity> GetPositionsOfCurrentBoard(PlayerSave playerSave, BoardWeekEntity? eventEntity) =>
         eventEntity?.Positions ?? playerSave.Positions;
@@ -81,5 +81,5 @@ public abstract class BoosterData
     /// <summary>
     /// Returns true if the booster has an effect on this item. Only called for items that are neither covered nor part of a special task.
     /// </summary>
-    protected virtual bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) => false;
+    protected virtual bool IsUsableOnItem(ItemEntity item, BoardItemData data, BoardData boardData) => false;
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The dart, which pops a bubble and leaves the item on the board.</summary>
 public sealed class PopBubbleBoosterData : BoosterData
 {
-    public const string SpecialTaskWarningKeySuffix = "_special";
+    public const string KeySuffixForSpecialTaskWarning = "_special";
 
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Dart;
 
@@ -11,13 +11,13 @@ public sealed class PopBubbleBoosterData : BoosterData
         PlayerSave playerSave,
         BoardWeekEntity? eventEntity,
         BoardData boardData,
-        out string keySuffix
+        out string reasonKeySuffix
     )
     {
         var bubbles = GetPositionsOfCurrentBoard(playerSave, eventEntity)
             .FindAll(position => position is { Cell.IsLocked: false, Item.IsBubbled: true });
         var specialTaskBubbleCount = bubbles.RemoveAll(position => position.Item!.IsSpecialTaskItem(boardData));
-        keySuffix = specialTaskBubbleCount > 0 ? SpecialTaskWarningKeySuffix : "";
+        reasonKeySuffix = specialTaskBubbleCount > 0 ? KeySuffixForSpecialTaskWarning : "";
         return bubbles;
     }
 

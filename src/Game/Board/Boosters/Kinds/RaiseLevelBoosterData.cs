@@ -5,7 +5,7 @@ public sealed class RaiseLevelBoosterData : BoosterData
 {
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Wand;
 
-    protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) =>
+    protected override bool IsUsableOnItem(ItemEntity item, BoardItemData data, BoardData boardData) =>
         !boardData.IsItemAtMaxLevel(item.SetID, item.Level)
         && !boardData.DiscoveryBoxIdList.Contains(item.SetID)
         && data is not (CollectableBoardItem or MachineBoardItem or ChargeableBoardItem)

@@ -10,11 +10,11 @@ public sealed class SkipChargingBoosterData : BoosterData
         PlayerSave playerSave,
         BoardWeekEntity? eventEntity,
         BoardData boardData,
-        out string keySuffix
+        out string reasonKeySuffix
     )
     {
         var isAnyItemCharging = GetPositionsOfCurrentBoard(playerSave, eventEntity).Exists(position => IsItemCharging(position, boardData));
-        keySuffix = isAnyItemCharging ? "_patient" : "";
+        reasonKeySuffix = isAnyItemCharging ? "_patient" : "";
         return base.FindTargetPositions(playerSave, eventEntity, boardData, out _);
     }
 
@@ -23,10 +23,10 @@ public sealed class SkipChargingBoosterData : BoosterData
         if (position is not { Cell.IsLocked: false, Item: { } item } || item.IsInJellyOrBubbleOrBox())
             return false;
         var data = boardData.GetItemDataWithExactSetId(item.SetID, item.Level);
-        return data != null && IsUsableOn(item, data, boardData);
+        return data != null && IsUsableOnItem(item, data, boardData);
     }
 
-    protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) =>
+    protected override bool IsUsableOnItem(ItemEntity item, BoardItemData data, BoardData boardData) =>
         data switch
         {
             TapSpawnerBoardItem or AutoSpawnerBoardItem => item.SpawnerState == SpawnerState.NO_CAPACITY,
@@ -39,5 +39,5 @@ public sealed class SkipChargingBoosterData : BoosterData
         FindTargetPositions(playerSave, eventEntity: null, boardData, out _)!
             .Exists(position => boardData.GetItemDataWithExactSetId(position.Item!.ToItemInfo()) is TapSpawnerBoardItem);
 
-    public override void ApplyToItem(BoardController board, ItemController target) => board.SkipChargingWithCharger(target);
+    public override void ApplyToItem(BoardController board, ItemController target) => board.SkipItemChargingWithCharger(target);
 }

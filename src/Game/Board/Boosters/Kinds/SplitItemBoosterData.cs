@@ -9,14 +9,14 @@ public sealed class SplitItemBoosterData : BoosterData
         PlayerSave playerSave,
         BoardWeekEntity? eventEntity,
         BoardData boardData,
-        out string keySuffix
+        out string reasonKeySuffix
     )
     {
-        keySuffix = "";
+        reasonKeySuffix = "";
         bool hasRoom =
             GetPositionsOfCurrentBoard(playerSave, eventEntity).Count(position => position.IsUnlockedAndEmpty())
             >= Config.AxeSplitCount - 1;
-        return hasRoom ? base.FindTargetPositions(playerSave, eventEntity, boardData, out keySuffix) : null;
+        return hasRoom ? base.FindTargetPositions(playerSave, eventEntity, boardData, out reasonKeySuffix) : null;
     }
 
     public bool CanSplitItem(BoardData? boardData, BoardItemData? itemData) =>
@@ -25,7 +25,7 @@ public sealed class SplitItemBoosterData : BoosterData
         && boardData?.IsSpecialTaskItemSet(itemData.SetID) != true
         && !itemData.BelongsToMainBoard();
 
-    protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData)
+    protected override bool IsUsableOnItem(ItemEntity item, BoardItemData data, BoardData boardData)
     {
         if (!CanSplitItem(boardData, data))
             return false;

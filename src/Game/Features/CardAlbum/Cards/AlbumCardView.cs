@@ -25,7 +25,7 @@ public sealed class AlbumCardView : Component
     public void ShowCard(CardAlbum album, AlbumCard card, bool isMissing = false)
     {
         Card = card;
-        var page = album.Content.GetPageTheme(card.CategoryID);
+        var page = album.Content.GetPageTheme(card.PageId);
         string kind = card.IsGolden ? "-gold" : "";
         CardArt.Node.SetActive(!isMissing);
         if (!isMissing)
@@ -35,7 +35,7 @@ public sealed class AlbumCardView : Component
         Frame.Sprite = Sprite.Get($"cards/frame{kind}");
         CardBackPicture.Sprite = Sprite.Get($"cards/back{kind}");
         NamePlate.Color = isMissing ? Color.Parse("#CDB4BF") : Color.Parse(page.Color);
-        NameText.Text = album.GetAlbumText($"key_category_{card.CategoryID}_card_{card.ID}");
+        NameText.Text = album.GetAlbumText($"key_category_{card.PageId}_card_{card.ID}");
         ShowStars(card.StarCount, isMissing ? "cards/star-empty" : "star");
         NewBadge.SetActive(false);
         StarsForDuplicate.SetActive(false);

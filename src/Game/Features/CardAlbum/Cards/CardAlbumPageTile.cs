@@ -11,25 +11,25 @@ public sealed class CardAlbumPageTile : Component
     public NotificationBadge NotificationBadge = null!;
     public Button TileButton = null!;
 
-    public void ShowPagePictureAndName(CardAlbum album, int categoryID)
+    public void ShowPagePictureAndName(CardAlbum album, int pageId)
     {
-        var page = album.Content.GetPageTheme(categoryID);
+        var page = album.Content.GetPageTheme(pageId);
         PageArt.ShowPictureParts(page.Backdrop, page.Picture);
         Ribbon.Color = Color.Parse(page.Color);
-        NameText.Text = album.GetAlbumText($"key_category_{categoryID}");
+        NameText.Text = album.GetAlbumText($"key_category_{pageId}");
         CardProgressBar.Node.SetActive(false);
         CheckMark.SetActive(false);
     }
 
-    public void ShowPageWithProgress(CardAlbum album, CardCategoryConfig category)
+    public void ShowPageWithProgress(CardAlbum album, CardCategoryConfig pageConfig)
     {
-        ShowPagePictureAndName(album, category.ID);
-        int taken = album.AlbumEntity.GetOwnedCardCount(category.ID);
-        bool isFull = taken >= category.Cards.Length;
+        ShowPagePictureAndName(album, pageConfig.ID);
+        int taken = album.AlbumEntity.GetOwnedCardCount(pageConfig.ID);
+        bool isFull = taken >= pageConfig.Cards.Length;
         CardProgressBar.Node.SetActive(!isFull);
-        CardProgressBar.Initialize(category.Cards.Length, taken);
+        CardProgressBar.Initialize(pageConfig.Cards.Length, taken);
         CardProgressBar.UpdateProgressText();
         CheckMark.SetActive(isFull);
-        NotificationBadge.ShowCount(album.AlbumEntity.GetNewCardCount(category.ID));
+        NotificationBadge.ShowCount(album.AlbumEntity.GetNewCardCount(pageConfig.ID));
     }
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class CardAlbumPageView : Component
 {
     private const float CardPopInSeconds = 0.28f,
-        RowDelaySeconds = 0.07f;
+        SecondsBetweenCardRows = 0.07f;
 
     public Picture Header = null!;
     public Label NameText = null!,
@@ -17,35 +17,35 @@ public sealed class CardAlbumPageView : Component
     public Node CardGrid = null!;
 
     private CardAlbum _album = null!;
-    private CardCategoryConfig _category = null!;
+    private CardCategoryConfig _pageConfig = null!;
     private Action<AlbumCardView> _onCardClicked = null!;
 
-    public void Initialize(CardAlbum album, CardCategoryConfig category, Action<AlbumCardView> onCardClicked)
+    public void Initialize(CardAlbum album, CardCategoryConfig pageConfig, Action<AlbumCardView> onCardClicked)
     {
         _album = album;
-        _category = category;
+        _pageConfig = pageConfig;
         _onCardClicked = onCardClicked;
-        Header.Color = Color.Parse(album.Content.GetPageTheme(category.ID).Color);
-        NameText.Text = album.GetAlbumText($"key_category_{category.ID}");
+        Header.Color = Color.Parse(album.Content.GetPageTheme(pageConfig.ID).Color);
+        NameText.Text = album.GetAlbumText($"key_category_{pageConfig.ID}");
         ShowProgress();
-        CardAlbumPopupBase.ShowRewards(RewardRow, category.Reward);
+        CardAlbumPopupBase.ShowRewards(RewardRow, pageConfig.Reward);
     }
 
     private void ShowProgress()
     {
-        int ownedCardCount = _album.AlbumEntity.GetOwnedCardCount(_category.ID);
-        bool isCompleted = ownedCardCount >= _category.Cards.Length;
+        int ownedCardCount = _album.AlbumEntity.GetOwnedCardCount(_pageConfig.ID);
+        bool isCompleted = ownedCardCount >= _pageConfig.Cards.Length;
         RewardArea.SetActive(!isCompleted);
         CompletedStamp.SetActive(isCompleted);
         CompletedStampText.Text = _album.GetAlbumText("key_main_popup_category_header_complete");
-        CompletionStoryText.Text = isCompleted ? _album.GetAlbumText($"key_category_{_category.ID}_solved") : "";
+        CompletionStoryText.Text = isCompleted ? _album.GetAlbumText($"key_category_{_pageConfig.ID}_solved") : "";
         CardProgressBar.Node.SetActive(!isCompleted);
-        CardProgressBar.Initialize(_category.Cards.Length, ownedCardCount);
+        CardProgressBar.Initialize(_pageConfig.Cards.Length, ownedCardCount);
         CardProgressBar.UpdateProgressText();
     }
 
     /// <param name="updatesNewBadges">True if the player has seen the page's new cards, so that their badges disappear.</param>
-    public void UpdateCards(bool showsCards, bool updatesNewBadges)
+    public void ShowOrRemoveCards(bool showsCards, bool updatesNewBadges)
     {
         if (!showsCards)
         {
@@ -54,13 +54,13 @@ public sealed class CardAlbumPageView : Component
         }
         if (CardGrid.ChildCount == 0)
         {
-            _album.GetCards(_category).ForEach(AddCard);
+            _album.GetCards(_pageConfig).ForEach(AddCard);
             return;
         }
         if (!updatesNewBadges)
             return;
         foreach (var cardView in CardGrid.GetComponentsInChildren<AlbumCardView>())
-            cardView.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(_category.ID, cardView.Card.ID));
+            cardView.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(_pageConfig.ID, cardView.Card.ID));
     }
 
     /// <summary>Shows the cards row by row when the album is opened on this page.</summary>
@@ -69,10 +69,10 @@ public sealed class CardAlbumPageView : Component
         foreach (var (i, icon) in CardGrid.Children.Index())
         {
             icon.SetScale(0.7f);
-            icon.ScaleTo(1, CardPopInSeconds).SetEase(Ease.OutBack).SetDelay(RowDelaySeconds * (i / 3));
+            icon.ScaleTo(1, CardPopInSeconds).SetEase(Ease.OutBack).SetDelay(SecondsBetweenCardRows * (i / 3));
             var body = icon.GetOrAddComponent<Group>();
             body.Alpha = 0;
-            body.Fade(1, CardPopInSeconds).SetDelay(RowDelaySeconds * (i / 3));
+            body.Fade(1, CardPopInSeconds).SetDelay(SecondsBetweenCardRows * (i / 3));
         }
     }
 
@@ -80,7 +80,7 @@ public sealed class CardAlbumPageView : Component
     {
         var icon = ViewFactory.Create<AlbumCardView>(nameof(AlbumCardView), CardGrid);
         icon.ShowCard(_album, card, isMissing: !card.IsOwned);
-        icon.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(card.CategoryID, card.ID));
+        icon.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(card.PageId, card.ID));
         icon.CardButton.Clicked += () => _onCardClicked(icon);
     }
 }

@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public sealed record CardPageRewardPresentationOptions : RewardPresentationOptions
 {
     private readonly CardAlbum _album;
-    private readonly int _categoryID;
+    private readonly int _pageId;
 
     public CardPageRewardPresentationOptions(CardAlbum album, int categoryID)
     {
         _album = album;
-        _categoryID = categoryID;
+        _pageId = categoryID;
         RibbonColor = RibbonColor.Red2;
         TitleKey = "key_congrats";
     }
@@ -19,8 +19,8 @@ public sealed record CardPageRewardPresentationOptions : RewardPresentationOptio
             view,
             request,
             SoundController.Sounds.CardCollectionCategoryCompleted,
-            _album.GetAlbumText($"key_category_{_categoryID}_solved"),
-            stage => ViewFactory.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), stage).ShowPagePictureAndName(_album, _categoryID)
+            _album.GetAlbumText($"key_category_{_pageId}_solved"),
+            stage => ViewFactory.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), stage).ShowPagePictureAndName(_album, _pageId)
         );
 }
 

@@ -51,10 +51,10 @@ public sealed class ComposedCardPicture : Component
         return Sprite.Exists(customerArt) ? customerArt : partName;
     }
 
-    private void AddPicturePart(string[] words)
+    private void AddPicturePart(string[] nameAndNumbers)
     {
-        var name = words[0];
-        float[] numbers = [.. words.Skip(1).Select(word => float.Parse(word, CultureInfo.InvariantCulture))];
+        var name = nameAndNumbers[0];
+        float[] numbers = [.. nameAndNumbers.Skip(1).Select(word => float.Parse(word, CultureInfo.InvariantCulture))];
         var (x, y, signedSize) = (numbers[0], numbers[1], numbers[2]);
         float rotation = numbers.ElementAtOrDefault(3);
         float unit = Node.Size.X / 100;

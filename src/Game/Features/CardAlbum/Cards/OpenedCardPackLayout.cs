@@ -10,7 +10,7 @@ public static class OpenedCardPackLayout
 {
     public const float CardRisingSeconds = 0.3f,
         CardLandingSeconds = 0.34f,
-        RowDelaySeconds = 0.14f;
+        SecondsBetweenCardRows = 0.14f;
     private const float CardSpacing = 330,
         RowSpacing = 436,
         FlightTiltDegreesPerCard = 11,
@@ -18,7 +18,7 @@ public static class OpenedCardPackLayout
         CardAreaCenterY = 150;
 
     public static float GetDealingSeconds(int cardCount) =>
-        CardRisingSeconds + CardLandingSeconds + RowDelaySeconds * (GetCardCountsPerRow(cardCount).Length - 1);
+        CardRisingSeconds + CardLandingSeconds + SecondsBetweenCardRows * (GetCardCountsPerRow(cardCount).Length - 1);
 
     public static List<CardPlacement> GetCardPlacements(int cardCount)
     {

@@ -7,7 +7,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         SecondsBeforeAlbumCloses = 0.07f;
 
     /// <summary>The additional delay for each cell of height above the lowest card.</summary>
-    private const float FlightDelaySecondsPerCell = 0.05f;
+    private const float FlightDelaySecondsPerUnitOfHeight = 0.05f;
 
     public Figure AlbumFigure = null!;
 
@@ -24,7 +24,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         AlbumFigure.PlayClip("OPEN");
         await Async.Delay(0.3f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardMetaThrow);
-        float longestDelay = StartCardFlights();
+        float longestDelay = StartCardFlightsAndGetLongestDelay();
         await Async.Delay(CardFlightSeconds + longestDelay + SecondsBeforeAlbumCloses, DestroyToken);
         await AlbumFigure.PlayClipToEnd("CLOSE");
         // The album shows the rewards of completed pages only when its list of flying cards is empty.
@@ -32,26 +32,26 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
     }
 
     /// <returns>The delay of the card that leaves last.</returns>
-    private float StartCardFlights()
+    private float StartCardFlightsAndGetLongestDelay()
     {
         float lowestY = Album.FlyingCards.Select(card => card.WorldPosition.Y).DefaultIfEmpty().Min();
         float longestDelay = 0;
         foreach (var card in Album.FlyingCards)
         {
-            float delay = FlightDelaySecondsPerCell * (card.WorldPosition.Y - lowestY);
+            float delay = FlightDelaySecondsPerUnitOfHeight * (card.WorldPosition.Y - lowestY);
             longestDelay = Math.Max(longestDelay, delay);
             FlyCardToAlbum(card, delay);
         }
         return longestDelay;
     }
 
-    private void FlyCardToAlbum(Node card, float delay)
+    private void FlyCardToAlbum(Node card, float delaySeconds)
     {
-        card.Jump(Node.WorldPosition, 0.8f, 1, CardFlightSeconds).SetDelay(delay);
-        card.Rotate(-30, CardFlightSeconds).SetDelay(delay);
+        card.Jump(Node.WorldPosition, 0.8f, 1, CardFlightSeconds).SetDelay(delaySeconds);
+        card.RotateTo(-30, CardFlightSeconds).SetDelay(delaySeconds);
         card.ScaleTo(0.12f * card.Scale.X, CardFlightSeconds)
             .SetEase(Ease.InQuad)
-            .SetDelay(delay)
+            .SetDelay(delaySeconds)
             .OnComplete(() =>
             {
                 card.Destroy();

@@ -29,7 +29,7 @@ public sealed class CardAlbumHomeIcon : BaseHomeIcon
         if (Album.IsAlbumFinished)
             Countdown.ShowFinishedText();
         else
-            Countdown.UpdatePaddedCountdownText(Math.Max(0, Album.RemainingMs));
+            Countdown.UpdateZeroPaddedCountdownText(Math.Max(0, Album.MsUntilEnd));
         var hasNewCards = !Album.IsAlbumFinished && Album.AlbumEntity.HasNewCards();
         if (hasNewCards == _hasNewCards)
             return;

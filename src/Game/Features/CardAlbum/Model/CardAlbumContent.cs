@@ -54,7 +54,7 @@ public sealed class CardAlbumContent
         return album is { Pages.Count: > 0 } ? album : throw new JsonException("The album has no pages");
     }
 
-    public CardAlbumPageTheme GetPageTheme(int categoryID) => Pages[Math.Clamp(categoryID, 1, Pages.Count) - 1];
+    public CardAlbumPageTheme GetPageTheme(int pageId) => Pages[Math.Clamp(pageId, 1, Pages.Count) - 1];
 }
 
 public sealed class CardAlbumPageTheme

@@ -37,7 +37,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     public CardCollectionAlbumEntity(CardAlbumConfig album)
     {
         ID = album.ID;
-        SetDatesAndContent(album.StartTime, album.EndTime, album.ContentLabel);
+        SetDatesAndContentLabel(album.StartTime, album.EndTime, album.ContentLabel);
         AddMissingPages(album);
     }
 
@@ -47,7 +47,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     public void AddMissingPages(CardAlbumConfig album) =>
         CategoryEntities.AddRange(
             from page in album.Categories
-            where FindCategory(page.ID) == null
+            where FindPageEntity(page.ID) == null
             select new CardCollectionCategoryEntity { ID = page.ID }
         );
 
@@ -55,17 +55,17 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     /// Replaces the rewards and pages of the config by those from the start of the album. Pages that were added later keep the reward of
     /// the config.
     /// </summary>
-    public void ApplySavedRewardsAndPages(CardAlbumConfig album)
+    public void ApplySavedRewardsAndPagesToConfig(CardAlbumConfig albumConfig)
     {
         if (!IsStarted)
             return;
-        BegunReward ??= album.Reward;
-        album.Reward = BegunReward;
-        var configuredPages = album.Categories.ConvertAll(page => FindCategory(page.ID)?.ApplySavedReward(page) ?? page);
+        BegunReward ??= albumConfig.Reward;
+        albumConfig.Reward = BegunReward;
+        var configuredPages = albumConfig.Categories.ConvertAll(page => FindPageEntity(page.ID)?.ApplySavedRewardToConfig(page) ?? page);
         var removedPages = CategoryEntities.FindAll(saved =>
-            saved.BegunCards != null && !album.Categories.Exists(page => page.ID == saved.ID)
+            saved.BegunCards != null && !albumConfig.Categories.Exists(page => page.ID == saved.ID)
         );
-        album.Categories = [.. configuredPages, .. removedPages.Select(saved => saved.CreatePageConfigFromSave())];
+        albumConfig.Categories = [.. configuredPages, .. removedPages.Select(saved => saved.CreatePageConfigFromSave())];
     }
 
     /// <summary>Deletes the cards and packs of an album that is over.</summary>
@@ -77,9 +77,9 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         CardSalesEntity = null;
     }
 
-    public void IncrementCardCountFromPacks(int starCount)
+    public void IncrementCardCountFromPacks(int starsPerCard)
     {
-        switch (starCount)
+        switch (starsPerCard)
         {
             case 1:
                 OneStarCardCount++;
@@ -99,8 +99,8 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         }
     }
 
-    public int GetCardCountFromPacks(int starCount) =>
-        starCount switch
+    public int GetCardCountFromPacks(int starsPerCard) =>
+        starsPerCard switch
         {
             1 => OneStarCardCount,
             2 => TwoStarCardCount,
@@ -111,27 +111,27 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         };
 
     /// <returns>False for a duplicate.</returns>
-    public bool TryAddCard(int categoryID, int cardID) => FindCategory(categoryID)?.TryAddCard(cardID) == true;
+    public bool TryAddCard(int pageId, int cardID) => FindPageEntity(pageId)?.TryAddCard(cardID) == true;
 
-    public bool HasCard(int categoryID, int cardID) => FindCategory(categoryID)?.FindCard(cardID) != null;
+    public bool HasCard(int pageId, int cardID) => FindPageEntity(pageId)?.FindCard(cardID) != null;
 
-    public bool IsCardNew(int categoryID, int cardID) => FindCategory(categoryID)?.FindCard(cardID)?.IsNew == true;
+    public bool IsCardNew(int pageId, int cardID) => FindPageEntity(pageId)?.FindCard(cardID)?.IsNew == true;
 
-    public int GetOwnedCardCount(int categoryID) => FindCategory(categoryID)?.TakenCards.Count ?? 0;
+    public int GetOwnedCardCount(int pageId) => FindPageEntity(pageId)?.TakenCards.Count ?? 0;
 
     public int GetTotalOwnedCardCount() => CategoryEntities.Sum(category => category.TakenCards.Count);
 
-    public int GetNewCardCount(int categoryID) => FindCategory(categoryID)?.TakenCards.Count(card => card.IsNew) ?? 0;
+    public int GetNewCardCount(int pageId) => FindPageEntity(pageId)?.TakenCards.Count(card => card.IsNew) ?? 0;
 
     public bool HasNewCards() => CategoryEntities.Exists(category => category.TakenCards.Exists(card => card.IsNew));
 
     /// <summary>Marks a full page as completed. Returns true only the first time, and the caller must then grant the reward.</summary>
-    public bool TryCompleteCategory(int categoryID)
+    public bool TryCompletePage(int pageId)
     {
-        var category = FindCategory(categoryID);
+        var category = FindPageEntity(pageId);
         if (category == null || category.IsRewardTaken)
             return false;
-        if (category.TakenCards.Count < CardCollectionCategoryEntity.CardsPerCategory)
+        if (category.TakenCards.Count < CardCollectionCategoryEntity.CardsPerPage)
             return false;
         category.IsRewardTaken = true;
         return true;
@@ -144,20 +144,20 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     {
         if (IsAlbumRewardTaken || album.Categories.Count == 0)
             return false;
-        var areAllPagesCompleted = album.Categories.TrueForAll(page => FindCategory(page.ID) is { IsRewardTaken: true });
+        var areAllPagesCompleted = album.Categories.TrueForAll(page => FindPageEntity(page.ID) is { IsRewardTaken: true });
         if (!areAllPagesCompleted)
             return false;
         IsAlbumRewardTaken = true;
         return true;
     }
 
-    private CardCollectionCategoryEntity? FindCategory(int categoryID) => CategoryEntities.Find(category => category.ID == categoryID);
+    private CardCollectionCategoryEntity? FindPageEntity(int pageId) => CategoryEntities.Find(category => category.ID == pageId);
 }
 
 /// <summary>The saved data of one album page, which the save and the config call a category.</summary>
 public class CardCollectionCategoryEntity
 {
-    public const int CardsPerCategory = 9;
+    public const int CardsPerPage = 9;
 
     public int ID;
     public List<CardCollectionCardEntity> TakenCards = [];
@@ -175,7 +175,7 @@ public class CardCollectionCategoryEntity
             Cards = BegunCards ?? [],
         };
 
-    public CardCategoryConfig ApplySavedReward(CardCategoryConfig pageConfig)
+    public CardCategoryConfig ApplySavedRewardToConfig(CardCategoryConfig pageConfig)
     {
         BegunCards = pageConfig.Cards;
         BegunReward ??= pageConfig.Reward;

@@ -38,8 +38,8 @@ public class CardAlbumConfig
     public List<NewCardProbabilityTable> CardProbabilities = [];
     public CardSalesConfig CardSalesConfig = new();
 
-    public CardConfig? GetCardConfig(int categoryID, int cardID) =>
-        Categories.Find(category => category.ID == categoryID)?.Cards.FirstOrDefault(card => card.ID == cardID);
+    public CardConfig? GetCardConfig(int pageId, int cardID) =>
+        Categories.Find(category => category.ID == pageId)?.Cards.FirstOrDefault(card => card.ID == cardID);
 
     /// <summary>
     /// Reduces the album to a number of pages, chosen evenly from the whole album, so that cards with high star counts remain.
@@ -74,10 +74,10 @@ public class CardCategoryConfig
     public CombinedReward? Reward;
     public CardConfig[] Cards = [];
 
-    public CardCategoryConfig CopyWithId(int categoryId)
+    public CardCategoryConfig CopyWithId(int pageId)
     {
         var page = (CardCategoryConfig)MemberwiseClone();
-        page.ID = categoryId;
+        page.ID = pageId;
         return page;
     }
 

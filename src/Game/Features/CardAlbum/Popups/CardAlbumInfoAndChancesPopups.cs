@@ -18,9 +18,9 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopupBase
     public override void Initialize(CardAlbum album)
     {
         base.Initialize(album);
-        ReportedDetail = "";
+        DetailInPopupReports = "";
         if (album.IsTutorialRunning)
-            Tutorials.NotifyStepDone(TutorialStepId.AlbumInfoButton);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.AlbumInfoButton);
         foreach (var (i, title) in TitleTexts.Index())
             title.Text = album.GetAlbumText($"key_info_popup_page_{i + 1}_title");
         foreach (var (i, text) in TutorialTexts.Index())
@@ -33,13 +33,13 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopupBase
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        int page = Pager.GetNearestPage();
+        int page = Pager.GetPageNearestToScrollPosition();
         foreach (var (i, dot) in PageDots.Index())
             dot.Sprite = i == page ? ActiveDotSprite : InactiveDotSprite;
         if (_viewedPageNumbers.Contains(page + 1))
             return;
         _viewedPageNumbers.Add(page + 1);
-        ReportedDetail = string.Join('_', _viewedPageNumbers);
+        DetailInPopupReports = string.Join('_', _viewedPageNumbers);
     }
 }
 
@@ -55,7 +55,7 @@ public sealed class CardPackChancesPopup : CardAlbumPopupBase
     public override void Initialize(CardAlbum album)
     {
         base.Initialize(album);
-        ReportedDetail = "";
+        DetailInPopupReports = "";
         TitleText?.Text = album.GetAlbumText("key_card_probability_popup_title");
         foreach (var pack in album.AlbumConfig.CardPackData.NormalCardPacks)
             ViewFactory.Create<CardPackChancesRow>(nameof(CardPackChancesRow), PackList).ShowPackChances(album, pack);
@@ -73,7 +73,7 @@ public sealed class CardPackChancesPopup : CardAlbumPopupBase
         PackList.GetComponent<Layout>()!.PlaceChildren();
         foreach (var (index, pack) in Album.AlbumConfig.CardPackData.NormalCardPacks.Index())
             if (pack.Item == packItem)
-                PackList.GetComponentInParents<ScrollView>()!.JumpToItem(PackList.Children[index]);
+                PackList.GetComponentInParents<ScrollView>()!.JumpToNode(PackList.Children[index]);
     }
 }
 

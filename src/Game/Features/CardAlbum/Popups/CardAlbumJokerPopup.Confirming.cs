@@ -14,7 +14,7 @@ public sealed partial class CardAlbumJokerPopup
     public Button TapToContinueButton = null!;
     public Label TapToContinueText = null!;
 
-    private bool _isConfirmed;
+    private bool _isCardConfirmed;
 
     public override bool FillsScreen => ConfirmOverlay.Active;
 
@@ -40,10 +40,10 @@ public sealed partial class CardAlbumJokerPopup
 
     public void OnConfirmClicked()
     {
-        if (_isConfirmed)
+        if (_isCardConfirmed)
             return;
-        _isConfirmed = true;
-        Album.PackHandler.ClaimJokerCard(ConfirmedCardView.Card);
+        _isCardConfirmed = true;
+        Album.CardPackHandler.ClaimJokerCard(ConfirmedCardView.Card);
         RevealCard().FireAndForget();
     }
 
@@ -58,7 +58,7 @@ public sealed partial class CardAlbumJokerPopup
         TapToContinueButton.Node.SetActive(false);
     }
 
-    private void GoBack()
+    private void GoBackOneStep()
     {
         if (ConfirmOverlay.Active)
             OnCancelClicked();
@@ -93,7 +93,7 @@ public sealed partial class CardAlbumJokerPopup
         ConfirmButtons.SetActive(false);
         ConfirmTitleText.Text = Album.GetAlbumText("key_joker_popup_reward_title");
         ConfirmInfoText.Text = Album.GetAlbumText("key_joker_popup_reward_info");
-        ConfirmedCardView.ShowBack(Album.PackHandler.OpenedJoker.Item.GetSprite());
+        ConfirmedCardView.ShowBack(Album.CardPackHandler.OpenedJoker.Item.GetSprite());
     }
 
     private async Task CollectCard()

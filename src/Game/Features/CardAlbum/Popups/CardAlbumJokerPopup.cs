@@ -17,17 +17,17 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopupBase
     private readonly List<CardAlbumJokerPageRow> _pageRows = [];
     private AlbumCardView? _selectedCardView;
 
-    public override Action BackAction => _isConfirmed ? DoNothing : GoBack;
+    public override Action EscapeOrOutsideClickAction => _isCardConfirmed ? DoNothing : GoBackOneStep;
 
     protected override string ReportedNameSuffix => "joker_card_reward";
 
-    private bool IsCommonJoker => Album.PackHandler.OpenedJoker.CardType == CardType.Common;
+    private bool IsCommonJoker => Album.CardPackHandler.OpenedJoker.CardType == CardType.Common;
 
     public override void Initialize(CardAlbum album)
     {
         base.Initialize(album);
         ShowTexts(album);
-        if (album.PackHandler.JokerEndTimeMs > 0)
+        if (album.CardPackHandler.JokerExpiryTimeMs > 0)
             ShrinkCardListForCountdown();
         else
             Countdown?.Node.SetActive(false);
@@ -65,21 +65,21 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopupBase
 
     protected override void OnAlbumEnded()
     {
-        if (!_isConfirmed)
+        if (!_isCardConfirmed)
             base.OnAlbumEnded();
     }
 
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (Album == null || _isConfirmed)
+        if (Album == null || _isCardConfirmed)
             return;
-        long jokerEndTimeMs = Album.PackHandler.JokerEndTimeMs;
+        long jokerEndTimeMs = Album.CardPackHandler.JokerExpiryTimeMs;
         bool hasTimeLimit = jokerEndTimeMs > 0;
         if (!hasTimeLimit)
             return;
-        long remainingMs = Math.Min(jokerEndTimeMs - DateUtils.GetCurrentUnixMilliseconds(), Album.RemainingMs);
-        Countdown?.UpdatePaddedCountdownText(Math.Max(0, remainingMs));
+        long remainingMs = Math.Min(jokerEndTimeMs - DateUtils.GetCurrentUnixMilliseconds(), Album.MsUntilEnd);
+        Countdown?.UpdateZeroPaddedCountdownText(Math.Max(0, remainingMs));
         if (remainingMs < 1)
             OnCloseClicked();
     }
@@ -106,7 +106,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopupBase
 
     private void ScrollToFirstIncompletePage()
     {
-        var row = _pageRows.Find(category => !category.IsCompleted);
+        var row = _pageRows.Find(category => !category.IsPageCompleted);
         if (row == null)
             return;
         float heightAboveRow = CardList.Content.Rect.Max.Y - row.Node.Position.Y - row.Node.Rect.Max.Y;
@@ -119,7 +119,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopupBase
     {
         if (!CanJokerBecomeCard(cardView.Card))
         {
-            AnimationPreset.ShakeLockedNode(cardView.Node);
+            AnimationPreset.ShakeToShowNodeIsLocked(cardView.Node);
             ShopHelper.ShowWarningAtNode(cardView.Node, "key_warning_pick_common_joker_card");
             return;
         }
@@ -151,19 +151,19 @@ public sealed class CardAlbumJokerPageRow : Component
 
     private readonly List<(Node Slot, AlbumCardView Icon, Node[] Marks)> _cardSlots = [];
 
-    public bool IsCompleted { get; private set; }
+    public bool IsPageCompleted { get; private set; }
 
-    public void Initialize(CardAlbum album, CardCategoryConfig category, bool isCommonJoker, Action<AlbumCardView> onCardClicked)
+    public void Initialize(CardAlbum album, CardCategoryConfig pageConfig, bool isCommonJoker, Action<AlbumCardView> onCardClicked)
     {
-        NameText.Text = album.GetAlbumText($"key_category_{category.ID}");
-        int ownedCardCount = album.AlbumEntity.GetOwnedCardCount(category.ID);
-        IsCompleted = ownedCardCount >= category.Cards.Length;
-        ProgressText.Text = $"{ownedCardCount}/{category.Cards.Length}";
-        RewardArea.SetActive(!IsCompleted);
-        CompletedText.SetActive(IsCompleted);
-        CardAlbumPopupBase.ShowRewards(RewardRow, category.Reward);
-        Header.Color = Color.Parse(album.Content.GetPageTheme(category.ID).Color);
-        foreach (var card in album.GetCards(category))
+        NameText.Text = album.GetAlbumText($"key_category_{pageConfig.ID}");
+        int ownedCardCount = album.AlbumEntity.GetOwnedCardCount(pageConfig.ID);
+        IsPageCompleted = ownedCardCount >= pageConfig.Cards.Length;
+        ProgressText.Text = $"{ownedCardCount}/{pageConfig.Cards.Length}";
+        RewardArea.SetActive(!IsPageCompleted);
+        CompletedText.SetActive(IsPageCompleted);
+        CardAlbumPopupBase.ShowRewards(RewardRow, pageConfig.Reward);
+        Header.Color = Color.Parse(album.Content.GetPageTheme(pageConfig.ID).Color);
+        foreach (var card in album.GetCards(pageConfig))
             AddCardSlot(album, card, isCommonJoker, onCardClicked);
     }
 

@@ -48,7 +48,7 @@ public sealed partial class CardAlbumMainPopup
         if (pageCard == null)
             return;
         _enlargedPageCard = null;
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         if (pageCard.IsDestroyed)
         {
             EnlargedCardOverlay.Node.SetActive(false);
@@ -88,7 +88,7 @@ public sealed partial class CardAlbumMainPopup
             _pages.Add(page);
         }
         // Cards fill the whole page, so the player must be able to swipe on them.
-        Pager.ScrollView.CanDragFromButtons = true;
+        Pager.ScrollView.CanScrollByDraggingButtons = true;
         EnlargedCardOverlay.Clicked += CloseEnlargedCard;
         EnlargedCardView.CardButton.Clicked += CloseEnlargedCard;
         EnlargedCardOverlay.Node.SetActive(false);
@@ -98,7 +98,7 @@ public sealed partial class CardAlbumMainPopup
     {
         if (!CardPages.Active || !Pager.IsInitialized)
             return;
-        int page = Pager.GetNearestPage() + 1;
+        int page = Pager.GetPageNearestToScrollPosition() + 1;
         if (page == _currentPageNumber)
             return;
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
@@ -111,7 +111,7 @@ public sealed partial class CardAlbumMainPopup
         {
             int distance = Math.Abs(index + 1 - pageNumber);
             bool isCurrentPage = distance == 0;
-            pageView.UpdateCards(showsCards: distance <= 1, updatesNewBadges: !isCurrentPage);
+            pageView.ShowOrRemoveCards(showsCards: distance <= 1, updatesNewBadges: !isCurrentPage);
         }
         _currentPageNumber = pageNumber;
         PageNumberText.Text = $"~ {pageNumber} ~";
@@ -130,7 +130,7 @@ public sealed partial class CardAlbumMainPopup
         card.KillTweens();
         card.WorldPosition = cardView.Node.WorldPosition;
         card.Scale = cardView.Node.Scale;
-        card.MoveAnchored(Vector2.Zero, 0.28f).SetEase(Ease.OutCubic);
+        card.MoveToAnchoredPosition(Vector2.Zero, 0.28f).SetEase(Ease.OutCubic);
         card.ScaleTo(new Vector2(EnlargedCardScale), 0.32f).SetEase(Ease.OutBack);
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The album, with a table of contents that opens the pages.</summary>
 public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithTutorial, IEventReceiver<CardAlbumEvents.StarCountChanged>
 {
-    private const float RowDelaySeconds = 0.1f,
+    private const float SecondsBetweenTileRows = 0.1f,
         SmallAlbumScale = 1.45f;
 
     /// <summary>Albums with at most this many pages show larger tiles in two columns.</summary>
@@ -28,7 +28,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
     private bool CanBuyStarStoreChest => Album.IsStarStoreOpen && Album.CanAffordStarStoreChest();
 
     /// <summary>The back key first closes an enlarged card, then returns to the table of contents, then closes the popup.</summary>
-    public override Action BackAction => Album.IsTutorialRunning ? DoNothing : GoBack;
+    public override Action EscapeOrOutsideClickAction => Album.IsTutorialRunning ? DoNothing : GoBackOneStep;
 
     protected override string ReportedNameSuffix => "main";
 
@@ -63,13 +63,13 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
     {
         if (!Album.IsStarStoreOpen)
         {
-            AnimationPreset.ShakeLockedNode(StarStoreLock);
+            AnimationPreset.ShakeToShowNodeIsLocked(StarStoreLock);
             return;
         }
         PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Album));
     }
 
-    public Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step) =>
+    public Node? FindNodeForTutorialStep(IFeatureWithTutorial feature, TutorialStepId step) =>
         feature != Album ? null
         : step == TutorialStepId.AlbumPurpose ? PageTilesParent
         : step == TutorialStepId.AlbumInfoButton ? InfoButton.Node
@@ -101,7 +101,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
         ShowNewPageAfterScrolling();
     }
 
-    private void GoBack()
+    private void GoBackOneStep()
     {
         if (EnlargedCardOverlay.Node.Active)
             CloseEnlargedCard();
@@ -177,7 +177,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
         foreach (var (i, tile) in PageTilesParent.Children.Index())
         {
             tile.SetScale(0);
-            tile.ScaleTo(1, 0.32f).SetEase(Ease.OutBack).SetDelay(0.25f + RowDelaySeconds * (i / columns));
+            tile.ScaleTo(1, 0.32f).SetEase(Ease.OutBack).SetDelay(0.25f + SecondsBetweenTileRows * (i / columns));
         }
     }
 }

@@ -53,7 +53,7 @@ public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
         if (album.IsTutorialCompleted)
             album.StartAlbum();
         else
-            Tutorials.StartFeatureTutorialAtOnce(album);
+            Tutorials.StartFeatureTutorialWithoutPause(album);
     }
 
     /// <summary>A due level-up popup would delay the tutorial and thereby the album, so the tutorial is skipped.</summary>
@@ -61,7 +61,7 @@ public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
     {
         var isLevelUpPopupDue = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
         if (isLevelUpPopupDue && !album.IsTutorialCompleted)
-            Tutorials.MarkStepCompleted(album.MainTutorialStep);
+            Tutorials.MarkStepCompleted(album.TutorialId);
     }
 
     /// <summary>Opens the album, unless the tutorial will do so.</summary>
@@ -106,7 +106,7 @@ public sealed class CardAlbumAlmostFinishedPopup : CardAlbumAnnouncementPopup
 
     private void UpdateRemainingTime()
     {
-        var left = TimeSpan.FromMilliseconds(Math.Max(0, Album.RemainingMs));
+        var left = TimeSpan.FromMilliseconds(Math.Max(0, Album.MsUntilEnd));
         foreach (var (label, value) in TimeUnitTexts.Zip([left.Days, left.Hours, left.Minutes, left.Seconds]))
             label.Text = $"{value}";
     }

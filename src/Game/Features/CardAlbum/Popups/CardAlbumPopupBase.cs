@@ -17,7 +17,7 @@ public abstract class CardAlbumPopupBase : BasePopup
     public virtual void Initialize(CardAlbum album)
     {
         Album = album;
-        ReportedDetail = $"{album.ID}";
+        DetailInPopupReports = $"{album.ID}";
         IsAlbumOver = album.IsAlbumFinished;
         TitleText?.Text = album.GetAlbumText("key_main_popup_title");
     }
@@ -31,7 +31,7 @@ public abstract class CardAlbumPopupBase : BasePopup
         if (Album == null)
             return;
         if (!Album.IsAlbumFinished)
-            Countdown?.UpdatePaddedCountdownText(Math.Max(0, Album.RemainingMs));
+            Countdown?.UpdateZeroPaddedCountdownText(Math.Max(0, Album.MsUntilEnd));
         else if (!IsAlbumOver)
         {
             IsAlbumOver = true;

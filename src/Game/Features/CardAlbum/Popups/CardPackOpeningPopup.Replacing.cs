@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 // Replaces all cards of a pack by new random ones, a limited number of times.
-public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvents.CardReplacementsReset>
+public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvents.CardReplacementsRefilled>
 {
-    private const string CardReplacementReason = "cardcollection_replace";
+    private const string ReportedCardReplacementReason = "cardcollection_replace";
 
     public Button ReplaceButton = null!;
     public Label RemainingReplacementsText = null!;
@@ -16,13 +16,13 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private bool IsReplacementPaidWithGems => Album.AlbumConfig.CardPackData.UseGemForReplace;
 
-    private bool CanReplaceCards => _popupState == PopupState.Claim && PackHandler.RemainingCardReplacementCount > 0;
+    private bool CanReplaceCards => _popupState == PopupState.Claim && CardPackHandler.RemainingCardReplacementCount > 0;
 
     public void OnReplaceClicked()
     {
         if (!CanReplaceCards)
             return;
-        var canPay = !IsReplacementPaidWithGems || Wallet.CanAfford(CollectableType.Gem, PackHandler.GetCardReplacementGemPrice());
+        var canPay = !IsReplacementPaidWithGems || Wallet.CanAfford(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice());
         var wouldLoseNewCard = _cardViews.Exists(icon => icon.Card.IsNewCard);
         if (!canPay)
             ShopHelper.ShowWarningAtNode(ReplaceButton.Node, "key_not_enough_gem");
@@ -50,15 +50,15 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             return;
         if (!IsReplacementPaidWithGems)
         {
-            AdController.ShowRewardedAdOrWarning(ReplaceButton.Node, CardReplacementReason, OnReplaceAdWatched);
+            AdController.ShowRewardedAdOrWarning(ReplaceButton.Node, ReportedCardReplacementReason, OnReplaceAdWatched);
             return;
         }
-        var isPaid = Wallet.TrySpend(CollectableType.Gem, PackHandler.GetCardReplacementGemPrice(), CardReplacementReason);
+        var isPaid = Wallet.TrySpend(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice(), ReportedCardReplacementReason);
         if (isPaid)
             ReplaceCards();
     }
 
-    public void OnEvent(CardAlbumEvents.CardReplacementsReset e)
+    public void OnEvent(CardAlbumEvents.CardReplacementsRefilled e)
     {
         if (_popupState == PopupState.Claim)
             ShowReplaceButton();
@@ -68,14 +68,14 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     {
         base.UpdateEveryFrame();
         if (ReplaceCountdown.Node.Active && Album != null)
-            ReplaceCountdown.UpdatePaddedCountdownText(Math.Max(0, PackHandler.MsUntilCardReplacementReset));
+            ReplaceCountdown.UpdateZeroPaddedCountdownText(Math.Max(0, CardPackHandler.MsUntilCardReplacementsRefill));
     }
 
-    private void ShowButtons()
+    private void ShowCollectAndReplaceButtons()
     {
         TapHintText.Text = Album.GetAlbumText("key_card_pack_tap_to_collect");
-        TapHintText.Fade(PackHandler.AreCardReplacementsEnabled ? 0 : 1, 0.2f);
-        if (!PackHandler.AreCardReplacementsEnabled)
+        TapHintText.Fade(CardPackHandler.AreCardReplacementsEnabled ? 0 : 1, 0.2f);
+        if (!CardPackHandler.AreCardReplacementsEnabled)
             return;
         foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node, RemainingReplacementsText.Node, ReplaceCountdown.Node })
         {
@@ -87,11 +87,11 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private void ShowReplaceButton()
     {
-        int remainingCount = PackHandler.RemainingCardReplacementCount;
+        int remainingCount = CardPackHandler.RemainingCardReplacementCount;
         ReplaceButton.Interactable = remainingCount > 0;
         ReplaceGemIcon.SetActive(IsReplacementPaidWithGems);
         ReplaceAdIcon.SetActive(!IsReplacementPaidWithGems);
-        ReplacePriceText.Text = $"{PackHandler.GetCardReplacementGemPrice()}";
+        ReplacePriceText.Text = $"{CardPackHandler.GetCardReplacementGemPrice()}";
         ReplacePriceText.Node.SetActive(IsReplacementPaidWithGems);
         RemainingReplacementsText.Text = Album.GetAlbumText("key_card_pack_slot", remainingCount);
         RemainingReplacementsText.Node.SetActive(remainingCount > 0);
@@ -107,7 +107,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private void ReplaceCards()
     {
-        PackHandler.ReplacePackCards();
+        CardPackHandler.ReplaceCardsInPack();
         ShowReplaceButton();
         PlayCardReplacement().FireAndForget();
     }
@@ -120,7 +120,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         await Task.WhenAll(_cardViews.Select(icon => icon.FlipOver(() => icon.ShowBack())));
         await Async.Delay(0.15f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardReplaceShine);
-        await Task.WhenAll(_cardViews.Zip(PackHandler.CardsInPack, (icon, card) => icon.FlipOver(() => icon.ShowCard(Album, card))));
+        await Task.WhenAll(_cardViews.Zip(CardPackHandler.CardsInPack, (icon, card) => icon.FlipOver(() => icon.ShowCard(Album, card))));
         _cardViews.ForEach(icon => VisualEffects.Play("CollectSparks", icon.Node.WorldPosition, CardArea));
         ShowNewBadges();
         _popupState = PopupState.Claim;

@@ -28,19 +28,20 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
     }
 
     /// <summary>If the player leaves before collecting the cards, the pack is kept with the same cards.</summary>
-    public override Action BackAction => _popupState is PopupState.TapToOpen or PopupState.Claim ? OnCloseClicked : DoNothing;
+    public override Action EscapeOrOutsideClickAction =>
+        _popupState is PopupState.TapToOpen or PopupState.Claim ? OnCloseClicked : DoNothing;
 
     public override bool FillsScreen => true;
 
     protected override string ReportedNameSuffix => "card_pack_reward";
 
-    private CardPackHandler PackHandler => Album.PackHandler;
+    private CardPackHandler CardPackHandler => Album.CardPackHandler;
 
     public override void Initialize(CardAlbum album)
     {
         base.Initialize(album);
         HeaderText.Text = album.GetAlbumText("key_card_pack_open_title");
-        CardPackFigure.SetSkins(PackHandler.OpenedPack.ItemSetIDLevel);
+        CardPackFigure.SetSkins(CardPackHandler.OpenedPack.ItemSetIDLevel);
         ShowPackGlow();
         StartPackOpeningAnimation();
         CollectButton.Node.SetActive(false);
@@ -50,7 +51,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
 
     private void ShowPackGlow()
     {
-        int packStarCount = Math.Clamp(PackHandler.OpenedPack.StarCount, 1, GlowColorsByStarCount.Count);
+        int packStarCount = Math.Clamp(CardPackHandler.OpenedPack.StarCount, 1, GlowColorsByStarCount.Count);
         var glowColor = GlowColorsByStarCount[packStarCount - 1];
         PackGlow.Node.GetComponentInChildren<Picture>()!.Color = glowColor;
         PackGlow.Node.GetComponentInChildren<Particles>()!.Colors = [glowColor, Color.White];
@@ -73,7 +74,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
             return;
         _popupState = PopupState.Collected;
         // The cards are saved before the animation, which may be interrupted.
-        PackHandler.ClaimPackCards();
+        CardPackHandler.ClaimCardsInPack();
         CollectCards().FireAndForget();
     }
 
@@ -87,9 +88,9 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
     {
         if (_popupState == PopupState.TapToOpen)
             OpenCardPack();
-        else if (!PackHandler.AreCardReplacementsEnabled)
+        else if (!CardPackHandler.AreCardReplacementsEnabled)
         {
-            SoundEffects.PlayButtonPress();
+            SoundEffects.PlaySoundOfButtonPress();
             OnCollectClicked();
         }
     }
@@ -109,8 +110,8 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
         using var hold = InputBlocker.Block();
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackThrow);
         VisualEffects.Play("Confetti", CardPackFigure.Node.WorldPosition);
-        var placements = OpenedCardPackLayout.GetCardPlacements(PackHandler.CardsInPack.Count);
-        foreach (var (i, card) in PackHandler.CardsInPack.Index())
+        var placements = OpenedCardPackLayout.GetCardPlacements(CardPackHandler.CardsInPack.Count);
+        foreach (var (i, card) in CardPackHandler.CardsInPack.Index())
         {
             var icon = ViewFactory.Create<AlbumCardView>(nameof(AlbumCardView), CardArea);
             icon.ShowCard(Album, card);
@@ -121,14 +122,14 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
         await Async.Delay(OpenedCardPackLayout.GetDealingSeconds(_cardViews.Count), DestroyToken);
         CardPackFigure.Node.SetActive(false);
         ShowNewBadges();
-        ShowButtons();
+        ShowCollectAndReplaceButtons();
         _popupState = PopupState.Claim;
     }
 
     /// <summary>Moves a card up out of the pack and down to its place.</summary>
     private static void DealCard(Node card, CardPlacement placement)
     {
-        float risingDelay = placement.Row * OpenedCardPackLayout.RowDelaySeconds;
+        float risingDelay = placement.Row * OpenedCardPackLayout.SecondsBetweenCardRows;
         float landingDelay = risingDelay + OpenedCardPackLayout.CardRisingSeconds;
         var positionInPack = new Vector2(0, -80);
         var positionInFan = GetPositionInFan(placement);
@@ -137,12 +138,14 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
         card.AnchoredPosition = positionInPack;
         card.SetScale(0);
         card.Rotation = -placement.FlightTiltDegrees;
-        card.MoveAnchored(positionInFan, OpenedCardPackLayout.CardRisingSeconds).SetEase(Ease.OutCubic).SetDelay(risingDelay);
+        card.MoveToAnchoredPosition(positionInFan, OpenedCardPackLayout.CardRisingSeconds).SetEase(Ease.OutCubic).SetDelay(risingDelay);
         card.ScaleTo(scaleInFan, OpenedCardPackLayout.CardRisingSeconds).SetEase(Ease.OutBack).SetDelay(risingDelay);
 
-        card.MoveAnchored(placement.Position, OpenedCardPackLayout.CardLandingSeconds).SetEase(Ease.InOutCubic).SetDelay(landingDelay);
+        card.MoveToAnchoredPosition(placement.Position, OpenedCardPackLayout.CardLandingSeconds)
+            .SetEase(Ease.InOutCubic)
+            .SetDelay(landingDelay);
         card.ScaleTo(placement.Scale, OpenedCardPackLayout.CardLandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
-        card.Rotate(placement.LandedTiltDegrees, OpenedCardPackLayout.CardLandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
+        card.RotateTo(placement.LandedTiltDegrees, OpenedCardPackLayout.CardLandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
     }
 
     private static Vector2 GetPositionInFan(CardPlacement placement)
@@ -154,7 +157,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
         return new(placement.FlightTiltDegrees * FanWidthPerDegree, height);
     }
 
-    private void HideButtons()
+    private void HideCollectAndReplaceButtons()
     {
         foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node, RemainingReplacementsText.Node, ReplaceCountdown.Node })
             button.ScaleTo(0, 0.15f);
@@ -171,7 +174,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
     private async Task CollectCards()
     {
         using var hold = InputBlocker.Block();
-        HideButtons();
+        HideCollectAndReplaceButtons();
         var duplicates = _cardViews.FindAll(icon => icon.Card.IsOwned);
         if (duplicates.Count > 0)
         {

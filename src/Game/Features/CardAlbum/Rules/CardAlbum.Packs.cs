@@ -19,9 +19,9 @@ public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
     {
         if (!IsActive || !IsCurrentAlbum)
             return;
-        var isOpened = PackHandler.TryOpenPackOrJoker(itemInfo);
+        var isOpened = CardPackHandler.TryOpenPackOrJoker(itemInfo);
         if (!isOpened)
-            PackHandler.ReplaceUnknownPackWithPlaceholder();
+            CardPackHandler.ReplaceOpenedPackMissingInConfig();
         else if (ItemSetIDs.IsJoker(itemInfo.SetID))
             PopupManager.Open<CardAlbumJokerPopup>(popup => popup.Initialize(this));
         else
@@ -59,7 +59,7 @@ public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
         }
         // Does not wait for popups that are still due on the home screen, so the rewards appear before them.
         await Async.WaitUntil(() => !PopupManager.IsAnyPopupActive());
-        ShowCompletionRewards();
+        ShowPageAndAlbumCompletionRewards();
 
         bool HasAlbumIconCaughtCards() => FlyingCards.Count == 0;
     }

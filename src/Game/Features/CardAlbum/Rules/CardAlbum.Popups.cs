@@ -10,13 +10,13 @@ public sealed partial class CardAlbum : IFeatureWithIcons, IAutoPopupHandler, IS
     /// <summary>
     /// The first step of the album's tutorial, or None if the player currently sees another album, which may share the tutorial.
     /// </summary>
-    public TutorialStepId MainTutorialStep => IsCurrentAlbum ? (TutorialStepId)Content.MainTutorialIndex : TutorialStepId.None;
+    public TutorialStepId TutorialId => IsCurrentAlbum ? (TutorialStepId)Content.MainTutorialIndex : TutorialStepId.None;
 
-    public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(MainTutorialStep);
+    public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(TutorialId);
 
-    public bool IsTutorialRunning => IsCurrentAlbum && TutorialController.Instance.FeatureTutorialMainStep == MainTutorialStep;
+    public bool IsTutorialRunning => IsCurrentAlbum && TutorialController.Instance.ActiveFeatureTutorialId == TutorialId;
 
-    public string TutorialTextTableName => ContentTextTableName ?? "";
+    public string TutorialTextTableName => TextTableNameInContentPack ?? "";
 
     public List<int> GetTutorialStepNumbers() => Content.SequentialTutorialIndexes;
 
@@ -30,7 +30,7 @@ public sealed partial class CardAlbum : IFeatureWithIcons, IAutoPopupHandler, IS
             _ => null,
         };
 
-    public bool IsNotificationAvailable() =>
+    public bool HasNotificationToSchedule() =>
         _content.IsAvailable
         // Players below the unlock level would not understand these notifications.
         && (IsStarted || _player.User.Level >= AlbumConfig.UnlockLevel)
@@ -46,7 +46,7 @@ public sealed partial class CardAlbum : IFeatureWithIcons, IAutoPopupHandler, IS
 
     public string GetNotificationDescription(int notificationIndex) => GetAlbumText(GetNotificationDescriptionKey(notificationIndex));
 
-    public long GetNotificationUnixSeconds(int notificationIndex) =>
+    public long GetNotificationTimeInUnixSeconds(int notificationIndex) =>
         notificationIndex switch
         {
             0 => AlbumConfig.StartTime + 12 * MsPerHour + MsPerHalfHour,
@@ -63,7 +63,7 @@ public sealed partial class CardAlbum : IFeatureWithIcons, IAutoPopupHandler, IS
     /// Returns the tag of the album's notifications. It contains the album's id, because two albums can have notifications at the same
     /// time.
     /// </summary>
-    public string GetNotificationTag() => $"{ReportedReasonPrefix}{ID}_";
+    public string GetNotificationKeyPrefix() => $"{ReportedRewardReasonPrefix}{ID}_";
 
     public bool UsesLocalTimeForNotifications() => false;
 
@@ -86,7 +86,7 @@ public sealed partial class CardAlbum : IFeatureWithIcons, IAutoPopupHandler, IS
     private PopupRequest CreateStartPopupRequest() =>
         CreateAnnouncementPopupRequest<CardAlbumStartPopup>() with
         {
-            TutorialAfterPopup = IsTutorialCompleted ? TutorialStepId.None : MainTutorialStep,
+            TutorialAfterPopup = IsTutorialCompleted ? TutorialStepId.None : TutorialId,
         };
 
     private PopupRequest CreateAnnouncementPopupRequest<T>()

@@ -32,23 +32,23 @@ public sealed partial class CardAlbum
         if (!IsStarStoreOpen || chest.Reward == null || chest.StarPrice > AlbumEntity.StarCount)
             return null;
         AlbumEntity.StarCount -= chest.StarPrice;
-        var grantedRewards = chest.Reward.GrantReward($"{ReportedReasonPrefix}starstore_{ID}_{chest.Reward.ID}");
+        var grantedRewards = chest.Reward.GrantReward($"{ReportedRewardReasonPrefix}starstore_{ID}_{chest.Reward.ID}");
         EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
         EventBus<AnalyticsEvents.CardStarsSpent>.Raise(new(chest.StarPrice, $"star_chest_{chest.Reward.ID}", AlbumEntity.StarCount));
         return grantedRewards;
     }
 
-    public void GrantCompletionRewards()
+    public void GrantPageAndAlbumCompletionRewards()
     {
         foreach (var page in MarkFullPagesCompleted())
         {
-            var pageRewards = page.Reward.GrantReward($"{ReportedReasonPrefix}categorycomplete_{ID}_{page.ID}");
+            var pageRewards = page.Reward.GrantReward($"{ReportedRewardReasonPrefix}categorycomplete_{ID}_{page.ID}");
             _unshownPageRewards.Enqueue((page.ID, pageRewards));
         }
         var isAlbumJustCompleted = AlbumEntity.TryCompleteAlbum(AlbumConfig);
         if (isAlbumJustCompleted)
         {
-            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward($"{ReportedReasonPrefix}albumcomplete_{ID}");
+            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward($"{ReportedRewardReasonPrefix}albumcomplete_{ID}");
             _manager.UpdateCurrentAlbum();
         }
         SavePlayerData();
@@ -59,7 +59,7 @@ public sealed partial class CardAlbum
         List<CardCategoryConfig> completedPages = [];
         foreach (var page in AlbumConfig.Categories)
         {
-            var isJustCompleted = AlbumEntity.TryCompleteCategory(page.ID);
+            var isJustCompleted = AlbumEntity.TryCompletePage(page.ID);
             if (isJustCompleted)
                 completedPages.Add(page);
         }
@@ -70,20 +70,20 @@ public sealed partial class CardAlbum
     /// Shows the rewards of each completed page in its own popup, and then those of the album. All rewards fly to their counters after the
     /// last popup.
     /// </summary>
-    public void ShowCompletionRewards() => ShowRemainingCompletionRewards([]);
+    public void ShowPageAndAlbumCompletionRewards() => ShowNextCompletionRewards([]);
 
     /// <summary>For testers: grants and shows the reward of a page or of the album, even if it is not complete.</summary>
     internal void GrantAndShowRewardsForTest(int categoryID = 0)
     {
         var category = AlbumConfig.Categories.Find(category => category.ID == categoryID);
         if (category != null)
-            _unshownPageRewards.Enqueue((categoryID, category.Reward.GrantReward(PlayerCheats.CheatReason)));
+            _unshownPageRewards.Enqueue((categoryID, category.Reward.GrantReward(PlayerCheats.ReportedCheatReason)));
         else
-            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward(PlayerCheats.CheatReason);
-        ShowCompletionRewards();
+            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward(PlayerCheats.ReportedCheatReason);
+        ShowPageAndAlbumCompletionRewards();
     }
 
-    private void ShowRemainingCompletionRewards(List<RewardEntry> rewardsShownSoFar)
+    private void ShowNextCompletionRewards(List<RewardEntry> rewardsShownSoFar)
     {
         if (_unshownPageRewards.Count > 0)
             ShowPageRewards(rewardsShownSoFar);
@@ -98,7 +98,7 @@ public sealed partial class CardAlbum
         var (categoryID, pageRewards) = _unshownPageRewards.Dequeue();
         rewardsShownSoFar.AddRange(pageRewards.Rewards);
         RewardPresentationOpener.OpenRewardPresentation(pageRewards.Rewards, new CardPageRewardPresentationOptions(this, categoryID), () =>
-            ShowRemainingCompletionRewards(rewardsShownSoFar)
+            ShowNextCompletionRewards(rewardsShownSoFar)
         );
     }
 

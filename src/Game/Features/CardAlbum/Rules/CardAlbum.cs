@@ -17,7 +17,7 @@ public enum CardAlbumState
 /// <summary>An album, from its teaser to its end.</summary>
 public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTable
 {
-    private const string ReportedReasonPrefix = "cardcollection_";
+    private const string ReportedRewardReasonPrefix = "cardcollection_";
 
     private readonly PlayerSave _player;
     private readonly CardAlbumManager _manager;
@@ -60,7 +60,7 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
         }
     }
 
-    public CardPackHandler PackHandler { get; private set; } = null!;
+    public CardPackHandler CardPackHandler { get; private set; } = null!;
 
     public CardPackOffersHandler CardPackOffers { get; private set; } = null!;
 
@@ -72,9 +72,9 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
 
     public bool IsAlbumFinished => AlbumState == CardAlbumState.Finished;
 
-    public long RemainingMs => AlbumConfig.EndTime - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilEnd => AlbumConfig.EndTime - DateUtils.GetCurrentUnixMilliseconds();
 
-    public string? ContentTextTableName => _content.Content?.TextTable;
+    public string? TextTableNameInContentPack => _content.Content?.TextTable;
 
     /// <summary>True if there is a teaser, an active album or an ended album to show.</summary>
     internal bool ShouldShowAlbum =>
@@ -121,7 +121,7 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
         if (AlbumState != CardAlbumState.StartTime)
             return;
         AlbumEntity.IsStarted = true;
-        AlbumEntity.ApplySavedRewardsAndPages(AlbumConfig);
+        AlbumEntity.ApplySavedRewardsAndPagesToConfig(AlbumConfig);
         _manager.UpdateCurrentAlbum();
         SavePlayerData();
     }
@@ -132,7 +132,7 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Started ID: {ID}");
         AlbumConfig.LimitPageCount(Content.Pages.Count);
         CreateOrUpdateAlbumEntity();
-        PackHandler = new(_player, this);
+        CardPackHandler = new(_player, this);
         CardPackOffers = new(this);
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
     }
@@ -140,14 +140,14 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
     private void CreateOrUpdateAlbumEntity()
     {
         _albumEntity ??= _manager.CreateAlbumEntity(AlbumConfig);
-        _albumEntity.SetDatesAndContent(AlbumConfig.StartTime, AlbumConfig.EndTime, AlbumConfig.ContentLabel);
+        _albumEntity.SetDatesAndContentLabel(AlbumConfig.StartTime, AlbumConfig.EndTime, AlbumConfig.ContentLabel);
         if (!IsAlbumFinished)
         {
             // A disabled config or a wrong clock can end an album too early, so an active album must not count as finished.
             _albumEntity.IsFinishedCompletely = false;
             _albumEntity.AddMissingPages(AlbumConfig);
         }
-        _albumEntity.ApplySavedRewardsAndPages(AlbumConfig);
+        _albumEntity.ApplySavedRewardsAndPagesToConfig(AlbumConfig);
     }
 
     /// <summary>True if the album has started by the player's clock, but not yet by the server's clock.</summary>
@@ -155,7 +155,7 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
     {
         get
         {
-            long serverTime = SDKController.Instance?.GetLastKnownServerTimeMs() ?? 0;
+            long serverTime = AdsAndAnalyticsController.Instance?.GetLastKnownServerTimeMs() ?? 0;
             return serverTime > 0 && AlbumConfig.StartsAfter(serverTime);
         }
     }

@@ -5,7 +5,7 @@ public static partial class CardAlbumEvents
     public record struct StarCountChanged(int StarCount) : IEvent;
 
     /// <summary>Raised when the player can replace the cards of packs again.</summary>
-    public record struct CardReplacementsReset : IEvent;
+    public record struct CardReplacementsRefilled : IEvent;
 }
 
 public static partial class AnalyticsEvents

@@ -2,25 +2,25 @@ namespace RibbonRoom;
 
 // Handles the player's card packs. While there is no album for them, they are replaced by placeholder items.
 public sealed partial class CardAlbumManager
-    : IFeatureItemRewardHolder,
+    : IObjectWithFeatureItemRewards,
         IFeatureWithTaskRewardItems,
         IFeatureWithRewardsAreaItems,
         IEventReceiver<BoardEvents.RewardsAreaItemAdded>
 {
-    internal const string PackReplacementReason = "card_pack_conversion";
+    internal const string ReportedCardPackReplacementReason = "card_pack_conversion";
 
     /// <summary>True if the config or content of a possible album is not available yet.</summary>
     private bool IsWaitingForAlbumContent =>
         CardAlbumFeature.Config.IsUsingBuiltInFallback || _albums.Exists(album => album.IsContentMissing);
 
-    internal static bool IsPackOrJoker(ItemInfo item) =>
-        CurrentGame.MainBoardData.GetItemInCurrentGeneration(item, skipWarning: true)?.IsCardAlbumItem() == true;
+    internal static bool IsCardPackOrJoker(ItemInfo item) =>
+        CurrentGame.MainBoardData.GetItemInCurrentChainVersion(item, skipWarning: true)?.IsCardAlbumItem() == true;
 
-    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
+    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
 
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs e)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
     {
-        if (e.ConversionType == ItemRewardConversionType.FeatureItem)
+        if (replacementPairs.ConversionType == FeatureItemOrPlaceholder.FeatureItem)
             AddCardPacksToActiveTasks();
         else if (!IsWaitingForAlbumContent)
             RemoveUnusableCardPacks();
@@ -37,7 +37,7 @@ public sealed partial class CardAlbumManager
     {
         var willConvertPacksAfterEndPopup = _albums.Exists(album => album.EventRun.IsEndPopupDue);
         if (!willConvertPacksAfterEndPopup)
-            ReplacePacksWithPlaceholders();
+            ReplaceCardPacksWithPlaceholders();
         foreach (var task in GetActiveTasksOfEachBoard().SelectMany(tasks => tasks))
             RemoveTaskCardPacks(task);
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
@@ -45,16 +45,16 @@ public sealed partial class CardAlbumManager
 
     /// <summary>Replaces all packs and jokers, unless another album starts soon.</summary>
     /// <returns>The placeholder items.</returns>
-    internal List<RewardEntry> ReplacePacksWithPlaceholders()
+    internal List<RewardEntry> ReplaceCardPacksWithPlaceholders()
     {
         var canPlayerOpenPacksSoon = IsActive || IsWaitingForAlbumContent || _albums.Exists(album => album.CanStartWithinOneDay);
         if (canPlayerOpenPacksSoon)
             return [];
-        var packs = _player.User.ActiveRewards.FindAll(reward => IsPackOrJoker(new(reward.SetID, reward.Level)));
+        var packs = _player.User.ActiveRewards.FindAll(reward => IsCardPackOrJoker(new(reward.SetID, reward.Level)));
         List<RewardEntry> convertedItems = [];
         foreach (var pack in packs)
         {
-            ReplacePackWithPlaceholder(pack);
+            ReplaceCardPackWithPlaceholder(pack);
             convertedItems.Add(RewardEntry.CreateForItem(pack.SetID, pack.Level, 1));
         }
         EventBus<BoardEvents.UpdateTopItemInRewardsArea>.Raise(new());
@@ -68,29 +68,26 @@ public sealed partial class CardAlbumManager
     {
         if (IsActive)
             return;
-        _player.User.PostponeWonItems(reward => IsPackOrJoker(new(reward.SetID, reward.Level)));
+        _player.User.MoveWonItemsBehindOthers(reward => IsCardPackOrJoker(new(reward.SetID, reward.Level)));
         var tray = MasterController.Instance.RewardFlights.FlightTargets.BoardRewardsArea!;
-        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
-            tray.WorldPosition,
-            Localizer.GetText("key_card_pack_waits")
-        );
+        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(tray.WorldPosition, Localizer.GetText("key_card_pack_waits"));
     }
 
     public void OnEvent(BoardEvents.RewardsAreaItemAdded e)
     {
         var item = new ItemInfo(e.ItemSetId, e.ItemLevel);
-        if (!IsPackOrJoker(item))
+        if (!IsCardPackOrJoker(item))
             return;
         if (IsActive)
         {
-            CurrentAlbum!.PackHandler.OnPackAddedToRewardsArea(item);
+            CurrentAlbum!.CardPackHandler.OnPackAddedToRewardsArea(item);
             return;
         }
         if (IsWaitingForAlbumContent)
             return;
         var addedReward = _player.User.ActiveRewards.FindLast(reward => reward.SetID == e.ItemSetId && reward.Level == e.ItemLevel);
         if (addedReward != null)
-            ReplacePackWithPlaceholder(addedReward);
+            ReplaceCardPackWithPlaceholder(addedReward);
     }
 
     public void AddRewardItemsToTasks(List<CustomerTask> tasks)
@@ -105,7 +102,7 @@ public sealed partial class CardAlbumManager
         }
     }
 
-    public void AddRewardItemToTimedTask(CustomerTask task, GameItemReward itemReward)
+    public void AddRewardItemToTimeLimitedTask(CustomerTask task, GameItemReward itemReward)
     {
         if (IsActive)
             SetTaskCardPack(task, itemReward);
@@ -121,7 +118,7 @@ public sealed partial class CardAlbumManager
 
     private static void RemoveTaskCardPacks(CustomerTask task)
     {
-        task.ExtraItems?.RemoveAll(item => IsPackOrJoker(item.ToItemInfo()));
+        task.ExtraItems?.RemoveAll(item => IsCardPackOrJoker(item.ToItemInfo()));
         if (task.ExtraItems is [])
             task.ExtraItems = null;
     }
@@ -152,7 +149,7 @@ public sealed partial class CardAlbumManager
             .Prepend(_player.BoardTask?.ActiveTasks)
             .OfType<List<CustomerTask>>();
 
-    private void ReplacePackWithPlaceholder(WonItemEntity reward)
+    private void ReplaceCardPackWithPlaceholder(WonItemEntity reward)
     {
         var hasPlaceholder = FeatureItemReplacer.TryGetPlaceholderItem(
             FeatureType.CardCollection,
@@ -165,7 +162,11 @@ public sealed partial class CardAlbumManager
         reward.SetID = placeholder.SetID;
         reward.Level = placeholder.Level;
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
-            new(_player, CurrentGame.MainBoardData.GetItemInCurrentGeneration(placeholder, skipWarning: true), PackReplacementReason)
+            new(
+                _player,
+                CurrentGame.MainBoardData.GetItemInCurrentChainVersion(placeholder, skipWarning: true),
+                ReportedCardPackReplacementReason
+            )
         );
     }
 }

@@ -1,7 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>Manages the card albums, and chooses the current one.</summary>
-public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumManager, ISplashScreenClosedHandler, IUpdatedOnEventBoard
+public sealed partial class CardAlbumManager
+    : FeatureHandlerBase,
+        ICardAlbumManager,
+        ISplashScreenClosedHandler,
+        IFeatureUpdatedOnEventBoard
 {
     private readonly PlayerSave _player;
     private readonly SeasonalCycleConfig? _seasonCycle;
@@ -84,7 +88,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumMan
     public override void UpdateFeature()
     {
         UpdateCurrentAlbum();
-        _activeAlbum?.PackHandler.UpdateCardReplacementsAndJokers();
+        _activeAlbum?.CardPackHandler.RefillCardReplacementsAndRemoveExpiredJokers();
         _activeAlbum?.CardPackOffers.RestockIfDue();
     }
 
@@ -131,11 +135,11 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumMan
         if (activeAlbum == _activeAlbum)
             return;
         _activeAlbum = activeAlbum;
-        FeatureItemReplacer.StartReplacingItems(
+        FeatureItemReplacer.ReplaceItemsInBackground(
             FeatureType.CardCollection,
-            IsActive ? ItemRewardConversionType.FeatureItem : ItemRewardConversionType.GameItem
+            IsActive ? FeatureItemOrPlaceholder.FeatureItem : FeatureItemOrPlaceholder.GameItem
         );
-        EventBus<ShelfEvents.ShelfAvailabilityChanged>.Raise(new());
+        EventBus<ShopShelfEvents.ShelfAvailabilityChanged>.Raise(new());
     }
 
     private void SwitchToAlbum(CardAlbum? newAlbum)
@@ -148,12 +152,12 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumMan
         newAlbum?.ActivateAsCurrentAlbum();
         // Packs are replaced only if the previous album has ended. An album that was only hidden by a wrong clock may return.
         if (previousAlbum is { IsAlbumFinished: true })
-            ReplacePacksAndShowPlaceholders();
+            ReplaceCardPacksAndShowPlaceholders();
     }
 
-    private void ReplacePacksAndShowPlaceholders()
+    private void ReplaceCardPacksAndShowPlaceholders()
     {
-        var convertedItems = new GrantedRewards(ReplacePacksWithPlaceholders());
+        var convertedItems = new GrantedRewards(ReplaceCardPacksWithPlaceholders());
         convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
     }
 

@@ -6,29 +6,29 @@ public sealed partial class CardPackHandler
     /// <summary>
     /// Replaces an opened pack that the config no longer contains. Otherwise the player could not reach the items below it.
     /// </summary>
-    public void ReplaceUnknownPackWithPlaceholder()
+    public void ReplaceOpenedPackMissingInConfig()
     {
-        if (_openedPackItem == null)
+        if (_openedPackOrJoker == null)
             return;
-        if (!TryGetPackPlaceholder(_openedPackItem, out var placeholder))
+        if (!TryGetPlaceholderForPack(_openedPackOrJoker, out var placeholder))
             return;
-        RemovePackItem(_openedPackItem);
-        _openedPackItem = null;
-        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.PackReplacementReason);
+        RemovePackOrJoker(_openedPackOrJoker);
+        _openedPackOrJoker = null;
+        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.ReportedCardPackReplacementReason);
         EventBusRaiser.SavePlayerData();
         EventBusRaiser.RequestRewardsAreaUpdate();
     }
 
-    private static bool TryGetPackPlaceholder(WonItemEntity packReward, out ItemInfo placeholder)
+    private static bool TryGetPlaceholderForPack(WonItemEntity packReward, out ItemInfo placeholder)
     {
         // The config may no longer contain the pack's placeholder item either, so the built-in config is searched as well.
         List<ItemRewardConversionConfig> conversions =
         [
             .. CardAlbumFeature.Config.Value.BackupConfigs,
-            .. CardAlbumFeature.Config.ReadBuiltIn().BackupConfigs,
+            .. CardAlbumFeature.Config.ReadBuiltInValue().BackupConfigs,
         ];
         return FeatureItemReplacer.TryGetReplacementItem(
-            ItemRewardConversionType.GameItem,
+            FeatureItemOrPlaceholder.GameItem,
             conversions,
             packReward.SetID,
             packReward.Level,
@@ -36,33 +36,37 @@ public sealed partial class CardPackHandler
         );
     }
 
-    private int GetPackNumber(WonItemEntity reward) =>
+    private int GetPositionAmongPacksAndJokers(WonItemEntity reward) =>
         player.User.ActiveRewards.TakeWhile(other => other != reward).Count(IsPackOrJoker) + 1;
 
-    private void RemoveOpenedPackItem()
+    private void RemoveOpenedPackOrJoker()
     {
-        if (_openedPackItem == null)
+        if (_openedPackOrJoker == null)
             return;
-        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(_openedPackItem.SetID, _openedPackItem.Level, skipWarning: true);
+        var item = CurrentGame.MainBoardData.GetItemInCurrentChainVersion(
+            _openedPackOrJoker.SetID,
+            _openedPackOrJoker.Level,
+            skipWarning: true
+        );
         if (item != null)
             EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(player, item));
-        RemovePackItem(_openedPackItem);
-        _openedPackItem = null;
+        RemovePackOrJoker(_openedPackOrJoker);
+        _openedPackOrJoker = null;
     }
 
-    private void RemovePackItem(WonItemEntity reward)
+    private void RemovePackOrJoker(WonItemEntity reward)
     {
-        int position = GetPackNumber(reward);
+        int position = GetPositionAmongPacksAndJokers(reward);
         player.User.RemoveWonItem(reward);
-        RemoveSavedPack(AlbumEntity.RewardCardPacks, position);
-        RemoveSavedPack(AlbumEntity.RewardJokerPacks, position);
+        RemoveSavedPackOrJoker(AlbumEntity.RewardCardPacks, position);
+        RemoveSavedPackOrJoker(AlbumEntity.RewardJokerPacks, position);
     }
 
-    private static void RemoveSavedPack<T>(List<T> savedPacks, int packNumber)
+    private static void RemoveSavedPackOrJoker<T>(List<T> savedPacksOrJokers, int position)
         where T : ISavedCardPackOrJoker
     {
-        savedPacks.RemoveAll(record => record.Index == packNumber);
-        foreach (var above in savedPacks.FindAll(record => record.Index > packNumber))
+        savedPacksOrJokers.RemoveAll(record => record.Index == position);
+        foreach (var above in savedPacksOrJokers.FindAll(record => record.Index > position))
             above.Index--;
     }
 
@@ -72,14 +76,14 @@ public sealed partial class CardPackHandler
         if (joker == null)
             return false;
         OpenedJoker = joker;
-        JokerEndTimeMs = handler.AlbumConfig.UseJokerTimer ? GetOrSetJokerEndTimeMs() : 0;
+        JokerExpiryTimeMs = handler.AlbumConfig.UseJokerTimer ? GetOrSetJokerExpiryTimeMs() : 0;
         EventBusRaiser.SavePlayerData();
         return true;
     }
 
-    private long GetOrSetJokerEndTimeMs()
+    private long GetOrSetJokerExpiryTimeMs()
     {
-        var savedJoker = GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, GetPackNumber(_openedPackItem!));
+        var savedJoker = GetOrAddSavedPackOrJoker(AlbumEntity.RewardJokerPacks, GetPositionAmongPacksAndJokers(_openedPackOrJoker!));
         if (savedJoker.EndTime < 1)
             savedJoker.EndTime = DateUtils.GetCurrentUnixMilliseconds() + handler.AlbumConfig.JokerUseTime;
         return savedJoker.EndTime;
@@ -95,7 +99,7 @@ public sealed partial class CardPackHandler
             var wonItem = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(indexAmongPacks);
             // RemovePackReward also removes the expired joker from the saved jokers.
             if (wonItem != null)
-                RemovePackItem(wonItem);
+                RemovePackOrJoker(wonItem);
             else
                 AlbumEntity.RewardJokerPacks.Remove(expiredJoker);
             EventBusRaiser.RequestRewardsAreaUpdate();

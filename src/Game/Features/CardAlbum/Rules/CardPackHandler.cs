@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Handles the opened pack or joker, and the saved data of all packs and jokers.</summary>
 public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler)
 {
-    private readonly CardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
-    private WonItemEntity? _openedPackItem;
+    private readonly RandomCardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
+    private WonItemEntity? _openedPackOrJoker;
 
     public List<AlbumCard> CardsInPack { get; } = [];
 
@@ -12,16 +12,16 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
 
     public JokerCardPackConfig OpenedJoker { get; private set; } = null!;
 
-    internal bool IsPackOpen => _openedPackItem is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
+    internal bool IsPackOpen => _openedPackOrJoker is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
 
     /// <summary>The time when the joker expires, or 0 if it does not expire.</summary>
-    public long JokerEndTimeMs { get; private set; }
+    public long JokerExpiryTimeMs { get; private set; }
 
     public int RemainingCardReplacementCount => Math.Max(0, PackConfig.SlotCount - AlbumEntity.RewardReplaceCount);
 
     public bool AreCardReplacementsEnabled => PackConfig is { UseReplace: true, SlotCount: > 0 };
 
-    public long MsUntilCardReplacementReset => AlbumEntity.RewardReplaceResetTime - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilCardReplacementsRefill => AlbumEntity.RewardReplaceResetTime - DateUtils.GetCurrentUnixMilliseconds();
 
     private CardCollectionAlbumEntity AlbumEntity => handler.AlbumEntity;
 
@@ -32,9 +32,9 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
     {
         int topPosition = player.User.ActiveRewards.Count(IsPackOrJoker);
         if (ItemSetIDs.IsJoker(item.SetID))
-            GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, topPosition).EndTime = 0;
+            GetOrAddSavedPackOrJoker(AlbumEntity.RewardJokerPacks, topPosition).EndTime = 0;
         else
-            GetOrAddSavedPack(AlbumEntity.RewardCardPacks, topPosition).Cards = [];
+            GetOrAddSavedPackOrJoker(AlbumEntity.RewardCardPacks, topPosition).Cards = [];
         EventBusRaiser.SavePlayerData();
     }
 
@@ -42,8 +42,8 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
     /// <returns>False if the config does not contain the item.</returns>
     public bool TryOpenPackOrJoker(ItemInfo item)
     {
-        _openedPackItem = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
-        if (_openedPackItem == null)
+        _openedPackOrJoker = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
+        if (_openedPackOrJoker == null)
             return false;
         if (ItemSetIDs.IsJoker(item.SetID))
             return TryOpenJoker(item);
@@ -51,18 +51,18 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         if (pack == null)
             return false;
         OpenedPack = pack;
-        LoadSavedPackCards(_openedPackItem);
+        LoadSavedCardsOfPack(_openedPackOrJoker);
         var isOpenedForFirstTime = CardsInPack.Count == 0;
         if (isOpenedForFirstTime)
-            PickPackCards();
+            PickCardsForPack();
         EventBusRaiser.SavePlayerData();
         return true;
     }
 
-    private void LoadSavedPackCards(WonItemEntity reward)
+    private void LoadSavedCardsOfPack(WonItemEntity reward)
     {
         CardsInPack.Clear();
-        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPackNumber(reward));
+        var savedPack = GetOrAddSavedPackOrJoker(AlbumEntity.RewardCardPacks, GetPositionAmongPacksAndJokers(reward));
         foreach (var savedCard in savedPack.Cards)
         {
             var card = handler.AlbumConfig.GetCardConfig(savedCard.CategoryID, savedCard.CardID);
@@ -72,12 +72,12 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
     }
 
     /// <summary>Replaces all cards of the pack, which uses up one of the replacements.</summary>
-    public void ReplacePackCards()
+    public void ReplaceCardsInPack()
     {
         AlbumEntity.RewardReplaceCount++;
         if (RemainingCardReplacementCount == 0)
             AlbumEntity.RewardReplaceResetTime = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
-        PickPackCards();
+        PickCardsForPack();
         EventBusRaiser.SavePlayerData();
     }
 
@@ -85,9 +85,9 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         PackConfig.GetCardReplacementGemPrice(RemainingCardReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
 
     /// <summary>Adds the cards of the pack to the album, and grants the rewards that they complete.</summary>
-    public void ClaimPackCards()
+    public void ClaimCardsInPack()
     {
-        RemoveOpenedPackItem();
+        RemoveOpenedPackOrJoker();
         foreach (var card in CardsInPack)
             AlbumEntity.IncrementCardCountFromPacks(card.StarCount);
         AddCardsToAlbum(CardsInPack, OpenedPack.ItemSetIDLevel, "card_pack");
@@ -95,79 +95,79 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
 
     public void ClaimJokerCard(AlbumCard card)
     {
-        RemoveOpenedPackItem();
+        RemoveOpenedPackOrJoker();
         AddCardsToAlbum([card], OpenedJoker.ItemSetIDLevel, "joker");
     }
 
     /// <summary>Allows new card replacements and removes expired jokers when their time has come.</summary>
-    public void UpdateCardReplacementsAndJokers()
+    public void RefillCardReplacementsAndRemoveExpiredJokers()
     {
         if (PackConfig.SlotCount > 0 && AlbumEntity.RewardReplaceCount >= PackConfig.SlotCount)
-            ResetCardReplacementsIfDue();
+            RefillCardReplacementsIfDue();
         if (handler.AlbumConfig.UseJokerTimer)
             RemoveExpiredJokers();
     }
 
-    private void ResetCardReplacementsIfDue()
+    private void RefillCardReplacementsIfDue()
     {
         // After a correction of the clock, the saved reset time may be too far in the future, so the wait is limited.
         long latest = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
         AlbumEntity.RewardReplaceResetTime = Math.Min(AlbumEntity.RewardReplaceResetTime, latest);
-        if (MsUntilCardReplacementReset > 0)
+        if (MsUntilCardReplacementsRefill > 0)
             return;
         AlbumEntity.RewardReplaceCount = 0;
-        EventBus<CardAlbumEvents.CardReplacementsReset>.Raise(new());
+        EventBus<CardAlbumEvents.CardReplacementsRefilled>.Raise(new());
     }
 
-    private static bool IsPackOrJoker(WonItemEntity reward) => CardAlbumManager.IsPackOrJoker(new(reward.SetID, reward.Level));
+    private static bool IsPackOrJoker(WonItemEntity reward) => CardAlbumManager.IsCardPackOrJoker(new(reward.SetID, reward.Level));
 
-    private static T GetOrAddSavedPack<T>(List<T> savedPacks, int packNumber)
+    private static T GetOrAddSavedPackOrJoker<T>(List<T> savedPacksOrJokers, int position)
         where T : ISavedCardPackOrJoker, new()
     {
-        var savedPack = savedPacks.Find(record => record.Index == packNumber);
+        var savedPack = savedPacksOrJokers.Find(record => record.Index == position);
         if (savedPack == null)
         {
-            savedPack = new() { Index = packNumber };
-            savedPacks.Add(savedPack);
+            savedPack = new() { Index = position };
+            savedPacksOrJokers.Add(savedPack);
         }
         return savedPack;
     }
 
-    private void PickPackCards()
+    private void PickCardsForPack()
     {
         _cardPicker.PickCards(OpenedPack, CardsInPack);
-        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPackNumber(_openedPackItem!));
-        savedPack.Cards = CardsInPack.ConvertAll(card => new SavedPackCard { CategoryID = card.CategoryID, CardID = card.ID });
+        var savedPack = GetOrAddSavedPackOrJoker(AlbumEntity.RewardCardPacks, GetPositionAmongPacksAndJokers(_openedPackOrJoker!));
+        savedPack.Cards = CardsInPack.ConvertAll(card => new SavedPackCard { CategoryID = card.PageId, CardID = card.ID });
     }
 
     private void AddCardsToAlbum(IEnumerable<AlbumCard> cards, string packItemKey, string reason)
     {
         int starsBefore = AlbumEntity.StarCount;
         foreach (var card in cards)
-            AddCardOrItsStars(card, packItemKey, reason);
+            AddCardOrStarsForDuplicate(card, packItemKey, reason);
         if (starsBefore != AlbumEntity.StarCount)
             EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
-        handler.GrantCompletionRewards();
+        handler.GrantPageAndAlbumCompletionRewards();
         EventBusRaiser.RequestRewardsAreaUpdate();
     }
 
     /// <summary>A card that the player already owns becomes stars.</summary>
-    private void AddCardOrItsStars(AlbumCard card, string packItemKey, string reason)
+    private void AddCardOrStarsForDuplicate(AlbumCard card, string packItemKey, string reason)
     {
-        bool isNew = AlbumEntity.TryAddCard(card.CategoryID, card.ID);
+        bool isNew = AlbumEntity.TryAddCard(card.PageId, card.ID);
         LogManager.LogAlways(
-            $"CardCollection Claiming Card Info CategoryID: {card.CategoryID} CardID: {card.ID} "
+            $"CardCollection Claiming Card Info CategoryID: {card.PageId} CardID: {card.ID} "
                 + $"CardType: {card.CardType} StarCount: {card.StarCount} IsNewCard: {card.IsNewCard} isSuccess: {isNew}"
         );
         if (!isNew)
         {
             AlbumEntity.StarCount += card.StarCount;
             EventBus<AnalyticsEvents.CardStarsReceived>.Raise(
-                new(card.StarCount, handler.ID, card.CategoryID, card.ID, reason, AlbumEntity.StarCount)
+                new(card.StarCount, handler.ID, card.PageId, card.ID, reason, AlbumEntity.StarCount)
             );
         }
         EventBus<AnalyticsEvents.AlbumCardReceived>.Raise(
-            new(handler.ID, card.CategoryID, card.ID, packItemKey, isNew ? "NEW" : "DUPE", reason, card.StarCount, card.CardType)
+            new(handler.ID, card.PageId, card.ID, packItemKey, isNew ? "NEW" : "DUPE", reason, card.StarCount, card.CardType)
         );
     }
 }

@@ -2,11 +2,11 @@ namespace RibbonRoom;
 
 /// <summary>A card pack on sale, with its saved stock.</summary>
 public sealed class CardPackOfferSlot(CardSalesConfig sales, CardPackOfferConfig config, ShelfSlotStock stock)
-    : ConfiguredShelfSlot(config, stock)
+    : ShelfSlotFromConfig(config, stock)
 {
-    public GameItemReward PackReward => config.ItemReward!;
+    public GameItemReward OfferedCardPack => config.ItemReward!;
 
-    public override RewardEntry OfferedReward => PackReward.GetValidRewards()[0];
+    public override RewardEntry OfferedReward => OfferedCardPack.GetValidRewards()[0];
 
     public override string PurchaseReasonInReports => "card_sales";
 
@@ -17,7 +17,7 @@ public sealed class CardPackOfferSlot(CardSalesConfig sales, CardPackOfferConfig
         () =>
         {
             if (CardAlbumManager.Current?.CurrentAlbum is { } album)
-                CardPackChancesPopup.Open(album, PackReward.ToItemInfo());
+                CardPackChancesPopup.Open(album, OfferedCardPack.ToItemInfo());
         };
 
     public override void ReportRewardShown() => EventBus<AnalyticsEvents.CardPackOfferShown>.Raise(new(this));

@@ -32,7 +32,7 @@ public sealed class CardPackOffersHandler : IShelf
 
     public bool AreOffersAvailable => AreOffersConfigured && _album.IsActive;
 
-    public string Title => _album.GetAlbumText("key_shop_card_sales_title");
+    public string ShopSectionTitle => _album.GetAlbumText("key_shop_card_sales_title");
 
     private bool AreOffersConfigured => !_config.DisableCardSales && _config.CardSaleList.Length > 0;
 
@@ -44,7 +44,7 @@ public sealed class CardPackOffersHandler : IShelf
         if (!AreOffersConfigured || !_config.HasTimeLimit || _stockPeriod!.IsInProgress())
             return;
         StartStockPeriod();
-        EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
+        EventBus<ShopShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 
     private void StartStockPeriod()
@@ -58,7 +58,7 @@ public sealed class CardPackOffersHandler : IShelf
             : _album.AlbumConfig.EndTime;
         _album.AlbumEntity.CardSalesEntity ??= new();
         var periods = _album.AlbumEntity.CardSalesEntity.CardSales;
-        (_stockPeriod, var isNewPeriod) = ShelfRestocker.GetOrAddStockPeriod(periods, periodEnd);
+        (_stockPeriod, var isNewPeriod) = ShelfRestocker.GetOrStartCurrentStockPeriod(periods, periodEnd);
         CreateSlots(_stockPeriod, isNewPeriod);
         if (isNewPeriod)
             LogManager.Log("Card Cales: New Card Sales are created");

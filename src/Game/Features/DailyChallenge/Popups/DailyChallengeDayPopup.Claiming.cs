@@ -6,12 +6,12 @@ namespace RibbonRoom;
 // and the extra tasks.
 public sealed partial class DailyChallengeDayPopup
 {
-    private const float RowMoveSeconds = 0.32f,
-        RowMoveDelaySeconds = 0.05f,
+    private const float TaskRowMoveSeconds = 0.32f,
+        SecondsBetweenTaskRowMoves = 0.05f,
         RewardsFadeOutSeconds = 0.3f;
 
     /// <summary>The rows that were claimed while the popup was open, in the order of the list.</summary>
-    private readonly List<DailyChallengeTaskRow> _claimedRows = [];
+    private readonly List<DailyChallengeTaskRow> _rowsWithClaimedReward = [];
 
     /// <summary>Claimed rows that stay in place while the player can claim more.</summary>
     private readonly List<DailyChallengeTaskRow> _rowsToMoveToEnd = [];
@@ -30,7 +30,7 @@ public sealed partial class DailyChallengeDayPopup
         _hasClaimedReward = true;
         try
         {
-            await ShowClaimedTask(row, claim);
+            await ShowClaimedTaskRewards(row, claim);
         }
         finally
         {
@@ -38,13 +38,13 @@ public sealed partial class DailyChallengeDayPopup
         }
     }
 
-    private async Task ShowClaimedTask(DailyChallengeTaskRow row, DailyChallengeClaimResult claimResult)
+    private async Task ShowClaimedTaskRewards(DailyChallengeTaskRow row, ClaimedDailyChallengeRewards claimResult)
     {
         await claimResult.TaskRewards.ShowAndQueueForFlight(new() { RibbonColor = Day.Content.ShowRibbon }, DestroyToken);
         using (InputBlocker.Block(this))
-            await AnimateClaimedTaskAndPoints(row);
+            await AnimateTaskRowAndFlyPoints(row);
         await ShowWeekRewards(claimResult.WeekRewards);
-        _taskRows.ForEach(other => other.UpdateWeeklyPoints());
+        _taskRows.ForEach(other => other.UpdateWeeklyPointsBadge());
 
         using (InputBlocker.Block(this))
         {
@@ -52,18 +52,18 @@ public sealed partial class DailyChallengeDayPopup
             // Claimed rows move only when nothing is left to claim. Otherwise, the player's next tap could hit the wrong button.
             var hasMoreToClaim = _taskRows.Exists(other => other.ShownTaskState == State.ReadyToClaim);
             if (!hasMoreToClaim)
-                await MoveClaimedRowsToEnd();
+                await MoveRowsWithClaimedRewardToEnd();
             await ShowUnlockedExtraTasks();
         }
         UpdateBigReward();
     }
 
-    private async Task AnimateClaimedTaskAndPoints(DailyChallengeTaskRow row)
+    private async Task AnimateTaskRowAndFlyPoints(DailyChallengeTaskRow row)
     {
         await Async.Delay(RewardsFadeOutSeconds, DestroyToken);
         var pointsFlight = WeekRewardsBar.FlyPointsToBar(row.WeeklyPointsBadge, row.Config.WeeklyPoint);
         await row.AnimateToTaskState(State.Claimed);
-        await UpdateProgressBar();
+        await AnimateDailyProgressBar();
         await pointsFlight;
     }
 
@@ -100,29 +100,29 @@ public sealed partial class DailyChallengeDayPopup
         }
     }
 
-    private async Task UpdateProgressBar()
+    private async Task AnimateDailyProgressBar()
     {
-        if (DailyProgressBar.GetCurrentValue() == Day.ClaimedOrdinaryTaskCount)
+        if (DailyProgressBar.GetCurrentValue() == Day.ClaimedOrdinaryTaskRewardCount)
             return;
-        DailyProgressBar.UpdateProgressText(Day.ClaimedOrdinaryTaskCount, DailyProgressBar.MaxValue);
-        await DailyProgressBar.AnimateToValueAndWait(Day.ClaimedOrdinaryTaskCount);
+        DailyProgressBar.UpdateProgressText(Day.ClaimedOrdinaryTaskRewardCount, DailyProgressBar.MaxValue);
+        await DailyProgressBar.AnimateToValueAndWait(Day.ClaimedOrdinaryTaskRewardCount);
         foreach (var row in _taskRows.Where(row => row.ShownTaskState == State.Locked))
-            row.UpdateLockedText();
+            row.UpdateUnlockConditionText();
     }
 
-    private async Task MoveClaimedRowsToEnd()
+    private async Task MoveRowsWithClaimedRewardToEnd()
     {
         await Task.WhenAll(
             _rowsToMoveToEnd.ConvertAll(row =>
-                AnimationPreset.GetByName("PopOut").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken)
+                AnimationPreset.GetByName("PopOut").StartAnimation(row.AnimatedRowContent).WaitForEnd(DestroyToken)
             )
         );
-        _claimedRows.AddRange(_rowsToMoveToEnd);
+        _rowsWithClaimedReward.AddRange(_rowsToMoveToEnd);
         AnimateRowSorting();
-        await Async.Delay(RowMoveSeconds, DestroyToken);
+        await Async.Delay(TaskRowMoveSeconds, DestroyToken);
         await Task.WhenAll(
             _rowsToMoveToEnd.ConvertAll(row =>
-                AnimationPreset.GetByName("PopIn").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken)
+                AnimationPreset.GetByName("PopIn").StartAnimation(row.AnimatedRowContent).WaitForEnd(DestroyToken)
             )
         );
         _rowsToMoveToEnd.Clear();
@@ -142,11 +142,11 @@ public sealed partial class DailyChallengeDayPopup
         {
             row.Entity.MarkProgressSeen();
             row.ShowTaskState(row.Entity.TaskState);
-            row.MovableRowContent.SetScale(0);
+            row.AnimatedRowContent.SetScale(0);
         }
         AnimateRowSorting();
         foreach (var row in hiddenRows)
-            await AnimationPreset.GetByName("PopIn").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken);
+            await AnimationPreset.GetByName("PopIn").StartAnimation(row.AnimatedRowContent).WaitForEnd(DestroyToken);
     }
 
     private void AnimateRowSorting()
@@ -161,14 +161,14 @@ public sealed partial class DailyChallengeDayPopup
             var hasMoved = MathF.Abs(offsetToOldHeight) > 1;
             if (!hasMoved)
                 continue;
-            MoveRowFromOldPosition(row, offsetToOldHeight, delaySeconds: movedRowCount * RowMoveDelaySeconds);
+            MoveRowFromOldPosition(row, offsetToOldHeight, delaySeconds: movedRowCount * SecondsBetweenTaskRowMoves);
             movedRowCount++;
         }
     }
 
     private static void MoveRowFromOldPosition(DailyChallengeTaskRow row, float offsetToOldY, float delaySeconds)
     {
-        row.MovableRowContent.AnchoredPosition = new(0, offsetToOldY);
-        _ = row.MovableRowContent.MoveAnchored(Vector2.Zero, RowMoveSeconds).SetEase(Ease.OutCubic).SetDelay(delaySeconds);
+        row.AnimatedRowContent.AnchoredPosition = new(0, offsetToOldY);
+        _ = row.AnimatedRowContent.MoveToAnchoredPosition(Vector2.Zero, TaskRowMoveSeconds).SetEase(Ease.OutCubic).SetDelay(delaySeconds);
     }
 }

@@ -5,9 +5,9 @@ namespace RibbonRoom;
 /// <summary>The popup of the day's challenge, with its tasks, its big reward and the rewards of the week.</summary>
 public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutorial, IEventReceiver<DebugEvents.DailyChallengeTaskIdsToggled>
 {
-    private const float RowEntranceDelaySeconds = 0.07f;
+    private const float SecondsBetweenTaskRowEntrances = 0.07f;
 
-    public DailyChallengeThemedParts Theme = null!;
+    public DailyChallengeThemedViewParts Theme = null!;
     public FeatureCountdownView Countdown = null!;
     public Label InformationText = null!;
     public Button InfoButton = null!;
@@ -19,7 +19,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     public DailyChallengeWeekRewardsBar WeekRewardsBar = null!;
 
     private readonly List<DailyChallengeTaskRow> _taskRows = [];
-    private Tween? _claimButtonAnimation;
+    private Tween? _bigRewardClaimButtonAnimation;
     private string _reportedName = "";
 
     public DailyChallengeDayHandler Day { get; private set; } = null!;
@@ -30,14 +30,14 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     {
         Day = day;
         MarkPopupShown();
-        _reportedName = CreateReportedName();
-        ReportedDetail = $"{DateUtils.GetUtcNow():yyyyMMdd}";
+        _reportedName = CreatePopupNameForReports();
+        DetailInPopupReports = $"{DateUtils.GetUtcNow():yyyyMMdd}";
         day.Content.ApplyTheme(Theme);
         InitializeTitleAndButtons();
         ShowRewardsAndProgress();
         AddTaskRows();
         UpdateEveryFrame();
-        AnimateRowsEntrance().FireAndForget();
+        AnimateTaskRowsEntrance().FireAndForget();
         day.StartWeekTutorialIfDue();
     }
 
@@ -52,7 +52,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     {
         WeekRewardsBar.Initialize(Day);
         ShowBigRewardContents();
-        DailyProgressBar.Initialize(Day.DayConfig.TaskConfigList.Count, Day.ClaimedOrdinaryTaskCount);
+        DailyProgressBar.Initialize(Day.DayConfig.TaskConfigList.Count, Day.ClaimedOrdinaryTaskRewardCount);
         UpdateBigReward();
     }
 
@@ -73,7 +73,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     }
 
     /// <summary>Returns the name for reports, with the state of the challenge when the popup was opened.</summary>
-    private string CreateReportedName()
+    private string CreatePopupNameForReports()
     {
         var phase = Day.IsActive && !Day.WasCompletedBeforeGameStart ? "main" : "finished";
         var extraTasks = Day.AreExtraTasksUnlocked ? "golden" : "nogolden";
@@ -81,9 +81,9 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     }
 
     public void OnEvent(DebugEvents.DailyChallengeTaskIdsToggled e) =>
-        _taskRows.ForEach(row => row.DebugText.Node.SetActive(e.AreTaskIdsShown));
+        _taskRows.ForEach(row => row.TaskIdText.Node.SetActive(e.AreTaskIdsShown));
 
-    public Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step) =>
+    public Node? FindNodeForTutorialStep(IFeatureWithTutorial feature, TutorialStepId step) =>
         (feature, step) switch
         {
             (DailyChallengeDayHandler, TutorialStepId.ChallengeTasks) => TaskList.Node,
@@ -103,7 +103,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
             GrantedRewards.FlyQueuedRewards();
     }
 
-    protected override void UpdateEveryFrame() => Countdown.ShowCountdownOrFinishedText(Day.AreAllRewardsClaimed ? 0 : Day.RemainingMs);
+    protected override void UpdateEveryFrame() => Countdown.ShowCountdownOrFinishedText(Day.AreAllRewardsClaimed ? 0 : Day.MsUntilEnd);
 
     private void ShowBigRewardContents()
     {
@@ -139,9 +139,9 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     }
 
     private (State, int, int) GetTaskSortKey(DailyChallengeTaskRow row) =>
-        (row.ShownTaskState, _claimedRows.IndexOf(row), row.Config.TaskID);
+        (row.ShownTaskState, _rowsWithClaimedReward.IndexOf(row), row.Config.TaskID);
 
-    private async Task AnimateRowsEntrance()
+    private async Task AnimateTaskRowsEntrance()
     {
         await ShowRowsOneByOne();
         await Async.Delay(0.3f, DestroyToken);
@@ -157,12 +157,12 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     private async Task ShowRowsOneByOne()
     {
         var visibleRows = _taskRows.FindAll(row => row.Node.Active);
-        visibleRows.ForEach(row => row.MovableRowContent.SetScale(0));
+        visibleRows.ForEach(row => row.AnimatedRowContent.SetScale(0));
         await WaitUntilOpeningAnimationFinished();
         foreach (var row in visibleRows)
         {
-            _ = AnimationPreset.GetByName("PopIn").StartAnimation(row.MovableRowContent);
-            await Async.Delay(RowEntranceDelaySeconds, DestroyToken);
+            _ = AnimationPreset.GetByName("PopIn").StartAnimation(row.AnimatedRowContent);
+            await Async.Delay(SecondsBetweenTaskRowEntrances, DestroyToken);
         }
     }
 
@@ -174,23 +174,23 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
             DailyProgressBar.UpdateProgressText();
         InformationText.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(
             Day.ID,
-            Day.AreAllTasksClaimed ? "key_daily_challenge_main_information_complete" : "key_daily_challenge_main_information_default"
+            Day.AreAllTaskRewardsClaimed ? "key_daily_challenge_main_information_complete" : "key_daily_challenge_main_information_default"
         );
         BigRewardCheckMark.SetActive(Day.IsDayCompleted);
         DailyProgressBar.Node.SetActive(!Day.IsBigRewardClaimable);
-        UpdateClaimButton();
+        UpdateBigRewardClaimButton();
     }
 
-    private void UpdateClaimButton()
+    private void UpdateBigRewardClaimButton()
     {
         var button = BigRewardClaimButton.Node;
         if (Day.IsBigRewardClaimable == button.Active)
             return;
         button.SetActive(Day.IsBigRewardClaimable);
-        _claimButtonAnimation?.Kill();
+        _bigRewardClaimButtonAnimation?.Kill();
         if (Day.IsBigRewardClaimable)
-            _claimButtonAnimation = AnimationPreset.GetByName("PopIn").StartAnimation(button).OnComplete(StartPulse);
+            _bigRewardClaimButtonAnimation = AnimationPreset.GetByName("PopIn").StartAnimation(button).OnComplete(StartPulse);
 
-        void StartPulse() => _claimButtonAnimation = AnimationPreset.GetByName("Pulse").StartAnimation(button);
+        void StartPulse() => _bigRewardClaimButtonAnimation = AnimationPreset.GetByName("Pulse").StartAnimation(button);
     }
 }

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>Explains the day's challenge or the rewards of the week with pictures.</summary>
 public sealed class DailyChallengeInfoPopup : BasePopup
 {
-    public DailyChallengeThemedParts Theme = null!;
+    public DailyChallengeThemedViewParts Theme = null!;
     public List<Node> NodesToReveal = [];
     public List<Label> TutorialTexts = [];
-    public List<Picture> Emblems = [];
+    public List<Picture> ChallengeEmblems = [];
 
     public override string GetReportedName() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
 
@@ -18,14 +18,14 @@ public sealed class DailyChallengeInfoPopup : BasePopup
         ShowChallengeInfo(day, day.ID);
     }
 
-    public void InitializeForWeek(DailyChallengeDayHandler day) => ShowChallengeInfo(day, day.WeekHandler!.ID);
+    public void InitializeForWeekRewards(DailyChallengeDayHandler day) => ShowChallengeInfo(day, day.WeekHandler!.ID);
 
     private void ShowChallengeInfo(DailyChallengeDayHandler day, int textTableId)
     {
         day.Content.ApplyTheme(Theme);
         foreach (var (index, text) in TutorialTexts.Index())
             text.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(textTableId, $"key_info_popup_{index}");
-        Emblems.ForEach(picture => picture.Sprite = Sprite.Get(day.Content.Emblem));
+        ChallengeEmblems.ForEach(picture => picture.Sprite = Sprite.Get(day.Content.Emblem));
         Label.EqualizeFontSizes(TutorialTexts);
         ShowPartsOneByOne(NodesToReveal).FireAndForget();
     }

@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>Lets the player choose one of the rewards of a box on the board.</summary>
 public sealed class DailyChallengeRewardChoicePopup : BasePopup
 {
-    public DailyChallengeThemedParts Theme = null!;
+    public DailyChallengeThemedViewParts Theme = null!;
     public Picture ChestImage = null!;
     public Label PopupDescriptionText = null!;
     public List<DailyChallengeRewardOption> RewardOptions = [];
     public Button PickButton = null!;
 
     private ItemController _rewardBox = null!;
-    private List<DailyChallengeRewardData> _rewards = [];
+    private List<DailyChallengeRewardData> _rewardsToChooseFrom = [];
     private int _chosenRewardIndex = -1;
 
     public override string GetReportedName() => "pick_chest_concept_reward_pick";
@@ -20,14 +20,16 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
         var data = (DailyChallengePickBoxBoardItem)rewardBox.Data;
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>(data.FeatureID)!;
         _rewardBox = rewardBox;
-        _rewards = data.GetRewards();
+        _rewardsToChooseFrom = data.GetRewards();
         day.Content.ApplyTheme(Theme);
         ChestImage.Sprite = data.Image;
         TitleText!.Text = Text("key_pick_chest_popup_title");
         PopupDescriptionText.Text = Text("key_pick_chest_popup_description");
         PickButton.Node.GetComponentInChildren<Label>()!.Text = Text("key_pick");
         foreach (var (index, option) in RewardOptions.Index())
-            option.ShowReward(_rewards.ElementAtOrDefault(index), day.Content.SpecialChestSprites, () => OnOptionClicked(index));
+            option.ShowReward(_rewardsToChooseFrom.ElementAtOrDefault(index), day.Content.SpecialChestSprites, () =>
+                OnOptionClicked(index)
+            );
         PickButton.Interactable = false;
         PickButton.Clicked += () => OnPickClicked(day);
 
@@ -50,7 +52,7 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
         if (!_rewardBox.IsOnBoard)
             return;
         _rewardBox.Board.RemoveItem(_rewardBox);
-        var grantedRewards = day.GrantReward(_rewards[_chosenRewardIndex], "");
+        var grantedRewards = day.GrantReward(_rewardsToChooseFrom[_chosenRewardIndex], "");
         OnCloseClicked();
         grantedRewards.ShowThenFly(new() { RibbonColor = day.Content.ShowRibbon });
     }
@@ -71,7 +73,7 @@ public sealed class DailyChallengeRewardOption : Component
         Node.SetActive(reward != null);
         if (reward == null)
             return;
-        RewardImage.ShowReward(reward.GetRewardsAsSingleEntry(chestPicturesById));
+        RewardImage.ShowReward(reward.CombineRewardsIntoSingleEntry(chestPicturesById));
         InfoButton.Node.SetActive(RewardImage.HasTooltip);
         InfoButton.Clicked += RewardImage.TooltipController.OnClicked;
         SelectButton.Clicked += onChosen;

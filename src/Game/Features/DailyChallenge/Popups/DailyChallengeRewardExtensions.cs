@@ -20,7 +20,7 @@ public static class DailyChallengeRewardExtensions
     }
 
     /// <summary>Returns a single entry for views with one picture. Several rewards become a chest.</summary>
-    public static RewardEntry? GetRewardsAsSingleEntry(
+    public static RewardEntry? CombineRewardsIntoSingleEntry(
         this DailyChallengeRewardData? reward,
         IReadOnlyDictionary<int, string> chestPicturesById
     ) =>

@@ -6,18 +6,18 @@ namespace RibbonRoom;
 public sealed class DailyChallengeTaskRow : Component
 {
     /// <summary>Contains all visible parts of the row. Animations move only this node.</summary>
-    public Node MovableRowContent = null!;
+    public Node AnimatedRowContent = null!;
     public Picture Background = null!;
     public Picture TaskImage = null!;
     public Label DescriptionText = null!;
-    public Label LockedText = null!;
+    public Label UnlockConditionText = null!;
     public ProgressBar TaskProgressBar = null!;
     public RewardView RewardImage = null!;
     public Node WeeklyPointsBadge = null!;
     public Label WeeklyPointsText = null!;
 
     /// <summary>The id of the task, for testers.</summary>
-    public Label DebugText = null!;
+    public Label TaskIdText = null!;
     public Button ClaimButton = null!;
     public Figure LockFigure = null!;
     public Node UnlockedView = null!,
@@ -40,23 +40,23 @@ public sealed class DailyChallengeTaskRow : Component
         _day = day;
         Config = config;
         int goal = config.RewardData.NeededPoint;
-        day.Content.ApplyTheme(Node.GetComponent<DailyChallengeThemedParts>()!);
+        day.Content.ApplyTheme(Node.GetComponent<DailyChallengeThemedViewParts>()!);
         TaskImage.Sprite = Sprite.Get(GetTaskPictureName(config.DailyChallengeTaskType));
         DescriptionText.Text = Localizer.GetText($"key_task_{config.DailyChallengeTaskType}", goal);
-        RewardImage.ShowReward(config.RewardData.GetRewardsAsSingleEntry(day.Content.SpecialChestSprites), opensTooltip: true);
+        RewardImage.ShowReward(config.RewardData.CombineRewardsIntoSingleEntry(day.Content.SpecialChestSprites), opensTooltip: true);
         WeeklyPointsText.Text = $"+{config.WeeklyPoint}";
         // Progress that was made while the task was locked is shown without an animation.
         ShowLastSeenProgress(goal);
-        DebugText.Text = $"#{config.TaskID}";
-        DebugText.Node.SetActive(DebugOptions.Current.DailyChallengeDayShowTaskIDDebug);
+        TaskIdText.Text = $"#{config.TaskID}";
+        TaskIdText.Node.SetActive(DebugOptions.Current.DailyChallengeDayShowTaskIDDebug);
         ShowTaskState(Entity.LastTaskState);
     }
 
-    private void ShowLastSeenProgress(int goal)
+    private void ShowLastSeenProgress(int requiredPoints)
     {
         bool wasLockedWhenLastShown = Entity.LastTaskState == State.Locked;
         int shownProgress = wasLockedWhenLastShown ? Entity.Progress : Entity.LastProgress;
-        TaskProgressBar.Initialize(goal, Math.Min(shownProgress, goal));
+        TaskProgressBar.Initialize(requiredPoints, Math.Min(shownProgress, requiredPoints));
         TaskProgressBar.UpdateProgressText();
     }
 
@@ -68,23 +68,23 @@ public sealed class DailyChallengeTaskRow : Component
         ClaimedView.SetActive(state == State.Claimed);
         ClaimButton.Node.SetActive(state == State.ReadyToClaim);
         TaskProgressBar.Node.SetActive(state == State.Default);
-        UpdateWeeklyPoints();
+        UpdateWeeklyPointsBadge();
         Background.Sprite =
             state == State.Claimed ? ClaimedSprite
             : Config.IsExtraTask ? GoldenSprite
             : DefaultSprite;
         if (state == State.Locked)
-            UpdateLockedText();
+            UpdateUnlockConditionText();
     }
 
     /// <summary>Shows the task's points for the week, unless the task was claimed or the week has no rewards left.</summary>
-    public void UpdateWeeklyPoints() =>
+    public void UpdateWeeklyPointsBadge() =>
         WeeklyPointsBadge.SetActive(ShownTaskState is not State.Claimed && _day.WeekHandler is { AreAllRewardsClaimed: false });
 
-    public void UpdateLockedText()
+    public void UpdateUnlockConditionText()
     {
-        int remainingTaskCount = _day.DayConfig.TaskConfigList.Count - _day.ClaimedOrdinaryTaskCount;
-        LockedText.Text = Localizer.GetText(
+        int remainingTaskCount = _day.DayConfig.TaskConfigList.Count - _day.ClaimedOrdinaryTaskRewardCount;
+        UnlockConditionText.Text = Localizer.GetText(
             remainingTaskCount switch
             {
                 0 => "key_task_unlocked",
@@ -140,11 +140,11 @@ public sealed class DailyChallengeTaskRow : Component
     /// <summary>Shrinks the row, changes its appearance, and lets it grow again.</summary>
     public async Task AnimateToTaskState(State state)
     {
-        await MovableRowContent.ScaleTo(0.88f, 0.12f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        await AnimatedRowContent.ScaleTo(0.88f, 0.12f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         ShowTaskState(state);
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
         VisualEffects.Play("CollectSparks", (state == State.ReadyToClaim ? ClaimButton.Node : TaskImage.Node).WorldPosition);
-        await MovableRowContent.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        await AnimatedRowContent.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
     }
 
     /// <summary>Opens the lock, and shows the first extra task in its place.</summary>

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The icon of the day's challenge, with a countdown and the number of rewards to claim.</summary>
 public sealed class DailyChallengeTaskStripIcon : FeatureTaskStripIcon
 {
-    public DailyChallengeThemedParts Theme = null!;
+    public DailyChallengeThemedViewParts Theme = null!;
     public Picture EmblemPicture = null!;
     public FeatureCountdownView Countdown = null!;
 
@@ -16,21 +16,21 @@ public sealed class DailyChallengeTaskStripIcon : FeatureTaskStripIcon
         base.OnCreate();
         Day.Content.ApplyTheme(Theme);
         EmblemPicture.Sprite = Sprite.Get(Day.Content.Emblem);
-        UpdateBadge();
-        EventBusRaiser.ReportElementShown(new("scrollable", Day.Content.CodeName));
+        UpdateClaimableRewardBadge();
+        EventBusRaiser.ReportScreenElementShown(new("scrollable", Day.Content.CodeName));
         Day.ReportTasksShown();
-        Day.WeekHandler?.ReportWeekShown(Day);
+        Day.WeekHandler?.ReportWeekRewardsShown(Day);
     }
 
     protected override void OnClicked() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Day));
 
     protected override void UpdateEveryFrame()
     {
-        Countdown.ShowCountdownOrFinishedText(Day.RemainingMs);
-        UpdateBadge();
+        Countdown.ShowCountdownOrFinishedText(Day.MsUntilEnd);
+        UpdateClaimableRewardBadge();
     }
 
-    private void UpdateBadge()
+    private void UpdateClaimableRewardBadge()
     {
         int count = Day.ClaimableRewardCount;
         if (count > _shownClaimableRewardCount)

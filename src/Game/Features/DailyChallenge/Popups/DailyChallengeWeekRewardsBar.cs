@@ -3,25 +3,25 @@ namespace RibbonRoom;
 /// <summary>The rewards of the week along a progress bar.</summary>
 public sealed class DailyChallengeWeekRewardsBar : Component
 {
-    private const int FlyingPieceCount = 3;
-    private const float SecondsBetweenFlyingPieces = 0.1f,
-        MaxRewardPositionOnBar = 0.98f;
+    private const int PointFlightCount = 3;
+    private const float SecondsBetweenPointFlights = 0.1f,
+        MaxRewardPositionAsBarFraction = 0.98f;
 
     public FeatureCountdownView Countdown = null!;
     public Button InfoButton = null!;
     public ProgressBar WeeklyProgressBar = null!;
     public Node PointsIcon = null!;
     public Label PointsText = null!;
-    public Node StepsParent = null!;
+    public Node RewardViewsParent = null!;
 
     private readonly List<DailyChallengeWeekRewardView> _rewardViews = [];
     private DailyChallengeWeekHandler? _week;
     private int _shownPoints;
 
     /// <summary>Splits the points into increasing parts: 10 points in three parts are 2, 3 and 5.</summary>
-    public static List<int> SplitPointsAmongFlyingPieces(int points, int pieceCount)
+    public static List<int> SplitPointsAmongFlights(int points, int flightCount)
     {
-        var weights = Enumerable.Range(2, pieceCount).Select(number => Math.Log(number)).ToList();
+        var weights = Enumerable.Range(2, flightCount).Select(number => Math.Log(number)).ToList();
         var shares = weights.ConvertAll(weight => (int)(points * weight / weights.Sum()));
         var pointsLostByRounding = points - shares.Sum();
         shares[^1] += pointsLostByRounding;
@@ -35,14 +35,14 @@ public sealed class DailyChallengeWeekRewardsBar : Component
         if (_week == null)
             return;
         InfoButton.Clicked += () =>
-            PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeForWeek(day), "DailyChallengeWeekInfoPopup");
+            PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeForWeekRewards(day), "DailyChallengeWeekInfoPopup");
         _shownPoints = _week.SavedWeek.Progress;
         WeeklyProgressBar.Initialize(_week.PointsForFinalReward, _shownPoints);
         PointsText.Text = $"{_shownPoints}";
         var chests = DailyChallengeContent.ReadWeekChestPictures();
         foreach (var (index, reward) in _week.Rewards.Index())
         {
-            var step = ViewFactory.Create<DailyChallengeWeekRewardView>(nameof(DailyChallengeWeekRewardView), StepsParent);
+            var step = ViewFactory.Create<DailyChallengeWeekRewardView>(nameof(DailyChallengeWeekRewardView), RewardViewsParent);
             step.Initialize(_week, index, chests);
             PlaceRewardAboveBar(step.Node, (float)reward.NeededPoint / _week.PointsForFinalReward);
             _rewardViews.Add(step);
@@ -51,7 +51,7 @@ public sealed class DailyChallengeWeekRewardsBar : Component
 
     private static void PlaceRewardAboveBar(Node rewardNode, float barFraction)
     {
-        rewardNode.AnchorMin = new(Math.Min(barFraction, MaxRewardPositionOnBar), 0.5f);
+        rewardNode.AnchorMin = new(Math.Min(barFraction, MaxRewardPositionAsBarFraction), 0.5f);
         rewardNode.AnchorMax = rewardNode.AnchorMin;
         rewardNode.AnchoredPosition = Vector2.Zero;
     }
@@ -63,12 +63,12 @@ public sealed class DailyChallengeWeekRewardsBar : Component
             return;
         int newPoints = _week.SavedWeek.Progress;
         var start = sourceNode.WorldPosition;
-        var pieces = SplitPointsAmongFlyingPieces(points, FlyingPieceCount).Where(share => share > 0).ToList();
+        var pieces = SplitPointsAmongFlights(points, PointFlightCount).Where(share => share > 0).ToList();
         List<Task> flights = [];
         foreach (int share in pieces)
         {
-            flights.Add(FlyPieceToBar(start, share, maxShownPoints: newPoints));
-            await Async.Delay(SecondsBetweenFlyingPieces, DestroyToken);
+            flights.Add(FlyPartOfPointsToBar(start, share, maxShownPoints: newPoints));
+            await Async.Delay(SecondsBetweenPointFlights, DestroyToken);
         }
         await Task.WhenAll(flights);
     }
@@ -82,10 +82,10 @@ public sealed class DailyChallengeWeekRewardsBar : Component
         if (_week.AreAllRewardsClaimed)
             Countdown.ShowFinishedText();
         else
-            Countdown.UpdatePaddedCountdownText(_week.RemainingMs);
+            Countdown.UpdateZeroPaddedCountdownText(_week.MsUntilEnd);
     }
 
-    private async Task FlyPieceToBar(Vector2 startPosition, int points, int maxShownPoints)
+    private async Task FlyPartOfPointsToBar(Vector2 startPosition, int points, int maxShownPoints)
     {
         var piece = ViewFactory.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
         piece.WorldPosition = startPosition;
@@ -111,7 +111,7 @@ public sealed class DailyChallengeWeekRewardView : Component
 
     public void Initialize(DailyChallengeWeekHandler week, int rewardIndex, Dictionary<int, string> chestPicturesById)
     {
-        RewardImage.ShowReward(week.Rewards[rewardIndex].GetRewardsAsSingleEntry(chestPicturesById), opensTooltip: true);
+        RewardImage.ShowReward(week.Rewards[rewardIndex].CombineRewardsIntoSingleEntry(chestPicturesById), opensTooltip: true);
         TargetPointsText.Text = $"{week.Rewards[rewardIndex].NeededPoint}";
         UpdateCheckMark(rewardIndex + 1 < week.SavedWeek.Step);
     }

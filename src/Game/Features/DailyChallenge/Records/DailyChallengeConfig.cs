@@ -41,13 +41,13 @@ public class DailyChallengeConfig
 
     /// <summary>Returns null on a day without a challenge.</summary>
     public DailyChallengeDayConfig? GetDayConfig(long timeMs) =>
-        GetConfigOfWeek(DayConfigDictionary, timeMs)?.ElementAtOrDefault(GetDayIndexInWeek(timeMs));
+        GetConfigFromWeeklyCycle(DayConfigDictionary, timeMs)?.ElementAtOrDefault(GetDayIndexInWeek(timeMs));
 
-    public DailyChallengeWeekConfig? GetWeekConfig(long timeMs) => GetConfigOfWeek(WeekConfigDictionary, timeMs);
+    public DailyChallengeWeekConfig? GetWeekConfig(long timeMs) => GetConfigFromWeeklyCycle(WeekConfigDictionary, timeMs);
 
     private int GetDayIndexInWeek(long timeMs) => (int)((timeMs - GetWeekStartMs(timeMs)) / FeatureCalendar.MsPerDay);
 
-    private T? GetConfigOfWeek<T>(Dictionary<int, T?>? weeklyConfigs, long timeMs)
+    private T? GetConfigFromWeeklyCycle<T>(Dictionary<int, T?>? weeklyConfigs, long timeMs)
         where T : class
     {
         if (weeklyConfigs == null || weeklyConfigs.Count == 0)

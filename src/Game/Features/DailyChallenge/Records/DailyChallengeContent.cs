@@ -51,9 +51,9 @@ public sealed class DailyChallengeContent
 
     public string Scene => $"challenge/{CodeName}";
 
-    public static Dictionary<int, DailyChallengeContent> ReadAll()
+    public static Dictionary<int, DailyChallengeContent> ReadAllConcepts()
     {
-        var concepts = ReadAllWithoutItems();
+        var concepts = ReadAllConceptsWithoutItems();
         foreach (var (id, concept) in concepts)
         {
             var itemsFile = $"challenge/{concept.CodeName}-items.json";
@@ -65,39 +65,39 @@ public sealed class DailyChallengeContent
     }
 
     /// <summary>Returns null if the concept is not installed.</summary>
-    public static DailyChallengeContent? Find(int conceptId) => ReadAll().GetValueOrDefault(conceptId);
+    public static DailyChallengeContent? FindConcept(int conceptId) => ReadAllConcepts().GetValueOrDefault(conceptId);
 
-    public static bool IsAvailable(int conceptId) => ReadAllWithoutItems().ContainsKey(conceptId);
+    public static bool IsConceptInstalled(int conceptId) => ReadAllConceptsWithoutItems().ContainsKey(conceptId);
 
-    public static Dictionary<int, DailyChallengeContent> ParseAll(string json) =>
+    public static Dictionary<int, DailyChallengeContent> ParseConcepts(string json) =>
         JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeContent>>(json)!;
 
     /// <summary>Returns the pictures of the chests on the track of the week.</summary>
     public static Dictionary<int, string> ReadWeekChestPictures() => Assets.ReadJson<Dictionary<int, string>>("challenge/week-chests.json");
 
     /// <summary>Each content pack has its own file with concepts.</summary>
-    private static Dictionary<int, DailyChallengeContent> ReadAllWithoutItems() =>
-        Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => ParseAll(Assets.ReadText(file))).ToDictionary();
+    private static Dictionary<int, DailyChallengeContent> ReadAllConceptsWithoutItems() =>
+        Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => ParseConcepts(Assets.ReadText(file))).ToDictionary();
 
     /// <summary>Applies the colors and pictures of the concept to a popup or an icon.</summary>
-    public void ApplyTheme(DailyChallengeThemedParts theme)
+    public void ApplyTheme(DailyChallengeThemedViewParts themedParts)
     {
-        theme.Wall?.Color = Color.Parse(Wall);
-        theme.Ribbon?.Hue = RibbonHue;
-        theme.OutlinedLabels.ForEach(label => label.Outline = Color.Parse(Rim));
-        if (theme.SceneParent is { } scene)
+        themedParts.Wall?.Color = Color.Parse(Wall);
+        themedParts.Ribbon?.Hue = RibbonHue;
+        themedParts.OutlinedLabels.ForEach(label => label.Outline = Color.Parse(Rim));
+        if (themedParts.SceneParent is { } scene)
         {
             if (ViewFactory.Exists(SceneView))
                 ViewFactory.Create<Picture>(SceneView, scene);
             else
                 ViewFactory.Create<DailyChallengeScene>(nameof(DailyChallengeScene), scene).ShowPictureAndGuests(this);
         }
-        theme.EmblemBackground?.Sprite = Sprite.Get(Medallion);
+        themedParts.EmblemBackground?.Sprite = Sprite.Get(Medallion);
     }
 }
 
 /// <summary>The parts of a view that change with the concept.</summary>
-public sealed class DailyChallengeThemedParts : Component
+public sealed class DailyChallengeThemedViewParts : Component
 {
     public Picture? Wall;
     public Picture? Ribbon;

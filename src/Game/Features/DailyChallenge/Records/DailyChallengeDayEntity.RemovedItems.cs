@@ -8,7 +8,7 @@ public partial class DailyChallengeDayEntity
     public void FinishDayAndRemoveChallengeItems()
     {
         IsFinishedCompletely = true;
-        var itemSets = DailyChallengeContent.Find(ConceptID)?.ItemSets;
+        var itemSets = DailyChallengeContent.FindConcept(ConceptID)?.ItemSets;
         if (itemSets == null || itemSets.Count == 0)
             return;
         var player = CurrentGame.Player!;
@@ -44,7 +44,7 @@ public partial class DailyChallengeDayEntity
             position.RemoveItemAndItemUnderCloud();
     }
 
-    public void RestoreRemovedItems()
+    public void ReturnRemovedItemsToPlayer()
     {
         PackedThings.ForEach(item => CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "daily_challenge"));
         PackedThings.Clear();

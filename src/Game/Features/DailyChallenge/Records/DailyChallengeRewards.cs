@@ -14,7 +14,7 @@ public class DailyChallengeRewardData : IReward
     public IEnumerable<RewardEntry> GetAllRewards() =>
         [
             .. (RangeBasedItems ?? []).Select(chest => RewardEntry.CreateForChest(chest.ID, chest.GetAllRewards())),
-            .. RewardListExtensions.CombineUnvalidatedRewards(RewardBoxItems, Items, Collectables, Boosters),
+            .. RewardListExtensions.CombineRewardsWithoutValidation(RewardBoxItems, Items, Collectables, Boosters),
         ];
 }
 
@@ -23,11 +23,14 @@ public class DailyChallengeItemReward : IReward
     public int SetId;
     public int Level;
     public int Sorting;
-    public List<DailyChallengeAmountWeight> QuantityWeightList = [];
+    public List<DailyChallengeRewardAmountWeight> QuantityWeightList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
         [
-            DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateForItem(SetId, Level, 0), QuantityWeightList) with
+            DailyChallengeRewardAmountWeight.CreateRewardWithPossibleAmounts(
+                RewardEntry.CreateForItem(SetId, Level, 0),
+                QuantityWeightList
+            ) with
             {
                 SortOrder = Sorting,
             },
@@ -38,11 +41,11 @@ public class DailyChallengeBoosterReward : IReward
 {
     public int Id;
     public int Sorting;
-    public List<DailyChallengeAmountWeight> QuantityWeightList = [];
+    public List<DailyChallengeRewardAmountWeight> QuantityWeightList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
         [
-            DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateForBooster(Id, 0), QuantityWeightList) with
+            DailyChallengeRewardAmountWeight.CreateRewardWithPossibleAmounts(RewardEntry.CreateForBooster(Id, 0), QuantityWeightList) with
             {
                 SortOrder = Sorting,
             },
@@ -53,11 +56,11 @@ public class DailyChallengeCollectableReward : IReward
 {
     public int Id;
     public int Sorting;
-    public List<DailyChallengeAmountWeight> QuantityWeightList = [];
+    public List<DailyChallengeRewardAmountWeight> QuantityWeightList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
         [
-            DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateForCurrency(Id, 0), QuantityWeightList) with
+            DailyChallengeRewardAmountWeight.CreateRewardWithPossibleAmounts(RewardEntry.CreateForCurrency(Id, 0), QuantityWeightList) with
             {
                 SortOrder = Sorting,
             },
@@ -71,9 +74,9 @@ public class DailyChallengeChestReward : IReward
     public List<DailyChallengeItemReward> Items = [];
     public List<DailyChallengeCollectableReward> Collectables = [];
     public List<DailyChallengeBoosterReward> Boosters = [];
-    public List<DailyChallengeAmountWeight> QuantityWeightList = [];
+    public List<DailyChallengeRewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineRewardsWithoutValidation(Items, Collectables, Boosters);
 }
 
 /// <summary>A box that offers a choice of rewards.</summary>
@@ -81,24 +84,24 @@ public class DailyChallengeBoxReward : IReward
 {
     public int SetId;
     public int Level;
-    public List<DailyChallengeAmountWeight> QuantityWeightList = [];
+    public List<DailyChallengeRewardAmountWeight> QuantityWeightList = [];
 
     [RequiredContent("the reward box has nothing to choose from")]
     public List<DailyChallengeRewardData> SpawnedItemList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateForItem(SetId, Level, 0), QuantityWeightList)];
+        [DailyChallengeRewardAmountWeight.CreateRewardWithPossibleAmounts(RewardEntry.CreateForItem(SetId, Level, 0), QuantityWeightList)];
 }
 
 /// <summary>A possible amount of a reward, and its weight.</summary>
-public class DailyChallengeAmountWeight
+public class DailyChallengeRewardAmountWeight
 {
     [RequiredContent("the reward can be empty")]
     public int Amount;
     public float Weight;
 
     /// <summary>Sets the possible amounts of a reward. Amounts between two configured ones get interpolated weights.</summary>
-    public static RewardEntry SetPossibleAmounts(RewardEntry reward, List<DailyChallengeAmountWeight>? weights)
+    public static RewardEntry CreateRewardWithPossibleAmounts(RewardEntry reward, List<DailyChallengeRewardAmountWeight>? weights)
     {
         var amountWeights = InterpolateWeights(weights ?? []);
         if (amountWeights.Count > 1)
@@ -106,9 +109,9 @@ public class DailyChallengeAmountWeight
         return reward with { Amount = amountWeights.FirstOrDefault()?.Amount ?? 0 };
     }
 
-    private static List<GameRewardAmountWeight> InterpolateWeights(List<DailyChallengeAmountWeight> weights)
+    private static List<RewardAmountWeight> InterpolateWeights(List<DailyChallengeRewardAmountWeight> weights)
     {
-        List<GameRewardAmountWeight> amountWeights = [];
+        List<RewardAmountWeight> amountWeights = [];
         foreach (var (index, to) in weights.Index())
         {
             if (index > 0)
@@ -117,7 +120,7 @@ public class DailyChallengeAmountWeight
         }
         return amountWeights;
 
-        void AddAmountsBetween(DailyChallengeAmountWeight from, DailyChallengeAmountWeight to)
+        void AddAmountsBetween(DailyChallengeRewardAmountWeight from, DailyChallengeRewardAmountWeight to)
         {
             int steps = Math.Abs(to.Amount - from.Amount);
             int direction = Math.Sign(to.Amount - from.Amount);
@@ -126,6 +129,6 @@ public class DailyChallengeAmountWeight
         }
     }
 
-    private GameRewardAmountWeight InterpolateWeight(int amount, float fraction, DailyChallengeAmountWeight nextWeight) =>
+    private RewardAmountWeight InterpolateWeight(int amount, float fraction, DailyChallengeRewardAmountWeight nextWeight) =>
         new() { Amount = amount, Weight = Maths.Lerp(Weight, nextWeight.Weight, fraction) };
 }

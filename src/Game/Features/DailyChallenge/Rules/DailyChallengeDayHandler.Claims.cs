@@ -4,7 +4,7 @@ namespace RibbonRoom;
 
 /// <summary>The rewards that were granted for a claimed task.</summary>
 /// <param name="WeekRewards">The rewards of the week that were reached with the task's points.</param>
-public record DailyChallengeClaimResult(GrantedRewards TaskRewards, List<DailyChallengeWeekReward> WeekRewards);
+public record ClaimedDailyChallengeRewards(GrantedRewards TaskRewards, List<DailyChallengeWeekReward> WeekRewards);
 
 // Each claim is saved before its first reward is granted, so that it cannot be repeated.
 public sealed partial class DailyChallengeDayHandler
@@ -12,12 +12,12 @@ public sealed partial class DailyChallengeDayHandler
     private bool _hasReportedTasksShown;
 
     /// <summary>True if the player has claimed something for the board at home, and has not been on the board since.</summary>
-    public bool HasUnseenRewardsOnBoard { get; private set; }
+    public bool HasRewardsNotYetSeenOnBoard { get; private set; }
 
-    private ReportedDailyChallengeGoal BigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsDailyBigReward: true);
+    private ReportedDailyChallengeGoal ReportedBigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsBigRewardOfDay: true);
 
     /// <summary>Returns null if the task is not ready to claim.</summary>
-    public DailyChallengeClaimResult? ClaimTaskReward(int taskID)
+    public ClaimedDailyChallengeRewards? ClaimTaskReward(int taskID)
     {
         var config = DayConfig.GetAllTasks().FirstOrDefault(task => task.TaskID == taskID);
         var task = SavedDay.FindTask(taskID);
@@ -31,26 +31,26 @@ public sealed partial class DailyChallengeDayHandler
 
         var rewards = GrantTaskAndWeekRewards(config);
         if (!config.IsExtraTask)
-            BigRewardGoal.ReportReachedPercentages(ClaimedOrdinaryTaskCount, SavedDay.SendPercentages);
+            ReportedBigRewardGoal.ReportReachedPercentages(ClaimedOrdinaryTaskRewardCount, SavedDay.SendPercentages);
         if (isLastOrdinaryTask)
-            ReportRewardClaimed(BigRewardGoal);
+            ReportRewardClaimed(ReportedBigRewardGoal);
         return rewards;
     }
 
     private void ReportBigRewardAndUnlockExtraTasks()
     {
         // The big reward is reported again, because it can be claimed now.
-        EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
+        EventBus<DailyChallengeTaskShown>.Raise(new(ReportedBigRewardGoal));
         UnlockTasks(DayConfig.ExtraTaskConfigList);
     }
 
-    private DailyChallengeClaimResult GrantTaskAndWeekRewards(DailyChallengeTaskConfig config)
+    private ClaimedDailyChallengeRewards GrantTaskAndWeekRewards(DailyChallengeTaskConfig config)
     {
         int weekPointsBefore = WeekHandler?.SavedWeek.Progress ?? 0;
-        var reachedWeekSteps = WeekHandler?.AddPointsAndGetReachedSteps(config.WeeklyPoint) ?? [];
+        var reachedWeekSteps = WeekHandler?.AddPointsAndGetReachedRewardNumbers(config.WeeklyPoint) ?? [];
         var taskRewards = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
         ReportRewardClaimed(CreateReportedGoal(config), weekPointsBefore);
-        var weekRewards = WeekHandler?.GrantStepRewards(reachedWeekSteps, this) ?? [];
+        var weekRewards = WeekHandler?.GrantReachedRewards(reachedWeekSteps, this) ?? [];
         return new(taskRewards, weekRewards);
     }
 
@@ -68,7 +68,7 @@ public sealed partial class DailyChallengeDayHandler
 
     public GrantedRewards GrantReward(DailyChallengeRewardData reward, string reasonSuffix)
     {
-        HasUnseenRewardsOnBoard = !CurrentGame.IsBoardShown;
+        HasRewardsNotYetSeenOnBoard = !CurrentGame.IsBoardShown;
         return reward.GrantReward($"daily_challenge_{Content.CodeName}__{reasonSuffix}");
     }
 
@@ -78,7 +78,7 @@ public sealed partial class DailyChallengeDayHandler
             return;
         _hasReportedTasksShown = true;
         if (!SavedDay.IsBigRewardClaimed)
-            EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
+            EventBus<DailyChallengeTaskShown>.Raise(new(ReportedBigRewardGoal));
         foreach (var task in DayConfig.GetAllTasks())
         {
             var isOpen = SavedDay.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default;

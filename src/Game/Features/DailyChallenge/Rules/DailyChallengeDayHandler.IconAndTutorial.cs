@@ -5,7 +5,7 @@ public sealed partial class DailyChallengeDayHandler
     : IFeatureWithIcons,
         IAutoPopupHandler,
         IFeatureWithTutorial,
-        IEventReceiver<CameraEvents.CameraChangeCompleted>
+        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
     private bool _shouldStartPendingTutorials = true;
 
@@ -17,13 +17,13 @@ public sealed partial class DailyChallengeDayHandler
         TutorialStepId.ThirdFormerDailyChallenge,
     ];
 
-    public TutorialStepId MainTutorialStep => (TutorialStepId)Content.MainTutorialIndex;
+    public TutorialStepId TutorialId => (TutorialStepId)Content.MainTutorialIndex;
 
     public bool IsTutorialCompleted =>
-        Player.IsTutorialStepCompleted(MainTutorialStep)
-        || (MainTutorialStep == TutorialStepId.DailyChallenge && LegacyTutorialSteps.Any(Player.IsTutorialStepCompleted));
+        Player.IsTutorialStepCompleted(TutorialId)
+        || (TutorialId == TutorialStepId.DailyChallenge && LegacyTutorialSteps.Any(Player.IsTutorialStepCompleted));
 
-    public string TutorialTextTableName => Localizer.GetDailyChallengeTableName(ID);
+    public string TutorialTextTableName => Localizer.GetDailyChallengeTextTableName(ID);
 
     private static PlayerSave Player => CurrentGame.Player!;
 
@@ -59,17 +59,17 @@ public sealed partial class DailyChallengeDayHandler
         Tutorials.StartFeatureTutorial(WeekHandler);
     }
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
         _shouldStartPendingTutorials = true;
         var isMainBoardShown = CurrentGame.IsBoardShown && !CurrentGame.IsEventBoardScreenSelected;
         if (isMainBoardShown)
-            HasUnseenRewardsOnBoard = false;
+            HasRewardsNotYetSeenOnBoard = false;
     }
 
     public override void UpdateFeature()
     {
-        if (_shouldStartPendingTutorials && IsTodaysChallenge && CurrentGame.IsBoardShown && ScreenActivity.IsIdleWithoutPopup)
+        if (_shouldStartPendingTutorials && IsTodaysChallenge && CurrentGame.IsBoardShown && ScreenActivity.IsScreenIdleWithoutPopup)
             StartPendingTutorials();
     }
 

@@ -5,18 +5,18 @@ namespace RibbonRoom;
 // The player's actions on the main board count for the tasks.
 public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 {
-    public int ClaimedOrdinaryTaskCount => DayConfig.TaskConfigList.Count(IsTaskRewardClaimed);
+    public int ClaimedOrdinaryTaskRewardCount => DayConfig.TaskConfigList.Count(IsTaskRewardClaimed);
 
     public bool AreExtraTasksUnlocked => DayConfig.TaskConfigList.TrueForAll(IsTaskRewardClaimed);
 
-    public bool AreAllTasksClaimed => DayConfig.GetAllTasks().All(IsTaskRewardClaimed);
+    public bool AreAllTaskRewardsClaimed => DayConfig.GetAllTasks().All(IsTaskRewardClaimed);
 
     public bool IsBigRewardClaimable => _hasBigReward && !SavedDay.IsBigRewardClaimed && AreExtraTasksUnlocked;
 
     /// <summary>True if all ordinary tasks and the big reward, if there is one, are claimed.</summary>
     public bool IsDayCompleted => SavedDay.IsBigRewardClaimed || (AreExtraTasksUnlocked && !_hasBigReward);
 
-    public bool AreAllRewardsClaimed => AreAllTasksClaimed && !IsBigRewardClaimable;
+    public bool AreAllRewardsClaimed => AreAllTaskRewardsClaimed && !IsBigRewardClaimable;
 
     /// <summary>The number of rewards that the player can claim now. Tasks that the config no longer contains are left out.</summary>
     public int ClaimableRewardCount

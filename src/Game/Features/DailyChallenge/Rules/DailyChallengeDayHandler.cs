@@ -27,7 +27,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public long StartTimeMs { get; }
 
-    public long RemainingMs => StartTimeMs + DateUtils.MsPerDay - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilEnd => StartTimeMs + DateUtils.MsPerDay - DateUtils.GetCurrentUnixMilliseconds();
 
     public DailyChallengeDayEntity SavedDay { get; private set; } = null!;
 
@@ -36,7 +36,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     /// <summary>True if all tasks were claimed before the game was started.</summary>
     public bool WasCompletedBeforeGameStart { get; private set; }
 
-    public override bool IsActive => IsTodaysChallenge && RemainingMs > 0 && !SavedDay.IsFinishedCompletely;
+    public override bool IsActive => IsTodaysChallenge && MsUntilEnd > 0 && !SavedDay.IsFinishedCompletely;
 
     private bool IsTodaysChallenge => _manager.CurrentDayHandler == this;
 
@@ -48,11 +48,11 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
             day.ConceptID == ID && DailyChallengeEntity.IsSameDayOrWeek(day.StartUnix, StartTimeMs, FeatureCalendar.MsPerDay)
         );
         SavedDay = existingDay ?? new() { ConceptID = ID };
-        StartSavedDay();
+        StartOrResumeDay();
         UpdateTasksFromConfig();
-        WasCompletedBeforeGameStart = AreAllTasksClaimed;
+        WasCompletedBeforeGameStart = AreAllTaskRewardsClaimed;
         if (existingDay == null)
-            LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingMs}");
+            LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {MsUntilEnd}");
         DailyChallengeEntity.MoveCurrentDayOrWeekToFront(days, SavedDay);
         days.ForEach(day => day.Plan = day == SavedDay ? DayConfig : null);
         ItemCollectionHandler.Current?.AddItemsToCollection(GetItemSetsById().Values);
@@ -62,7 +62,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     }
 
     /// <summary>Starts the challenge with the saved data of its day, even if a wrong clock has already ended it.</summary>
-    private void StartSavedDay()
+    private void StartOrResumeDay()
     {
         if (SavedDay.IsFinishedCompletely)
             LogManager.Log("Daily challenge day handler init: finish completely");

@@ -41,7 +41,7 @@ public sealed partial class DailyChallengeManager
                 Priority = priority,
                 ContentNeededFromMs = dayStartMs,
                 DownloadTrigger = ContentDownloader.DailyChallengeCameraRequest,
-                IsContentAvailable = () => DailyChallengeContent.IsAvailable(conceptId),
+                IsContentAvailable = () => DailyChallengeContent.IsConceptInstalled(conceptId),
             }
         );
     }

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>Starts and ends the challenge of each day and the reward track of each week.</summary>
-public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdatedOnEventBoard, IFeatureItemRewardHolder
+public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IObjectWithFeatureItemRewards
 {
-    private const long NoDayStartMs = 0;
+    private const long NoCurrentDay = 0;
 
-    private long _currentDayStartMs = NoDayStartMs;
+    private long _currentDayStartMs = NoCurrentDay;
 
     /// <summary>Yesterday's challenge, while the player still uses it.</summary>
     private DailyChallengeDayHandler? _yesterdaysChallenge;
@@ -37,13 +37,13 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     /// True if the board or the popup of yesterday's challenge is open, or the player has claimed rewards at home and has not been on the
     /// board since.
     /// </summary>
-    private bool IsYesterdaysChallengeStillUsed
+    private bool IsPlayerStillUsingYesterdaysChallenge
     {
         get
         {
             if (_yesterdaysChallenge == null)
                 return false;
-            if (_yesterdaysChallenge.HasUnseenRewardsOnBoard)
+            if (_yesterdaysChallenge.HasRewardsNotYetSeenOnBoard)
                 return true;
             if (CurrentGame.IsEventBoardScreenSelected)
                 return false;
@@ -88,13 +88,13 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     /// Returns the start of the current day or week. A period that the player has started keeps its time, even if the config has changed
     /// it.
     /// </summary>
-    private static long GetCurrentPeriodStartMs(IEnumerable<long> savedStartsMs, long periodMs, long plannedStartMs, long nowMs)
+    private static long GetCurrentDayOrWeekStartMs(IEnumerable<long> savedStartsMs, long periodMs, long plannedStartMs, long nowMs)
     {
-        var startsInProgress = savedStartsMs.Where(start => IsPeriodInProgress(start, periodMs, nowMs));
+        var startsInProgress = savedStartsMs.Where(start => IsDayOrWeekInProgress(start, periodMs, nowMs));
         return startsInProgress.DefaultIfEmpty(plannedStartMs).Max();
     }
 
-    private static bool IsPeriodInProgress(long startMs, long periodMs, long nowMs) =>
+    private static bool IsDayOrWeekInProgress(long startMs, long periodMs, long nowMs) =>
         FeatureCalendar.IsEventRunActiveForPlayer(startMs, startMs + periodMs, isEndPopupPending: false, nowMs);
 
     public override void Initialize()
@@ -114,14 +114,14 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
 
     public override void UpdateFeature()
     {
-        if (_yesterdaysChallenge != null && !IsYesterdaysChallengeStillUsed)
+        if (_yesterdaysChallenge != null && !IsPlayerStillUsingYesterdaysChallenge)
             EndYesterdaysChallenge();
         if (Config.Disable)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
         if (CurrentDayHandler == null && !CanJoinTodaysChallenge(now))
             return;
-        if (!IsPeriodInProgress(_currentDayStartMs, FeatureCalendar.MsPerDay, now))
+        if (!IsDayOrWeekInProgress(_currentDayStartMs, FeatureCalendar.MsPerDay, now))
         {
             StartNewDay(now);
             return;
@@ -133,17 +133,17 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
 
     public void UpdateOnEventBoard() => UpdateFeature();
 
-    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
+    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
 
     /// <summary>Replaces spawned items of features that are not running, and restores them when the feature runs again.</summary>
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs e)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
     {
         var savedDays = SavedChallenges.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
         var spawners = Config.DayConfigs.Concat(savedDays).SelectMany(day => day.PerishableSpawnerList);
         foreach (var spawnedItem in spawners.SelectMany(spawner => spawner.SpawnedItems))
         {
             var item = ItemKeyParser.ParseItemInfo(spawnedItem.SetIDLevel);
-            var (setID, level) = e.GetReplacementItem(item.SetID, item.Level);
+            var (setID, level) = replacementPairs.GetReplacementItem(item.SetID, item.Level);
             spawnedItem.SetIDLevel = $"{setID}_{level}";
         }
     }
@@ -151,15 +151,15 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     private void StartNewDay(long nowMs)
     {
         // The game may stay open for weeks, so each new day requests more content.
-        var hasEarlierDay = _currentDayStartMs != NoDayStartMs;
+        var hasEarlierDay = _currentDayStartMs != NoCurrentDay;
         if (hasEarlierDay)
             DownloadContentOfNextDays();
         _currentDayStartMs = GetCurrentDayStartMs(nowMs);
-        ReplaceYesterdaysChallenge();
+        TurnCurrentChallengeIntoYesterdays();
         FinishPastDays();
         if (!CanJoinTodaysChallenge(nowMs))
         {
-            _currentDayStartMs = NoDayStartMs;
+            _currentDayStartMs = NoCurrentDay;
             return;
         }
         UpdateCurrentWeek(nowMs);
@@ -167,7 +167,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     }
 
     private long GetCurrentDayStartMs(long nowMs) =>
-        GetCurrentPeriodStartMs(
+        GetCurrentDayOrWeekStartMs(
             SavedChallenges.DailyChallengeDayEntityList.Select(day => day.StartUnix),
             FeatureCalendar.MsPerDay,
             Config.GetDayStartMs(nowMs),
@@ -175,7 +175,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         );
 
     /// <summary>Makes the current challenge yesterday's, and ends it unless the player still uses it.</summary>
-    private void ReplaceYesterdaysChallenge()
+    private void TurnCurrentChallengeIntoYesterdays()
     {
         EndYesterdaysChallenge();
         if (TutorialController.Instance.FeatureTutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
@@ -184,7 +184,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         CurrentDayHandler = null;
         // Ending yesterday's challenge removes its items, so it must happen before the same challenge starts again.
         var returnsToday = _yesterdaysChallenge != null && _yesterdaysChallenge.ID == TodaysChallengeConfig?.ConceptID;
-        if (returnsToday || !IsYesterdaysChallengeStillUsed)
+        if (returnsToday || !IsPlayerStillUsingYesterdaysChallenge)
             EndYesterdaysChallenge();
     }
 
@@ -201,7 +201,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
 
     private void UpdateCurrentWeek(long nowMs)
     {
-        var startTime = GetCurrentPeriodStartMs(
+        var startTime = GetCurrentDayOrWeekStartMs(
             SavedChallenges.DailyChallengeWeekEntityList.Select(week => week.StartUnix),
             FeatureCalendar.MsPerWeek,
             Config.GetWeekStartMs(nowMs),
@@ -252,17 +252,17 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         else
             CurrentDayHandler = null;
         StartFeatureHandler(CurrentDayHandler);
-        CurrentDayHandler?.SavedDay.RestoreRemovedItems();
+        CurrentDayHandler?.SavedDay.ReturnRemovedItemsToPlayer();
     }
 
     /// <summary>Returns null if the concept is not installed. It may still arrive in a content pack.</summary>
     private DailyChallengeDayHandler? CreateDayHandler(DailyChallengeDayConfig dayConfig)
     {
-        var concept = DailyChallengeContent.Find(dayConfig.ConceptID);
+        var concept = DailyChallengeContent.FindConcept(dayConfig.ConceptID);
         if (concept != null)
             return new(this, dayConfig, concept, _currentDayStartMs);
         LogManager.LogWarningAlways($"The content of challenge {dayConfig.ConceptID} is not available, so this day has no challenge");
-        _contentToDownload = new(() => DailyChallengeContent.Find(dayConfig.ConceptID));
+        _contentToDownload = new(() => DailyChallengeContent.FindConcept(dayConfig.ConceptID));
         return null;
     }
 

@@ -10,7 +10,7 @@ public record DailyChallengeWeekReward(int RewardNumber, GrantedRewards GrantedR
 public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWithTutorial
 {
     private readonly WeekTutorial _tutorial = Assets.ReadJson<WeekTutorial>("challenge/week-lesson.json");
-    private bool _hasReportedWeekShown;
+    private bool _hasReportedWeekRewardsShown;
 
     public DailyChallengeWeekHandler(DailyChallengeWeekConfig config, long startTime)
     {
@@ -21,7 +21,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
 
     public long StartTimeMs { get; }
 
-    public long RemainingMs => StartTimeMs + FeatureCalendar.MsPerWeek - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilEnd => StartTimeMs + FeatureCalendar.MsPerWeek - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>The rewards as they were when the week started.</summary>
     public List<DailyChallengeRewardData> Rewards { get; private set; }
@@ -34,13 +34,12 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
 
     public override bool IsActive => !AreAllRewardsClaimed;
 
-    public TutorialStepId MainTutorialStep => (TutorialStepId)_tutorial.MainTutorialIndex;
+    public TutorialStepId TutorialId => (TutorialStepId)_tutorial.MainTutorialIndex;
 
     /// <summary>The tutorial of the week continues that of the day, in the same popup.</summary>
-    public TutorialStepId TutorialTopic =>
-        DailyChallengeManager.Current?.CurrentDayHandler?.MainTutorialStep ?? TutorialStepId.DailyChallenge;
+    public TutorialStepId TutorialTopic => DailyChallengeManager.Current?.CurrentDayHandler?.TutorialId ?? TutorialStepId.DailyChallenge;
 
-    public string TutorialTextTableName => Localizer.GetDailyChallengeTableName(ID);
+    public string TutorialTextTableName => Localizer.GetDailyChallengeTextTableName(ID);
 
     public List<int> GetTutorialStepNumbers() => _tutorial.SequentialTutorialIndexes;
 
@@ -54,9 +53,9 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         SavedWeek = existingWeek ?? new() { WeekID = ID };
         var isSaveOfOlderVersion = weeks.TrueForAll(week => week.Rewards == null);
         if (existingWeek == null)
-            LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingMs}");
+            LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {MsUntilEnd}");
         else if (isSaveOfOlderVersion)
-            SavedWeek.Rewards = FindLegacyRewards();
+            SavedWeek.Rewards = FindWeekRewardsOfOlderVersion();
         DailyChallengeEntity.MoveCurrentDayOrWeekToFront(weeks, SavedWeek);
         SavedWeek.StartUnix = StartTimeMs;
         SavedWeek.IsStarted = true;
@@ -84,10 +83,10 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
 
     /// <summary>Adds points, and grants every reward that they reach.</summary>
     public List<DailyChallengeWeekReward> AddPointsAndGrantRewards(int points) =>
-        GrantStepRewards(AddPointsAndGetReachedSteps(points), DailyChallengeManager.Current?.CurrentDayHandler);
+        GrantReachedRewards(AddPointsAndGetReachedRewardNumbers(points), DailyChallengeManager.Current?.CurrentDayHandler);
 
-    /// <returns>The steps that were reached. They count as claimed, so <see cref="GrantStepRewards"/> must be called with them.</returns>
-    public IEnumerable<int> AddPointsAndGetReachedSteps(int points)
+    /// <returns>The steps that were reached. They count as claimed, so <see cref="GrantReachedRewards"/> must be called with them.</returns>
+    public IEnumerable<int> AddPointsAndGetReachedRewardNumbers(int points)
     {
         var firstStep = SavedWeek.Step;
         SavedWeek.Progress = Math.Min(PointsForFinalReward, SavedWeek.Progress + points);
@@ -100,15 +99,15 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         return Enumerable.Range(firstStep, SavedWeek.Step - firstStep);
     }
 
-    /// <param name="steps">The result of <see cref="AddPointsAndGetReachedSteps"/>.</param>
+    /// <param name="rewardNumbers">The result of <see cref="AddPointsAndGetReachedRewardNumbers"/>.</param>
     /// <param name="day">The challenge in which the points were earned.</param>
-    public List<DailyChallengeWeekReward> GrantStepRewards(IEnumerable<int> steps, DailyChallengeDayHandler? day)
+    public List<DailyChallengeWeekReward> GrantReachedRewards(IEnumerable<int> rewardNumbers, DailyChallengeDayHandler? day)
     {
-        ReportProgressOfAllSteps(day);
-        return [.. steps.Select(step => new DailyChallengeWeekReward(step, GrantStepReward(step, day)))];
+        ReportProgressTowardsAllRewards(day);
+        return [.. rewardNumbers.Select(step => new DailyChallengeWeekReward(step, GrantReachedReward(step, day)))];
     }
 
-    private void ReportProgressOfAllSteps(DailyChallengeDayHandler? day)
+    private void ReportProgressTowardsAllRewards(DailyChallengeDayHandler? day)
     {
         foreach (var (index, reward) in Rewards.Index())
         {
@@ -118,11 +117,11 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         }
     }
 
-    public void ReportWeekShown(DailyChallengeDayHandler day)
+    public void ReportWeekRewardsShown(DailyChallengeDayHandler day)
     {
-        if (_hasReportedWeekShown)
+        if (_hasReportedWeekRewardsShown)
             return;
-        _hasReportedWeekShown = true;
+        _hasReportedWeekRewardsShown = true;
         for (int index = 0; index < Rewards.Count; index++)
             EventBus<DailyChallengeTaskShown>.Raise(new(CreateReportedGoal(index, day)));
     }
@@ -132,7 +131,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     /// <summary>
     /// Returns the rewards of a week that an older version started without saving them, or null if the player's steps do not match.
     /// </summary>
-    private List<DailyChallengeRewardData>? FindLegacyRewards()
+    private List<DailyChallengeRewardData>? FindWeekRewardsOfOlderVersion()
     {
         var legacyRewards = Assets.ReadJson<List<DailyChallengeRewardData>>("challenge/first-week.json");
         var reachedCount = legacyRewards.Count(reward => reward.NeededPoint <= SavedWeek.Progress);
@@ -140,20 +139,20 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         return hasLegacyStep ? legacyRewards : null;
     }
 
-    private GrantedRewards GrantStepReward(int step, DailyChallengeDayHandler? day)
+    private GrantedRewards GrantReachedReward(int rewardNumber, DailyChallengeDayHandler? day)
     {
-        bool isLast = step == Rewards.Count;
+        bool isLast = rewardNumber == Rewards.Count;
         if (isLast)
-            EventBus<DailyChallengeRewardClaimed>.Raise(new(CreateReportedGoal(step - 1, day)));
-        return Rewards[step - 1].GrantReward("daily_challenge_week_weekly_" + (isLast ? "bigreward_" : $"substep_{step}"));
+            EventBus<DailyChallengeRewardClaimed>.Raise(new(CreateReportedGoal(rewardNumber - 1, day)));
+        return Rewards[rewardNumber - 1].GrantReward("daily_challenge_week_weekly_" + (isLast ? "bigreward_" : $"substep_{rewardNumber}"));
     }
 
-    private ReportedDailyChallengeGoal CreateReportedGoal(int stepIndex, DailyChallengeDayHandler? day) =>
+    private ReportedDailyChallengeGoal CreateReportedGoal(int rewardIndex, DailyChallengeDayHandler? day) =>
         new(
             day,
-            Rewards[stepIndex].NeededPoint,
-            WeekStepID: Rewards[stepIndex].Id,
-            WeeklyTaskType: stepIndex == Rewards.Count - 1 ? "weekly" : "weekly_subtask",
+            Rewards[rewardIndex].NeededPoint,
+            WeekRewardId: Rewards[rewardIndex].Id,
+            WeeklyTaskType: rewardIndex == Rewards.Count - 1 ? "weekly" : "weekly_subtask",
             IsDailyGoal: false
         );
 }

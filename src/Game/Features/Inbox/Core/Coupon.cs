@@ -11,7 +11,7 @@ public sealed class Coupon : IReward
     public List<CouponBoosterReward> Boosters { get; set; } = [];
     public List<CouponItemReward> Items { get; set; } = [];
     public List<CouponCurrencyReward> Currencies { get; set; } = [];
-    public List<CouponTutorialStep> TutorialSteps { get; set; } = [];
+    public List<TutorialStepSkippedByCoupon> TutorialSteps { get; set; } = [];
     public long CreatedAt { get; set; }
     public long UpdatedAt { get; set; }
     public bool IsActive { get; set; }
@@ -72,7 +72,7 @@ public sealed class CouponCurrencyReward
 }
 
 /// <summary>A tutorial step that the coupon marks as completed.</summary>
-public sealed class CouponTutorialStep
+public sealed class TutorialStepSkippedByCoupon
 {
     public int Index { get; set; }
 

@@ -15,7 +15,7 @@ public sealed class CouponDTO
     public List<CouponBoosterDTO>? boosters = [];
     public List<CouponItemDTO>? items = [];
     public List<CouponCurrencyDTO>? currencies = [];
-    public List<CouponTutorialStepDTO>? tutorial_steps = [];
+    public List<TutorialStepSkippedByCouponDTO>? tutorial_steps = [];
     public long created_at;
     public long updated_at;
 
@@ -48,7 +48,7 @@ public sealed class CouponCurrencyDTO
     public int quantity;
 }
 
-public sealed class CouponTutorialStepDTO
+public sealed class TutorialStepSkippedByCouponDTO
 {
     public int index;
 }

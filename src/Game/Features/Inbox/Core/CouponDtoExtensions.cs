@@ -19,7 +19,7 @@ public static class CouponDtoExtensions
                 Quantity = part.quantity,
             }),
             Currencies = ConvertDtosToModels(dto.currencies, part => new CouponCurrencyReward { Id = part.id, Quantity = part.quantity }),
-            TutorialSteps = ConvertDtosToModels(dto.tutorial_steps, part => new CouponTutorialStep { Index = part.index }),
+            TutorialSteps = ConvertDtosToModels(dto.tutorial_steps, part => new TutorialStepSkippedByCoupon { Index = part.index }),
             CreatedAt = dto.created_at,
             UpdatedAt = dto.updated_at,
             IsActive = dto.is_active,

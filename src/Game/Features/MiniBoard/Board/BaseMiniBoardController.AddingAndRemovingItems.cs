@@ -14,7 +14,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>Places the rewards of earlier merges that found no free cell.</summary>
-    public void PlaceWaitingMergeRewards()
+    public void PlaceMergeRewardsWaitingForCell()
     {
         var savedBoard = MiniBoardHandler.SavedMiniBoard;
         if (AreItemMovesBlocked || savedBoard.MergedRewardsQueue.Count == 0)
@@ -29,9 +29,9 @@ public partial class BaseMiniBoardController
     }
 
     /// <returns>The number of rewards for which there was a free cell.</returns>
-    private int PlaceRewardsNearMergedItem(MiniBoardWaitingMergeRewards waiting)
+    private int PlaceRewardsNearMergedItem(MergeRewardsWaitingForCell waiting)
     {
-        var owner = MiniBoardHandler.SavedMiniBoard.FindItemWhereRewardsAppear(waiting.ItemEntity);
+        var owner = MiniBoardHandler.SavedMiniBoard.FindItemNearWhichRewardsAppear(waiting.ItemEntity);
         if (owner == null)
             return 0;
         var from = GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
@@ -48,7 +48,7 @@ public partial class BaseMiniBoardController
     /// <summary>Removes all items except those that are fixed to the board, such as a door.</summary>
     public void RemoveAllExceptFixedItems()
     {
-        foreach (var item in Items.Where(item => item.Data is not FixedBoardItem).ToList())
+        foreach (var item in Items.Where(item => item.Data is not ImmovableBoardItem).ToList())
             RemoveItem(item);
         SavePlayerData();
     }
@@ -86,7 +86,7 @@ public partial class BaseMiniBoardController
 
     private void ReplaceItemIfMissingInConfig(MiniBoardItemEntity entity)
     {
-        var kind = MiniBoardData.GetItemOrReplacement(entity.ToItemInfo());
+        var kind = MiniBoardData.GetItemOrReplacementIfMissing(entity.ToItemInfo());
         entity.SetID = kind.SetID;
         entity.Level = kind.Level;
     }
@@ -113,8 +113,8 @@ public partial class BaseMiniBoardController
         ThrowItemToCell(item, position.Cell, () =>
         {
             FinishLanding(item);
-            item.ItemParticleController.CreateMaxLevelShineIfNeeded();
-            PlaceWaitingMergeRewards();
+            item.ItemEffectsController.CreateMaxLevelShineIfNeeded();
+            PlaceMergeRewardsWaitingForCell();
         });
         SavePlayerData();
         return item;

@@ -16,11 +16,11 @@ public partial class BaseMiniBoardController
         var amount = currencyItemData.GetRewardAmount();
         var from = item.Node.WorldPosition;
         RemoveItem(item);
-        Wallet.Add(currency, amount, MiniBoardHandler.RewardReason);
+        Wallet.Add(currency, amount, MiniBoardHandler.ReportedRewardReason);
         SavePlayerData();
         VisualEffects.Play("CollectSparks", from, EffectsParent);
         FlyCurrencyToCounter(currency, amount, maxPieceCount: currencyItemData.AnimatedAmount, from);
-        PlaceWaitingMergeRewards();
+        PlaceMergeRewardsWaitingForCell();
     }
 
     private void FlyCurrencyToCounter(CollectableType currency, int amount, int maxPieceCount, Vector2 from)
@@ -38,8 +38,8 @@ public partial class BaseMiniBoardController
         var from = item.Node.WorldPosition;
         RemoveItem(item);
         VisualEffects.Play("BoxBurst", from, EffectsParent);
-        present.GrantReward(MiniBoardHandler.RewardReason).FlyToCounters();
-        PlaceWaitingMergeRewards();
+        present.GrantReward(MiniBoardHandler.ReportedRewardReason).FlyToCounters();
+        PlaceMergeRewardsWaitingForCell();
     }
 
     private void SpawnItemFromCrate(MiniBoardItemController crate)
@@ -48,7 +48,7 @@ public partial class BaseMiniBoardController
         var freePositions = GetFreePositionsNear(crateEntity.BoardIndex);
         if (freePositions.Count == 0)
         {
-            crate.ShowWarning(ItemController.WarningType.BOARD_FULL);
+            crate.ShowWarning(ItemController.BoardWarningType.BOARD_FULL);
             return;
         }
         var remainingCapacity = Math.Max(0, crateEntity.CurrentCapacity - 1);
@@ -58,16 +58,16 @@ public partial class BaseMiniBoardController
         // Removes an empty crate before its last item is added. A saved empty crate would be full again after loading.
         if (remainingCapacity <= 0)
             RemoveEmptyCrate(crate);
-        var pickedItem = MiniBoardHandler.PickCrateItem(crateEntity.SetID, (int)remainingCapacity);
+        var pickedItem = MiniBoardHandler.PickItemFromCrate(crateEntity.SetID, (int)remainingCapacity);
         if (pickedItem != null)
-            OnItemCreated(CreateAndFlyItemToPosition(freePositions[0], CreateEntityForPickedItem(pickedItem), from));
+            OnItemCreated(CreateAndFlyItemToPosition(freePositions[0], CreateEntityForCrateItem(pickedItem), from));
         SavePlayerData();
     }
 
-    private static MiniBoardItemEntity CreateEntityForPickedItem(SpawnableItemConfig pickedItem)
+    private static MiniBoardItemEntity CreateEntityForCrateItem(SpawnableItemConfig crateItem)
     {
-        var kind = ItemKeyParser.ParseItemInfo(pickedItem.SetIDLevel);
-        return new(kind, boardIndex: default, pickedItem.Reward) { IsJelly = pickedItem.IsLocked };
+        var kind = ItemKeyParser.ParseItemInfo(crateItem.SetIDLevel);
+        return new(kind, boardIndex: default, crateItem.Reward) { IsJelly = crateItem.IsLocked };
     }
 
     private void RemoveEmptyCrate(MiniBoardItemController crate)

@@ -26,8 +26,8 @@ public partial class BaseMiniBoardController
         PlayMergeBurstAndSound(created, targetEntity.Level, wasTargetInJelly);
 
         OpenBoxesAroundMerge(created.Entity.BoardIndex);
-        AddMergeRewards(targetEntity.ToItemInfo(), created.Entity, dropPosition);
-        PlaceWaitingMergeRewards();
+        PlaceOrQueueMergeRewards(targetEntity.ToItemInfo(), created.Entity, dropPosition);
+        PlaceMergeRewardsWaitingForCell();
         SavePlayerData();
         OnItemCreated(created);
     }
@@ -45,7 +45,7 @@ public partial class BaseMiniBoardController
         RemoveItem(targetItem);
 
         var created = CreateItem(new(merged.ToItemInfo(), position.Coordinate));
-        MiniBoardHandler.SavedMiniBoard.MoveMergeRewardsToCreatedItem([draggedEntity, targetEntity], created.Entity);
+        MiniBoardHandler.SavedMiniBoard.AssignMergeRewardsToCreatedItem([draggedEntity, targetEntity], created.Entity);
         PutItemAtPosition(position, created);
         return created;
     }
@@ -65,7 +65,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <param name="mergedItem">The kind of the two items that were merged.</param>
-    private void AddMergeRewards(ItemInfo mergedItem, MiniBoardItemEntity createdItem, Vector2 from)
+    private void PlaceOrQueueMergeRewards(ItemInfo mergedItem, MiniBoardItemEntity createdItem, Vector2 from)
     {
         var rewards = GetMergeRewards(mergedItem);
         var freePositions = GetFreePositionsNear(createdItem.BoardIndex);
@@ -74,7 +74,7 @@ public partial class BaseMiniBoardController
             if (i < freePositions.Count)
                 CreateAndFlyItemToPosition(freePositions[i], reward.ToItemEntity(), from);
             else
-                MiniBoardHandler.SavedMiniBoard.AddWaitingMergeReward(createdItem, reward);
+                MiniBoardHandler.SavedMiniBoard.AddMergeRewardWaitingForCell(createdItem, reward);
         }
     }
 
@@ -109,7 +109,7 @@ public partial class BaseMiniBoardController
     {
         var existsOnThisBoard = MiniBoardData.GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null;
         if (reward != null || existsOnThisBoard)
-            return new(itemInfo, ReplaceUnavailableItems(reward));
+            return new(itemInfo, ReplaceUnavailableItemsInReward(reward));
         var present = MiniBoardData.GetBoardItemData<RewardDisplayBoardItem>().ToItemInfo();
         return new(present, new() { Items = [new() { SetIDLevel = $"{itemInfo}" }] });
     }
@@ -118,7 +118,7 @@ public partial class BaseMiniBoardController
     /// Returns the reward, with replacements for items whose event or feature is not running. The configuration itself is not changed.
     /// Rewards that contain boosters are returned unchanged.
     /// </summary>
-    public static CombinedReward? ReplaceUnavailableItems(CombinedReward? reward)
+    public static CombinedReward? ReplaceUnavailableItemsInReward(CombinedReward? reward)
     {
         var hasBoosters = reward?.Boosters is { Count: > 0 };
         if (reward?.Items is not { Count: > 0 } items || hasBoosters)

@@ -38,7 +38,7 @@ public partial class BaseMiniBoardController
         PutItemAtPosition(target, movedItem);
         SavePlayerData();
         GlideItemAndFinishLanding(movedItem, ItemMoveAnimation, shouldSelect: true);
-        PlaceWaitingMergeRewards();
+        PlaceMergeRewardsWaitingForCell();
     }
 
     /// <summary>Swaps two neighbors. If the dragged item comes from further away, the other item moves to the nearest free cell.</summary>
@@ -81,7 +81,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>Collects a currency, opens a present, or takes an item out of a crate.</summary>
-    public void UseItem(MiniBoardItemController item)
+    public void CollectOrOpenItem(MiniBoardItemController item)
     {
         if (AreItemMovesBlocked || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })
             return;

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>
 /// The merge board of an event that is played in a popup. The board shows one of the event's rooms. When a room is completed, the save
-/// already contains the next room, and <see cref="AreItemMovesBlocked"/> is true until <see cref="BuildRoom"/> shows it.
+/// already contains the next room, and <see cref="AreItemMovesBlocked"/> is true until <see cref="ShowSavedRoom"/> shows it.
 /// </summary>
 public partial class BaseMiniBoardController : BoardControllerBase
 {
@@ -47,11 +47,11 @@ public partial class BaseMiniBoardController : BoardControllerBase
     {
         MiniBoardHandler = handler;
         ObjectPool.Initialize([new("MiniBoardItem", NodeTagsAndPoolKeys.MiniBoardItemPoolKey, handler.InitialLayout.RowCount * 5)]);
-        BuildRoom();
+        ShowSavedRoom();
     }
 
     /// <summary>Shows the room that is in the save.</summary>
-    public virtual void BuildRoom()
+    public virtual void ShowSavedRoom()
     {
         DestroyItemsAndCells();
         var layout = MiniBoardHandler.InitialLayout;
@@ -85,7 +85,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
             var positionIndex = y + RowCount * x;
             if (initialLayout != null)
                 savedRoom.Positions.Add(
-                    CreateSavedPosition(new(x, y), initialLayout.InitialPositionData.ElementAtOrDefault(positionIndex))
+                    CreatePositionEntity(new(x, y), initialLayout.InitialPositionData.ElementAtOrDefault(positionIndex))
                 );
             _positions.Add(CreatePositionWithCell(savedRoom.Positions[positionIndex]));
         }
@@ -129,7 +129,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     public override Sprite? GetBoxSprite(ItemEntityBase item) => MiniBoardHandler.Content.BoxSprite;
 
-    public override LayerAndOrder GetItemSorting(int order) => new(LayerName: null, ItemSortingOrder + order);
+    public override SortingLayerAndOrder GetItemSorting(int order) => new(LayerName: null, ItemSortingOrder + order);
 
     /// <summary>True if a new item on the board is reported to analytics.</summary>
     protected virtual bool ShouldReportNewItem(BoardItemData boardItemData) => true;
@@ -164,7 +164,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
                 crate.TryStartSpawnerHint();
     }
 
-    private static MiniBoardPositionEntity CreateSavedPosition(Coordinate coordinate, InitialCellData? initialCell)
+    private static MiniBoardPositionEntity CreatePositionEntity(Coordinate coordinate, InitialCellData? initialCell)
     {
         var saved = new MiniBoardPositionEntity { Index = coordinate, Cell = new(coordinate) };
         if (initialCell == null)
@@ -199,7 +199,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
     /// <summary>Shows an item that was loaded with the save.</summary>
     private void ShowSavedItem(MiniBoardPosition position, MiniBoardItemEntity entity)
     {
-        if (position.SavedPosition.Cell.IsLocked || entity.IsEmptyItem())
+        if (position.SavedPosition.Cell.IsLocked || entity.HasNeitherSetNorLevel())
             return;
         entity.BoardIndex = position.Coordinate;
         var item = CreateItem(entity);

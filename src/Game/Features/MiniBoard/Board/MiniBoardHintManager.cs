@@ -43,7 +43,7 @@ public sealed class MiniBoardHintManager : GameComponent
 
     private BaseMiniBoardController? _board;
     private float _secondsUntilHint;
-    private bool _isDragging;
+    private bool _isPlayerDraggingItem;
 
     /// <summary>Returns the reward bubble, or null while it is empty.</summary>
     public Func<Node?> FindRewardBubble { get; set; } = () => null;
@@ -60,7 +60,7 @@ public sealed class MiniBoardHintManager : GameComponent
 
     private void RestartHintDelay(bool isDragging)
     {
-        _isDragging = isDragging;
+        _isPlayerDraggingItem = isDragging;
         _secondsUntilHint = SecondsBeforeFirstHint;
         HintHand.Hide();
         MergeHintController.OnBoardTouched(isDragging);
@@ -75,14 +75,14 @@ public sealed class MiniBoardHintManager : GameComponent
 
     protected override void UpdateEveryFrame()
     {
-        var isCoveredByPopup = PopupManager.FindTopLayerPopup<BasePopup>() != Node.GetComponentInParents<BasePopup>();
+        var isCoveredByPopup = PopupManager.FindPopupInTopLayer<BasePopup>() != Node.GetComponentInParents<BasePopup>();
         if (isCoveredByPopup)
-            InterruptHint();
-        else if (_board is { AreItemMovesBlocked: false } && !_isDragging && !HintHand.Node.Active && !IsTutorialActive())
+            CancelHintCoveredByPopup();
+        else if (_board is { AreItemMovesBlocked: false } && !_isPlayerDraggingItem && !HintHand.Node.Active && !IsTutorialActive())
             CountDownToNextHint(_board);
     }
 
-    private void InterruptHint()
+    private void CancelHintCoveredByPopup()
     {
         var hasHintDelayBegun = _secondsUntilHint < SecondsBeforeFirstHint;
         if (HintHand.Node.Active || hasHintDelayBegun)
@@ -102,7 +102,7 @@ public sealed class MiniBoardHintManager : GameComponent
     private void ShowHintHand(BaseMiniBoardController board)
     {
         var isFull = board.GetFreePositionsNear(default).Count == 0;
-        var usableItem = FindUsableItem(board, isFull);
+        var usableItem = FindItemToCollectOrOpen(board, isFull);
         if (usableItem != null)
         {
             HintHand.Show(HintHand.DoubleTapGesture, usableItem.Node, destination: null);
@@ -116,7 +116,7 @@ public sealed class MiniBoardHintManager : GameComponent
     /// <summary>
     /// Returns an item that the player can use with a double tap, presents first. Crates are left out while the board is full.
     /// </summary>
-    private static MiniBoardItemController? FindUsableItem(BaseMiniBoardController board, bool isBoardFull)
+    private static MiniBoardItemController? FindItemToCollectOrOpen(BaseMiniBoardController board, bool isBoardFull)
     {
         var usableItems = board.Items.Where(item => !item.Entity.IsInJellyOrBubbleOrBox() && IsUsable(item)).ToList();
         return usableItems.Find(item => item.Entity.GameMainReward != null) ?? usableItems.FirstOrDefault();

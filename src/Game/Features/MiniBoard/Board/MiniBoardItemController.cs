@@ -28,14 +28,14 @@ public sealed class MiniBoardItemController : ItemControllerBase
             Name = data.Name,
             CoordinateBeforeSale = entity.BoardIndex,
         };
-        ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
+        ItemEffectsController.Initialize(board.MergeParticleController.BoardParticleFactory);
         SetLanded(false);
         InitializeIcon();
         ResetDragStatus();
         ShowItemState(entity);
         IsInitialized = true;
-        UpdateSpawnerParticle();
-        ItemParticleController.CreateMaxLevelShineIfNeeded();
+        UpdateSpawnerParticleVisibility();
+        ItemEffectsController.CreateMaxLevelShineIfNeeded();
     }
 
     private void ShowItemState(MiniBoardItemEntity entity)
@@ -56,7 +56,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             return;
         KillTweens();
         if (_runtimeData.DragLock)
-            EndDrag();
+            CleanUpAfterDrag();
         IsInitialized = false;
         RemoveAllPartViews();
         _runtimeData = new();
@@ -75,8 +75,8 @@ public sealed class MiniBoardItemController : ItemControllerBase
         VisualEffects.Play("BoxBurst", Node.WorldPosition, Board.EffectsParent);
     }
 
-    public void UpdateSpawnerParticle() =>
-        ItemParticleController.SetSpawnerParticleActive(Data is PerishableSpawnerBoardItem && !Entity.IsInJellyOrBubbleOrBox());
+    public void UpdateSpawnerParticleVisibility() =>
+        ItemEffectsController.SetSpawnerParticleActive(Data is PerishableSpawnerBoardItem && !Entity.IsInJellyOrBubbleOrBox());
 
     public override void OnTapped(bool isUnlocked)
     {
@@ -93,7 +93,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         RespondToClick();
         var isSecondTap = IsSelected;
         if (isSecondTap)
-            Board.UseItem(this);
+            Board.CollectOrOpenItem(this);
         var wasUsedUpByTap = !IsStillSameItem(dataBeforeTap);
         if (!wasUsedUpByTap)
             Board.SelectItem(this);

@@ -10,8 +10,8 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     public ScrollView ShelfScrollView = null!;
 
     /// <summary>Shows the room's key above the piece of furniture that completes the room.</summary>
-    public Node KeyBubble = null!;
-    public Picture KeyPicture = null!;
+    public Node DoorKeyBubble = null!;
+    public Picture DoorKeyPicture = null!;
     public float MinSlotWidth = 100;
     public float MaxFurnitureSize = 124;
     public float ShelfWidth = 1005;
@@ -19,7 +19,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
 
     private readonly List<MiniBoardFurnitureShelfSlot> _shelfSlots = [];
     private MiniBoardProgressionHandler _handler = null!;
-    private int _shownFurnitureLevel;
+    private int _highestShownFurnitureLevel;
 
     private int VisibleFurnitureLevelCount =>
         _handler.IsFinalRoom ? _handler.FurnitureItems.Count : Math.Min(_handler.GoalFurnitureLevel + 1, _handler.FurnitureItems.Count);
@@ -34,17 +34,17 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
 
     public void ShowFurnitureAndProgress()
     {
-        _shownFurnitureLevel = _handler.SavedProgress.MaxLevelItemSeen;
+        _highestShownFurnitureLevel = _handler.SavedProgress.MaxLevelItemSeen;
         var itemWidth = Math.Max(MinSlotWidth, ShelfWidth / VisibleFurnitureLevelCount);
         foreach (var (i, piece) in _handler.FurnitureItems.Index())
             ShowSlot(_shelfSlots[i], level: i + 1, piece.Image, itemWidth);
         SlotsParent.SizeDelta = SlotsParent.SizeDelta with { X = VisibleFurnitureLevelCount * itemWidth };
         ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with
         {
-            X = GetProgressFractionAtLevel(_shownFurnitureLevel),
+            X = GetProgressFractionAtFurnitureLevel(_highestShownFurnitureLevel),
         };
-        ShowKeyAboveGoalFurniture();
-        ScrollToLevel(_handler.GoalFurnitureLevel);
+        ShowDoorKeyAboveGoalFurniture();
+        ScrollToFurnitureLevel(_handler.GoalFurnitureLevel);
     }
 
     private void ShowSlot(MiniBoardFurnitureShelfSlot slot, int level, Sprite furniturePicture, float slotWidth)
@@ -53,25 +53,25 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         slot.Node.SizeDelta = slot.Node.SizeDelta with { X = slotWidth };
         slot.FurnitureImage.Node.SizeDelta = new(Math.Min(slotWidth - GapBetweenFurniture, MaxFurnitureSize));
         var isBeyondGoal = !_handler.IsFinalRoom && level > _handler.GoalFurnitureLevel;
-        slot.ShowFurniturePiece(furniturePicture, isMade: level <= _shownFurnitureLevel, isBeyondGoal: isBeyondGoal);
+        slot.ShowFurniturePiece(furniturePicture, isMade: level <= _highestShownFurnitureLevel, isBeyondGoal: isBeyondGoal);
     }
 
-    private void ShowKeyAboveGoalFurniture()
+    private void ShowDoorKeyAboveGoalFurniture()
     {
-        KeyBubble.SetActive(!_handler.SavedProgress.IsLastBoardCompleted);
-        KeyBubble.SetParent(GetShelfSlot(_handler.GoalFurnitureLevel).Node, keepWorldTransform: false);
-        KeyBubble.SetScale(1);
-        KeyPicture.Sprite = _handler.Content.GetRoomTheme(_handler.RoomIndex).Key;
+        DoorKeyBubble.SetActive(!_handler.SavedProgress.IsLastBoardCompleted);
+        DoorKeyBubble.SetParent(GetShelfSlot(_handler.GoalFurnitureLevel).Node, keepWorldTransform: false);
+        DoorKeyBubble.SetScale(1);
+        DoorKeyPicture.Sprite = _handler.Content.GetRoomTheme(_handler.RoomIndex).Key;
     }
 
     public MiniBoardFurnitureShelfSlot GetShelfSlot(int furnitureLevel) =>
         _shelfSlots[Math.Clamp(furnitureLevel, 1, _shelfSlots.Count) - 1];
 
     /// <summary>Extends the progress bar to a piece that is still flying to the shelf.</summary>
-    public void AnimateProgressToLevel(int furnitureLevel) =>
+    public void AnimateProgressToFurnitureLevel(int furnitureLevel) =>
         Tween.AnimateValue(
             ProgressFillPicture.Node.AnchorMax.X,
-            GetProgressFractionAtLevel(furnitureLevel),
+            GetProgressFractionAtFurnitureLevel(furnitureLevel),
             ProgressFillSeconds,
             x => ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with { X = x },
             ProgressFillPicture.Node
@@ -80,39 +80,39 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     /// <summary>Shows a piece that has reached the shelf, and all skipped lower levels.</summary>
     public async Task RevealFurniturePiece(int furnitureLevel)
     {
-        var firstLevelToReveal = Math.Min(_shownFurnitureLevel + 1, furnitureLevel);
+        var firstLevelToReveal = Math.Min(_highestShownFurnitureLevel + 1, furnitureLevel);
         for (var revealedLevel = firstLevelToReveal; revealedLevel <= furnitureLevel; revealedLevel++)
         {
             var slotIndex = Math.Min(revealedLevel, _shelfSlots.Count) - 1;
             _shelfSlots[slotIndex].RevealFurniturePiece(_handler.FurnitureItems[slotIndex].Image);
         }
-        _shownFurnitureLevel = Math.Max(_shownFurnitureLevel, furnitureLevel);
-        ScrollToLevel(furnitureLevel);
+        _highestShownFurnitureLevel = Math.Max(_highestShownFurnitureLevel, furnitureLevel);
+        ScrollToFurnitureLevel(furnitureLevel);
         VisualEffects.Play("HitBurst", GetShelfSlot(furnitureLevel).Node.WorldPosition, Node);
-        await Async.Delay(MiniBoardFurnitureShelfSlot.RevealSeconds, DestroyToken);
+        await Async.Delay(MiniBoardFurnitureShelfSlot.FurnitureRevealSeconds, DestroyToken);
     }
 
     /// <summary>Scrolls to a piece, if the shelf is longer than the screen.</summary>
-    private void ScrollToLevel(int furnitureLevel)
+    private void ScrollToFurnitureLevel(int furnitureLevel)
     {
         if (ShelfScrollView.MaxScrollOffset.X <= 0)
             return;
-        var centeredOffset = SlotsParent.Size.X * GetProgressFractionAtLevel(furnitureLevel) - ShelfScrollView.Node.Size.X / 2;
+        var centeredOffset = SlotsParent.Size.X * GetProgressFractionAtFurnitureLevel(furnitureLevel) - ShelfScrollView.Node.Size.X / 2;
         ShelfScrollView.NormalizedHorizontalPosition = Math.Clamp(centeredOffset / ShelfScrollView.MaxScrollOffset.X, 0, 1);
     }
 
-    private float GetProgressFractionAtLevel(int furnitureLevel) =>
+    private float GetProgressFractionAtFurnitureLevel(int furnitureLevel) =>
         furnitureLevel < 1 ? 0 : Math.Clamp((furnitureLevel - 0.3f) / VisibleFurnitureLevelCount, 0, 1);
 }
 
 public sealed class MiniBoardFurnitureShelfSlot : Component
 {
-    public const float RevealSeconds = 0.55f;
+    public const float FurnitureRevealSeconds = 0.55f;
 
     public Picture FurnitureImage = null!;
 
     /// <summary>The color of pieces that the player has not made yet.</summary>
-    public Color OutlineColor = Color.Parse("#B0758A66");
+    public Color ColorOfUnmadeFurniture = Color.Parse("#B0758A66");
     public Sprite LockSprite = null!;
 
     public void ShowFurniturePiece(Sprite furnitureSprite, bool isMade, bool isBeyondGoal)
@@ -121,7 +121,7 @@ public sealed class MiniBoardFurnitureShelfSlot : Component
         FurnitureImage.Node.SetScale(1);
         FurnitureImage.Sprite = isBeyondGoal && !isMade ? LockSprite : furnitureSprite;
         FurnitureImage.Solid = !isMade && !isBeyondGoal;
-        FurnitureImage.Color = FurnitureImage.Solid ? OutlineColor : Color.White;
+        FurnitureImage.Color = FurnitureImage.Solid ? ColorOfUnmadeFurniture : Color.White;
     }
 
     public void RevealFurniturePiece(Sprite furnitureSprite) =>

@@ -15,9 +15,9 @@ internal static class MiniBoardProgressionCheats
     public static void AddDollItem(int itemSet = 5000, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
         var kind = new ItemInfo(itemSet, itemLevel);
-        if (ProgressionHandler.MiniBoardData.GetBoardItemData(kind) is null or FixedBoardItem or RewardDisplayBoardItem)
+        if (ProgressionHandler.MiniBoardData.GetBoardItemData(kind) is null or ImmovableBoardItem or RewardDisplayBoardItem)
             throw new CheatRefusedException($"{kind} cannot be added: use an ordinary item of the doll's house");
-        AddItems(kind, present: null, count, isInRoom);
+        AddItemsToRoomOrRewardBubble(kind, present: null, count, isInRoom);
     }
 
     [Cheat("Adds a gift with a booster, or with an item of the main board, to the doll's house")]
@@ -29,7 +29,12 @@ internal static class MiniBoardProgressionCheats
             booster < 1
                 ? new() { Items = [new() { SetIDLevel = $"{itemSet}_{itemLevel}", Quantity = 1 }] }
                 : new() { Boosters = [new() { Id = booster, Quantity = 1 }] };
-        AddItems(ProgressionHandler.MiniBoardData.GetBoardItemData<RewardDisplayBoardItem>().ToItemInfo(), present, count, isInRoom);
+        AddItemsToRoomOrRewardBubble(
+            ProgressionHandler.MiniBoardData.GetBoardItemData<RewardDisplayBoardItem>().ToItemInfo(),
+            present,
+            count,
+            isInRoom
+        );
     }
 
     [Cheat("Empties the bubble of the doll's house")]
@@ -37,7 +42,7 @@ internal static class MiniBoardProgressionCheats
     {
         ProgressionHandler.SavedMiniBoard.ActiveRewards.Clear();
         EventBusRaiser.SavePlayerData();
-        ProgressionHandler.NotifyRewardBubbleChanged();
+        ProgressionHandler.NotifyRewardBubbleItemsChanged();
     }
 
     [Cheat("Removes everything except the door from the open room of the doll's house")]
@@ -68,7 +73,7 @@ internal static class MiniBoardProgressionCheats
         EventBusRaiser.SavePlayerData();
     }
 
-    private static void AddItems(ItemInfo itemInfo, CombinedReward? present, int count, bool isInRoom)
+    private static void AddItemsToRoomOrRewardBubble(ItemInfo itemInfo, CombinedReward? present, int count, bool isInRoom)
     {
         if (isInRoom)
         {
@@ -77,7 +82,7 @@ internal static class MiniBoardProgressionCheats
         }
         ProgressionHandler.SavedMiniBoard.AddItemsToRewardBubble(itemInfo, count, present);
         EventBusRaiser.SavePlayerData();
-        ProgressionHandler.NotifyRewardBubbleChanged();
+        ProgressionHandler.NotifyRewardBubbleItemsChanged();
     }
 
     private static void AddItemsToRoom(ItemInfo itemInfo, CombinedReward? present, int count)

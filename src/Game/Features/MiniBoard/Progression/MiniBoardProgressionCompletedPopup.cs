@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class MiniBoardProgressionCompletedPopup : BasePopup
 {
     public Picture FinalFurniturePicture = null!;
-    public Label MaxLevelInfoText = null!;
+    public Label MaxFurnitureLevelInfoText = null!;
     public Label KeepPlayingInfoText = null!;
     public Label TapToContinueText = null!;
     public List<Node> NodesToReveal = [];
@@ -14,9 +14,9 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
 
     public override bool FillsScreen => true;
 
-    public override Action BackAction => DoNothing;
+    public override Action EscapeOrOutsideClickAction => DoNothing;
 
-    public override PopupBackgroundAlphaType GetBackgroundAlphaType() => PopupBackgroundAlphaType.Custom_09;
+    public override PopupBackgroundDarkness GetBackgroundDarkness() => PopupBackgroundDarkness.Custom_09;
 
     public override string GetReportedName() => "feature_boardcongrats_" + _handler.GetFeatureNameForReports();
 
@@ -31,7 +31,7 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
     {
         _handler = handler;
         TitleText?.Text = Localizer.GetText("key_congratulations");
-        MaxLevelInfoText.Text = handler.GetEventText("key_congrats_popup_max_level_info");
+        MaxFurnitureLevelInfoText.Text = handler.GetEventText("key_congrats_popup_max_level_info");
         KeepPlayingInfoText.Text = handler.GetEventText("key_congrats_popup_keep_playing_info");
         FinalFurniturePicture.Sprite = handler.FurnitureItems[^1].Image;
         ShowUntilClosed().FireAndForget();

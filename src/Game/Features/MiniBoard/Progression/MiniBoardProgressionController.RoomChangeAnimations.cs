@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class MiniBoardProgressionController
 {
     /// <summary>Dims the room during the animations of key and door.</summary>
-    public Picture ScreenFade = null!;
+    public Picture RoomDimmingPicture = null!;
     public Picture FlyingKeyPicture = null!;
 
     /// <summary>The flying picture of the furniture that completed the room. Pieces that fly to the shelf copy its size.</summary>
@@ -16,8 +16,8 @@ public sealed partial class MiniBoardProgressionController
     public Picture EnlargedDoorPicture = null!;
     public Picture NextRoomPicture = null!;
 
-    /// <summary>The sorting order of objects that are shown above <see cref="ScreenFade"/> and below the key.</summary>
-    private const int SortingOrderAboveFade = 95;
+    /// <summary>The sorting order of objects that are shown above <see cref="RoomDimmingPicture"/> and below the key.</summary>
+    private const int SortingOrderAboveDimmedRoom = 95;
 
     /// <summary>The longest wait for a piece to land on the board.</summary>
     private const float ItemLandingTimeoutSeconds = 2;
@@ -28,7 +28,7 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>The glow around the unlocked door.</summary>
     private Node? _doorGlowEffect;
 
-    private MiniBoardItemController? DoorItem => Items.FirstOrDefault(item => item.Data is FixedBoardItem);
+    private MiniBoardItemController? DoorItem => Items.FirstOrDefault(item => item.Data is ImmovableBoardItem);
 
     private async Task CompleteRoom(MiniBoardItemController goalFurniture)
     {
@@ -43,7 +43,7 @@ public sealed partial class MiniBoardProgressionController
         var finishedRoom = ProgressionHandler.CompleteRoom(kind);
         try
         {
-            await PlayRoomCompletion(goalFurniture, picture, goalLevel, finishedRoom);
+            await PlayRoomCompletionAnimations(goalFurniture, picture, goalLevel, finishedRoom);
         }
         finally
         {
@@ -53,18 +53,18 @@ public sealed partial class MiniBoardProgressionController
         }
     }
 
-    private async Task PlayRoomCompletion(
+    private async Task PlayRoomCompletionAnimations(
         MiniBoardItemController goalFurniture,
         Sprite picture,
         int goalLevel,
         MiniBoardRoomResult roomResult
     )
     {
-        var from = await WaitUntilItemLanded(goalFurniture);
+        var from = await WaitForLandingAndGetPosition(goalFurniture);
         foreach (var (place, grantedRewards) in roomResult.RewardsOfRemainingPresents)
             await PlayPresentOpeningAnimation(place, grantedRewards);
-        if (roomResult.FurnitureExchangeReward is { } coins)
-            await PlayFurnitureExchangeAnimation(coins);
+        if (roomResult.CurrencyForRemainingFurniture is { } coins)
+            await AnimateFurnitureExchangeForCoins(coins);
         await FlyPictureToShelf(picture, from, goalLevel);
         SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
         if (roomResult.IsFinalRoom)
@@ -94,7 +94,7 @@ public sealed partial class MiniBoardProgressionController
     private void FinishRoomChange(bool isFinalRoom)
     {
         _inputBlock?.Dispose();
-        foreach (var part in (Node[])[ScreenFade.Node, FlyingKeyPicture.Node, FlyingFurniturePicture.Node, EnlargedDoorNode])
+        foreach (var part in (Node[])[RoomDimmingPicture.Node, FlyingKeyPicture.Node, FlyingFurniturePicture.Node, EnlargedDoorNode])
             part.SetActive(false);
         if (isFinalRoom)
         {
@@ -111,26 +111,26 @@ public sealed partial class MiniBoardProgressionController
     private void EnterNextRoom()
     {
         _doorGlowEffect?.Destroy();
-        BuildRoom();
+        ShowSavedRoom();
         UpdateShelfAndRewardBubble();
     }
 
     private void UpdateShelfAndRewardBubble()
     {
         FurnitureShelf.ShowFurnitureAndProgress();
-        MiniBoardHandler.NotifyRewardBubbleChanged();
+        MiniBoardHandler.NotifyRewardBubbleItemsChanged();
     }
 
     private async Task FlyFurnitureToShelf(MiniBoardItemController furniture, int furnitureLevel)
     {
         var picture = furniture.Data.Image;
-        FurnitureShelf.AnimateProgressToLevel(furnitureLevel);
-        var from = await WaitUntilItemLanded(furniture);
+        FurnitureShelf.AnimateProgressToFurnitureLevel(furnitureLevel);
+        var from = await WaitForLandingAndGetPosition(furniture);
         await FlyPictureToShelf(picture, from, furnitureLevel);
     }
 
     /// <summary>Waits until the item has landed on the board, and returns its position.</summary>
-    private async Task<Vector2> WaitUntilItemLanded(MiniBoardItemController item)
+    private async Task<Vector2> WaitForLandingAndGetPosition(MiniBoardItemController item)
     {
         var cell = GetPosition(item.Entity.BoardIndex)!.Cell.Node;
         await Async.WaitUntil(
@@ -159,9 +159,9 @@ public sealed partial class MiniBoardProgressionController
         await Async.WaitUntil(() => isLanded, DestroyToken);
     }
 
-    private async Task PlayFurnitureExchangeAnimation(GrantedRewards coins)
+    private async Task AnimateFurnitureExchangeForCoins(GrantedRewards coins)
     {
-        foreach (var item in Items.Where(ShouldExchangeFurniture).ToList())
+        foreach (var item in Items.Where(ShouldExchangeItemForCoins).ToList())
         {
             VisualEffects.Play("HitBurst", item.Node.WorldPosition, EffectsParent);
             _ = item.Node.ScaleTo(0, 0.25f).SetEase(Ease.InBack);
@@ -170,7 +170,7 @@ public sealed partial class MiniBoardProgressionController
         await FlyRewardsToCountersAndWait(coins);
     }
 
-    private bool ShouldExchangeFurniture(MiniBoardItemController item) =>
+    private bool ShouldExchangeItemForCoins(MiniBoardItemController item) =>
         item != _goalFurniture
         && item.Entity.SetID == ProgressionHandler.ExtraConfig.MainItemSetID
         && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
@@ -179,7 +179,7 @@ public sealed partial class MiniBoardProgressionController
     private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int furnitureLevel)
     {
         var shelfSlot = FurnitureShelf.GetShelfSlot(furnitureLevel);
-        var copy = CreateFlyingPicture(picture, from);
+        var copy = CreateFlyingFurniturePicture(picture, from);
         await copy.Node.ScaleTo(1.35f, 0.25f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         _ = copy.Node.ScaleTo(0.6f, 0.45f).SetEase(Ease.InQuad);
         await copy.Node.Move(shelfSlot.Node.WorldPosition, 0.45f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
@@ -187,7 +187,7 @@ public sealed partial class MiniBoardProgressionController
         await FurnitureShelf.RevealFurniturePiece(furnitureLevel);
     }
 
-    private Picture CreateFlyingPicture(Sprite picture, Vector2 position)
+    private Picture CreateFlyingFurniturePicture(Sprite picture, Vector2 position)
     {
         var copy = new Node("FlyingFurniturePicture", FlyingFurniturePicture.Node.Parent).AddComponent<Picture>();
         copy.Sprite = picture;
@@ -203,21 +203,21 @@ public sealed partial class MiniBoardProgressionController
         var door = DoorItem;
         DimRoom(0.45f);
         // The door stays visible above the dimmed room.
-        door?.SetSorting(GetItemSorting(SortingOrderAboveFade));
-        await FlyKeyFromShelfTo(middle);
+        door?.SetSorting(GetItemSorting(SortingOrderAboveDimmedRoom));
+        await FlyKeyFromShelfToRoomCenter(middle);
         await Async.Delay(0.55f, DestroyToken);
         if (door is null)
             return;
         await FlyKeyIntoDoor(door);
     }
 
-    private async Task FlyKeyFromShelfTo(Vector2 roomCenter)
+    private async Task FlyKeyFromShelfToRoomCenter(Vector2 roomCenter)
     {
-        FlyingKeyPicture.Sprite = FurnitureShelf.KeyPicture.Sprite;
+        FlyingKeyPicture.Sprite = FurnitureShelf.DoorKeyPicture.Sprite;
         FlyingKeyPicture.Node.SetActive(true);
-        FlyingKeyPicture.Node.WorldPosition = FurnitureShelf.KeyPicture.Node.WorldPosition;
+        FlyingKeyPicture.Node.WorldPosition = FurnitureShelf.DoorKeyPicture.Node.WorldPosition;
         FlyingKeyPicture.Node.SetScale(0.4f);
-        FurnitureShelf.KeyBubble.SetActive(false);
+        FurnitureShelf.DoorKeyBubble.SetActive(false);
         _ = FlyingKeyPicture.Node.ScaleTo(1.5f, 0.5f).SetEase(Ease.OutBack);
         await FlyingKeyPicture.Node.Move(roomCenter, 0.5f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         VisualEffects.Play("CollectSparks", roomCenter, EffectsParent);
@@ -230,7 +230,7 @@ public sealed partial class MiniBoardProgressionController
         _ = FlyingKeyPicture.Node.ScaleTo(0.5f, 0.4f).SetEase(Ease.InQuad);
         await FlyingKeyPicture.Node.Move(door.Node.WorldPosition, 0.4f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         FlyingKeyPicture.Node.SetActive(false);
-        PlayImpactSoundAndEffect(door.Node.WorldPosition);
+        PlayDoorHitSoundAndEffect(door.Node.WorldPosition);
         await door.Node.PunchRotation(10, 0.5f, 6).WaitForEnd(DestroyToken);
     }
 
@@ -244,7 +244,7 @@ public sealed partial class MiniBoardProgressionController
         await EnlargeAndOpenDoor(roomCenter);
         // The door now covers the whole old room, which hides the change.
         EnterNextRoom();
-        ScreenFade.Alpha = 0;
+        RoomDimmingPicture.Alpha = 0;
         await EnlargedDoorNode.GetOrAddComponent<Group>().Fade(0, 0.25f).WaitForEnd(DestroyToken);
     }
 
@@ -261,7 +261,7 @@ public sealed partial class MiniBoardProgressionController
         _ = FlyingFurniturePicture.Node.ScaleTo(0.4f, 0.35f).SetEase(Ease.InQuad);
         await FlyingFurniturePicture.Node.Move(doorPosition, 0.35f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         FlyingFurniturePicture.Node.SetActive(false);
-        PlayImpactSoundAndEffect(doorPosition);
+        PlayDoorHitSoundAndEffect(doorPosition);
     }
 
     private void ShowEnlargedDoor(Vector2 doorPosition)
@@ -295,13 +295,13 @@ public sealed partial class MiniBoardProgressionController
 
     private void DimRoom(float alpha)
     {
-        if (!ScreenFade.Node.Active)
-            ScreenFade.Alpha = 0;
-        ScreenFade.Node.SetActive(true);
-        ScreenFade.Fade(alpha, 0.3f);
+        if (!RoomDimmingPicture.Node.Active)
+            RoomDimmingPicture.Alpha = 0;
+        RoomDimmingPicture.Node.SetActive(true);
+        RoomDimmingPicture.Fade(alpha, 0.3f);
     }
 
-    private void PlayImpactSoundAndEffect(Vector2 position)
+    private void PlayDoorHitSoundAndEffect(Vector2 position)
     {
         SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
         VisualEffects.Play("HitBurst", position, EffectsParent);

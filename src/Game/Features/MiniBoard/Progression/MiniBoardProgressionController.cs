@@ -13,9 +13,9 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
 
     private MiniBoardProgressionHandler ProgressionHandler => (MiniBoardProgressionHandler)MiniBoardHandler;
 
-    public override void BuildRoom()
+    public override void ShowSavedRoom()
     {
-        base.BuildRoom();
+        base.ShowSavedRoom();
         WallPicture.Sprite = ProgressionHandler.Content.GetRoomTheme(ProgressionHandler.RoomIndex).Wall ?? WallPicture.Sprite;
     }
 
@@ -46,7 +46,7 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
 
     /// <summary>True for the first item of its kind in a room. Furniture is reported separately.</summary>
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
-        boardItemData is not (RewardDisplayBoardItem or FixedBoardItem or CollectableBoardItem)
+        boardItemData is not (RewardDisplayBoardItem or ImmovableBoardItem or CollectableBoardItem)
         && boardItemData.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
         && ProgressionHandler.SavedProgress.TryMarkItemAsReported(boardItemData.ToItemInfo());
 }

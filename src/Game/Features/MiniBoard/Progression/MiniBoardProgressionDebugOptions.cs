@@ -2,11 +2,11 @@ public sealed partial class DebugOptions
 {
     private const string MiniBoardProgressionMenuGroup = "67 - MiniBoardProgression";
 
-    private static MiniBoardProgressionHandler? ProgressionHandler =>
+    private static MiniBoardProgressionHandler? MiniBoardProgressionHandler =>
         CurrentGame.Features?.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression);
 
     [Option(MiniBoardProgressionMenuGroup, SortOrder = 500)]
-    public int MBPMainItemSetID => ProgressionHandler?.ExtraConfig.MainItemSetID ?? 0;
+    public int MBPMainItemSetID => MiniBoardProgressionHandler?.ExtraConfig.MainItemSetID ?? 0;
 
     [Option(MiniBoardProgressionMenuGroup, SortOrder = 502)]
     public int MBPItemSet { get; set; }
@@ -59,24 +59,24 @@ public sealed partial class DebugOptions
     public void MiniBoardProgressionClearRewardArea() => MiniBoardProgressionCheats.ClearDollBubble();
 
     [Option(MiniBoardProgressionMenuGroup, SortOrder = 80)]
-    public void MiniBoardProgressionAddItemToRewardArea() => AddDollItem(isInRoom: false);
+    public void MiniBoardProgressionAddItemToRewardArea() => AddDollHouseItem(isInRoom: false);
 
     [Option(MiniBoardProgressionMenuGroup, SortOrder = 90)]
-    public void MiniBoardProgressionAddRewardHolderItemToRewardArea() => AddDollPresent(isInRoom: false);
+    public void MiniBoardProgressionAddRewardHolderItemToRewardArea() => AddDollHousePresent(isInRoom: false);
 
     [Option(MiniBoardProgressionMenuGroup, SortOrder = 100)]
-    public void MiniBoardProgressionSpawnItem() => AddDollItem(isInRoom: true);
+    public void MiniBoardProgressionSpawnItem() => AddDollHouseItem(isInRoom: true);
 
     [Option(MiniBoardProgressionMenuGroup, SortOrder = 110)]
-    public void MiniBoardProgressionSpawnRewardHolderItem() => AddDollPresent(isInRoom: true);
+    public void MiniBoardProgressionSpawnRewardHolderItem() => AddDollHousePresent(isInRoom: true);
 
     [Option(MiniBoardProgressionMenuGroup, SortOrder = 120)]
     public void MiniBoardProgressionOpenCongratsPopup() => MiniBoardProgressionCheats.CongratulateDollHouse();
 
-    private void AddDollItem(bool isInRoom) =>
+    private void AddDollHouseItem(bool isInRoom) =>
         MiniBoardProgressionCheats.AddDollItem(MBPItemSet, MBPItemLevel, MBPSpawnItemCount, isInRoom);
 
-    private void AddDollPresent(bool isInRoom) =>
+    private void AddDollHousePresent(bool isInRoom) =>
         MiniBoardProgressionCheats.AddDollPresent(
             MBPRewardHolderBoosterID,
             MBPRewardHolderItemSet,

@@ -15,16 +15,16 @@ public sealed partial class MiniBoardProgressionHandler
         {
             var kind = PickSpawnerDrop();
             savedBoard.AddItemsToRewardBubble(kind);
-            ReportGainedPoints(CountLevelOneItemsPerItem(kind.Level), "energy_spend");
+            ReportGainedPoints(CountLevelOneItemsNeededForLevel(kind.Level), "energy_spend");
         }
         SavePlayerData();
-        NotifyRewardBubbleChanged(flyingItemCount: drops);
+        NotifyRewardBubbleItemsChanged(flyingItemCount: drops);
         (TaskStripIcon as MiniBoardIcon)?.FlyItemsFromSpawner(drops, tap.SpawnerCoordinate);
     }
 
     public override bool GrantsPointsForTasks => extraConfig.UseTasksForItemGet;
 
-    public override int GetEventPointsOfTask(int coinReward) => GetItemRewardsOfTask(coinReward).Sum(reward => reward.Quantity);
+    public override int GetEventPointsOfTask(int coinReward) => GetItemRewardsForTaskCoins(coinReward).Sum(reward => reward.Quantity);
 
     public override void OnBoardTaskDoneClicked(CustomerTask task)
     {
@@ -39,9 +39,9 @@ public sealed partial class MiniBoardProgressionHandler
             return;
         foreach (var (kind, quantity) in grantedItems)
             SavedMiniBoard.AddItemsToRewardBubble(kind, quantity);
-        ReportGainedPoints(grantedItems.Sum(item => CountLevelOneItemsPerItem(item.Kind.Level) * item.Quantity), "item_task");
+        ReportGainedPoints(grantedItems.Sum(item => CountLevelOneItemsNeededForLevel(item.Kind.Level) * item.Quantity), "item_task");
         SavePlayerData();
-        NotifyRewardBubbleChanged(flyingItemCount: promisedCount);
+        NotifyRewardBubbleItemsChanged(flyingItemCount: promisedCount);
     }
 
     private List<(ItemInfo Kind, int Quantity)> GetItemsGrantedByTask(CustomerTask task, int promisedItemCount)
@@ -50,15 +50,15 @@ public sealed partial class MiniBoardProgressionHandler
             return [];
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             return [(new(extraConfig.MainItemSetID, 1), promisedItemCount)];
-        return GetItemRewardsOfTask(task.CoinReward)
+        return GetItemRewardsForTaskCoins(task.CoinReward)
             .ConvertAll(reward => (ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity));
     }
 
     /// <summary>Adds up the coins for all remaining items, and rounds the sum up.</summary>
-    protected override GameCollectableReward? GetCurrencyForRemainingItems() =>
-        GetFurnitureExchangeReward(SavedMiniBoard.ActiveRewards.Select(reward => reward.ToItemInfo()));
+    protected override GameCollectableReward? GetCurrencyForItemsInRewardBubble() =>
+        GetCurrencyForFurniture(SavedMiniBoard.ActiveRewards.Select(reward => reward.ToItemInfo()));
 
-    private GameCollectableReward? GetFurnitureExchangeReward(IEnumerable<ItemInfo> furnitureItems)
+    private GameCollectableReward? GetCurrencyForFurniture(IEnumerable<ItemInfo> furnitureItems)
     {
         var value = furnitureItems.Sum(GetExchangeValue);
         var currency = extraConfig.ConversionDataList.Find(row => row.CollectableType != 0)?.CollectableType ?? 0;
@@ -68,7 +68,7 @@ public sealed partial class MiniBoardProgressionHandler
             extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{piece}")?.Multiplier ?? 0;
     }
 
-    private List<MiniBoardItemReward> GetItemRewardsOfTask(int taskCoinReward) =>
+    private List<MiniBoardItemReward> GetItemRewardsForTaskCoins(int taskCoinReward) =>
         extraConfig.TaskRewardConfigList.Find(row => row.MinAmount <= taskCoinReward && taskCoinReward <= row.MaxAmount)?.ItemRewardList
         ?? [];
 

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>The result of completing a room.</summary>
 /// <param name="IsFinalRoom">True if there is no further room. The player can keep playing in the last one.</param>
 /// <param name="RewardsOfRemainingPresents">The rewards of the presents that were left on the board, with their positions.</param>
-/// <param name="FurnitureExchangeReward">The coins for the furniture that was left on the board, or null if there was none.</param>
+/// <param name="CurrencyForRemainingFurniture">The coins for the furniture that was left on the board, or null if there was none.</param>
 public readonly record struct MiniBoardRoomResult(
     bool IsFinalRoom,
     List<(Coordinate Coordinate, GrantedRewards Rewards)> RewardsOfRemainingPresents,
-    GrantedRewards? FurnitureExchangeReward = null
+    GrantedRewards? CurrencyForRemainingFurniture = null
 );
 
 public sealed partial class MiniBoardProgressionHandler
@@ -35,7 +35,7 @@ public sealed partial class MiniBoardProgressionHandler
             return CompleteFinalRoom();
 
         // Must be read before the switch to the next room, because it contains the room number.
-        var reasonOfCompletedRoom = RewardReason;
+        var reasonOfCompletedRoom = ReportedRewardReason;
         var roomItems = savedBoard.MiniBoardAreaEntity.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>().ToList();
         var furniture = roomItems.FindAll(IsFurniture);
         var otherItems = roomItems.FindAll(item => !IsFurniture(item));
@@ -48,9 +48,9 @@ public sealed partial class MiniBoardProgressionHandler
         savedBoard.SwitchToRoom(RoomIndex + 1);
 
         var presentRewards = GrantRewardsOfPresents(currenciesAndPresents, reasonOfCompletedRoom);
-        var exchangeReward = GetFurnitureExchangeReward(furnitureToExchange)?.GrantReward(reasonOfCompletedRoom);
+        var exchangeReward = GetCurrencyForFurniture(furnitureToExchange)?.GrantReward(reasonOfCompletedRoom);
         SavePlayerData();
-        NotifyRewardBubbleChanged();
+        NotifyRewardBubbleItemsChanged();
         return new(IsFinalRoom: false, presentRewards, exchangeReward);
     }
 
@@ -85,7 +85,7 @@ public sealed partial class MiniBoardProgressionHandler
         foreach (var currency in currenciesAndPresents.Where(item => MiniBoardData.IsCurrencyItemSet(item.SetID)))
             savedBoard.AddItemToBottomOfRewardBubble(currency.ToItemInfo());
         savedBoard.AddItemsToRewardBubble(goalItem);
-        savedBoard.MoveAllMergeRewardsToItem(goalItem);
+        savedBoard.AssignAllMergeRewardsToItem(goalItem);
     }
 
     private bool IsFurniture(MiniBoardItemEntity item) => item.SetID == extraConfig.MainItemSetID;
@@ -105,7 +105,7 @@ public sealed partial class MiniBoardProgressionHandler
         LogManager.LogWarning($"The room {RoomIndex} has {positions.Count} cells and is built anew");
         foreach (var item in positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())
         {
-            if (MiniBoardData.GetBoardItemData(item.ToItemInfo()) is null or FixedBoardItem)
+            if (MiniBoardData.GetBoardItemData(item.ToItemInfo()) is null or ImmovableBoardItem)
                 continue;
             RemoveJellyAndBox(item);
             SavedMiniBoard.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, item));

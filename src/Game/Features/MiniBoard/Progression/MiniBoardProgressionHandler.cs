@@ -16,7 +16,7 @@ public sealed partial class MiniBoardProgressionHandler(
 
     public override MiniBoardEntity SavedMiniBoard => SavedProgress;
 
-    public override List<int> CountedSpawnerSetIds => extraConfig.SpawnerList;
+    public override List<int> ItemSetIdsOfSpawnersWithCountedTaps => extraConfig.SpawnerList;
 
     /// <summary>The index of the current room, limited because a new configuration may have fewer rooms.</summary>
     public int RoomIndex => Math.Min(SavedProgress.MiniBoardAreaEntity.BoardIndex, RoomCount - 1);
@@ -62,13 +62,13 @@ public sealed partial class MiniBoardProgressionHandler(
         SavedProgress.LinkMergeRewardsToBoardItems();
         // A new configuration may have added a room after the one that the player has completed.
         SavedProgress.IsLastBoardCompleted &= IsFinalRoom;
-        AddMissingCrateRules(SavedProgress);
+        SaveRulesOfNewCrates(SavedProgress);
     }
 
     private MiniBoardProgressionExtraEntity CreateSavedProgress()
     {
         var savedBoard = new MiniBoardProgressionExtraEntity();
-        AddMissingCrateRules(savedBoard);
+        SaveRulesOfNewCrates(savedBoard);
         foreach (var reward in extraConfig.InitialActiveRewards)
             savedBoard.AddItemsToRewardBubble(ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity);
         return savedBoard;
@@ -77,7 +77,7 @@ public sealed partial class MiniBoardProgressionHandler(
     /// <summary>
     /// Adds the rules of crates that are new in the configuration. Known crates keep the rules with which the event run began.
     /// </summary>
-    private void AddMissingCrateRules(MiniBoardProgressionExtraEntity savedBoard)
+    private void SaveRulesOfNewCrates(MiniBoardProgressionExtraEntity savedBoard)
     {
         var knownSetIds = savedBoard.PerishableSpawnerEntityList.ConvertAll(crate => crate.SetID);
         foreach (var config in extraConfig.PerishableSpawnerList)

@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 /// <summary>The doll's house with the current room. The popup stays open when the event ends.</summary>
 public sealed class MiniBoardProgressionMainPopup
-    : RecurringEventGamePopup,
-        IEventReceiver<MiniBoardRewardEvents.RewardBubbleChanged>,
+    : RecurringEventFullScreenPopup,
+        IEventReceiver<MiniBoardRewardEvents.RewardBubbleItemsChanged>,
         IEventReceiver<RecurringEvent.CloseInfoPopup>,
-        IEventReceiver<MetaEvents.SpecialOfferEnded>
+        IEventReceiver<HomeScreenEvents.SpecialOfferEnded>
 {
     public MiniBoardProgressionController MiniBoard = null!;
     public MiniBoardFurnitureShelf FurnitureShelf = null!;
@@ -18,13 +18,13 @@ public sealed class MiniBoardProgressionMainPopup
     public Label PlayButtonText = null!;
 
     /// <summary>Opens the event's special offer. Hidden while there is none.</summary>
-    public Button OfferButton = null!;
+    public Button SpecialOfferButton = null!;
 
     private TopBarController? _topBar;
 
     private MiniBoardProgressionHandler ProgressionHandler => (MiniBoardProgressionHandler)Handler;
 
-    private bool IsMiniBoardBusy => MiniBoard.AreItemMovesBlocked || MiniBoard.AreRewardsFlying;
+    private bool AreItemMovesBlockedOrRewardsFlying => MiniBoard.AreItemMovesBlocked || MiniBoard.AreRewardsFlying;
 
     protected override Node? FindTutorialTarget(TutorialStepId step) =>
         IsOpening
@@ -36,7 +36,7 @@ public sealed class MiniBoardProgressionMainPopup
                 _ => base.FindTutorialTarget(step),
             };
 
-    public void OnEvent(MiniBoardRewardEvents.RewardBubbleChanged e)
+    public void OnEvent(MiniBoardRewardEvents.RewardBubbleItemsChanged e)
     {
         if (e.EventID == Handler.ID && !MiniBoard.AreItemMovesBlocked)
             UpdateRoomNumberAndPlayButton();
@@ -47,18 +47,18 @@ public sealed class MiniBoardProgressionMainPopup
     /// </summary>
     public void OnEvent(RecurringEvent.CloseInfoPopup e)
     {
-        if (Handler.IsTutorialRunning && ShownEventState != EventState.Finished)
+        if (Handler.IsTutorialRunning && ShownEventState != RecurringEventState.Finished)
             Handler.OnPlayClickedDuringTutorial();
     }
 
-    public void OnEvent(MetaEvents.SpecialOfferEnded e) => UpdateOfferButton();
+    public void OnEvent(HomeScreenEvents.SpecialOfferEnded e) => UpdateSpecialOfferButton();
 
-    public void OnOfferClicked() => Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.EventCurrencyButton);
+    public void OnSpecialOfferClicked() => Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.EventCurrencyButton);
 
     /// <summary>Does nothing while the room changes or rewards are flying.</summary>
     public override void OnInfoClicked()
     {
-        if (!IsMiniBoardBusy)
+        if (!AreItemMovesBlockedOrRewardsFlying)
             base.OnInfoClicked();
     }
 
@@ -71,21 +71,21 @@ public sealed class MiniBoardProgressionMainPopup
         MiniBoard.Initialize(ProgressionHandler);
         RewardBubble.Initialize(MiniBoard);
         UpdateRoomNumberAndPlayButton();
-        UpdateOfferButton();
+        UpdateSpecialOfferButton();
     }
 
     protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => false;
 
     protected override void ClosePopupOfActiveEvent()
     {
-        if (IsMiniBoardBusy)
+        if (AreItemMovesBlockedOrRewardsFlying)
             return;
         base.ClosePopupOfActiveEvent();
     }
 
     protected override void OnPlayClickedDuringEvent()
     {
-        if (IsMiniBoardBusy)
+        if (AreItemMovesBlockedOrRewardsFlying)
             return;
         base.OnPlayClickedDuringEvent();
     }
@@ -104,7 +104,7 @@ public sealed class MiniBoardProgressionMainPopup
         TopBarController.COIN_BACKGROUND_KEY,
     ];
 
-    private void UpdateOfferButton() => OfferButton.Node.SetActive(Handler.HasSpecialOffer);
+    private void UpdateSpecialOfferButton() => SpecialOfferButton.Node.SetActive(Handler.HasSpecialOffer);
 
     private void UpdateRoomNumberAndPlayButton()
     {

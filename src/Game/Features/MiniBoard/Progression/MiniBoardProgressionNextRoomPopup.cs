@@ -5,14 +5,14 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 {
     public Picture GoalFurniturePicture = null!;
 
-    public Node OtherRewardsBubble = null!;
-    public Picture OtherRewardPicture = null!;
-    public Label OtherRewardCountText = null!;
+    public Node KeptRewardsBubble = null!;
+    public Picture KeptRewardPicture = null!;
+    public Label KeptRewardCountText = null!;
     public List<Label> InfoTexts = [];
 
     private MiniBoardProgressionHandler _handler = null!;
 
-    public override Action BackAction => DoNothing;
+    public override Action EscapeOrOutsideClickAction => DoNothing;
 
     public override string GetReportedName() => "feature_boardnotice_" + _handler.GetFeatureNameForReports();
 
@@ -35,10 +35,10 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
         var roomGoalPiece = waitingRewards[^1];
         var otherRewards = waitingRewards.SkipLast(1).Where(reward => !MiniBoardData.IsCurrencyItemSet(reward.SetID)).ToList();
         GoalFurniturePicture.Sprite = handler.MiniBoardData.GetBoardItemData(roomGoalPiece.ToItemInfo())?.Image;
-        OtherRewardsBubble.SetActive(otherRewards.Count > 0);
+        KeptRewardsBubble.SetActive(otherRewards.Count > 0);
         if (otherRewards.Count == 0)
             return;
-        OtherRewardPicture.Sprite = MiniBoardRewardBubble.FindRewardSprite(handler, otherRewards[^1]);
-        OtherRewardCountText.Text = $"{otherRewards.Count}";
+        KeptRewardPicture.Sprite = MiniBoardRewardBubble.FindRewardSprite(handler, otherRewards[^1]);
+        KeptRewardCountText.Text = $"{otherRewards.Count}";
     }
 }

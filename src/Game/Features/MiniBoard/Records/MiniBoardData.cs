@@ -47,7 +47,7 @@ public class MiniBoardData
     public bool IsItemAtMaxLevel(ItemInfo itemInfo) => AllItemSetsById.GetValueOrDefault(itemInfo.SetID)?.Items.Count == itemInfo.Level;
 
     /// <summary>Returns the item itself if it exists, or else the highest level of its set, or else a gem.</summary>
-    public ItemInfo GetItemOrReplacement(ItemInfo itemInfo)
+    public ItemInfo GetItemOrReplacementIfMissing(ItemInfo itemInfo)
     {
         if (GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null)
             return itemInfo;

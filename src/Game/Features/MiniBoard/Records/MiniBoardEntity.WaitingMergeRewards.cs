@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // moved to the new item.
 public abstract partial class MiniBoardEntity
 {
-    public void AddWaitingMergeReward(MiniBoardItemEntity owner, MiniBoardRewardEntity reward)
+    public void AddMergeRewardWaitingForCell(MiniBoardItemEntity owner, MiniBoardRewardEntity reward)
     {
         var waitingRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity == owner);
         if (waitingRewards == null)
@@ -16,12 +16,12 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Moves the waiting rewards of two merged items to the new item.</summary>
-    public void MoveMergeRewardsToCreatedItem(List<MiniBoardItemEntity> mergedItems, MiniBoardItemEntity createdItem)
+    public void AssignMergeRewardsToCreatedItem(List<MiniBoardItemEntity> mergedItems, MiniBoardItemEntity createdItem)
     {
         var waitingForMerged = MergedRewardsQueue.Where(waiting => waiting.ItemEntity is { } owner && mergedItems.Contains(owner)).ToList();
         if (waitingForMerged.Count == 0)
             return;
-        var waitingForCreated = new MiniBoardWaitingMergeRewards
+        var waitingForCreated = new MergeRewardsWaitingForCell
         {
             ItemEntity = createdItem,
             MergedRewards = new(waitingForMerged.SelectMany(waiting => waiting.MergedRewards)),
@@ -30,11 +30,11 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Moves all waiting rewards to the piece of furniture that the player takes to the next room.</summary>
-    public void MoveAllMergeRewardsToItem(ItemInfo itemInfo)
+    public void AssignAllMergeRewardsToItem(ItemInfo itemInfo)
     {
         var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == itemInfo);
         var targetRewardsFirst = MergedRewardsQueue.OrderByDescending(waiting => waiting == targetRewards);
-        var gathered = new MiniBoardWaitingMergeRewards { ItemEntity = targetRewards?.ItemEntity ?? new(itemInfo) };
+        var gathered = new MergeRewardsWaitingForCell { ItemEntity = targetRewards?.ItemEntity ?? new(itemInfo) };
         foreach (var waiting in targetRewardsFirst)
         foreach (var reward in waiting.MergedRewards)
             gathered.MergedRewards.Enqueue(reward);
@@ -44,11 +44,11 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Returns the item near which waiting rewards appear: their owner, or else another item of the same kind.</summary>
-    public MiniBoardItemEntity? FindItemWhereRewardsAppear(MiniBoardItemEntity? rewardOwner)
+    public MiniBoardItemEntity? FindItemNearWhichRewardsAppear(MiniBoardItemEntity? rewardOwner)
     {
         if (rewardOwner == null)
             return null;
-        if (MiniBoardAreaEntity.GetItemCoordinate(rewardOwner) != Coordinate.empty)
+        if (MiniBoardAreaEntity.GetItemCoordinate(rewardOwner) != Coordinate.noPosition)
             return rewardOwner;
         var positionOfSameKind = MiniBoardAreaEntity.Positions.Find(position =>
             position.Item is { } item && item.IsMovable() && item.HasSameLevelAndSet(rewardOwner)

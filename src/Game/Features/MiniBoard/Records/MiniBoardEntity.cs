@@ -12,7 +12,7 @@ public abstract partial class MiniBoardEntity
     public List<PerishableSpawnerEntity> PerishableSpawnerEntityList = [];
 
     /// <summary>The rewards of merges for which the board had no free cell yet.</summary>
-    public Queue<MiniBoardWaitingMergeRewards> MergedRewardsQueue = new();
+    public Queue<MergeRewardsWaitingForCell> MergedRewardsQueue = new();
 
     /// <summary>Adds items to the reward bubble. They are placed on the board before the older ones.</summary>
     public void AddItemsToRewardBubble(ItemInfo itemInfo, int itemCount = 1, CombinedReward? reward = null)
@@ -27,7 +27,7 @@ public abstract partial class MiniBoardEntity
 }
 
 /// <summary>The rewards of one merge for which the board had no free cell yet.</summary>
-public class MiniBoardWaitingMergeRewards
+public class MergeRewardsWaitingForCell
 {
     /// <summary>The item near which the rewards will appear.</summary>
     public MiniBoardItemEntity? ItemEntity;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The configuration of the doll's house.</summary>
-public class MiniBoardProgressionConfigItem : RecurringEventConfigWithExtras
+public class MiniBoardProgressionConfigItem : RecurringEventConfigWithExtraSettings
 {
     public MiniBoardProgressionExtraConfigItem MiniBoardProgression = new();
 }

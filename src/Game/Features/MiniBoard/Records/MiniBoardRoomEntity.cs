@@ -17,7 +17,7 @@ public class MiniBoardRoomEntity
     }
 
     public Coordinate GetItemCoordinate(MiniBoardItemEntity item) =>
-        Positions.Find(position => position.Item == item)?.Index ?? Coordinate.empty;
+        Positions.Find(position => position.Item == item)?.Index ?? Coordinate.noPosition;
 }
 
 /// <summary>One saved cell of a room.</summary>

@@ -31,10 +31,10 @@ public class PerishableSpawnerEntity
     public SpawnableItemConfig? PickRandomItem() => PickItemByProbability(SpawnedItems);
 
     /// <param name="remainingCapacity">The number of items left after this one.</param>
-    public SpawnableItemConfig? GetNextItemInOrder(int remainingCapacity) =>
-        SpawnedItemPicker.GetEntryFromEnd(SpawnedItems, remainingCapacity);
+    public SpawnableItemConfig? GetNextItemInConfigOrder(int remainingCapacity) =>
+        RandomSpawnedItemPicker.GetEntryFromEnd(SpawnedItems, remainingCapacity);
 
-    public SpawnableItemConfig? PickItemByUseCount(int remainingCapacity)
+    public SpawnableItemConfig? PickItemForNthUse(int remainingCapacity)
     {
         var useCount = Capacity - remainingCapacity;
         var group = IndexedSpawnedItemGroups.Find(group => group.Index == useCount) ?? IndexedSpawnedItemGroups.LastOrDefault();

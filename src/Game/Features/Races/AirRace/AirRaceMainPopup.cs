@@ -19,7 +19,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         MaxFlightSeconds = 2.6f;
 
     /// <summary>The fraction of a winner's flight at which the trophy in front of the plane begins to fade.</summary>
-    public float TrophyFadeStartFraction = 0.7f;
+    public float FlightFractionWhereTrophyFades = 0.7f;
 
     private readonly List<AirRacePlaneView> _planes = [];
 
@@ -87,8 +87,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         {
             plane.Node.AnchoredPosition = plane.Node.AnchoredPosition.WithY(GetPlaneY(racer, flightFraction));
             plane.ShowPoints(racer.LastSeenPoints + (racer.Points - racer.LastSeenPoints) * flightFraction);
-            if (flightFraction >= TrophyFadeStartFraction)
-                trophy?.FadeOutChest((flightFraction - TrophyFadeStartFraction) / (1 - TrophyFadeStartFraction));
+            if (flightFraction >= FlightFractionWhereTrophyFades)
+                trophy?.FadeOutChest((flightFraction - FlightFractionWhereTrophyFades) / (1 - FlightFractionWhereTrophyFades));
         }
     }
 
@@ -104,7 +104,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     /// <summary>Returns the delay with which all planes but the first take off, so that overtaking is visible.</summary>
     private float GetTakeoffDelayAfterFirstPlane(List<RacerSnapshot> movingRacersByRank)
     {
-        var catchUps = GetOvertakings(movingRacersByRank);
+        var catchUps = GetLeadsOfOvertakenRacers(movingRacersByRank);
         if (catchUps.Count == 0)
             return 0;
         var longestCatchUp = catchUps.MaxBy(catchUp => catchUp.Seconds);
@@ -114,7 +114,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>Returns the lead of each racer who is overtaken, and the time that the other racer needs to catch up.</summary>
-    private List<(float FormerLead, float Seconds)> GetOvertakings(List<RacerSnapshot> movingRacersByRank)
+    private List<(float FormerLead, float Seconds)> GetLeadsOfOvertakenRacers(List<RacerSnapshot> movingRacersByRank)
     {
         List<(float FormerLead, float Seconds)> catchUps = [];
         foreach (var (i, overtaken) in movingRacersByRank.Index())
@@ -138,16 +138,16 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     private float GetPlaneY(RacerSnapshot racer, float flightFraction)
     {
-        var from = GetPlaneYAtProgress(racer.LastSeenPoints, racer.PlatformIndexBeforeMove);
-        var to = GetPlaneYAtProgress(racer.Points, racer.PlatformIndexAfterMove);
+        var from = GetPlaneYAtPoints(racer.LastSeenPoints, racer.PlatformIndexBeforeMove);
+        var to = GetPlaneYAtPoints(racer.Points, racer.PlatformIndexAfterMove);
         return float.Lerp(from, to, flightFraction);
     }
 
-    private float GetPlaneYAtProgress(int progress, int platformIndex)
+    private float GetPlaneYAtPoints(int points, int platformIndex)
     {
         if (platformIndex >= RaceSnapshot.PlatformCountBeforeChests)
             return WinnerFinalPosition.AnchoredPosition.Y;
-        var sprintFraction = Math.Clamp(progress / SprintGoalPoints, 0, 1);
+        var sprintFraction = Math.Clamp(points / SprintGoalPoints, 0, 1);
         return float.Lerp(RaceStartPosition.AnchoredPosition.Y, RaceEndPosition.AnchoredPosition.Y, sprintFraction);
     }
 

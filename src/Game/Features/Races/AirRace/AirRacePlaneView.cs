@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A plane with its pilot, name and points.</summary>
 public sealed class AirRacePlaneView : Component
 {
-    private const float BaseNameArcDegrees = 12;
+    private const float BaseArcDegreesOfNameText = 12;
 
     public Picture PlanePicture = null!;
     public Picture PilotPicture = null!;
@@ -22,7 +22,7 @@ public sealed class AirRacePlaneView : Component
         PilotPicture.Sprite = racer.FindFaceSprite() ?? PilotPicture.Sprite;
         NameText.Text = racer.DisplayName;
         RankText.Text = $"{racer.Rank}";
-        NameText.ArcDegrees = GetNameArcDegrees(racer.DisplayName.Length);
+        NameText.ArcDegrees = GetArcDegreesOfNameText(racer.DisplayName.Length);
         ShowPoints(racer.LastSeenPoints);
         PointsGroup.Alpha = racer.PlatformIndexBeforeMove < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
         SetSmokeVisible(false);
@@ -30,13 +30,13 @@ public sealed class AirRacePlaneView : Component
     }
 
     /// <summary>The name is written in an arc around the propeller.</summary>
-    private static float GetNameArcDegrees(int nameLength)
+    private static float GetArcDegreesOfNameText(int nameLength)
     {
         const int ShortNameLength = 3,
             LongNameLength = 8;
         var extraLetterCount = Math.Clamp(nameLength, ShortNameLength, LongNameLength) - ShortNameLength;
         var bendFactor = 0.3f + 1.7f * extraLetterCount / (LongNameLength - ShortNameLength);
-        return BaseNameArcDegrees * bendFactor;
+        return BaseArcDegreesOfNameText * bendFactor;
     }
 
     public void ShowPoints(float points) => PointsText.Text = $"{(int)points}";

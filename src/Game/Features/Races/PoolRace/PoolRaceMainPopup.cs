@@ -34,8 +34,8 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             var racerView = ViewFactory.Create<PoolRacerView>(nameof(PoolRacerView), RacersParent);
             racerView.Initialize(
                 racer,
-                GetRacerPosition(racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove),
-                ToggleRacerDrawnInFront
+                GetNodeToStandOn(racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove),
+                BringRacerToFrontOrBack
             );
             _racerViews.Add(racerView);
         }
@@ -78,7 +78,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         var slot = platform == racer.PlatformIndexAfterMove ? racer.PlatformSlotAfterMove : 0;
         // Platform 0 is the water before the first bagel.
         var isFirstBagel = platform == 0;
-        var position = isFirstBagel ? Platforms[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
+        var position = isFirstBagel ? Platforms[0].GetNodeToStandOn(slot) : GetNodeToStandOn(platform, slot);
         await racerView.JumpToNode(position, platform, slot, RaceContent.JumpSeconds);
         UpdateRacerDrawingOrder();
         if (platform < RaceSnapshot.PlatformCountBeforeChests)
@@ -105,7 +105,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>Brings a tapped racer to the front, or back to its place.</summary>
-    private void ToggleRacerDrawnInFront(PoolRacerView racerView)
+    private void BringRacerToFrontOrBack(PoolRacerView racerView)
     {
         if (_racerViews.Exists(other => other.IsJumping))
             return;
@@ -127,12 +127,12 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             racerView.Node.MoveToFront();
     }
 
-    private Node GetRacerPosition(int platformIndex, int slot)
+    private Node GetNodeToStandOn(int platformIndex, int slot)
     {
         if (platformIndex == 0)
             return StartPositions[slot];
         if (platformIndex < RaceSnapshot.PlatformCountBeforeChests)
-            return Platforms[platformIndex].GetRacerPosition(slot);
+            return Platforms[platformIndex].GetNodeToStandOn(slot);
         return Chests[RaceSnapshot.GetChestIndexOfPlatform(platformIndex)].WinnerPosition;
     }
 }

@@ -10,7 +10,7 @@ public sealed class PoolRacePlatform : Component
     public List<Node> RacerPositions = [];
 
     /// <summary>Returns the place for a slot. Slot 0 is in the middle, and the next slots are alternately left and right.</summary>
-    public Node GetRacerPosition(int slot)
+    public Node GetNodeToStandOn(int slot)
     {
         var middle = RacerPositions.Count / 2;
         var aside = (slot + 1) / 2;

@@ -8,7 +8,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
         IFeatureWithItemSets
     where T : RecurringEventContentBase
 {
-    private const string ItemClaimedOnBoardReason = "board_claim";
+    private const string ReportedItemClaimReason = "board_claim";
 
     private bool _hasReportedRemainingItems;
 
@@ -23,7 +23,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
     /// Returns the points for an item of this level. Higher levels than configured give the points of the highest one. Without configured
     /// levels, the result is 0.
     /// </summary>
-    public int GetPointsOfCurrencyItem(int itemLevel) =>
+    public int GetPointValueOfCurrencyItem(int itemLevel) =>
         Config.CurrencyRewardEconomy.ElementAtOrDefault(Math.Min(itemLevel, Config.CurrencyRewardEconomy.Count) - 1);
 
     public string GetItemFlightViewName() => Content.CurrencyController;
@@ -35,7 +35,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
     public void AddItemsToItemCollection() => AddItemSetsToItemCollection(GetCurrencyItemSet());
 
     public void OnCurrencyItemClicked(ItemRuntimeData itemRuntimeData) =>
-        AddAndReportEventPoints(GetPointsOfCurrencyItem(itemRuntimeData.ItemEntity.Level));
+        AddAndReportEventPoints(GetPointValueOfCurrencyItem(itemRuntimeData.ItemEntity.Level));
 
     protected override void OnInitialized() => AddItemsToItemCollection();
 
@@ -54,6 +54,6 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
     private void AddAndReportEventPoints(int points)
     {
         AddEventPoints(points);
-        ReportGainedPoints(points, ItemClaimedOnBoardReason);
+        ReportGainedPoints(points, ReportedItemClaimReason);
     }
 }

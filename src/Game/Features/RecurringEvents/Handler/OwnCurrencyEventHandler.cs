@@ -11,9 +11,9 @@ public abstract class OwnCurrencyEventHandler<T>(
 ) : RecurringEventHandler<T>(playerSave, config), IEventWithOwnCurrency, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
-    protected const string CurrencyFromSpawnerReason = "board";
+    protected const string ReportedSpawnerCurrencyReason = "board";
 
-    public List<int> CountedSpawnerSetIds { get; } = spawners ?? [];
+    public List<int> ItemSetIdsOfSpawnersWithCountedTaps { get; } = spawners ?? [];
 
     public void OnSpawnerTapped(SpawnerTap tap)
     {
@@ -54,7 +54,7 @@ public abstract class OwnCurrencyEventHandler<T>(
     /// <summary>Spends one unit of the currency. The caller must save it together with what the player got.</summary>
     public void SpendOneCurrencyUnit() => SavedEvent.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
 
-    public override CurrencyConversionResult? ConvertRemainingEventCurrency()
+    public override CurrencyConversionResult? ConvertRemainingEventCurrencyToRewards()
     {
         var remainingAmount = GetEventCurrencyAmount();
         if (remainingAmount < 1 || conversion == null || !ShouldShowEndPopup(SavedEvent))
@@ -67,7 +67,7 @@ public abstract class OwnCurrencyEventHandler<T>(
         if (!reward.HasAnyReward())
             return null;
         SavedEvent.EventCurrency = 0;
-        return new(GetEventCurrencySprite(), reward.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReason(this)));
+        return new(GetEventCurrencySprite(), reward.GrantReward(RecurringEventCurrencyConversionPopup.GetReportedRewardReason(this)));
     }
 
     /// <summary>Makes sure that the player has one unit to spend in the tutorial.</summary>

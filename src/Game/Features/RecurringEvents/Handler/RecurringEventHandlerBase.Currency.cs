@@ -3,15 +3,15 @@ namespace RibbonRoom;
 // Manages the event's items on the board, and the event points that tasks grant.
 public abstract partial class RecurringEventHandlerBase
 {
-    public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinReward => Config.BoardTaskEventPointEconomy;
+    public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinRewardOfTask => Config.BoardTaskEventPointEconomy;
 
     /// <summary>
     /// Exchanges the event's remaining currency and returns the rewards, which the caller must show, or null if nothing is left.
     /// </summary>
-    public virtual CurrencyConversionResult? ConvertRemainingEventCurrency() => null;
+    public virtual CurrencyConversionResult? ConvertRemainingEventCurrencyToRewards() => null;
 
     /// <summary>Returns how many pieces fly to the event's icon when an item of this level is exchanged.</summary>
-    public int GetPieceCountOfFlyingItem(int itemLevel)
+    public int GetPieceCountForItemFlight(int itemLevel)
     {
         var pieces = RecurringEventContentReader.SharedConfig.CurrencyCreationRewardPerLevel;
         return pieces[Math.Min(itemLevel, pieces.Count) - 1];
@@ -23,7 +23,7 @@ public abstract partial class RecurringEventHandlerBase
         if (this is not IEventWithCurrencyItems currency)
             return 0;
         var positionsOnBoard = playerSave.Positions.FindAll(position => position.Item?.SetID == setID);
-        var points = GetLevelsOfCurrencyItems(setID, positionsOnBoard).Sum(currency.GetPointsOfCurrencyItem);
+        var points = GetLevelsOfCurrencyItems(setID, positionsOnBoard).Sum(currency.GetPointValueOfCurrencyItem);
         RemoveCurrencyItems(setID, positionsOnBoard);
         return points;
     }
@@ -51,15 +51,15 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>Adds items of level 1 to the player's reward area.</summary>
-    protected void AddCurrencyItemsToRewardArea(int setID, int itemCount)
+    protected void AddCurrencyItemsToRewardsArea(int setID, int itemCount)
     {
         // Added one by one, because each item is reported separately.
         for (int i = 0; i < itemCount; i++)
-            User.AddWonItem(setID, 1, GetReasonForStepReward(), featureID: ID);
+            User.AddWonItem(setID, 1, GetReportedStepRewardReason(), featureID: ID);
         SavePlayerData();
     }
 
-    private void AddEventPointsToActiveTasks()
+    private void AddEventPointsToTaskRewards()
     {
         if (this is not IEventWithTaskPoints handler)
             return;
@@ -67,7 +67,7 @@ public abstract partial class RecurringEventHandlerBase
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
-    private void RemoveEventPointsFromActiveTasks()
+    private void RemoveEventPointsFromTaskRewards()
     {
         if (this is not IEventWithTaskPoints)
             return;

@@ -9,7 +9,7 @@ public abstract partial class RecurringEventHandlerBase
     private bool IsSavedEventRunCurrent => _savedEvent?.BelongsToEventRun(Config.StartTime) == true;
 
     /// <summary>True if the handler reacts to the passing of time. False between two event runs.</summary>
-    public bool IsMonitoringEventRun { get; private set; }
+    public bool IsCheckingEventTimes { get; private set; }
 
     public override void Initialize()
     {
@@ -23,14 +23,14 @@ public abstract partial class RecurringEventHandlerBase
         // If the system clock was set back, an event that has started may seem to be in the future. The board still needs the content to
         // know the event's items.
         var hasPlayerStartedRun = IsSavedEventRunCurrent && HasEventStarted;
-        var isWaitingForTeaser = EventState == EventState.BeforeTeaser && !hasPlayerStartedRun;
-        if (isWaitingForTeaser || EventState == EventState.NonEligible)
+        var isWaitingForTeaser = EventState == RecurringEventState.BeforeTeaser && !hasPlayerStartedRun;
+        if (isWaitingForTeaser || EventState == RecurringEventState.NonEligible)
         {
-            IsMonitoringEventRun = true;
+            IsCheckingEventTimes = true;
             DownloadContentPackInAdvance();
             return;
         }
-        var isOver = EventState == EventState.Finished;
+        var isOver = EventState == RecurringEventState.Finished;
         if (isOver && (!hasSavedEvent || SavedEvent.IsFinishedCompletely))
             DeactivateUntilNextEventRun();
         else if (isOver && !ShouldShowEndPopup(SavedEvent))
@@ -45,9 +45,9 @@ public abstract partial class RecurringEventHandlerBase
             SaveNewEventRun();
         if (string.IsNullOrEmpty(SavedEvent.ContentLabel))
             SavedEvent.ContentLabel = Config.ContentLabel;
-        if (EventState is EventState.EligibleOnlyTeaser or EventState.Teaser)
+        if (EventState is RecurringEventState.EligibleOnlyTeaser or RecurringEventState.Teaser)
             UpdateSavedRewardsFromConfig();
-        IsMonitoringEventRun = true;
+        IsCheckingEventTimes = true;
         RequestContentPack();
     }
 
@@ -60,22 +60,24 @@ public abstract partial class RecurringEventHandlerBase
 
     public override void UpdateFeature()
     {
-        if (!IsMonitoringEventRun)
+        if (!IsCheckingEventTimes)
             return;
         switch (EventState)
         {
-            case EventState.NonEligible when User.Level >= Config.MinimumLevelForTeaserShow:
-            case EventState.BeforeTeaser when MsUntilTeaser < 0:
+            case RecurringEventState.NonEligible when User.Level >= Config.MinimumLevelForTeaserShow:
+            case RecurringEventState.BeforeTeaser when MsUntilTeaser < 0:
                 ReinitializeAfterEventTimesChanged();
                 break;
-            case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.StartTime when IsEndTimePassed():
+            case RecurringEventState.EligibleOnlyTeaser
+            or RecurringEventState.Teaser
+            or RecurringEventState.StartTime when IsEndTimePassed():
                 FinishEvent(EventEndReason.TimeOut);
                 break;
-            case EventState.EligibleOnlyTeaser when User.Level >= Config.MinimumLevel:
-            case EventState.Teaser when IsStartTimePassed():
+            case RecurringEventState.EligibleOnlyTeaser when User.Level >= Config.MinimumLevel:
+            case RecurringEventState.Teaser when IsStartTimePassed():
                 UpdateEventState();
                 break;
-            case EventState.Active:
+            case RecurringEventState.Active:
                 UpdateEveryFrameWhileActive();
                 if (IsEndTimePassed() && IsActive)
                     FinishEvent(EventEndReason.TimeOut);
@@ -84,7 +86,7 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>True from the teaser until the event run is closed.</summary>
-    public bool IsInProgress => IsInitialized && EventState >= EventState.Teaser && !IsClockSetBackToPreviousRun;
+    public bool IsInProgress => IsInitialized && EventState >= RecurringEventState.Teaser && !IsClockSetBackToPreviousRun;
 
     /// <summary>True if the system clock was set back to a time when the previous event run was active.</summary>
     private bool IsClockSetBackToPreviousRun
@@ -127,29 +129,29 @@ public abstract partial class RecurringEventHandlerBase
     /// </summary>
     public void UpdateEventState() => EventState = DetermineEventState();
 
-    private EventState DetermineEventState()
+    private RecurringEventState DetermineEventState()
     {
         if (IsEndTimePassed())
-            return EventState.Finished;
+            return RecurringEventState.Finished;
         if (MsUntilTeaser >= 1)
-            return EventState.BeforeTeaser;
+            return RecurringEventState.BeforeTeaser;
 
         var takesPartInThisRun = IsSavedEventRunCurrent && ShouldShowEndPopup(SavedEvent);
         if (takesPartInThisRun)
         {
             if (AreAllRewardsClaimed())
-                return EventState.Finished;
-            return HasEventStarted ? EventState.Active : EventState.StartTime;
+                return RecurringEventState.Finished;
+            return HasEventStarted ? RecurringEventState.Active : RecurringEventState.StartTime;
         }
 
         if (User.Level < Config.MinimumLevelForTeaserShow)
-            return EventState.NonEligible;
+            return RecurringEventState.NonEligible;
         if (User.Level < Config.MinimumLevel)
-            return EventState.EligibleOnlyTeaser;
+            return RecurringEventState.EligibleOnlyTeaser;
         if (MsUntilStart >= 1)
-            return EventState.Teaser;
+            return RecurringEventState.Teaser;
         var hasSavedEventRun = _savedEvent != null;
-        return hasSavedEventRun ? EventState.StartTime : EventState.None;
+        return hasSavedEventRun ? RecurringEventState.StartTime : RecurringEventState.None;
     }
 
     /// <summary>For cheats: restarts the event run.</summary>
@@ -166,30 +168,30 @@ public abstract partial class RecurringEventHandlerBase
         _wasStartPopupShownThisSession = false;
         SavedEvent.IsStarted = false;
         UpdateEventState();
-        IsMonitoringEventRun = true;
-        var canBeAnnounced = EventState is EventState.Teaser or EventState.StartTime;
+        IsCheckingEventTimes = true;
+        var canBeAnnounced = EventState is RecurringEventState.Teaser or RecurringEventState.StartTime;
         if (canBeAnnounced)
         {
             LogManager.LogAlways($"Recurring Event  CycleEvent finished {ID}");
-            ActivateEventRun();
+            CompleteInitialization();
         }
     }
 
-    private void ActivateEventRun()
+    private void CompleteInitialization()
     {
         IsInitialized = true;
         UpdateFeature();
         OnInitialized();
-        AddEventPointsToActiveTasks();
+        AddEventPointsToTaskRewards();
     }
 
     /// <summary>True if the teaser was shown, the event is active, or its end popup is still due.</summary>
     private bool ShouldShowHomeIcon() =>
         EventState switch
         {
-            EventState.EligibleOnlyTeaser or EventState.Teaser => _savedEvent is { IsTeaserShown: true },
-            EventState.StartTime or EventState.Active => true,
-            EventState.Finished => _savedEvent is { IsFinishedCompletely: false },
+            RecurringEventState.EligibleOnlyTeaser or RecurringEventState.Teaser => _savedEvent is { IsTeaserShown: true },
+            RecurringEventState.StartTime or RecurringEventState.Active => true,
+            RecurringEventState.Finished => _savedEvent is { IsFinishedCompletely: false },
             _ => false,
         };
 
@@ -228,7 +230,7 @@ public abstract partial class RecurringEventHandlerBase
             features.RecurringEventEntities.Add(_savedEvent);
         }
         SavedEvent.StartNewEventRun(Config);
-        features.DeleteAdditionalEventData(ID);
+        features.DeleteEventSpecificData(ID);
         _wasStartPopupShownThisSession = false;
         SavePlayerData();
         LogManager.Log($"Recurring Event new entity {ID} : remaining time to end: {MsUntilEnd}");

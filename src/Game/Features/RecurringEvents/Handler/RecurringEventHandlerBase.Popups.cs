@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Decides which popup of the event is due, and which view it uses.
 public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
 {
-    private const int PopupOrderAdvantagePerDay = 20;
+    private const int PopupOrderDecreasePerWaitingDay = 20;
 
     /// <summary>True if the start popup was shown since the game was started.</summary>
     private bool _wasStartPopupShownThisSession;
@@ -14,25 +14,25 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
     private bool IsTeaserOrStartPopupDue =>
         EventState switch
         {
-            EventState.StartTime => !_wasStartPopupShownThisSession,
-            EventState.Teaser or EventState.EligibleOnlyTeaser => !SavedEvent.IsTeaserShown,
+            RecurringEventState.StartTime => !_wasStartPopupShownThisSession,
+            RecurringEventState.Teaser or RecurringEventState.EligibleOnlyTeaser => !SavedEvent.IsTeaserShown,
             _ => false,
         };
 
     /// <summary>
-    /// Returns the state that the popup shows. After the event has ended, this is still <see cref="EventState.Active"/> until the player
+    /// Returns the state that the popup shows. After the event has ended, this is still <see cref="RecurringEventState.Active"/> until the player
     /// has seen the final result.
     /// </summary>
-    public EventState GetEventStateForPopup()
+    public RecurringEventState GetEventStateForPopup()
     {
-        var isEndPopupPending = EventState == EventState.Finished && !SavedEvent.IsFinishedCompletely;
-        return isEndPopupPending && HasFinalResultToShow ? EventState.Active : EventState;
+        var isEndPopupPending = EventState == RecurringEventState.Finished && !SavedEvent.IsFinishedCompletely;
+        return isEndPopupPending && HasResultToShowBeforeEndPopup ? RecurringEventState.Active : EventState;
     }
 
-    public string GetPopupViewName(EventState state) => Content.PopupPrefabs.GetValueOrDefault(state, Content.MainPopup);
+    public string GetPopupViewName(RecurringEventState state) => Content.PopupPrefabs.GetValueOrDefault(state, Content.MainPopup);
 
     /// <summary>Returns the name of the view. In the tutorial the popup looks as if the event were active.</summary>
-    public string GetPopupViewName(bool isTutorial) => GetPopupViewName(isTutorial ? EventState.Active : GetEventStateForPopup());
+    public string GetPopupViewName(bool isTutorial) => GetPopupViewName(isTutorial ? RecurringEventState.Active : GetEventStateForPopup());
 
     /// <summary>Returns the teaser or start popup, if it was not shown yet.</summary>
     public virtual PopupRequest? GetDuePopupRequest()
@@ -40,15 +40,15 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
         if (!IsTeaserOrStartPopupDue)
             return null;
         var priority = HasPlayerRequestedPopup ? PopupPriority.RequestedByPlayer : PopupPriority.News;
-        var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
+        var isTutorialDue = EventState == RecurringEventState.StartTime && !IsTutorialCompleted;
         // The popups of older events come first, so that a player who plays once a day sees each event in time.
-        var orderByState = PopupOrderAdvantagePerDay * (int)EventState;
-        var advantageOfWaiting = PopupOrderAdvantagePerDay * DaysSinceStart;
+        var orderByState = PopupOrderDecreasePerWaitingDay * (int)EventState;
+        var advantageOfWaiting = PopupOrderDecreasePerWaitingDay * DaysSinceStart;
         return new(priority, () => OpenEventPopup(isAutomatic: true))
         {
             OrderWithinPriority = orderByState - advantageOfWaiting + RecurringEventOrder.GetPositionInEventOrder(ID),
             WasDelayedFromEarlierDay = DaysSinceStart > 0,
-            TutorialAfterPopup = isTutorialDue ? MainTutorialStep : TutorialStepId.None,
+            TutorialAfterPopup = isTutorialDue ? TutorialId : TutorialStepId.None,
             PopupKey = (ID, EventState, SavedEvent.StartUnix),
         };
     }
@@ -64,13 +64,13 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
         );
 
     /// <summary>Updates the event after its popup was shown, for example starts it.</summary>
-    public void OnPopupShown(EventState popupState)
+    public void OnPopupShown(RecurringEventState popupState)
     {
-        if (popupState == EventState.StartTime)
+        if (popupState == RecurringEventState.StartTime)
             StartEventOrTutorial();
-        else if (popupState == EventState.Finished)
+        else if (popupState == RecurringEventState.Finished)
             OnEndPopupShown();
-        else if (popupState is EventState.Teaser or EventState.EligibleOnlyTeaser)
+        else if (popupState is RecurringEventState.Teaser or RecurringEventState.EligibleOnlyTeaser)
             MarkTeaserAsShown();
     }
 

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>The main reward of the event, which its popups show.</summary>
-    public virtual RecurringEventStepData? TopReward => Steps.LastOrDefault();
+    public virtual RecurringEventStepData? StepWithTopReward => Steps.LastOrDefault();
 
     public virtual bool AreAllRewardsClaimed() => CurrentStepNumber > Steps.Count;
 
@@ -20,7 +20,7 @@ public abstract partial class RecurringEventHandlerBase
         SavePlayerData();
     }
 
-    public void AdvanceByCompletedSteps(int stepCount)
+    public void IncreaseStepNumber(int stepCount)
     {
         if (stepCount < 1)
             return;
@@ -34,7 +34,7 @@ public abstract partial class RecurringEventHandlerBase
     public bool IsCurrentRewardClaimable() => IsRewardClaimable(CurrentStepData);
 
     /// <summary>Returns the step and points that the player would have after claiming everything.</summary>
-    public (int Step, int Progress) GetProgressAfterAllClaims()
+    public (int Step, int Progress) GetProgressAfterClaimingEarnedRewards()
     {
         var step = CurrentStepNumber;
         var progress = PointsInCurrentStep;
@@ -46,17 +46,17 @@ public abstract partial class RecurringEventHandlerBase
         return (step, progress);
     }
 
-    public virtual int GetClaimableStepCount() => GetProgressAfterAllClaims().Step - CurrentStepNumber;
+    public virtual int GetClaimableRewardCount() => GetProgressAfterClaimingEarnedRewards().Step - CurrentStepNumber;
 
     /// <summary>True if the player can claim all steps up to the last one.</summary>
-    public bool CanClaimAllRemainingSteps() => GetProgressAfterAllClaims().Step > Steps.Count;
+    public bool CanClaimAllRemainingRewards() => GetProgressAfterClaimingEarnedRewards().Step > Steps.Count;
 
     /// <summary>Claims the current step. The last step is granted on the home screen, together with the end popup.</summary>
     public virtual void ClaimCurrentReward()
     {
         if (!WillNextClaimEndEvent)
         {
-            ClaimCurrentRewardImmediately();
+            GrantAndShowCurrentReward();
             return;
         }
         FinishEvent(EventEndReason.MaxReached);
@@ -72,7 +72,7 @@ public abstract partial class RecurringEventHandlerBase
     protected virtual bool WillNextClaimEndEvent => IsAtLastStep();
 
     /// <summary>Grants the rewards of the current step and shows them.</summary>
-    public virtual void ClaimCurrentRewardImmediately()
+    public virtual void GrantAndShowCurrentReward()
     {
         var claimedStep = CurrentStepData!;
         var progressOfFullBar = PointsInCurrentStep;
@@ -97,9 +97,9 @@ public abstract partial class RecurringEventHandlerBase
         while (rewardsByStep.Count < maxStepCount && IsCurrentRewardClaimable())
         {
             var step = CurrentStepData!;
-            var rewardReason = GetReasonForStepReward();
+            var rewardReason = GetReportedStepRewardReason();
             SavedEvent.Progress -= step.NeededPoint;
-            AdvanceByCompletedSteps(1);
+            IncreaseStepNumber(1);
             rewardsByStep.Add(step.GrantReward(rewardReason));
         }
         return GrantedRewards.CombineGrantedRewards(rewardsByStep);

@@ -8,7 +8,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 
     public EventRun EventRun =>
         IsInitialized
-            ? new(EventState == EventState.Finished ? 0 : Config.EndTime, HasPlayerJoinedEvent, SavedEvent.IsFinishedCompletely)
+            ? new(EventState == RecurringEventState.Finished ? 0 : Config.EndTime, HasPlayerJoinedEvent, SavedEvent.IsFinishedCompletely)
             : default;
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
@@ -19,16 +19,16 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     public virtual string GrantedRewardsPopupText => Localizer.GetText("key_finished_claimable_rewards_explain");
 
     /// <summary>True if the player must see a final result, which grants its rewards, before the end popup.</summary>
-    protected virtual bool HasFinalResultToShow => false;
+    protected virtual bool HasResultToShowBeforeEndPopup => false;
 
     private bool HasPlayerJoinedEvent => _hasEndedDuringTutorial || ShouldShowEndPopup(SavedEvent);
 
     public GrantedRewards ClaimRemainingRewards()
     {
-        if (EventState != EventState.Finished)
+        if (EventState != RecurringEventState.Finished)
             FinishEvent(EventEndReason.TimeOut);
         ExchangeRemainingItemsForPoints();
-        return HasFinalResultToShow ? new([]) : GrantRemainingRewards();
+        return HasResultToShowBeforeEndPopup ? new([]) : GrantRemainingRewards();
     }
 
     /// <summary>
@@ -45,7 +45,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     /// <summary>Exchanges the remaining currency of the event.</summary>
     public void OnEndPopupShown()
     {
-        var conversion = ConvertRemainingEventCurrency();
+        var conversion = ConvertRemainingEventCurrencyToRewards();
         FinishEvent();
         if (conversion != null)
             PopupManager.OpenWhenIdle<RecurringEventCurrencyConversionPopup>(

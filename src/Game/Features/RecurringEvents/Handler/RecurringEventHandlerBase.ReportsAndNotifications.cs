@@ -9,15 +9,16 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 
     public string GetFeatureNameForReports() => Content.CodeName;
 
-    public virtual string GetReasonForStepReward() => $"{Content.CodeName}_{CurrentStepNumber}";
+    public virtual string GetReportedStepRewardReason() => $"{Content.CodeName}_{CurrentStepNumber}";
 
-    public virtual string GetReasonForSmallReward(int smallRewardNumber) => $"{Content.CodeName}_{CurrentStepNumber}_{smallRewardNumber}";
+    public virtual string GetReportedSmallRewardReason(int smallRewardNumber) =>
+        $"{Content.CodeName}_{CurrentStepNumber}_{smallRewardNumber}";
 
     public void ReportGainedPoints(int points, string reason) =>
-        EventBus<AnalyticsEvents.FeatureCurrencyReceived>.Raise(new(ID, points, reason));
+        EventBus<AnalyticsEvents.RecurringEventPointsReceived>.Raise(new(ID, points, reason));
 
     public virtual void ReportTaskStripIconShown() =>
-        EventBusRaiser.ReportElementShown(new(AnalyticsEvents.ScreenElement.TaskStripIconType, Content.CodeName));
+        EventBusRaiser.ReportScreenElementShown(new(AnalyticsEvents.ScreenElement.TaskStripIconType, Content.CodeName));
 
     /// <summary>
     /// Returns the progress for reports: code name, gained points, points in the current step, missing points, step number, and the
@@ -25,11 +26,11 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
     /// </summary>
     public virtual string GetProgressForReports(int gainedPoints)
     {
-        var (step, pointsIntoStep) = GetStepProgress();
+        var (step, pointsIntoStep) = GetReportedStepProgress();
         var neededPoints = GetStepData(step)?.NeededPoint ?? 0;
         var areAllStepsReached = step > Steps.Count;
         var missingOrSurplusPoints = areAllStepsReached ? pointsIntoStep - neededPoints : neededPoints - pointsIntoStep;
-        var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetSmallRewardProgress();
+        var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetReportedSmallRewardProgress();
         return string.Join(
             "_",
             Content.CodeName,
@@ -43,11 +44,11 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
         );
     }
 
-    public virtual (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress() => default;
+    public virtual (int RewardNumber, int PointsIntoReward, int MissingPoints) GetReportedSmallRewardProgress() => default;
 
-    public virtual (int Step, int Progress) GetStepProgress() => GetProgressAfterAllClaims();
+    public virtual (int Step, int Progress) GetReportedStepProgress() => GetProgressAfterClaimingEarnedRewards();
 
-    public static string GetReasonForTaskReward(CustomerTask task) =>
+    public static string GetReportedTaskRewardReason(CustomerTask task) =>
         task.BoardTaskType switch
         {
             BoardTaskType.Short or BoardTaskType.Sweeper => $"dynamic_item_task_{task.TaskNo}",
@@ -57,16 +58,16 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 
     public void ReportTaskReward(CustomerTask task, int setId, int points) =>
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
-            new(playerSave, CurrentGame.ShownBoardData.GetItemDataWithExactSetId(setId, 1), GetReasonForTaskReward(task), points)
+            new(playerSave, CurrentGame.ShownBoardData.GetItemDataWithExactSetId(setId, 1), GetReportedTaskRewardReason(task), points)
         );
 
-    public bool IsNotificationAvailable()
+    public bool HasNotificationToSchedule()
     {
         if (_savedEvent == null || _content == null)
             return false;
-        if (EventState is EventState.NonEligible or EventState.Finished)
+        if (EventState is RecurringEventState.NonEligible or RecurringEventState.Finished)
             return false;
-        var isNextRunAhead = EventState == EventState.BeforeTeaser;
+        var isNextRunAhead = EventState == RecurringEventState.BeforeTeaser;
         return isNextRunAhead || !_savedEvent.IsFinishedCompletely;
     }
 
@@ -82,14 +83,14 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 
     public string GetNotificationDescription(int notificationIndex) => GetEventText(GetNotificationDescriptionKey(notificationIndex));
 
-    public string GetNotificationTag() => Content.CodeName;
+    public string GetNotificationKeyPrefix() => Content.CodeName;
 
     public bool UsesLocalTimeForNotifications() => false;
 
     /// <summary>
     /// Returns the time of a notification: at the start of the event run, a day before its end, or a few hours before its end.
     /// </summary>
-    public long GetNotificationUnixSeconds(int notificationIndex)
+    public long GetNotificationTimeInUnixSeconds(int notificationIndex)
     {
         var offsetMs = ID switch
         {

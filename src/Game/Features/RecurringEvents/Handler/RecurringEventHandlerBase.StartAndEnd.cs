@@ -8,9 +8,9 @@ public abstract partial class RecurringEventHandlerBase
     public void StartEvent()
     {
         SavedEvent.IsStarted = true;
-        EventState = EventState.Active;
+        EventState = RecurringEventState.Active;
         OnEventStarted();
-        AddEventPointsToActiveTasks();
+        AddEventPointsToTaskRewards();
         ReportTaskStripIconShown();
         SavePlayerData();
     }
@@ -32,14 +32,14 @@ public abstract partial class RecurringEventHandlerBase
             return;
         }
         OnTutorialStarted();
-        Tutorials.StartFeatureTutorialAtOnce(this);
+        Tutorials.StartFeatureTutorialWithoutPause(this);
     }
 
     private void SkipTutorialAndStartEvent()
     {
         // Skips the tutorial and starts the event at once. Otherwise neither could start: the tutorial must wait until the player has
         // opened the level-up chest, and the event must wait for the tutorial.
-        Tutorials.MarkStepCompleted(MainTutorialStep);
+        Tutorials.MarkStepCompleted(TutorialId);
         StartEvent();
     }
 
@@ -47,7 +47,7 @@ public abstract partial class RecurringEventHandlerBase
     public void FinishEvent(EventEndReason endReason)
     {
         // Both the last claim and the end popup call this method.
-        var hasRunAlreadyEnded = !IsMonitoringEventRun && EventState == EventState.Finished;
+        var hasRunAlreadyEnded = !IsCheckingEventTimes && EventState == RecurringEventState.Finished;
         if (hasRunAlreadyEnded)
             return;
         _hasEndedDuringTutorial = IsTutorialRunning;
@@ -65,7 +65,7 @@ public abstract partial class RecurringEventHandlerBase
     public void FinishEvent()
     {
         _hasEndedDuringTutorial = false;
-        MarkEventAsCompletelyFinished();
+        MarkEventRunAsClosed();
         SavePlayerData();
         DeactivateUntilNextEventRun();
         GetFeatureManager().RequestEventScheduleUpdate();
@@ -75,27 +75,27 @@ public abstract partial class RecurringEventHandlerBase
     protected virtual void OnContentLoaded()
     {
         LogManager.LogAlways($"Recurring Event OnReceiveAddressable started {ID}");
-        IsMonitoringEventRun = true;
+        IsCheckingEventTimes = true;
         UpdateEventState();
         IsInitialized = true;
-        if (EventState == EventState.Finished)
+        if (EventState == RecurringEventState.Finished)
             SwitchToFinishedState(AreAllRewardsClaimed() ? EventEndReason.MaxReached : EventEndReason.TimeOut);
         OnInitialized();
-        AddEventPointsToActiveTasks();
+        AddEventPointsToTaskRewards();
         LogManager.LogAlways($"Recurring Event OnReceiveAddressable finished {ID}");
     }
 
     /// <summary>True if the player took part in the event run.</summary>
     protected virtual bool ShouldShowEndPopup(RecurringEventEntity savedEvent) => savedEvent.IsStarted;
 
-    protected virtual void MarkEventAsCompletelyFinished() => SavedEvent.IsFinishedCompletely = true;
+    protected virtual void MarkEventRunAsClosed() => SavedEvent.IsFinishedCompletely = true;
 
     private void SwitchToFinishedState(EventEndReason endReason)
     {
-        IsMonitoringEventRun = false;
-        EventState = EventState.Finished;
+        IsCheckingEventTimes = false;
+        EventState = RecurringEventState.Finished;
         OnEventFinished(endReason);
-        RemoveEventPointsFromActiveTasks();
+        RemoveEventPointsFromTaskRewards();
     }
 
     private string ContentPackLabel =>
@@ -145,5 +145,5 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>Hides the event until the calendar starts its next run.</summary>
-    private void DeactivateUntilNextEventRun() => IsMonitoringEventRun = IsInitialized = false;
+    private void DeactivateUntilNextEventRun() => IsCheckingEventTimes = IsInitialized = false;
 }

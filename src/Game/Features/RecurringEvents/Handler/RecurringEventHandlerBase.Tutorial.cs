@@ -3,20 +3,20 @@ namespace RibbonRoom;
 // The tutorial that leads into the first event run.
 public abstract partial class RecurringEventHandlerBase
 {
-    public TutorialStepId MainTutorialStep => (TutorialStepId)Content.MainTutorialIndex;
+    public TutorialStepId TutorialId => (TutorialStepId)Content.MainTutorialIndex;
 
     /// <summary>True if the tutorial is completed, or if none of its steps exists in this version of the game.</summary>
     public bool IsTutorialCompleted =>
-        playerSave.IsTutorialStepCompleted(MainTutorialStep)
+        playerSave.IsTutorialStepCompleted(TutorialId)
         || !GetTutorialStepNumbers().Exists(step => TutorialController.Instance.DoesStepExist((TutorialStepId)step));
 
-    public bool IsTutorialRunning => MainTutorialStep != 0 && TutorialController.Instance.FeatureTutorialMainStep == MainTutorialStep;
+    public bool IsTutorialRunning => TutorialId != 0 && TutorialController.Instance.ActiveFeatureTutorialId == TutorialId;
 
     /// <summary>True if tasks may already grant event points, although the event has not started.</summary>
-    public bool GrantsPointsBeforeActivation => HasEventStarted || IsTutorialRunning;
+    public bool AddsPointsToTasksBeforeActivation => HasEventStarted || IsTutorialRunning;
 
     /// <summary>True if completed tasks add points to the event, also before its tutorial on the home screen.</summary>
-    protected bool CanEarnPointsFromTasks => EventState is EventState.StartTime or EventState.Active;
+    protected bool CanEarnPointsFromTasks => EventState is RecurringEventState.StartTime or RecurringEventState.Active;
 
     public string TutorialTextTableName => GetTextTableName();
 
@@ -27,5 +27,5 @@ public abstract partial class RecurringEventHandlerBase
     public virtual void OnTutorialStarted() { }
 
     /// <summary>Ends the tutorial when the player presses the play button.</summary>
-    public virtual void OnPlayClickedDuringTutorial() => Tutorials.NotifyStepDone(TutorialStepId.FeaturePlayButton);
+    public virtual void OnPlayClickedDuringTutorial() => Tutorials.NotifyOfStepActionDone(TutorialStepId.FeaturePlayButton);
 }

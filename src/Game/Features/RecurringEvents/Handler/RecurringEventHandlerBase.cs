@@ -28,7 +28,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public RecurringEventEntity SavedEvent => _savedEvent!;
 
-    public EventState EventState { get; set; }
+    public RecurringEventState EventState { get; set; }
 
     /// <summary>The event's configuration, with the times of its next run.</summary>
     public RecurringEventConfigItem Config { get; }
@@ -48,20 +48,20 @@ public abstract partial class RecurringEventHandlerBase
     public List<RecurringEventStepData> Steps => _savedEvent is { SavedActiveRewards: { Count: > 0 } steps } ? steps : Config.Rewards;
 
     public bool HasEventStarted => _savedEvent is { IsStarted: true };
-    public override bool IsActive => EventState == EventState.Active;
+    public override bool IsActive => EventState == RecurringEventState.Active;
 
     public long MsUntilTeaser => Config.TeaserStartTime - DateUtils.GetCurrentUnixMilliseconds();
     public long MsUntilStart => Config.StartTime - DateUtils.GetCurrentUnixMilliseconds();
     public long MsUntilEnd => Config.EndTime - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>The time that the event's icons count down.</summary>
-    public long MsUntilStartOrEnd =>
+    public long MsUntilNextStartOrEnd =>
         EventState switch
         {
             // After the end, the configuration already contains the times of the next event run.
-            EventState.StartTime or EventState.Active => MsUntilEnd,
-            EventState.Teaser => MsUntilStart,
-            EventState.EligibleOnlyTeaser => IsStartTimePassed() ? MsUntilEnd : MsUntilStart,
+            RecurringEventState.StartTime or RecurringEventState.Active => MsUntilEnd,
+            RecurringEventState.Teaser => MsUntilStart,
+            RecurringEventState.EligibleOnlyTeaser => IsStartTimePassed() ? MsUntilEnd : MsUntilStart,
             _ => 0,
         };
 
@@ -89,12 +89,13 @@ public abstract partial class RecurringEventHandlerBase
     public string GetEventText(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetTextTableName(), key, Steps.Count);
 
     public string GetTextTableName() =>
-        Content.LocalizationTableName is { Length: > 0 } table ? table : Localizer.GetRecurringEventTableName(ID);
+        Content.LocalizationTableName is { Length: > 0 } table ? table : Localizer.GetRecurringEventTextTableName(ID);
 
     public string? GetIconViewName(FeatureIconPosition position) =>
         position switch
         {
-            FeatureIconPosition.TaskStrip when HasEventStarted && EventState >= EventState.StartTime && !SavedEvent.IsFinishedCompletely =>
+            FeatureIconPosition.TaskStrip
+                when HasEventStarted && EventState >= RecurringEventState.StartTime && !SavedEvent.IsFinishedCompletely =>
                 Content.BoardIconPrefab,
             FeatureIconPosition.HomeLeft when ShouldShowHomeIcon() => Content.HomeIconPrefab,
             _ => null,

@@ -47,7 +47,7 @@ public static class TravelEventHandlerExtensions
         if (!handler.HasUnseenProgress())
             return handler.CreateEmptyJourney();
         var from = new TravelEventPosition(handler.CurrentStepNumber, handler.LastSeenPoints);
-        var (step, points) = handler.GetProgressAfterAllClaims();
+        var (step, points) = handler.GetProgressAfterClaimingEarnedRewards();
         var hasReachedEnd = step > handler.Steps.Count;
         // After the last step, its required points are saved as well, so that the step still counts as full.
         var savedProgress = hasReachedEnd ? handler.Steps[^1].NeededPoint + points : points;

@@ -34,13 +34,13 @@ public sealed class EventCurrencyFlight : Component
         flight.CurrencyPicture.Sprite = sprite;
         flight.AmountText.Text = $"+{currencyAmount}";
         flight._taskStrip = icon.Node.GetComponentInParents<TaskStripController>();
-        flight._taskStrip?.StartTemporaryFocus(icon.Node);
+        flight._taskStrip?.StartTemporaryScrollToEntry(icon.Node);
         flight.ShowAmountAndFlyToTarget(from, riseHeight, target).FireAndForget();
     }
 
     protected override void OnDestroy()
     {
-        _taskStrip?.EndTemporaryFocus();
+        _taskStrip?.EndTemporaryScrollToEntry();
         var landed = _onLanded;
         _onLanded = null;
         Log.RunAndLogErrors(landed);

@@ -47,15 +47,15 @@ public class EventItemFlight : Component
         {
             flight._flightTargetNode = icon.GetFlightTarget();
             flight._taskStrip = CurrentGame.ShownBoard!.TaskStripController;
-            flight._taskStrip.StartTemporaryFocus(icon.Node);
+            flight._taskStrip.StartTemporaryScrollToEntry(icon.Node);
         }
         flight.ShrinkItemAndFlyPieces(item, from).FireAndForget();
     }
 
     private void FlyPieces(Vector2 from)
     {
-        var sprite = (_handler as IEventWithCurrencyItems)?.GetLevel1CurrencyImage();
-        _flyingPieceCount = _handler.GetPieceCountOfFlyingItem(_itemLevel);
+        var sprite = (_handler as IEventWithCurrencyItems)?.GetLevel1CurrencyItemImage();
+        _flyingPieceCount = _handler.GetPieceCountForItemFlight(_itemLevel);
         for (var i = 0; i < _flyingPieceCount; i++)
             FlyPiece(from, sprite, i).FireAndForget();
     }
@@ -63,7 +63,7 @@ public class EventItemFlight : Component
     protected override void OnDestroy()
     {
         // Makes the task strip scrollable again, even if some pieces never arrived.
-        _taskStrip?.EndTemporaryFocus();
+        _taskStrip?.EndTemporaryScrollToEntry();
         base.OnDestroy();
     }
 
@@ -137,9 +137,9 @@ public class EventItemFlight : Component
     private void OnPieceArrived(Node piece, bool isFirst)
     {
         piece.Destroy();
-        var hitStrength = (_handler as IEventWithIconHitEffects)?.GetHitStrength(_itemLevel) ?? 0;
+        var hitStrength = (_handler as IEventWithFigureHitByItems)?.GetHitStrength(_itemLevel) ?? 0;
         if (isFirst)
-            _handler.TaskStripIcon?.PlayHitSoundAndShowPoints(_pointsShownAfterFlight, hitStrength);
+            _handler.TaskStripIcon?.PlayArrivalSoundAndShowPoints(_pointsShownAfterFlight, hitStrength);
         _handler.TaskStripIcon?.OnFlyingPieceArrived();
         _flyingPieceCount--;
         if (_flyingPieceCount == 0)

@@ -8,9 +8,9 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
 
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
 
-    protected bool IsEventFinished => Handler.EventState == EventState.Finished;
+    protected bool IsEventFinished => Handler.EventState == RecurringEventState.Finished;
 
-    public void OpenPopup()
+    public void OnIconClicked()
     {
         if (IsEventFinished)
             CurrentGame.Features!.EndEvent(Handler);
@@ -19,7 +19,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         else
         {
             if (Handler.IsTutorialRunning)
-                Tutorials.NotifyStepDone(TutorialStepId.FeatureIcon);
+                Tutorials.NotifyOfStepActionDone(TutorialStepId.FeatureIcon);
             Handler.OpenEventPopup(isTutorial: Handler.IsTutorialRunning);
         }
     }
@@ -40,7 +40,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        Countdown.ShowCountdownOrFinishedText(IsEventFinished ? 0 : Handler.MsUntilStartOrEnd);
+        Countdown.ShowCountdownOrFinishedText(IsEventFinished ? 0 : Handler.MsUntilNextStartOrEnd);
         ShowBadge(GetCountOnBadge() - _boughtItemCountNotInBadge);
     }
 
@@ -51,7 +51,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         // For an event with its own currency, the badge shows how much the player can spend.
         if (Handler is IEventWithOwnCurrency currency)
             return Handler.IsActive ? currency.GetEventCurrencyAmount() : 0;
-        return Handler.GetClaimableStepCount();
+        return Handler.GetClaimableRewardCount();
     }
 
     /// <param name="countOnBadge">The number of steps to claim, or the amount of event currency to spend.</param>

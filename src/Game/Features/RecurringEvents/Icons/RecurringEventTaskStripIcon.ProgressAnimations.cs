@@ -10,7 +10,7 @@ public partial class RecurringEventTaskStripIcon
 
     /// <summary>Plays the hit sound and shows the new points. Called when the first piece of flying currency arrives.</summary>
     /// <param name="hitStrength">The strength of the hit, for events whose figure reacts to it.</param>
-    public void PlayHitSoundAndShowPoints(int points, int hitStrength = 0)
+    public void PlayArrivalSoundAndShowPoints(int points, int hitStrength = 0)
     {
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
         AnimateProgressToPoints(points, hitStrength);
@@ -20,7 +20,7 @@ public partial class RecurringEventTaskStripIcon
     /// <param name="amount">The amount that the piece adds.</param>
     public virtual void OnFlyingPieceArrived(int amount = 0)
     {
-        PlayHitEffect();
+        PlayArrivalEffect();
         GoalImage.Node.KillTweens();
         GoalImage.Node.SetScale(1.1f);
         AnimationPreset.GetByName("Punch").StartAnimation(GoalImage.Node);
@@ -55,17 +55,17 @@ public partial class RecurringEventTaskStripIcon
 
     protected virtual void AnimateProgressToPoints(int points, int hitStrength)
     {
-        var hasFilledUp = !IsShownAsClaimable && Handler.IsCurrentRewardClaimable();
-        IsShownAsClaimable |= hasFilledUp;
+        var hasFilledUp = !IsStepShownAsClaimable && Handler.IsCurrentRewardClaimable();
+        IsStepShownAsClaimable |= hasFilledUp;
         ShowStepProgress(points, animate: true);
         if (hasFilledUp)
-            Tween.CallAfter(ProgressBar.Duration, ShowAsClaimableUnlessClaimed, Node);
+            Tween.CallAfter(ProgressBar.Duration, ShowStepAsClaimableUnlessClaimed, Node);
     }
 
     /// <summary>
     /// Plays the star effect directly in front of the picture that was hit, and behind everything that covers this picture.
     /// </summary>
-    protected void PlayHitEffect() => VisualEffects.PlayInFrontOf("CounterStars", GetFlightTarget());
+    protected void PlayArrivalEffect() => VisualEffects.PlayInFrontOf("CounterStars", GetFlightTarget());
 
     /// <summary>Shows the next step and returns the seconds that its entrance takes.</summary>
     protected virtual float PlayEntranceAnimation()
@@ -75,9 +75,9 @@ public partial class RecurringEventTaskStripIcon
     }
 
     /// <summary>The player may have claimed the step while the progress bar was filling.</summary>
-    private void ShowAsClaimableUnlessClaimed()
+    private void ShowStepAsClaimableUnlessClaimed()
     {
-        if (IsShownAsClaimable)
+        if (IsStepShownAsClaimable)
             OnStepBecameClaimable();
     }
 }

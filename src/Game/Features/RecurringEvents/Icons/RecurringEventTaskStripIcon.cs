@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The event's icon on the task strip, with the progress of the current step and the remaining time. A tap claims a completed step. After
 /// the event, a tap leads to the home screen, where the end popup opens.
 /// </summary>
-public partial class RecurringEventTaskStripIcon : TaskStripElement
+public partial class RecurringEventTaskStripIcon : TaskStripEntry
 {
     /// <summary>The longest wait before the main popup opens after a claim.</summary>
     protected const float MaxSecondsFromClaimToPopup = 1;
@@ -30,21 +30,21 @@ public partial class RecurringEventTaskStripIcon : TaskStripElement
 
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
 
-    protected bool IsEventFinished => Handler.EventState == EventState.Finished;
+    protected bool IsEventFinished => Handler.EventState == RecurringEventState.Finished;
 
     /// <summary>
     /// True if the icon shows the step as claimable. This can be later than in the event, because currency is still flying to the icon.
     /// </summary>
-    protected bool IsShownAsClaimable { get; private set; }
+    protected bool IsStepShownAsClaimable { get; private set; }
 
     protected RecurringEventStepData? CurrentStepData => Handler.CurrentStepData;
 
     /// <summary>Shows the event's current state without an animation.</summary>
     public virtual void UpdateEventIcon()
     {
-        IsShownAsClaimable = Handler.IsCurrentRewardClaimable();
+        IsStepShownAsClaimable = Handler.IsCurrentRewardClaimable();
         ShowStepProgress(Handler.PointsInCurrentStep, animate: false);
-        SetShownAsClaimable(IsShownAsClaimable);
+        SetStepShownAsClaimable(IsStepShownAsClaimable);
         UpdateRewardImage();
     }
 
@@ -58,7 +58,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripElement
             Handler.OpenEventPopup();
         else
         {
-            SoundEffects.PlayButtonPress();
+            SoundEffects.PlaySoundOfButtonPress();
             PlayExitAnimation(Handler.ClaimCurrentReward);
         }
     }
@@ -66,9 +66,9 @@ public partial class RecurringEventTaskStripIcon : TaskStripElement
     /// <summary>Claims the step as soon as no popup covers the icon.</summary>
     public async Task ClaimRewardWhenIconVisible()
     {
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(Node));
         var latestClaimTime = Time.GameSeconds + ClaimTimeoutSeconds;
-        await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || ScreenActivity.IsIdleWithoutPopup, DestroyToken);
+        await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || ScreenActivity.IsScreenIdleWithoutPopup, DestroyToken);
         if (Time.GameSeconds <= latestClaimTime && Handler.IsCurrentRewardClaimable())
             OnIconClicked();
     }
@@ -95,7 +95,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripElement
         if (IsEventFinished)
             ShowEventAsFinished();
         else
-            Countdown.ShowCountdown(Math.Max(0, Handler.MsUntilStartOrEnd));
+            Countdown.ShowCountdown(Math.Max(0, Handler.MsUntilNextStartOrEnd));
     }
 
     protected virtual void ShowEventAsFinished() => Countdown.ShowFinishedText();
@@ -113,7 +113,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripElement
             ProgressBar.Initialize(neededPoints, shownPoints);
     }
 
-    private void SetShownAsClaimable(bool isClaimable)
+    private void SetStepShownAsClaimable(bool isClaimable)
     {
         ProgressParent.SetActive(!isClaimable);
         ClaimableParent.SetActive(isClaimable);
@@ -125,8 +125,8 @@ public partial class RecurringEventTaskStripIcon : TaskStripElement
 
     protected virtual void OnStepBecameClaimable()
     {
-        SetShownAsClaimable(true);
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
+        SetStepShownAsClaimable(true);
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(Node));
     }
 
     private void UpdateRewardImage()

@@ -32,7 +32,7 @@ public class RecurringEventListConfig
 }
 
 /// <summary>The configuration of a recurring event with additional settings.</summary>
-public class RecurringEventConfigWithExtras
+public class RecurringEventConfigWithExtraSettings
 {
     public RecurringEventConfigItem MainConfig = new();
 }

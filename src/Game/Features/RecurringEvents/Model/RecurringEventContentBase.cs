@@ -40,7 +40,7 @@ public class RecurringEventContentBase
     public string MainPopup = "RecurringEventPopup";
 
     [ContentReference(ContentReferenceKind.View)]
-    public Dictionary<EventState, string> PopupPrefabs = [];
+    public Dictionary<RecurringEventState, string> PopupPrefabs = [];
 
     public RecurringEventTheme Look = new();
 }

@@ -55,7 +55,7 @@ public class RecurringEventEntity
     /// True if the player has not seen anything of this event run. Earlier versions created such saves right after the end of the previous
     /// run.
     /// </summary>
-    internal bool IsUnseenByPlayer => !HasPlayerSeenEventRun && !IsFinishedCompletely;
+    internal bool IsUnseenAndUnfinished => !HasPlayerSeenEventRun && !IsFinishedCompletely;
 
     public bool BelongsToEventRun(long eventRunStartMs) => Math.Abs(eventRunStartMs - StartUnix) <= StartTimeToleranceMs;
 

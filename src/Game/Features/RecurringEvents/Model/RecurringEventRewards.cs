@@ -12,7 +12,7 @@ public class RecurringEventStepData : IReward
     public List<SmallEventReward> SupRewards = [];
 
     /// <summary>Returns the rewards of the step, without its smaller rewards and the event's own currency.</summary>
-    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Boosters, Collectables);
+    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineRewardsWithoutValidation(Items, Boosters, Collectables);
 }
 
 /// <summary>A reward that the player gets on the way to the end of a step.</summary>
@@ -24,7 +24,7 @@ public class SmallEventReward : IReward
     public List<BoosterReward> Boosters = [];
     public EventCurrencyReward? EventCurrencyReward;
 
-    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Boosters, Collectables);
+    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineRewardsWithoutValidation(Items, Boosters, Collectables);
 }
 
 public class ItemReward : IReward

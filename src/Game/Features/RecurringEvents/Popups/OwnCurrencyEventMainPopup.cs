@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The popup in which the player spends an event's own currency. It stays open when the event ends.</summary>
-public abstract class OwnCurrencyEventMainPopup : RecurringEventGamePopup, IEventReceiver<MetaEvents.SpecialOfferEnded>
+public abstract class OwnCurrencyEventMainPopup : RecurringEventFullScreenPopup, IEventReceiver<HomeScreenEvents.SpecialOfferEnded>
 {
     private const float RewardHighlightSeconds = 0.4f;
 
@@ -20,14 +20,14 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventGamePopup, IEven
 
     private int CurrencyAmount => ((IEventWithOwnCurrency)Handler).GetEventCurrencyAmount();
 
-    public void OnEvent(MetaEvents.SpecialOfferEnded e) => UpdateCurrencyCount();
+    public void OnEvent(HomeScreenEvents.SpecialOfferEnded e) => UpdateCurrencyCount();
 
     public void OnCurrencyClicked()
     {
         if (Handler.HasSpecialOffer)
             Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.EventCurrencyButton);
         else
-            MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.ShowWithOptions(
+            MasterController.Instance.CrossSceneViewPool.WarningTextFactory.ShowWithOptions(
                 CurrencyCountText.Node.WorldPosition,
                 Handler.GetEventText(CurrencySourceTextKey),
                 WarningText.Options.Large
@@ -53,11 +53,11 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventGamePopup, IEven
     /// <summary>Shows a hint, unless a special offer has opened above this popup.</summary>
     protected void ShowHintText(string textKey, Vector2 position)
     {
-        if (PopupManager.FindTopLayerPopup<BasePopup>() == this)
-            MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(position, Handler.GetEventText(textKey));
+        if (PopupManager.FindPopupInTopLayer<BasePopup>() == this)
+            MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(position, Handler.GetEventText(textKey));
     }
 
-    protected static void PlayPunchAnimation(Node node)
+    protected static void PlayPunchScaleAnimation(Node node)
     {
         node.KillTweens();
         AnimationPreset.GetByName("Punch").StartAnimation(node);
@@ -66,7 +66,7 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventGamePopup, IEven
     /// <summary>Plays the animation of a reward that has reached its target.</summary>
     protected static void PlayRewardLandingAnimation(Node target)
     {
-        PlayPunchAnimation(target);
+        PlayPunchScaleAnimation(target);
         var picture = target.GetComponent<Picture>() ?? target.GetComponentInChildren<Picture>();
         PictureHighlight.ShowHighlight(picture);
         Tween.CallAfter(RewardHighlightSeconds, () => PictureHighlight.HideHighlight(picture), target);

@@ -17,7 +17,7 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
     public override string GetReportedName() => "feature_currency_conversion_" + _handler.GetFeatureNameForReports();
 
     /// <summary>Returns the reason with which the exchange is reported.</summary>
-    public static string GetRewardReason(RecurringEventHandlerBase handler) => handler.GetFeatureNameForReports() + "_Conversion";
+    public static string GetReportedRewardReason(RecurringEventHandlerBase handler) => handler.GetFeatureNameForReports() + "_Conversion";
 
     public void Initialize(RecurringEventHandlerBase handler, CurrencyConversionResult conversion)
     {

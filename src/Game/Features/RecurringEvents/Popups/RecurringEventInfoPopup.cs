@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.EventFinished>
 {
     /// <summary>The nodes that appear one after another.</summary>
-    public List<Node> NodesToReveal = [];
+    public List<Node> NodesShownOneByOne = [];
     public List<Label> TutorialTexts = [];
 
     /// <summary>The pictures of the event's items of level 1 and level 2.</summary>
-    public List<Picture> CurrencyImages = [];
+    public List<Picture> Level1CurrencyPictures = [];
     public Picture? Level2CurrencyPicture;
 
     public Picture? EventIconPicture;
@@ -23,11 +23,11 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
     {
         Handler = handler;
         if (handler.IsTutorialRunning)
-            Tutorials.NotifyStepDone(TutorialStepId.FeatureInfoButton);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.FeatureInfoButton);
         TitleText?.Text = handler.GetEventText("key_main_popup_title");
         FillTextsAndPictures();
         Label.EqualizeFontSizes(TutorialTexts);
-        ShowPartsOneByOne(NodesToReveal).FireAndForget();
+        ShowPartsOneByOne(NodesShownOneByOne).FireAndForget();
     }
 
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown) => SetOpenReason(Handler.GetFeatureNameForReports());
@@ -45,7 +45,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
         EventIconPicture?.Sprite = Handler.Content.MetaIconSprite ?? EventIconPicture.Sprite;
         if (Handler is not IEventWithCurrencyItems currency)
             return;
-        CurrencyImages.ForEach(picture => picture.Sprite = currency.GetLevel1CurrencyImage());
+        Level1CurrencyPictures.ForEach(picture => picture.Sprite = currency.GetLevel1CurrencyItemImage());
         Level2CurrencyPicture?.Sprite = currency.GetCurrencyItemSet().Items[1].Image;
     }
 

@@ -5,7 +5,7 @@ public partial class RecurringEventPopup
 {
     private void ShowLockedContent()
     {
-        ShowInformationText(GetLockedText().Replace("[0]", $"{Handler.Config.MinimumLevel}"));
+        ShowInformationText(GetLevelTooLowText().Replace("[0]", $"{Handler.Config.MinimumLevel}"));
         ShowTopReward();
         ShowTeaserText();
         SetPlayButtonText("key_great");
@@ -69,7 +69,7 @@ public partial class RecurringEventPopup
 
     protected void ShowTopReward()
     {
-        if (TopRewardPanel == null || TopRewardLayout == null || Handler.TopReward is not { } prize)
+        if (TopRewardPanel == null || TopRewardLayout == null || Handler.StepWithTopReward is not { } prize)
             return;
         TopRewardPanel.SetActive(true);
         TopRewardTitleText?.Text = Localizer.GetText(TopRewardTitleKey);
@@ -77,7 +77,7 @@ public partial class RecurringEventPopup
     }
 
     /// <summary>Returns the text for players whose level is too low. "[0]" is replaced by the required level.</summary>
-    protected virtual string GetLockedText() => Localizer.GetText("key_event_reach");
+    protected virtual string GetLevelTooLowText() => Localizer.GetText("key_event_reach");
 
     /// <summary>
     /// The keys of the end popup's heading, of the text for players who have claimed everything, and of the text for all others.
@@ -105,7 +105,7 @@ public partial class RecurringEventPopup
     {
         TeaserBackground.SetActive(isVisible);
         Countdown.Node.GetComponent<Picture>()!.Alpha = isVisible ? 0 : 1;
-        if (Countdown.ClockAnimation?.Node is { } clock)
+        if (Countdown.ClockIconAnimation?.Node is { } clock)
             clock.AnchoredPosition = clock.AnchoredPosition.WithY(isVisible ? TeaserCountdownOffset : 0);
     }
 
@@ -115,20 +115,20 @@ public partial class RecurringEventPopup
         MainContentParent.SetActive(false);
         InformationText.Node.SetActive(false);
         SetTeaserBackgroundVisible(false);
-        InfoButton.Node.SetActive(ShownEventState == EventState.Active);
-        Countdown.ShowCountdownOrFinishedText(MsUntilStartOrEnd);
+        InfoButton.Node.SetActive(ShownEventState == RecurringEventState.Active);
+        Countdown.ShowCountdownOrFinishedText(MsUntilNextStartOrEnd);
         switch (ShownEventState)
         {
-            case EventState.EligibleOnlyTeaser:
+            case RecurringEventState.EligibleOnlyTeaser:
                 ShowLockedContent();
                 break;
-            case EventState.Teaser:
+            case RecurringEventState.Teaser:
                 ShowTeaserContent();
                 break;
-            case EventState.StartTime:
+            case RecurringEventState.StartTime:
                 ShowStartContent();
                 break;
-            case EventState.Finished:
+            case RecurringEventState.Finished:
                 ShowEndContent();
                 break;
             default:

@@ -35,11 +35,11 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     /// <summary>The row of steps and the progress of the current step.</summary>
     public Node MainContentParent = null!;
     public ProgressBar CurrentStepProgressBar = null!;
-    public RecurringEventTrack? StepTrack;
+    public RecurringEventStepTrack? StepTrack;
 
     protected override Node? FindTutorialTarget(TutorialStepId step)
     {
-        if (ShownEventState != EventState.Active)
+        if (ShownEventState != RecurringEventState.Active)
             return null;
         return step switch
         {
@@ -57,8 +57,8 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
             return;
         var skinSuffix = ShownEventState switch
         {
-            EventState.Teaser or EventState.EligibleOnlyTeaser => "-teaser",
-            EventState.Finished when !Handler.AreAllRewardsClaimed() => "-over",
+            RecurringEventState.Teaser or RecurringEventState.EligibleOnlyTeaser => "-teaser",
+            RecurringEventState.Finished when !Handler.AreAllRewardsClaimed() => "-over",
             _ => "",
         };
         theme.ShowHost(HostFigure, skinSuffix);

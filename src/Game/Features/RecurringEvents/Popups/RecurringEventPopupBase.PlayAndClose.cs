@@ -11,13 +11,13 @@ public abstract partial class RecurringEventPopupBase
         using var inputBlock = BlockInputForRewards();
         switch (ShownEventState)
         {
-            case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.Finished:
+            case RecurringEventState.EligibleOnlyTeaser or RecurringEventState.Teaser or RecurringEventState.Finished:
                 OnCloseClicked();
                 break;
-            case EventState.StartTime:
-                CloseStartPopup(wasPlayClicked: true);
+            case RecurringEventState.StartTime:
+                CloseStartPopupAndOpenEvent(wasPlayClicked: true);
                 break;
-            case EventState.Active when WillAnotherEventPopupOpen():
+            case RecurringEventState.Active when WillAnotherEventPopupOpen():
                 EndTutorial();
                 OnCloseClicked();
                 break;
@@ -33,10 +33,10 @@ public abstract partial class RecurringEventPopupBase
         using var inputBlock = BlockInputForRewards();
         switch (ShownEventState)
         {
-            case EventState.StartTime:
-                CloseStartPopup(wasPlayClicked: false);
+            case RecurringEventState.StartTime:
+                CloseStartPopupAndOpenEvent(wasPlayClicked: false);
                 break;
-            case EventState.Finished:
+            case RecurringEventState.Finished:
                 Close();
                 break;
             default:
@@ -72,7 +72,7 @@ public abstract partial class RecurringEventPopupBase
 
     /// <summary>Closes the start popup and opens the event, unless the tutorial must come first.</summary>
     /// <param name="wasPlayClicked">True if the play button was pressed.</param>
-    private void CloseStartPopup(bool wasPlayClicked)
+    private void CloseStartPopupAndOpenEvent(bool wasPlayClicked)
     {
         var canOpenEvent = Handler.IsTutorialCompleted;
         Close();
@@ -83,7 +83,7 @@ public abstract partial class RecurringEventPopupBase
     protected virtual void ClosePopupOfActiveEvent()
     {
         Tutorials.SkipFeatureTutorial(Handler);
-        if (ShownEventState == EventState.Active)
+        if (ShownEventState == RecurringEventState.Active)
             Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
     }

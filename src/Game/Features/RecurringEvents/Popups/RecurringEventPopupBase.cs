@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>
 /// An event's popup for one state of the event. <see cref="RecurringEventPopup"/> covers all states; an event that is played in its popup
-/// uses a <see cref="RecurringEventGamePopup"/> for <see cref="EventState.Active"/>.
+/// uses a <see cref="RecurringEventFullScreenPopup"/> for <see cref="RecurringEventState.Active"/>.
 /// </summary>
 public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTutorial, IEventReceiver<RecurringEvent.EventFinished>
 {
@@ -21,17 +21,17 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     public RecurringEventHandlerBase Handler { get; private set; } = null!;
 
     /// <summary>The state that the popup shows. It only changes if the popup turns into the end popup.</summary>
-    public EventState ShownEventState { get; protected set; }
+    public RecurringEventState ShownEventState { get; protected set; }
 
     public override string GetReportedName() => _reportedName;
 
-    protected bool IsTutorial { get; private set; }
+    protected bool IsOpenedForTutorial { get; private set; }
 
     public void Initialize(RecurringEventHandlerBase handler, bool isTutorial)
     {
         Handler = handler;
-        IsTutorial = isTutorial;
-        ShownEventState = isTutorial ? EventState.Active : handler.GetEventStateForPopup();
+        IsOpenedForTutorial = isTutorial;
+        ShownEventState = isTutorial ? RecurringEventState.Active : handler.GetEventStateForPopup();
         _eventRunStartMs = handler.SavedEvent.StartUnix;
         UpdateReportedName();
         TitleText?.Text = handler.GetEventText("key_main_popup_title");
@@ -48,7 +48,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     }
 
     /// <inheritdoc/>
-    public Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step) =>
+    public Node? FindNodeForTutorialStep(IFeatureWithTutorial feature, TutorialStepId step) =>
         feature == Handler ? FindTutorialTarget(step) : null;
 
     public virtual void OnInfoClicked() =>
@@ -66,16 +66,16 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
 
     /// <summary>True if the popup closes when the event ends, because the end popup replaces it.</summary>
     protected virtual bool ShouldCloseWhenEventEnds(EventEndReason endReason) =>
-        ShownEventState != EventState.Finished && !Handler.IsPopupAnimationPlaying && endReason != EventEndReason.MaxReached;
+        ShownEventState != RecurringEventState.Finished && !Handler.IsPopupAnimationPlaying && endReason != EventEndReason.MaxReached;
 
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (ShownEventState != EventState.Finished)
-            Countdown.ShowCountdownOrFinishedText(MsUntilStartOrEnd);
+        if (ShownEventState != RecurringEventState.Finished)
+            Countdown.ShowCountdownOrFinishedText(MsUntilNextStartOrEnd);
     }
 
-    protected long MsUntilStartOrEnd => Handler.SavedEvent.BelongsToEventRun(_eventRunStartMs) ? Handler.MsUntilStartOrEnd : 0;
+    protected long MsUntilNextStartOrEnd => Handler.SavedEvent.BelongsToEventRun(_eventRunStartMs) ? Handler.MsUntilNextStartOrEnd : 0;
 
     /// <summary>Updates the popup's name in reports, which contains the state.</summary>
     protected void UpdateReportedName() => _reportedName = $"feature_{ReportedNameOfShownState}_{Handler.GetFeatureNameForReports()}";
@@ -83,19 +83,19 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     protected abstract void ShowContentForState();
 
     /// <summary>True if a popup of another event is about to open.</summary>
-    protected virtual bool WillAnotherEventPopupOpen() => PopupManager.WillDuePopupOpen<RecurringEventHandlerBase>();
+    protected virtual bool WillAnotherEventPopupOpen() => PopupManager.WillPopupOpenWhenIdle<RecurringEventHandlerBase>();
 
     /// <summary>Returns the node that a step of the tutorial points at, or null while it is not visible.</summary>
     protected virtual Node? FindTutorialTarget(TutorialStepId step) =>
-        ShownEventState == EventState.Active && step == TutorialStepId.FeatureInfoButton ? InfoButton.Node : null;
+        ShownEventState == RecurringEventState.Active && step == TutorialStepId.FeatureInfoButton ? InfoButton.Node : null;
 
     protected virtual string ReportedNameOfShownState =>
         ShownEventState switch
         {
-            EventState.EligibleOnlyTeaser => "locked",
-            EventState.Teaser => "teaser",
-            EventState.StartTime => "start",
-            EventState.Finished => "finished",
+            RecurringEventState.EligibleOnlyTeaser => "locked",
+            RecurringEventState.Teaser => "teaser",
+            RecurringEventState.StartTime => "start",
+            RecurringEventState.Finished => "finished",
             _ => "main",
         };
 }

@@ -23,7 +23,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     private UniqueRewardPopupOptions _options = null!;
     private bool _isRewardOpened;
 
-    public override Action BackAction => OnOpenRewardClicked;
+    public override Action EscapeOrOutsideClickAction => OnOpenRewardClicked;
 
     public override bool FillsScreen => true;
 
@@ -63,7 +63,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
             return;
         _isRewardOpened = true;
         AnimationPreset.HideWithPop(OpenRewardButton.Node);
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         try
         {
             await PlayOpeningClipUntilBurst();

@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>
 /// The popup of an event whose figure travels when the popup opens. When the event has ended, it turns into the end popup.
 /// </summary>
-public abstract class TravelEventPopup : RecurringEventGamePopup
+public abstract class TravelEventPopup : RecurringEventFullScreenPopup
 {
     public Button PlayButton = null!;
     public Label PlayButtonText = null!;
 
     /// <summary>The pause before the figure starts, and again after it has arrived.</summary>
-    public float PauseSecondsAroundJourney = 0.65f;
+    public float PauseSecondsBeforeAndAfterJourney = 0.65f;
 
     protected override void OnDestroy()
     {
@@ -23,11 +23,11 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
     {
         Handler.SetPopupAnimationPlaying(true);
         // After the event, the play button only says OK.
-        if (Handler.EventState == EventState.Finished)
+        if (Handler.EventState == RecurringEventState.Finished)
             PlayButtonText.Text = Localizer.GetText("key_ok");
         await PlayAllJourneysAndShowRewards(journey, options);
         Handler.SetPopupAnimationPlaying(false);
-        if (Handler.EventState == EventState.Finished)
+        if (Handler.EventState == RecurringEventState.Finished)
             ShowEndPopupContent();
     }
 
@@ -38,7 +38,7 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
             await PlayJourneyWithPauses(journey);
             // The input is not blocked here, because the reward screen needs taps.
             await ShowAndQueueRewards(journey.GrantedRewards, options);
-            var hasEventEnded = Handler.EventState == EventState.Finished;
+            var hasEventEnded = Handler.EventState == RecurringEventState.Finished;
             if (!hasEventEnded)
                 return;
             journey = CreateFinalJourney();
@@ -48,9 +48,9 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
     private async Task PlayJourneyWithPauses(TravelEventJourney journey)
     {
         using var inputBlock = InputBlocker.Block(this);
-        await Async.Delay(PauseSecondsAroundJourney, DestroyToken);
+        await Async.Delay(PauseSecondsBeforeAndAfterJourney, DestroyToken);
         await PlayJourneyAnimation(journey);
-        await Async.Delay(PauseSecondsAroundJourney, DestroyToken);
+        await Async.Delay(PauseSecondsBeforeAndAfterJourney, DestroyToken);
     }
 
     protected abstract Task PlayJourneyAnimation(TravelEventJourney journey);
@@ -61,8 +61,8 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
     /// <summary>Turns the popup into the end popup, which closes the event run.</summary>
     protected void ShowEndPopupContent()
     {
-        if (ShownEventState != EventState.Finished)
-            ReportChangeToEndPopup();
+        if (ShownEventState != RecurringEventState.Finished)
+            SwitchToEndPopupAndReportIt();
         Countdown.Node.SetActive(false);
         InfoButton.Node.SetActive(false);
         PlayButtonText.Text = Localizer.GetText("key_ok");
@@ -70,10 +70,10 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
         Handler.OnEndPopupShown();
     }
 
-    private void ReportChangeToEndPopup()
+    private void SwitchToEndPopupAndReportIt()
     {
         ReportClosed();
-        ShownEventState = EventState.Finished;
+        ShownEventState = RecurringEventState.Finished;
         UpdateReportedName();
         ReportOpened();
     }

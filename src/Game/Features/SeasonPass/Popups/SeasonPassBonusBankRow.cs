@@ -38,7 +38,7 @@ public sealed class SeasonPassBonusBankRow : Component
             .Season.GetSeasonText(_popup.SavedSeasonProgress.IsPaid ? key + "_paid" : key)
             .Replace("[2]", $"{_popup.TrackConfig.BonusBankPerPhasePoint}")
             .Replace("[3]", $"{_popup.TrackConfig.BonusBankPhaseGainedGem}");
-        BankGemsText.Text = $"{_popup.TrackConfig.GetBankGems(points)}";
+        BankGemsText.Text = $"{_popup.TrackConfig.GetBonusBankGems(points)}";
         LockFigure.Node.SetActive(!_popup.SavedSeasonProgress.IsPaid || _popup.ArePaidRewardsLocked);
     }
 
@@ -49,8 +49,8 @@ public sealed class SeasonPassBonusBankRow : Component
             _popup.OnPassOfferClicked();
             return;
         }
-        SoundEffects.PlayButtonPress();
-        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
+        SoundEffects.PlaySoundOfButtonPress();
+        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(
             BonusBankImage.Node.WorldPosition,
             _popup.Season.GetSeasonText("season_pass_bonus_bank_dialog")
         );

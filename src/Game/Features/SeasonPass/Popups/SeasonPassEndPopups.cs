@@ -12,7 +12,7 @@ public abstract class SeasonPassEndPopupBase : SeasonPassPopupBase
     {
         // Granting the rewards resets both values.
         var hasLastChance = ShownSeason.CanBuyLastChanceOffer;
-        var unclaimedBankGems = ShownSeason.UnclaimedBankGems;
+        var unclaimedBankGems = ShownSeason.UnclaimedBonusBankGems;
         SeasonPassHandler.Current?.QueueRewardsForFlight(ShownSeason.GrantRemainingRewards());
         EventBusRaiser.SavePlayerData();
         if (unclaimedBankGems > 0 && this is not SeasonPassBonusBankPopup)
@@ -72,13 +72,13 @@ public sealed class SeasonPassBonusBankPopup : SeasonPassEndPopupBase
     protected override void ShowContent()
     {
         BonusBankIcon.Sprite = ShownSeasonTheme.BonusBankIcon;
-        var unclaimedGems = ShownSeason.UnclaimedBankGems;
+        var unclaimedGems = ShownSeason.UnclaimedBonusBankGems;
         BankGemsText.Text = $"{(unclaimedGems > 0 ? unclaimedGems : ShownSeason.SavedSeasonProgress.PaidBankGems)}";
     }
 }
 
 /// <summary>Offers a pass for the last time after the season, which still grants its rewards.</summary>
-public sealed class SeasonPassLastChancePopup : SeasonPassEndPopupBase, IEventReceiver<ScreenEvents.SeasonPassPurchasedAtLastChance>
+public sealed class SeasonPassLastChancePopup : SeasonPassEndPopupBase, IEventReceiver<ScreenEvents.SeasonPassBoughtAfterSeasonEnd>
 {
     public Node RewardsParent = null!;
     public PurchaseButton PurchaseButton = null!;
@@ -105,7 +105,7 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopupBase, IEventRe
         Close();
     }
 
-    public void OnEvent(ScreenEvents.SeasonPassPurchasedAtLastChance e) => base.OnContinueClicked();
+    public void OnEvent(ScreenEvents.SeasonPassBoughtAfterSeasonEnd e) => base.OnContinueClicked();
 
     protected override void ShowContent()
     {
@@ -115,7 +115,7 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopupBase, IEventRe
             RewardEntry.CreateForCurrency((int)CollectableType.Energy, package.Energy),
             .. ShownSeason.RewardsMissedWithoutPass,
         ];
-        var bankGems = ShownSeason.TrackConfig.GetBankGems(ShownSeason.SavedSeasonProgress.Point);
+        var bankGems = ShownSeason.TrackConfig.GetBonusBankGems(ShownSeason.SavedSeasonProgress.Point);
         if (bankGems > 0)
             rewards.Add(RewardEntry.CreateForCurrency((int)CollectableType.Gem, bankGems));
         ShowRewards(RewardsParent, rewards);

@@ -19,7 +19,7 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
     {
         if (CurrentGame.Season is not { } season)
             return;
-        Countdown.UpdatePaddedCountdownText(season.RemainingMs);
+        Countdown.UpdateZeroPaddedCountdownText(season.RemainingMs);
         var state = (
             season,
             season.SavedSeasonProgress.Point,

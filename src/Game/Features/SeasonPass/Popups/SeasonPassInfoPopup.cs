@@ -9,7 +9,7 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
     public Picture PassImage = null!;
     public Label GoldPassDescriptionText = null!;
     public Node GoldPassSection = null!;
-    public List<Node> NodesToReveal = [];
+    public List<Node> NodesShownOneByOne = [];
 
     public override string GetReportedName() => $"seasonpass_info_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
 
@@ -25,6 +25,6 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
         PassImage.Sprite = theme.InfoRewardSprite;
         GoldPassDescriptionText.Text = season.GetSeasonText("season_pass_cupid_desc", "season_pass_goldpass_title");
         GoldPassSection.SetActive(season.HasPaidRewards);
-        ShowPartsOneByOne(NodesToReveal).FireAndForget();
+        ShowPartsOneByOne(NodesShownOneByOne).FireAndForget();
     }
 }

@@ -21,9 +21,9 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
     public static void OpenOffer(Season season, string openReason, Action? reopenPreviousPopup = null)
     {
         if (season.IsSuperPassForSale)
-            PopupManager.Open<SeasonPassSuperOfferPopup>(Initialize);
+            PopupManager.Open<SeasonSuperPassOfferPopup>(Initialize);
         else
-            PopupManager.Open<SeasonPassGoldOfferPopup>(Initialize);
+            PopupManager.Open<SeasonGoldPassOfferPopup>(Initialize);
 
         void Initialize(SeasonPassOfferPopup popup)
         {
@@ -36,11 +36,11 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
     public static void BuyPass(ShopSeasonPassPackage package, Node button, string purchaseReason = "")
     {
         var productId = package.GetProductId();
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         var isPurchasable = IAPController.Instance!.CanPurchaseOrShowWarning(productId, button);
         if (isPurchasable)
             IAPController.Instance?.StartPurchase(
-                new(productId, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: purchaseReason)
+                new(productId, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, ReportedPurchaseReason: purchaseReason)
             );
     }
 
@@ -56,7 +56,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
         Node.AddComponent<BubbleCountdownPause>();
         var goldPass = ShownSeason.GetPassPackage(PassType.GoldPass);
         var superPass = ShownSeason.IsSuperPassForSale ? ShownSeason.GetPassPackage(PassType.SuperPass) : null;
-        ReportedDetail = string.Join(
+        DetailInPopupReports = string.Join(
             '_',
             new[] { goldPass, superPass }.OfType<ShopSeasonPassPackage>().Select(package => package.GetProductId())
         );
@@ -75,12 +75,12 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
     protected void SetUpPurchaseButton(PurchaseButton button, PassType type)
     {
         if (ShownSeason.GetPassPackage(type) is { } package)
-            button.SetPackage(_ => BuyPass(package, button.Node, _openReason), package, skipStoreCheck: true);
+            button.SetPackage(_ => BuyPass(package, button.Node, _openReason), package, skipAvailabilityCheck: true);
     }
 }
 
 /// <summary>Sells the gold pass in a season without a super pass.</summary>
-public sealed class SeasonPassGoldOfferPopup : SeasonPassOfferPopup
+public sealed class SeasonGoldPassOfferPopup : SeasonPassOfferPopup
 {
     public Picture PassImage = null!;
     public Label EnergyText = null!;
@@ -96,7 +96,7 @@ public sealed class SeasonPassGoldOfferPopup : SeasonPassOfferPopup
 }
 
 /// <summary>Sells the gold pass, the super pass, and the upgrade from gold to super.</summary>
-public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
+public sealed class SeasonSuperPassOfferPopup : SeasonPassOfferPopup
 {
     public Label GoldPassEnergyText = null!;
     public PurchaseButton GoldPassPurchaseButton = null!;

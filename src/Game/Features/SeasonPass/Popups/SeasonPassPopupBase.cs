@@ -12,7 +12,7 @@ public abstract class SeasonPassPopupBase : BasePopup, ISeasonPopup
 
     public Season ShownSeason { get; private set; } = null!;
 
-    public override bool CanGrantUnlimitedEnergy => true;
+    public override bool CanContainUnlimitedEnergyReward => true;
 
     protected abstract string ReportedNamePart { get; }
 
@@ -45,7 +45,7 @@ public abstract class SeasonPassPopupBase : BasePopup, ISeasonPopup
     {
         foreach (var reward in rewards.GetValidRewards().ReplaceChestsWithContents().CombineEqualRewards())
             ViewFactory.Create<RewardView>("SeasonPassClaimItem", rewardsParent).ShowReward(reward);
-        ShrinkToFitList(rewardsParent);
+        ShrinkPopupHeightToFitList(rewardsParent);
         bool areAllRewardsVisible = rewardsParent.Size.Y <= rewardsParent.Parent!.Size.Y;
         if (!areAllRewardsVisible)
             ShrinkRewardsToFitParent(rewardsParent);

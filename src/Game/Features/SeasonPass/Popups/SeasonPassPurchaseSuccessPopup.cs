@@ -10,7 +10,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     public Label DescriptionText = null!;
 
     /// <summary>The nodes that appear one after another.</summary>
-    public List<Node> NodesToReveal = [];
+    public List<Node> NodesShownOneByOne = [];
 
     private Season _season = null!;
     private PassType _passType;
@@ -28,7 +28,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
         _passType = packageType;
         PopupManager.Close<SeasonPassPopupBase>(withoutSound: true);
         PopupManager.Close<SeasonPassTrackPopup>(withoutSound: true);
-        PassImage.Sprite = SeasonThemeLoader.GetPassSprite(IsSuperPass);
+        PassImage.Sprite = SeasonThemeLoader.GetSeasonPassSprite(IsSuperPass);
         PassNameText.Text = season.GetSeasonText(IsSuperPass ? "season_pass_super_pass" : "season_pass_gold_pass");
         DescriptionText.Text = season.GetSeasonText("season_pass_goldpass_success");
         RevealContentWithConfetti().FireAndForget();
@@ -46,7 +46,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     private async Task RevealContentWithConfetti()
     {
-        await ShowPartsOneByOne(NodesToReveal);
+        await ShowPartsOneByOne(NodesShownOneByOne);
         VisualEffects.Play("ConfettiRain", Node.WorldPosition);
     }
 }

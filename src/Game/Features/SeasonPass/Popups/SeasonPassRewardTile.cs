@@ -74,7 +74,7 @@ public class SeasonPassRewardTile : Component
         var grantedRewards = Popup.ClaimReward(TrackPhase, RequiresPaidPass);
         if (grantedRewards == null)
             return;
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         UpdateRewardTile(isPhaseCompleted: true);
         PlayClaimAnimation();
         Popup.OnRewardClaimed(TrackPhase);
@@ -104,10 +104,7 @@ public class SeasonPassRewardTile : Component
     }
 
     protected void ShowHintText(string textKey) =>
-        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
-            Node.WorldPosition,
-            Popup.Season.GetSeasonText(textKey)
-        );
+        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(Node.WorldPosition, Popup.Season.GetSeasonText(textKey));
 
     private void ShowRewardAsChest(int chestSpriteIndex)
     {

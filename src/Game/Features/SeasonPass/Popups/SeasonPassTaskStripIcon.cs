@@ -3,26 +3,26 @@ namespace RibbonRoom;
 /// <summary>The season's icon on the task strip. The points of completed tasks fly to it.</summary>
 public sealed class SeasonPassTaskStripIcon
     : FeatureTaskStripIcon,
-        IEventReceiver<TaskEvents.BoardTaskCompleted>,
+        IEventReceiver<TaskEvents.CustomerTaskCompleted>,
         IEventReceiver<TaskEvents.SeasonPassPointsArrived>,
-        IEventReceiver<CameraEvents.CameraChangeCompleted>
+        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
     public Picture SeasonImage = null!;
-    public Picture StatusBackground = null!;
-    public Label StatusText = null!;
+    public Picture ClaimOrCountdownBackground = null!;
+    public Label ClaimOrCountdownText = null!;
 
-    private bool _hasCompletedPhase;
-    private (int Count, long Seconds, bool IsOver)? _shownStatus;
+    private bool _haveNewPointsCompletedPhase;
+    private (int Count, long Seconds, bool IsOver)? _shownBadgeAndCountdown;
 
-    public void OnEvent(TaskEvents.BoardTaskCompleted e) =>
-        _hasCompletedPhase |= SeasonPassHandler.Current?.ArePointsFlyingToCompletePhase == true;
+    public void OnEvent(TaskEvents.CustomerTaskCompleted e) =>
+        _haveNewPointsCompletedPhase |= SeasonPassHandler.Current?.WillFlyingPointsCompletePhase == true;
 
     /// <summary>Plays the hit effects when the first season points arrive, and shows the new points after the last ones.</summary>
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
-        if (e.IsFirstPiece)
+        if (e.IsFirstPartOfPoints)
             PlayPointsArrivedEffects();
-        if (e.IsLastPiece)
+        if (e.IsLastPartOfPoints)
             ShowNewPoints();
     }
 
@@ -35,16 +35,16 @@ public sealed class SeasonPassTaskStripIcon
 
     private void ShowNewPoints()
     {
-        UpdateStatus();
-        if (_hasCompletedPhase)
+        UpdateBadgeAndCountdown();
+        if (_haveNewPointsCompletedPhase)
         {
             SoundEffects.Play(SoundController.Sounds.SeasonPassIconProgressBar);
             VisualEffects.Play("StarShower", SeasonImage.Node.WorldPosition);
         }
-        _hasCompletedPhase = false;
+        _haveNewPointsCompletedPhase = false;
     }
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
         var savedSeasons = CurrentGame.Player?.User.SeasonPassEntity;
         if (savedSeasons is not { IsSeasonPassScrollableSeen: false } || !CurrentGame.IsBoardShown)
@@ -52,14 +52,14 @@ public sealed class SeasonPassTaskStripIcon
         savedSeasons.IsSeasonPassScrollableSeen = true;
         EventBusRaiser.SavePlayerData();
         string name = CurrentGame.Season is { SavedSeasonProgress.IsPaidSuper: true } ? "super_pass_scrollable" : "season_pass_scrollable";
-        EventBusRaiser.ReportElementShown(new("scrollable", name));
+        EventBusRaiser.ReportScreenElementShown(new("scrollable", name));
     }
 
     protected override void OnCreate()
     {
-        ElementType = TaskStripElementType.SeasonPassIcon;
+        ElementType = TaskStripEntryType.SeasonPassIcon;
         base.OnCreate();
-        UpdateStatus();
+        UpdateBadgeAndCountdown();
     }
 
     protected override void UpdateEveryFrame()
@@ -67,8 +67,8 @@ public sealed class SeasonPassTaskStripIcon
         if (CurrentGame.Season is not { } season)
             return;
         SeasonImage.Sprite = season.IconSprite;
-        if (SeasonPassHandler.Current?.ArePointsFlyingToCompletePhase != true)
-            UpdateStatus();
+        if (SeasonPassHandler.Current?.WillFlyingPointsCompletePhase != true)
+            UpdateBadgeAndCountdown();
     }
 
     /// <summary>Opens the track. After the season, opens the home screen, where the remaining rewards are granted.</summary>
@@ -76,30 +76,30 @@ public sealed class SeasonPassTaskStripIcon
     {
         if (CurrentGame.Season is not { } season)
             return;
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         if (season.HasSeasonEnded)
             BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else
             SeasonPassTrackPopup.OpenTrackPopup(season);
     }
 
-    private void UpdateStatus()
+    private void UpdateBadgeAndCountdown()
     {
         if (CurrentGame.Season is not { } season)
             return;
         int rewardCount = season.ClaimableRewardCount;
         var state = (rewardCount, season.RemainingMs / 1000, season.HasSeasonEnded);
-        if (state == _shownStatus)
+        if (state == _shownBadgeAndCountdown)
             return;
-        _shownStatus = state;
+        _shownBadgeAndCountdown = state;
         NotificationBadge.ShowCount(rewardCount);
         var isClaimShown = rewardCount > 0 && !season.HasSeasonEnded;
-        StatusBackground.Sprite = Sprite.Get(isClaimShown ? "claim-pill" : "timer-pill");
-        StatusText.Outline = isClaimShown ? Color.Parse("#1F6A17") : Color.Transparent;
-        StatusText.Text = GetStatusText(season, isClaimShown);
+        ClaimOrCountdownBackground.Sprite = Sprite.Get(isClaimShown ? "claim-pill" : "timer-pill");
+        ClaimOrCountdownText.Outline = isClaimShown ? Color.Parse("#1F6A17") : Color.Transparent;
+        ClaimOrCountdownText.Text = GetClaimOrCountdownText(season, isClaimShown);
     }
 
-    private static string GetStatusText(Season season, bool hasClaimableRewards)
+    private static string GetClaimOrCountdownText(Season season, bool hasClaimableRewards)
     {
         if (season.HasSeasonEnded)
             return LocalizedTexts.Get("key_finished");

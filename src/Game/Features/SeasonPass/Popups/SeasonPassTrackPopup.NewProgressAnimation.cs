@@ -33,14 +33,14 @@ public sealed partial class SeasonPassTrackPopup
     private async Task ShowBoughtPassAndNewPoints()
     {
         if (_hasNewlyBoughtPass)
-            await AnimatePaidRewardsUnlock();
+            await AnimateUnlockingOfPaidRewards();
         if (SavedSeasonProgress.WaitingPopupPoint > 0)
         {
             await AnimateNewPoints();
             if (FirstClaimableRow is { } row)
                 await ScrollToRow(row.Node);
         }
-        else if (_isFirstOpening)
+        else if (_isFirstOpeningInSeason)
             await ScrollTrackFromEndToStart();
     }
 
@@ -52,14 +52,14 @@ public sealed partial class SeasonPassTrackPopup
     {
         TrackScrollView.Content.GetComponent<Layout>()!.PlaceChildren();
         bool hasNewPoints = SavedSeasonProgress.WaitingPopupPoint > 0;
-        if (_isFirstOpening && !hasNewPoints)
+        if (_isFirstOpeningInSeason && !hasNewPoints)
             TrackScrollView.JumpToBottom();
         else if (_hasNewlyBoughtPass)
             TrackScrollView.JumpToTop();
         else if (!hasNewPoints && FirstClaimableRow is { } claimableRow)
-            TrackScrollView.JumpToItem(claimableRow.Node);
+            TrackScrollView.JumpToNode(claimableRow.Node);
         else
-            TrackScrollView.JumpToItem(GetRowOfPhase(ShownPhaseNumber));
+            TrackScrollView.JumpToNode(GetRowOfPhase(ShownPhaseNumber));
         _scrollPositionAfterAnimation = TrackScrollView.NormalizedPosition;
     }
 
@@ -86,13 +86,16 @@ public sealed partial class SeasonPassTrackPopup
         await ScrollToRow(_rows[0].Node, Theme.InitialScrollSpeed);
     }
 
-    private async Task AnimatePaidRewardsUnlock()
+    private async Task AnimateUnlockingOfPaidRewards()
     {
         // Waits, so that the player sees the locks before they open.
         await Async.Delay(SecondsBeforeUnlockAnimation, DestroyToken);
         SoundEffects.Play(Sounds.EndlessLockAnimation);
         ArePaidRewardsLocked = false;
-        await Task.WhenAll([.. _rows.Select(row => row.AnimatePaidRewardUnlock()), _bankRow?.PlayUnlockAnimation() ?? Task.CompletedTask]);
+        await Task.WhenAll([
+            .. _rows.Select(row => row.AnimateUnlockingOfPaidReward()),
+            _bankRow?.PlayUnlockAnimation() ?? Task.CompletedTask,
+        ]);
         _rows[0].PaidRewardTile?.PlayClaimAnimation();
         await Async.Delay(PauseBetweenAnimationsSeconds, DestroyToken);
     }

@@ -50,8 +50,8 @@ public sealed partial class SeasonPassTrackPopup
         PassOfferPanel.SetActive(showsButton);
         OwnedPassPanel.SetActive(showsTicket);
         DecorationInsteadOfPass.SetActive(!showsButton && !showsTicket);
-        PassOfferImage.Sprite = SeasonThemeLoader.GetPassSprite(isSuper: doesButtonSellUpgrade);
-        OwnedPassImage.Sprite = SeasonThemeLoader.GetPassSprite(isSuper: SavedSeasonProgress.IsPaidSuper);
+        PassOfferImage.Sprite = SeasonThemeLoader.GetSeasonPassSprite(isSuperPass: doesButtonSellUpgrade);
+        OwnedPassImage.Sprite = SeasonThemeLoader.GetSeasonPassSprite(isSuperPass: SavedSeasonProgress.IsPaidSuper);
         PassOfferTitleText.Text = Season.GetSeasonText("season_pass_goldpass_title");
         PassOfferButtonText.Text = Season.GetSeasonText(doesButtonSellUpgrade ? "season_pass_upgrade" : "season_pass_activate");
         OwnedPassNameText.Text = Season.GetSeasonText(SavedSeasonProgress.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");

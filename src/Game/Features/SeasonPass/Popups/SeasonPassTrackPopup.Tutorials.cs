@@ -19,7 +19,7 @@ public sealed partial class SeasonPassTrackPopup
     internal void OnRewardClaimed(SeasonTrackPhaseConfig phase)
     {
         if (phase.PhaseID == SavedSeasonEntity.FreePhaseID)
-            Tutorials.NotifyStepDone(TutorialStepId.SeasonFirstPresent);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.SeasonFirstPresent);
     }
 
     private static IEnumerable<TutorialStepId> GetPendingTutorials() => TutorialStepsInTrackPopup.Where(Tutorials.IsStepPending);
@@ -27,7 +27,7 @@ public sealed partial class SeasonPassTrackPopup
     private void StartTutorials()
     {
         IsReadyForTutorials = true;
-        if (SavedSeasonProgress.IsRewardClaimed(SavedSeasonEntity.FreePhaseID, isPaid: false))
+        if (SavedSeasonProgress.IsRewardClaimed(SavedSeasonEntity.FreePhaseID, isPaidPassReward: false))
             Tutorials.MarkStepCompleted(TutorialStepId.SeasonFirstPresent);
         var firstTutorial = GetPendingTutorials().FirstOrDefault();
         if (firstTutorial != TutorialStepId.None)
@@ -39,7 +39,7 @@ public sealed partial class SeasonPassTrackPopup
     {
         var activeTutorial = TutorialController.Instance.ActiveTutorialStepId;
         if (TutorialStepsInTrackPopup.Contains(activeTutorial))
-            Tutorials.NotifyStepDone(activeTutorial);
+            Tutorials.NotifyOfStepActionDone(activeTutorial);
         GetPendingTutorials().ToList().ForEach(Tutorials.MarkStepCompleted);
     }
 }

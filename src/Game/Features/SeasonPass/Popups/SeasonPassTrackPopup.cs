@@ -15,7 +15,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
     private readonly List<SeasonPassTrackRow> _rows = [];
     private SeasonPassBonusBankRow? _bankRow;
-    private bool _isFirstOpening,
+    private bool _isFirstOpeningInSeason,
         _hasNewlyBoughtPass;
 
     public Season Season { get; private set; } = null!;
@@ -26,7 +26,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     /// <summary>True after the purchase of a pass, until the animation has unlocked the rewards.</summary>
     public bool ArePaidRewardsLocked { get; private set; }
 
-    public override bool CanGrantUnlimitedEnergy => true;
+    public override bool CanContainUnlimitedEnergyReward => true;
 
     internal SavedSeasonEntity SavedSeasonProgress => Season.SavedSeasonProgress;
 
@@ -57,7 +57,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     public void Initialize(Season season)
     {
         Season = season;
-        _isFirstOpening = !SavedSeasonProgress.IsOpenedBefore;
+        _isFirstOpeningInSeason = !SavedSeasonProgress.IsOpenedBefore;
         _hasNewlyBoughtPass = SavedSeasonProgress.IsPaidAnimationWaiting;
         MarkSeasonAndPassAsShown();
 
@@ -67,7 +67,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         ShowPassOfferOrOwnedPass();
         ShowProgressInPhase(PreviouslyShownPoints);
         CreateRows();
-        ReportedDetail = season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
+        DetailInPopupReports = season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
         AnimateNewProgress().FireAndForget();
     }
 
@@ -75,9 +75,9 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     {
         SavedSeasonProgress.IsOpenedBefore = true;
         SavedSeasonProgress.IsPaidAnimationWaiting = false;
-        if (_isFirstOpening)
-            EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
-        if (_isFirstOpening || _hasNewlyBoughtPass)
+        if (_isFirstOpeningInSeason)
+            EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
+        if (_isFirstOpeningInSeason || _hasNewlyBoughtPass)
             EventBusRaiser.SavePlayerData();
     }
 
@@ -97,9 +97,9 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         SeasonPassHandler.Current?.FlyQueuedRewards();
     }
 
-    internal GrantedRewards? ClaimReward(SeasonTrackPhaseConfig phase, bool isPaid)
+    internal GrantedRewards? ClaimReward(SeasonTrackPhaseConfig phase, bool isPaidPassReward)
     {
-        var grantedRewards = Season.ClaimReward(phase, isPaid);
+        var grantedRewards = Season.ClaimReward(phase, isPaidPassReward);
         if (grantedRewards != null)
             SeasonPassHandler.Current?.QueueRewardsForFlight(grantedRewards);
         return grantedRewards;

@@ -56,7 +56,7 @@ public sealed class SeasonPassTrackRow : Component
         PaidRewardTile?.ShowClaimButton();
     }
 
-    public async Task AnimatePaidRewardUnlock()
+    public async Task AnimateUnlockingOfPaidReward()
     {
         if (PaidRewardTile is not { } paid)
             return;

@@ -7,7 +7,7 @@ public sealed class ShopSeasonPassSection : ShopSection
     public Picture Background = null!;
     public Label TitleText = null!;
 
-    protected override long RemainingMs => CurrentGame.Season?.RemainingMs ?? 0;
+    protected override long RemainingCountdownMs => CurrentGame.Season?.RemainingMs ?? 0;
 
     public void OnPassOfferClicked()
     {
@@ -20,9 +20,11 @@ public sealed class ShopSeasonPassSection : ShopSection
             ShopHelper.ShowWarningAtNode(PassImage.Node, "key_no_internet");
             return;
         }
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
-        var openReason = string.IsNullOrEmpty(shop.PurchaseReason) ? AnalyticsEvents.ReportReasonPrefix.Shop.Text : shop.PurchaseReason;
+        var openReason = string.IsNullOrEmpty(shop.ReportedPurchaseReason)
+            ? AnalyticsEvents.ReportReasonPrefix.Shop.Text
+            : shop.ReportedPurchaseReason;
         shop.Close();
         SeasonPassOfferPopup.OpenOffer(season, openReason, () =>
             ShopPopup.Open(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true))

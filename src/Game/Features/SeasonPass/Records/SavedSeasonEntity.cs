@@ -73,16 +73,17 @@ public class SavedSeasonEntity : SeasonRunEntity
     public override bool IsEndPopupPending() => HasPlayerStartedSeason() && !Removed;
 
     /// <returns>False if the reward was already claimed.</returns>
-    public bool TryMarkRewardAsClaimed(int phaseID, bool isPaid)
+    public bool TryMarkRewardAsClaimed(int phaseID, bool isPaidPassReward)
     {
-        var claimed = isPaid ? ClaimedPaidPhases ??= [] : ClaimedRegularPhases ??= [];
+        var claimed = isPaidPassReward ? ClaimedPaidPhases ??= [] : ClaimedRegularPhases ??= [];
         if (claimed.Contains(phaseID))
             return false;
         claimed.Add(phaseID);
         return true;
     }
 
-    public bool IsRewardClaimed(int phaseId, bool isPaid) => (isPaid ? ClaimedPaidPhases : ClaimedRegularPhases)?.Contains(phaseId) == true;
+    public bool IsRewardClaimed(int phaseId, bool isPaidPassReward) =>
+        (isPaidPassReward ? ClaimedPaidPhases : ClaimedRegularPhases)?.Contains(phaseId) == true;
 
     public bool LacksPass(PassType pass) => !(pass == PassType.Upgrade ? IsPaidSuper : IsPaid);
 
@@ -105,7 +106,7 @@ public class SavedSeasonEntity : SeasonRunEntity
         IsPaidAnimationWaiting = true;
         IsPaid = true;
         // The reward of the free phase is part of the pass itself.
-        TryMarkRewardAsClaimed(FreePhaseID, isPaid: true);
+        TryMarkRewardAsClaimed(FreePhaseID, isPaidPassReward: true);
     }
 
     /// <summary>Continues a season that has ended too early due to a wrong clock or configuration. Granted rewards stay granted.</summary>

@@ -14,7 +14,7 @@ public class SeasonPassEntity
     public SavedSeasonEntity AddOrUpdateSeason(SeasonConfig seasonConfig)
     {
         var season = FindSavedSeason(seasonConfig.ID) ?? AddSeasonAndDeletePastPhases(seasonConfig.ID);
-        season.SetDatesAndContent(seasonConfig.StartTime, seasonConfig.EndTime, seasonConfig.ContentLabel);
+        season.SetDatesAndContentLabel(seasonConfig.StartTime, seasonConfig.EndTime, seasonConfig.ContentLabel);
         return season;
     }
 

@@ -36,7 +36,7 @@ public class SeasonTrackConfig
         if (seasonPoints == 0)
             return 1;
         if (AreAllPhasesCompleted(seasonPoints))
-            return GetBankPhaseNumberAtPoints(seasonPoints);
+            return GetBonusBankPhaseNumberAtPoints(seasonPoints);
         int reachedPhase = 1;
         int pointsAtPhaseEnd = 0;
         foreach (var phase in Phases)
@@ -51,7 +51,7 @@ public class SeasonTrackConfig
     public int GetPointsWithinPhase(int seasonPoints)
     {
         if (AreAllPhasesCompleted(seasonPoints))
-            return GetPointsWithinBankPhase(seasonPoints);
+            return GetPointsWithinBonusBankPhase(seasonPoints);
         foreach (var phase in Phases)
         {
             if (seasonPoints < phase.TotalPoint)
@@ -67,38 +67,39 @@ public class SeasonTrackConfig
 
     /// <summary>Returns the data of a phase, or creates it for a step of the bonus bank. <see cref="FreePhase"/> is not included.</summary>
     public SeasonTrackPhaseConfig? GetPhaseData(int phaseNumber) =>
-        phaseNumber > Phases.Count ? CreateBankPhase(phaseNumber) : Phases.Find(each => each.PhaseID == phaseNumber);
+        phaseNumber > Phases.Count ? CreateBonusBankPhase(phaseNumber) : Phases.Find(each => each.PhaseID == phaseNumber);
 
-    public SeasonTrackPhaseConfig CreateBankPhase(int phaseNumber) => new(phaseNumber, BonusBankPerPhasePoint);
+    public SeasonTrackPhaseConfig CreateBonusBankPhase(int phaseNumber) => new(phaseNumber, BonusBankPerPhasePoint);
 
-    public int GetBankPoints(int seasonPoints) => Math.Max(seasonPoints - GetTotalTrackPoints(), 0);
+    public int GetBonusBankPoints(int seasonPoints) => Math.Max(seasonPoints - GetTotalTrackPoints(), 0);
 
-    public int GetBankGems(int seasonPoints) =>
-        Math.Min(BonusBankTotalGem, DivideOrZero(GetBankPoints(seasonPoints), BonusBankPerPhasePoint) * BonusBankPhaseGainedGem);
+    public int GetBonusBankGems(int seasonPoints) =>
+        Math.Min(BonusBankTotalGem, DivideOrReturnZero(GetBonusBankPoints(seasonPoints), BonusBankPerPhasePoint) * BonusBankPhaseGainedGem);
 
-    public bool IsBankFull(int seasonPoints) => AreAllPhasesCompleted(seasonPoints) && GetBankGems(seasonPoints) >= BonusBankTotalGem;
+    public bool IsBonusBankFull(int seasonPoints) =>
+        AreAllPhasesCompleted(seasonPoints) && GetBonusBankGems(seasonPoints) >= BonusBankTotalGem;
 
     /// <summary>
     /// Returns the number of the current step of the bonus bank. If there are 30 phases, the first step has the number 31. A full bank
     /// stays at its last step. A season without a bank has one such step.
     /// </summary>
-    public int GetBankPhaseNumberAtPoints(int seasonPoints)
+    public int GetBonusBankPhaseNumberAtPoints(int seasonPoints)
     {
-        int bankStep = DivideOrZero(GetBankPoints(seasonPoints), BonusBankPerPhasePoint) + 1;
-        int lastBankStep = Math.Max(1, DivideOrZero(BonusBankTotalGem, BonusBankPhaseGainedGem));
+        int bankStep = DivideOrReturnZero(GetBonusBankPoints(seasonPoints), BonusBankPerPhasePoint) + 1;
+        int lastBankStep = Math.Max(1, DivideOrReturnZero(BonusBankTotalGem, BonusBankPhaseGainedGem));
         return Phases.Count + Math.Min(bankStep, lastBankStep);
     }
 
-    public int GetPointsWithinBankPhase(int seasonPoints)
+    public int GetPointsWithinBonusBankPhase(int seasonPoints)
     {
-        if (IsBankFull(seasonPoints))
+        if (IsBonusBankFull(seasonPoints))
             return BonusBankPerPhasePoint;
-        int total = GetBankPoints(seasonPoints);
-        return total - DivideOrZero(total, BonusBankPerPhasePoint) * BonusBankPerPhasePoint;
+        int total = GetBonusBankPoints(seasonPoints);
+        return total - DivideOrReturnZero(total, BonusBankPerPhasePoint) * BonusBankPerPhasePoint;
     }
 
     // The divisor is 0 in a season without a bonus bank.
-    private static int DivideOrZero(int dividend, int divisor) => divisor == 0 ? 0 : dividend / divisor;
+    private static int DivideOrReturnZero(int dividend, int divisor) => divisor == 0 ? 0 : dividend / divisor;
 }
 
 public class SeasonTrackPhaseConfig
@@ -117,9 +118,9 @@ public class SeasonTrackPhaseConfig
     public SeasonTrackPhaseConfig(int phaseID, int totalPoint) => (PhaseID, TotalPoint, IsBankPhase) = (phaseID, totalPoint, true);
 
     /// <summary>Returns the reward, or null if it is empty.</summary>
-    public RewardBundleData? GetReward(bool isPaid)
+    public RewardBundleData? GetReward(bool isPaidPassReward)
     {
-        var reward = isPaid ? PaidReward : Reward;
+        var reward = isPaidPassReward ? PaidReward : Reward;
         return reward is { Items.Count: > 0 } or { Boosters.Count: > 0 } or { UnlimitedEnergy.Level: > 0 } ? reward : null;
     }
 }

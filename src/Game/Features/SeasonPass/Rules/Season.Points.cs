@@ -17,7 +17,7 @@ public sealed partial class Season
     public float PointMultiplier => TrackConfig.DefaultPointMultiplier * (saved.IsPaidSuper ? TrackConfig.SuperPointMultiplier : 1);
 
     public bool AreAllRewardsEarnedAtPoints(int seasonPoints) =>
-        HasPaidRewards ? TrackConfig.IsBankFull(seasonPoints) : TrackConfig.AreAllPhasesCompleted(seasonPoints);
+        HasPaidRewards ? TrackConfig.IsBonusBankFull(seasonPoints) : TrackConfig.AreAllPhasesCompleted(seasonPoints);
 
     public void AddSeasonPoints(int points)
     {
@@ -74,7 +74,7 @@ public sealed partial class Season
         bool isBankReached = saved.Phase > TrackConfig.Phases.Count;
         bool isBankSaved = saved.BegunBankPerPhasePoint != 0;
         if (isBankReached && !isBankSaved)
-            SaveBankSettings();
+            SaveBonusBankSettings();
     }
 
     private void SaveBegunPhases()
@@ -87,7 +87,7 @@ public sealed partial class Season
         saved.PhasesAhead = [.. TrackConfig.Phases.Skip(saved.BegunPhases.Count - freePhaseCount)];
     }
 
-    private void SaveBankSettings()
+    private void SaveBonusBankSettings()
     {
         saved.BegunBankTotalGem = TrackConfig.BonusBankTotalGem;
         saved.BegunBankPerPhasePoint = TrackConfig.BonusBankPerPhasePoint;

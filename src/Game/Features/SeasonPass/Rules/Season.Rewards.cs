@@ -8,7 +8,9 @@ public sealed partial class Season
     public List<RewardBundleData> ClaimableRewards =>
         [
             .. CompletedPhases
-                .SelectMany(phase => new[] { FindClaimableReward(phase, isPaid: false), FindClaimableReward(phase, isPaid: true) })
+                .SelectMany(phase =>
+                    new[] { FindClaimableReward(phase, isPaidPassReward: false), FindClaimableReward(phase, isPaidPassReward: true) }
+                )
                 .OfType<RewardBundleData>(),
         ];
 
@@ -36,7 +38,7 @@ public sealed partial class Season
         ];
 
     /// <summary>The gems that the player has earned in the bonus bank, but not received yet.</summary>
-    public int UnclaimedBankGems => saved.IsPaid ? Math.Max(0, TrackConfig.GetBankGems(saved.Point) - saved.PaidBankGems) : 0;
+    public int UnclaimedBonusBankGems => saved.IsPaid ? Math.Max(0, TrackConfig.GetBonusBankGems(saved.Point) - saved.PaidBankGems) : 0;
 
     /// <summary>True if a pass can still be bought after the end of the season.</summary>
     public bool CanBuyLastChanceOffer => !saved.AllRewardsClaimed && !saved.IsPaid && IsSuperPassEnabled && CurrentPhaseNumber > 1;
@@ -51,18 +53,20 @@ public sealed partial class Season
     }
 
     /// <summary>Grants a reward. Returns null if it was already claimed, is not reached yet or needs a missing pass.</summary>
-    public GrantedRewards? ClaimReward(SeasonTrackPhaseConfig phase, bool isPaid)
+    public GrantedRewards? ClaimReward(SeasonTrackPhaseConfig phase, bool isPaidPassReward)
     {
         bool isReached = phase.PhaseID == SavedSeasonEntity.FreePhaseID || phase.PhaseID < CurrentPhaseNumber;
-        bool isMissingPass = isPaid && !saved.IsPaid;
-        var reward = phase.GetReward(isPaid);
+        bool isMissingPass = isPaidPassReward && !saved.IsPaid;
+        var reward = phase.GetReward(isPaidPassReward);
         if (!isReached || isMissingPass || reward == null)
             return null;
-        bool isNewlyClaimed = saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaid);
+        bool isNewlyClaimed = saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaidPassReward);
         if (!isNewlyClaimed)
             return null;
-        var grantedRewards = reward.GrantReward($"{SavedSeasonEntity.ReportedRewardReasonPrefix}_{(isPaid ? "paid" : "free")}");
-        EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(new(phase.PhaseID, isPaid, PlayerReportValues.LatestJoinedSeason));
+        var grantedRewards = reward.GrantReward($"{SavedSeasonEntity.ReportedRewardReasonPrefix}_{(isPaidPassReward ? "paid" : "free")}");
+        EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(
+            new(phase.PhaseID, isPaidPassReward, PlayerReportValues.LatestJoinedSeason)
+        );
         return grantedRewards;
     }
 
@@ -71,25 +75,28 @@ public sealed partial class Season
     {
         if (saved.Removed)
             return new([]);
-        var freePhases = FindPhasesWithUnclaimedReward(isPaid: false);
-        var paidPhases = FindPhasesWithUnclaimedReward(isPaid: true);
-        int bankGems = UnclaimedBankGems;
-        ReportPhaseRewards(freePhases, paidPhases);
+        var freePhases = FindPhasesWithUnclaimedReward(isPaidPassReward: false);
+        var paidPhases = FindPhasesWithUnclaimedReward(isPaidPassReward: true);
+        int bankGems = UnclaimedBonusBankGems;
+        ReportRemainingPhaseRewards(freePhases, paidPhases);
         // There is no save between marking a reward as claimed and granting it, so it can't be lost or granted twice.
-        var paidRewards = GrantPhaseRewards(paidPhases, isPaid: true);
-        var freeRewards = GrantPhaseRewards(freePhases, isPaid: false);
+        var paidRewards = GrantPhaseRewards(paidPhases, isPaidPassReward: true);
+        var freeRewards = GrantPhaseRewards(freePhases, isPaidPassReward: false);
         MarkAllRewardsAsClaimed(bankGems);
-        return GrantedRewards.CombineGrantedRewards([paidRewards, freeRewards, GrantBankGems(bankGems)]);
+        return GrantedRewards.CombineGrantedRewards([paidRewards, freeRewards, GrantBonusBankGems(bankGems)]);
     }
 
-    private static void ReportPhaseRewards(List<SeasonTrackPhaseConfig> freePhases, List<SeasonTrackPhaseConfig> paidPhases)
+    private static void ReportRemainingPhaseRewards(
+        List<SeasonTrackPhaseConfig> phasesWithFreeReward,
+        List<SeasonTrackPhaseConfig> phasesWithPaidReward
+    )
     {
-        var freeClaims = freePhases.Select(phase => (phase.PhaseID, IsPaid: false));
-        var paidClaims = paidPhases.Select(phase => (phase.PhaseID, IsPaid: true));
+        var freeClaims = phasesWithFreeReward.Select(phase => (phase.PhaseID, IsPaid: false));
+        var paidClaims = phasesWithPaidReward.Select(phase => (phase.PhaseID, IsPaid: true));
         ReportClaimedRewards([.. freeClaims, .. paidClaims]).FireAndForget();
     }
 
-    private static GrantedRewards GrantBankGems(int gems)
+    private static GrantedRewards GrantBonusBankGems(int gems)
     {
         List<RewardEntry> rewards = gems > 0 ? [RewardEntry.CreateForCurrency((int)CollectableType.Gem, gems)] : [];
         return rewards.GrantReward($"{SavedSeasonEntity.ReportedRewardReasonPrefix}_bonusbank");
@@ -115,21 +122,26 @@ public sealed partial class Season
         }
     }
 
-    private GrantedRewards GrantPhaseRewards(List<SeasonTrackPhaseConfig> phases, bool isPaid)
+    private GrantedRewards GrantPhaseRewards(List<SeasonTrackPhaseConfig> phases, bool isPaidPassReward)
     {
-        phases.ForEach(phase => saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaid));
+        phases.ForEach(phase => saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaidPassReward));
         return phases
-            .Select(phase => phase.GetReward(isPaid))
+            .Select(phase => phase.GetReward(isPaidPassReward))
             .OfType<RewardBundleData>()
-            .GrantReward($"{SavedSeasonEntity.ReportedRewardReasonPrefix}_finish_{(isPaid ? "paid" : "free")}");
+            .GrantReward($"{SavedSeasonEntity.ReportedRewardReasonPrefix}_finish_{(isPaidPassReward ? "paid" : "free")}");
     }
 
-    private List<SeasonTrackPhaseConfig> FindPhasesWithUnclaimedReward(bool isPaid) =>
-        isPaid && !saved.IsPaid ? [] : [.. CompletedPhases.Where(phase => !saved.IsRewardClaimed(phase.PhaseID, isPaid))];
+    private List<SeasonTrackPhaseConfig> FindPhasesWithUnclaimedReward(bool isPaidPassReward) =>
+        isPaidPassReward && !saved.IsPaid
+            ? []
+            : [.. CompletedPhases.Where(phase => !saved.IsRewardClaimed(phase.PhaseID, isPaidPassReward))];
 
     private int CountClaimableRewards(SeasonTrackPhaseConfig phase) =>
-        (FindClaimableReward(phase, isPaid: false) == null ? 0 : 1) + (FindClaimableReward(phase, isPaid: true) == null ? 0 : 1);
+        (FindClaimableReward(phase, isPaidPassReward: false) == null ? 0 : 1)
+        + (FindClaimableReward(phase, isPaidPassReward: true) == null ? 0 : 1);
 
-    private RewardBundleData? FindClaimableReward(SeasonTrackPhaseConfig phase, bool isPaid) =>
-        (isPaid && !saved.IsPaid) || saved.IsRewardClaimed(phase.PhaseID, isPaid) ? null : phase.GetReward(isPaid);
+    private RewardBundleData? FindClaimableReward(SeasonTrackPhaseConfig phase, bool isPaidPassReward) =>
+        (isPaidPassReward && !saved.IsPaid) || saved.IsRewardClaimed(phase.PhaseID, isPaidPassReward)
+            ? null
+            : phase.GetReward(isPaidPassReward);
 }

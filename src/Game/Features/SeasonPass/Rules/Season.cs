@@ -30,7 +30,7 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
 
     public long RemainingMs => Math.Max(0, config.EndTime - DateUtils.GetCurrentUnixMilliseconds());
 
-    internal static long ServerTimeMs => SDKController.Instance?.GetLastKnownServerTimeMs() ?? 0;
+    internal static long ServerTimeMs => AdsAndAnalyticsController.Instance?.GetLastKnownServerTimeMs() ?? 0;
 
     private bool IsSuperPassEnabled => IAPController.CanTakePayments && TrackConfig.SuperPassActive;
 
@@ -51,8 +51,8 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
     /// </summary>
     public string GetSeasonText(string key, string placeholderTextKey = "season_pass_season_title")
     {
-        var text = GetUnformattedText(key);
-        return text.Contains("[0]") ? text.Replace("[0]", GetUnformattedText(placeholderTextKey)) : text;
+        var text = GetSeasonTextWithPlaceholder(key);
+        return text.Contains("[0]") ? text.Replace("[0]", GetSeasonTextWithPlaceholder(placeholderTextKey)) : text;
     }
 
     /// <summary>Replaces the common season texts of a view with those of this season.</summary>
@@ -69,9 +69,9 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
         var themeKey = $"{theme.LocalizationTableName}/{key}";
         if (LocalizedTexts.Find(themeKey) != null)
             return themeKey;
-        var seasonKey = $"{Localizer.GetSeasonPassTableName(config.ID)}/{key}";
+        var seasonKey = $"{Localizer.GetSeasonTextTableName(config.ID)}/{key}";
         return LocalizedTexts.Find(seasonKey) != null ? seasonKey : key;
     }
 
-    private string GetUnformattedText(string key) => LocalizedTexts.Get(GetSeasonTextKey(key));
+    private string GetSeasonTextWithPlaceholder(string key) => LocalizedTexts.Get(GetSeasonTextKey(key));
 }

@@ -46,13 +46,13 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
     {
         if (CurrentGame.Season is not { } season)
             return;
-        SoundEffects.PlayButtonPress();
+        SoundEffects.PlaySoundOfButtonPress();
         if (season.HasSeasonEnded)
         {
             OpenSeasonEndPopup(season);
             return;
         }
-        Tutorials.NotifyStepDone(TutorialStepId.SeasonIcon);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.SeasonIcon);
         SeasonPassTrackPopup.OpenTrackPopup(season);
     }
 
@@ -61,7 +61,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
         bool canClaimRewards = !season.SavedSeasonProgress.AllRewardsClaimed;
         if (canClaimRewards && season.ClaimableRewardCount > 0)
             PopupManager.Open<SeasonPassRemainingRewardsPopup>(popup => popup.Initialize(season));
-        else if (canClaimRewards && season.UnclaimedBankGems > 0)
+        else if (canClaimRewards && season.UnclaimedBonusBankGems > 0)
             PopupManager.Open<SeasonPassBonusBankPopup>(popup => popup.Initialize(season));
         else
             PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season));

@@ -13,7 +13,7 @@ public sealed partial class SeasonPassHandler : ISystemNotificationHandler
         (29, 0),
     ];
 
-    public bool IsNotificationAvailable() => CurrentGame.Season is { HasSeasonEnded: false, RemainingMs: <= DateUtils.MsPerMonth };
+    public bool HasNotificationToSchedule() => CurrentGame.Season is { HasSeasonEnded: false, RemainingMs: <= DateUtils.MsPerAverageMonth };
 
     public int GetNotificationCount() => ScheduledNotifications.Length;
 
@@ -36,7 +36,7 @@ public sealed partial class SeasonPassHandler : ISystemNotificationHandler
     public string GetNotificationDescriptionKey(int index) => $"key_notif_season_{ScheduledNotifications[index].Text}day_desc";
 
     /// <summary>Returns the time of a notification. The last entry welcomes the player half a day after the season's start.</summary>
-    public long GetNotificationUnixSeconds(int notificationIndex)
+    public long GetNotificationTimeInUnixSeconds(int notificationIndex)
     {
         var season = CurrentGame.Season!.Config;
         var msBeforeEnd = ScheduledNotifications[notificationIndex].BeforeEnd;
@@ -45,7 +45,7 @@ public sealed partial class SeasonPassHandler : ISystemNotificationHandler
         return scheduledMs / 1000;
     }
 
-    public string GetNotificationTag() => $"Season{CurrentGame.Season!.Config.ID}";
+    public string GetNotificationKeyPrefix() => $"Season{CurrentGame.Season!.Config.ID}";
 
     public bool UsesLocalTimeForNotifications() => false;
 

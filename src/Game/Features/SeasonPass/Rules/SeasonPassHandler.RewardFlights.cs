@@ -14,7 +14,7 @@ public sealed partial class SeasonPassHandler
     /// <summary>Flies the queued rewards if no popup is open.</summary>
     public void FlyQueuedRewards()
     {
-        if (_queuedRewards.Count == 0 || !ScreenActivity.IsIdleWithoutPopup)
+        if (_queuedRewards.Count == 0 || !ScreenActivity.IsScreenIdleWithoutPopup)
             return;
         var all = GrantedRewards.CombineGrantedRewards(_queuedRewards);
         _queuedRewards.Clear();

@@ -21,9 +21,9 @@ public sealed partial class SeasonPassHandler : IEventRunHandler
         if (savedSeason.IsFinished)
             return;
         savedSeason.IsFinished = true;
-        EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
         if (TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SeasonIcon)
-            Tutorials.NotifyStepDone(TutorialStepId.SeasonIcon);
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.SeasonIcon);
         SavePlayerData();
     }
 }

@@ -6,5 +6,5 @@ public sealed partial class SeasonPassHandler : IFeatureWithOfferTeasers
     public string? GetShopSectionViewName() => CurrentGame.Season is { IsPassForSale: true } ? "SeasonPassSection" : null;
 
     public string? GetEnergyPopupBannerViewName() =>
-        CurrentGame.Season is { IsPassForSale: true, SavedSeasonProgress.IsPaid: false } ? "SeasonPassEnergyBanner" : null;
+        CurrentGame.Season is { IsPassForSale: true, SavedSeasonProgress.IsPaid: false } ? "SeasonPassEnergyPopupBanner" : null;
 }

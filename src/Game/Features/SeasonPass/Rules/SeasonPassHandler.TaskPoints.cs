@@ -7,16 +7,16 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
     // track is completed.
     private const float MaxPointFlightSeconds = 8;
 
-    private double _pointFlightEndTime;
+    private double _pointFlightEndsAtGameSeconds;
 
     /// <summary>True while points that complete a phase or the whole track are flying to the season's icon.</summary>
-    public bool ArePointsFlyingToCompletePhase => Time.GameSeconds < _pointFlightEndTime;
+    public bool WillFlyingPointsCompletePhase => Time.GameSeconds < _pointFlightEndsAtGameSeconds;
 
     /// <summary>True if tasks on the main board show and grant season points.</summary>
-    public bool ShouldTasksShowPoints => ArePointsFlyingToCompletePhase || CurrentGame.Season is { CanGainPoints: true };
+    public bool ShouldTasksShowPoints => WillFlyingPointsCompletePhase || CurrentGame.Season is { CanGainPoints: true };
 
     /// <returns>True if the points complete a phase or the whole track.</returns>
-    public bool AddSeasonPointsOfTask(CustomerTask task)
+    public bool AddTaskPointsAndCheckPhaseCompletion(CustomerTask task)
     {
         if (CurrentGame.Season is not { CanGainPoints: true } season)
             return false;
@@ -28,17 +28,17 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
         LogManager.LogDebug(
             $"SeasonPass: new phase: {season.CurrentPhaseNumber} old phase:  {previousPhase}  totalpoint: {season.SavedSeasonProgress.Point}"
         );
-        _pointFlightEndTime = Time.GameSeconds + MaxPointFlightSeconds;
+        _pointFlightEndsAtGameSeconds = Time.GameSeconds + MaxPointFlightSeconds;
         return true;
     }
 
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
-        if (!e.IsLastPiece)
+        if (!e.IsLastPartOfPoints)
             return;
-        _pointFlightEndTime = 0;
+        _pointFlightEndsAtGameSeconds = 0;
         if (CurrentGame.Season is { AreAllRewardsEarned: true })
-            EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+            EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
     }
 
     public TaskRewardFlight? GetTaskRewardFlight(CustomerTask task)

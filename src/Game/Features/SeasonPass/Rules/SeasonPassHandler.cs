@@ -8,7 +8,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     private const float UpdateIntervalSeconds = 0.33f;
 
     /// <summary>The season's theme is downloaded this many player levels in advance, because the player may be offline later.</summary>
-    private const int ThemeDownloadPlayerLevelsAhead = 2;
+    private const int MaxMissingPlayerLevelsForThemeDownload = 2;
 
     private float _secondsSinceUpdate = UpdateIntervalSeconds;
     private List<SeasonConfig> _currentAndNextSeasons = [];
@@ -63,12 +63,12 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         if (IsSeasonPopupOpen)
             return;
         if (CurrentGame.Season is { } season)
-            ClearOrReopenSeason(season);
+            ClearCurrentOrReopenEndedSeason(season);
         if (CurrentGame.Season == null)
             StartNextSeason();
     }
 
-    private void ClearOrReopenSeason(Season season)
+    private void ClearCurrentOrReopenEndedSeason(Season season)
     {
         var areRewardsSettled = season.SavedSeasonProgress.Removed;
         if (areRewardsSettled || !HasSeasonStarted(season.Config))
@@ -78,7 +78,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         }
         var wasReopened = !season.HasSeasonEnded && season.SavedSeasonProgress.TryReopenEndedSeason();
         if (wasReopened)
-            EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+            EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
     }
 
     /// <summary>Clears the current season, because the next player's save has its own season.</summary>
@@ -92,7 +92,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     {
         CurrentGame.Season = null;
         _seasonListExpiryTimeMs = 0;
-        EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
     }
 
     /// <summary>True if the player has joined the season, or can join it: it must be enabled, and its minimum level reached.</summary>
@@ -133,7 +133,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
             if (areRewardsSettled)
                 continue;
             var isOpen = IsSeasonAvailableToPlayer(season);
-            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + ThemeDownloadPlayerLevelsAhead;
+            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + MaxMissingPlayerLevelsForThemeDownload;
             if (!isOpen && !opensSoon)
                 continue;
             // The theme is requested before the season opens for the player.
@@ -158,7 +158,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         if (!season.HasSeasonEnded)
             ActivatePurchasedPass();
         EventBusRaiser.SavePlayerData();
-        EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
         PopupManager.RequestCheckForDuePopups();
     }
 
@@ -189,7 +189,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         if (pass is PassType.SuperPass or PassType.Upgrade)
             season.AddSeasonPoints(season.TrackConfig.SuperPointInitialReward);
         EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(
-            new(SavedSeasonEntity.FreePhaseID, IsPaid: true, PlayerReportValues.LatestJoinedSeason)
+            new(SavedSeasonEntity.FreePhaseID, IsPaidPassReward: true, PlayerReportValues.LatestJoinedSeason)
         );
     }
 

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static class SeasonScheduler
 {
     /// <summary>The end time that earlier versions saved for seasons without an entry in the calendar.</summary>
-    private const long LegacySeasonEndMs = 4102444800000;
+    private const long SavedEndMsOfEndlessSeasons = 4102444800000;
 
     /// <summary>
     /// Returns the next season, and all seasons that the player takes part in or can still get rewards from. If the calendar has no cycle
@@ -22,7 +22,7 @@ public static class SeasonScheduler
         var knownSeasons = savedSeasons?.Seasons ?? [];
         if (cycle != null)
         {
-            EndLegacySeasons(knownSeasons, cycle, nowMs);
+            SetEndOfEndlessSeasons(knownSeasons, cycle, nowMs);
             return CreateScheduledSeasons(config, cycle, knownSeasons, nowMs);
         }
 
@@ -46,11 +46,11 @@ public static class SeasonScheduler
     /// <summary>
     /// Ends seasons whose saved end is in the year 2100, so that their rewards are granted and the current season can start.
     /// </summary>
-    private static void EndLegacySeasons(List<SavedSeasonEntity> savedSeasons, SeasonalCycleConfig cycle, long nowMs)
+    private static void SetEndOfEndlessSeasons(List<SavedSeasonEntity> savedSeasons, SeasonalCycleConfig cycle, long nowMs)
     {
         if (FeatureCalendar.FindScheduledSeason(cycle, nowMs) is not { } currentSeason)
             return;
-        foreach (var endlessSeason in savedSeasons.FindAll(season => season.EndUnix == LegacySeasonEndMs))
+        foreach (var endlessSeason in savedSeasons.FindAll(season => season.EndUnix == SavedEndMsOfEndlessSeasons))
             endlessSeason.EndUnix = currentSeason.StartMs - 1;
     }
 

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 internal static class SeasonThemeLoader
 {
     public const string SeasonThemeFolder = "seasons";
-    public const string CommonThemeFileName = $"{SeasonThemeFolder}/common.json";
+    public const string DefaultSeasonThemeFilePath = $"{SeasonThemeFolder}/common.json";
 
     private static readonly JsonSerializer Serializer = new()
     {
@@ -36,7 +36,7 @@ internal static class SeasonThemeLoader
             new(FeatureIDs.SeasonPass, contentLabel)
             {
                 DownloadTiming = ContentDownloadTiming.Immediately,
-                DownloadTrigger = nameof(CameraEvents.CameraChangedRequest),
+                DownloadTrigger = nameof(ScreenChangeEvents.CameraChangedRequest),
                 IsContentAvailable = () => theme.IsAvailable,
             }
         );
@@ -45,7 +45,7 @@ internal static class SeasonThemeLoader
     public static void ClearCache() => _themesByContentLabel.Clear();
 
     /// <summary>Returns the sprite of a pass, which is the same in every season.</summary>
-    public static Sprite GetPassSprite(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
+    public static Sprite GetSeasonPassSprite(bool isSuperPass) => Sprite.Get(isSuperPass ? "seasons/pass-super" : "seasons/pass-gold");
 
     /// <summary>Reads a theme. Its file only contains what differs from the common theme.</summary>
     public static SeasonTheme? ReadTheme(string contentLabel) =>
@@ -53,7 +53,7 @@ internal static class SeasonThemeLoader
 
     public static SeasonTheme ParseTheme(string seasonJson)
     {
-        var json = JObject.Parse(Assets.ReadText(CommonThemeFileName));
+        var json = JObject.Parse(Assets.ReadText(DefaultSeasonThemeFilePath));
         json.Merge(JObject.Parse(seasonJson), new() { MergeArrayHandling = MergeArrayHandling.Replace });
         return json.ToObject<SeasonTheme>(Serializer)!;
     }

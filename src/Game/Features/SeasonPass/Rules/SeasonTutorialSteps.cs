@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A tutorial step that points at the season's icon on the home screen.</summary>
-public sealed class SeasonIconTutorialStep() : ButtonTutorialStep(() => SeasonPassIcon?.ButtonNode, TutorialPointerKind.ArrowFromTheSide)
+public sealed class SeasonIconTutorialStep() : ButtonTutorialStep(() => SeasonPassIcon?.ButtonNode, TutorialHandOrArrow.ArrowFromTheSide)
 {
     private static HomeUIController HomeUI => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
     private static BaseHomeIcon? SeasonPassIcon => HomeUI.FindFeatureIcon(FeatureIDs.SeasonPass);
@@ -14,19 +14,19 @@ public sealed class SeasonIconTutorialStep() : ButtonTutorialStep(() => SeasonPa
 /// <summary>A tutorial step that explains a part of the season's track. It ends with any tap, or when the popup closes.</summary>
 /// <param name="textKey">The key of the text, which each season can replace.</param>
 /// <param name="guide">How the step points at this node.</param>
-public sealed class SeasonTrackTutorialStep(string textKey, Func<SeasonPassTrackPopup, Node?> findTarget, TutorialPointerKind guide)
+public sealed class SeasonTrackTutorialStep(string textKey, Func<SeasonPassTrackPopup, Node?> findTarget, TutorialHandOrArrow guide)
     : ButtonTutorialStep(() => null, guide)
 {
-    private static SeasonPassTrackPopup? TrackPopup => PopupManager.FindTopLayerPopup<SeasonPassTrackPopup>();
+    private static SeasonPassTrackPopup? TrackPopup => PopupManager.FindPopupInTopLayer<SeasonPassTrackPopup>();
 
     public override bool IsRequiredScreenShown => TrackPopup != null;
 
     protected override Node? TargetButton => TrackPopup is { } popup ? findTarget(popup) : null;
 
     public override bool CanBeShownNow() =>
-        TrackPopup is { IsReadyForTutorials: true } popup && PopupManager.FindTopLayerPopup<BasePopup>() == popup;
+        TrackPopup is { IsReadyForTutorials: true } popup && PopupManager.FindPopupInTopLayer<BasePopup>() == popup;
 
-    public override void OnOpened() => Config.CustomText = TrackPopup!.Season.GetSeasonText(textKey);
+    public override void OnOpened() => Config.HeroineTextSetByCode = TrackPopup!.Season.GetSeasonText(textKey);
 
     protected override bool HasTargetOnScreen() => TargetButton is { IsActiveInTree: true };
 }
@@ -40,7 +40,7 @@ public sealed partial class SeasonPassFeature
             TutorialStepId.SeasonFirstPresent => new SeasonTrackTutorialStep(
                 "season_pass_tutorial_1",
                 popup => popup.FirstFreeRewardButton,
-                TutorialPointerKind.ArrowFromTheSide
+                TutorialHandOrArrow.ArrowFromTheSide
             )
             {
                 NextSteps = [TutorialStepId.SeasonPoints],
@@ -48,7 +48,7 @@ public sealed partial class SeasonPassFeature
             TutorialStepId.SeasonPoints => new SeasonTrackTutorialStep(
                 "season_pass_tutorial_2",
                 popup => popup.ProgressParent,
-                TutorialPointerKind.ArrowFromBelow
+                TutorialHandOrArrow.ArrowFromBelow
             )
             {
                 NextSteps = [TutorialStepId.SeasonPass],
@@ -56,7 +56,7 @@ public sealed partial class SeasonPassFeature
             TutorialStepId.SeasonPass => new SeasonTrackTutorialStep(
                 "season_pass_tutorial_3",
                 popup => popup.FirstPaidRewardNode,
-                TutorialPointerKind.ArrowFromTheSide
+                TutorialHandOrArrow.ArrowFromTheSide
             ),
             _ => null,
         };

@@ -30,14 +30,14 @@ public sealed class ShopSeasonPassPackage : ShopPackage
     public override OfferReportValues? ReportedOffer =>
         Type switch
         {
-            SeasonPassPackageType.GoldPass => CreateReportedOffer("goldpass"),
-            SeasonPassPackageType.SuperPass => CreateReportedOffer("superpass"),
-            SeasonPassPackageType.LastChance => CreateReportedOffer("goldpass_lastchance"),
-            SeasonPassPackageType.Upgrade => CreateReportedOffer("superpass_upgrade"),
+            SeasonPassPackageType.GoldPass => CreateOfferReportValues("goldpass"),
+            SeasonPassPackageType.SuperPass => CreateOfferReportValues("superpass"),
+            SeasonPassPackageType.LastChance => CreateOfferReportValues("goldpass_lastchance"),
+            SeasonPassPackageType.Upgrade => CreateOfferReportValues("superpass_upgrade"),
             _ => null,
         };
 
-    public override string FindExtraReportName(string productId) => $"purchase_{productId}";
+    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
 
     public override bool PaysEventEnergy => false;
 
@@ -62,13 +62,13 @@ public sealed class ShopSeasonPassPackage : ShopPackage
         if (SeasonPassHandler.PurchasedPassesToActivate.Contains(Type))
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(pendingPurchase.ProductID));
         else if (Type == SeasonPassPackageType.LastChance && CurrentGame.Season is { HasSeasonEnded: true })
-            EventBus<ScreenEvents.SeasonPassPurchasedAtLastChance>.Raise(new());
+            EventBus<ScreenEvents.SeasonPassBoughtAfterSeasonEnd>.Raise(new());
         else
             PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(CurrentGame.Season!, Type));
     }
 
-    private static OfferReportValues CreateReportedOffer(string type) =>
-        new(type, CurrentGame.Season?.GetSeasonText("season_pass_season_title") ?? LocalizedTexts.Get("season_pass_season_title"));
+    private static OfferReportValues CreateOfferReportValues(string offerType) =>
+        new(offerType, CurrentGame.Season?.GetSeasonText("season_pass_season_title") ?? LocalizedTexts.Get("season_pass_season_title"));
 }
 
 public sealed partial class IAPPackagesConfig

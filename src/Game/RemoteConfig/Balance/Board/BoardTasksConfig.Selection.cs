@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Selects the items that a short task requires. These are at most three, and their total value is close to a target number of coins.
 public partial class BoardTasksConfig
 {
-    private const int MaxTaskItems = 3;
+    private const int MaxItemsPerShortTask = 3;
 
     /// <summary>
     /// Selects the items for a new task. Allowed items on the board are preferred, each at most once. If there are none, all allowed items
@@ -12,15 +12,15 @@ public partial class BoardTasksConfig
     public Dictionary<TaskItemConfig, int> PickItemsForShortTask(
         IEnumerable<BoardPosition> positions,
         int playerLevel,
-        out int totalItemValue
+        out int totalCoinValue
     ) =>
         PickItemsForShortTask(
             positions.Where(p => !p.Cell.CellEntity.IsLocked).Select(p => p.Item?.ItemRuntimeData.ItemEntity).OfType<ItemEntity>(),
             playerLevel,
-            out totalItemValue
+            out totalCoinValue
         );
 
-    public Dictionary<TaskItemConfig, int> PickItemsForShortTask(IEnumerable<ItemEntity> items, int playerLevel, out int totalItemValue)
+    public Dictionary<TaskItemConfig, int> PickItemsForShortTask(IEnumerable<ItemEntity> items, int playerLevel, out int totalCoinValue)
     {
         var allowedItems = GetAllowedTaskItems(playerLevel);
         var candidates = items
@@ -29,18 +29,18 @@ public partial class BoardTasksConfig
             .OfType<TaskItemConfig>()
             .ToList();
         if (candidates.Count == 0)
-            return PickItemsForShortTask(playerLevel, out totalItemValue);
-        return PickItemsUpToValue(candidates, CoinMax, canRepeatItems: false, out totalItemValue);
+            return PickItemsForShortTask(playerLevel, out totalCoinValue);
+        return PickItemsUpToCoinValue(candidates, CoinMax, canRepeatItems: false, out totalCoinValue);
     }
 
     private static bool IsSameItem(TaskItemConfig taskItem, ItemEntity item) =>
-        taskItem.Level == item.Level && CurrentGame.ItemChains.GetSetIdInCurrentGeneration(taskItem.SetID) == item.SetID;
+        taskItem.Level == item.Level && CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(taskItem.SetID) == item.SetID;
 
-    public Dictionary<TaskItemConfig, int> PickItemsForShortTask(int playerLevel, out int totalItemValue)
+    public Dictionary<TaskItemConfig, int> PickItemsForShortTask(int playerLevel, out int totalCoinValue)
     {
         var targetValue = Rng.PickInRange(CoinMin, CoinMax);
         var candidates = GetAllowedTaskItems(playerLevel).FindAll(item => item.CoinVal <= targetValue);
-        return PickItemsUpToValue(candidates, targetValue, canRepeatItems: true, out totalItemValue);
+        return PickItemsUpToCoinValue(candidates, targetValue, canRepeatItems: true, out totalCoinValue);
     }
 
     // Returns the items that a task may require. Item sets are left out until the special task that introduces them is finished.
@@ -52,25 +52,25 @@ public partial class BoardTasksConfig
         return ItemValueList.FindAll(item => item.UnlockLevel <= playerLevel && pending?.Contains(item.SetID) != true);
     }
 
-    private static Dictionary<TaskItemConfig, int> PickItemsUpToValue(
+    private static Dictionary<TaskItemConfig, int> PickItemsUpToCoinValue(
         List<TaskItemConfig> candidates,
-        int targetValue,
+        int targetCoinValue,
         bool canRepeatItems,
-        out int totalItemValue
+        out int totalCoinValue
     )
     {
         var chosen = new Dictionary<TaskItemConfig, int>();
         var value = 0;
-        for (var count = 0; count < MaxTaskItems && value < targetValue && candidates.Count > 0; count++)
+        for (var count = 0; count < MaxItemsPerShortTask && value < targetCoinValue && candidates.Count > 0; count++)
         {
             var item = Rng.PickElement(candidates);
             if (!canRepeatItems)
                 candidates.Remove(item);
             chosen[item] = chosen.GetValueOrDefault(item) + 1;
             value += item.CoinVal;
-            candidates.RemoveAll(other => value + other.CoinVal > targetValue);
+            candidates.RemoveAll(other => value + other.CoinVal > targetCoinValue);
         }
-        totalItemValue = value;
+        totalCoinValue = value;
         return chosen;
     }
 }

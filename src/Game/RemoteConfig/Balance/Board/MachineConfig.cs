@@ -16,7 +16,7 @@ public class MachineConfig : RemoteConfig<MachineConfig>
     public List<ProgressiveItemGoalData> ProgressiveItemGoals = [];
 
     /// <summary>Returns <see cref="TaskLoopStartIndex"/>, limited to the valid numbers.</summary>
-    public int GetFirstRepeatedGoalNumber() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
+    public int GetNumberOfFirstRepeatedGoal() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
 
     /// <summary>True if there are goals and all their items exist.</summary>
     public bool HasValidGoals(BoardData board) =>

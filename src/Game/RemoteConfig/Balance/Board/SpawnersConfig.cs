@@ -11,7 +11,7 @@ public class SpawnersConfig : RemoteConfig<SpawnersConfig>
     public List<ChargeItemConfig> ChargeConfigs = [];
 }
 
-/// <summary>The balance values of one item. Newer generations of an item chain use the config of the first one.</summary>
+/// <summary>The balance values of one item. Newer versions of an item chain use the config of the first one.</summary>
 public abstract class ItemConfig
 {
     public string SetIDLevel = "";

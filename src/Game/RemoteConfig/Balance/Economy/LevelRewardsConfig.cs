@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The player levels, and the levels at which the player gets a discovery box.</summary>
 public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
 {
-    protected override string ConfigName => ItemChainConfigVariant.GetConfigNameForPlayer("default_level_reward_config");
+    protected override string ConfigName => ItemChainConfigSelector.GetConfigNameForPlayer("default_level_reward_config");
 
     /// <summary>True if the config has the rewards that players need to continue.</summary>
     protected override bool IsComplete =>
@@ -37,11 +37,11 @@ public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
         /// get it.
         /// </summary>
         [JsonIgnore]
-        public List<DiscoveryBoxConfig> AvailableBoxConfigs
+        public List<DiscoveryBoxConfig> BoxConfigsAvailableToPlayer
         {
             get
             {
-                var hadPassedCameraLevel = ItemChainConfigVariant.PlayerLevelAtItemChainRelease > LastPlayerLevelBeforeCameraBox;
+                var hadPassedCameraLevel = ItemChainConfigSelector.PlayerLevelAtItemChainRelease > LastPlayerLevelBeforeCameraBox;
                 if (!hadPassedCameraLevel)
                     return DiscoveryRewardList;
                 var cameraReward = DiscoveryRewardList.Find(reward => reward.ItemSetID == ItemSetIDs.CameraDiscoveryBox);

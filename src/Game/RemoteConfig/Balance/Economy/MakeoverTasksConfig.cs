@@ -9,5 +9,5 @@ public class MakeoverTasksConfig
     public MakeoverTaskTable MainMetaTaskData = new();
 
     /// <summary>Returns the levels of all characters that have makeover tasks.</summary>
-    public HashSet<int> GetCharacterLevels() => [.. MainMetaTaskData.MetaTasks.Select(task => task.Level)];
+    public HashSet<int> GetCharacterLevelsWithTasks() => [.. MainMetaTaskData.MetaTasks.Select(task => task.Level)];
 }

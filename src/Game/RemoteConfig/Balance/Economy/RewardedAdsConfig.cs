@@ -11,16 +11,16 @@ public class RewardedAdsConfig : RemoteConfig<RewardedAdsConfig>
     public bool AreRewardedAdsActive => TodaysConfig.Active;
 
     [JsonIgnore]
-    public int EnergyRefillAdCap => TodaysConfig.EnergyRefillAdCap;
+    public int MaxEnergyRefillAdsPerDay => TodaysConfig.EnergyRefillAdCap;
 
     [JsonIgnore]
-    public int SpawnerRechargeAdCap => TodaysConfig.SpawnerRechargeAdCap;
+    public int MaxSpawnerRechargeAdsPerDay => TodaysConfig.SpawnerRechargeAdCap;
 
     [JsonIgnore]
-    public int BubblePopAdCap => TodaysConfig.BubblePopAdCap;
+    public int MaxBubblePopAdsPerDay => TodaysConfig.BubblePopAdCap;
 
     [JsonIgnore]
-    public int JackpotSpinAdCap => TodaysConfig.JackpotSpinAdCap;
+    public int MaxPrizeWheelAdsPerDay => TodaysConfig.JackpotSpinAdCap;
 
     [JsonIgnore]
     public List<int> EnergyRewardsByAdNumber => TodaysConfig.RewardedAdEnergyRewardList;

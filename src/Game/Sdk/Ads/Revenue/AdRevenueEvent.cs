@@ -47,7 +47,7 @@ public sealed class AdRevenueEvent
 }
 
 /// <summary>A batch of revenue events, with the device that they come from.</summary>
-public sealed class AdRevenueRequest(string userID, List<AdRevenueEvent> batch)
+public sealed class ReportAdRevenueRequest(string userID, List<AdRevenueEvent> batch)
 {
     public string user_id = userID;
 

@@ -1,0 +1,12 @@
+namespace RibbonRoom;
+
+/// <summary>Events of the shop sections with limited stock, which never costs real money.</summary>
+public static class ShopShelfEvents
+{
+    /// <summary>A shop section with limited stock was opened or closed.</summary>
+    public record struct ShelfAvailabilityChanged : IEvent;
+
+    public record struct ShelfRestocked(IShelf Shelf) : IEvent;
+
+    public record struct ShelfItemSold(ShelfSlot Slot) : IEvent;
+}

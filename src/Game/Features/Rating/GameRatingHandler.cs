@@ -1,0 +1,118 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Decides after each task whether to ask for a rating. This depends on the number of completed tasks, because the ids of tasks skip
+/// values. A question that was closed automatically does not count as asked.
+/// </summary>
+public sealed class GameRatingHandler
+    : FeatureHandlerBase,
+        IEventReceiver<RewardPresentationEvents.RewardPresentationOpened>,
+        IEventReceiver<ScreenEvents.TutorialStepToggled>
+{
+    private const int MaxReviewRequests = 3,
+        TasksBeforeLikeQuestion = 13,
+        TasksBeforeFirstReviewRequest = 60,
+        TasksBeforeSecondReviewRequest = 100,
+        TasksBetweenLaterReviewRequests = 100;
+
+    private enum RatingPromptKind
+    {
+        None,
+
+        /// <summary>Players who answer that they like the game are asked for stars next.</summary>
+        DoYouLikeIt,
+        HowManyStars,
+    }
+
+    public override bool IsActive => IsInitialized;
+
+    public static GameRatingHandler? Current => CurrentGame.Features?.GetHandler<GameRatingHandler>();
+
+    private static PlayerSave Player => CurrentGame.Player!;
+
+    public override void Initialize()
+    {
+        ID = FeatureIDs.GameRating;
+        IsInitialized = true;
+    }
+
+    /// <summary>Opens the rating popup that is due after a task, or after the answer that the player likes the game.</summary>
+    public void OpenRatingPopupIfDue(bool isAfterYesAnswer = false, bool waitsForOtherPopups = false)
+    {
+        if (!Device.IsOnline || TutorialController.Instance.HasActiveStep())
+            return;
+        var completedTaskCount = Player.BoardTask.GetCompletedTaskCountOfAllTypes();
+        var question = GetDueRatingPrompt(Player, completedTaskCount);
+        if (question == RatingPromptKind.DoYouLikeIt)
+            AskWhetherPlayerLikesGame(completedTaskCount, waitsForOtherPopups);
+        // Without the URL of a review page, nobody would see the stars.
+        if (question == RatingPromptKind.HowManyStars && BuildConfig.Instance.ReviewUrl != "")
+            AskForStarRating(completedTaskCount, isAfterYesAnswer);
+    }
+
+    private static void AskWhetherPlayerLikesGame(int completedTaskCount, bool waitsForOtherPopups)
+    {
+        if (waitsForOtherPopups)
+            PopupManager.OpenWhenIdle<DoYouLikeItPopup>(OpenPopup);
+        else
+            OpenPopup();
+
+        void OpenPopup() =>
+            GameRatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(completedTaskCount)).FireAndForget();
+    }
+
+    private static void AskForStarRating(int completedTaskCount, bool isAfterYesAnswer)
+    {
+        EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
+        var delaySeconds = isAfterYesAnswer ? 0 : GameRatingPopupOpener.PopupDelaySeconds;
+        GameRatingPopupOpener.OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(completedTaskCount), delaySeconds).FireAndForget();
+    }
+
+    /// <param name="answerCode">1 if the player likes the game, otherwise -1.</param>
+    public void SaveLikeAnswerAndOpenDuePopup(int completedTaskCount, int answerCode)
+    {
+        Player.ReviewPrePopupAnswer = answerCode;
+        SavePlayerData();
+        OpenRatingPopupIfDue(isAfterYesAnswer: true);
+        EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
+    }
+
+    public void OnEvent(RewardPresentationEvents.RewardPresentationOpened e) => CloseOpenRatingPopup();
+
+    public void OnEvent(ScreenEvents.TutorialStepToggled e)
+    {
+        if (e.IsTutorialActive)
+            CloseOpenRatingPopup();
+    }
+
+    /// <summary>Closes the question when rewards or a tutorial appear.</summary>
+    private static void CloseOpenRatingPopup() => PopupManager.Close<DoYouLikeItPopup>();
+
+    private static RatingPromptKind GetDueRatingPrompt(PlayerSave player, int completedTaskCount)
+    {
+        if (completedTaskCount < TasksBeforeLikeQuestion || player.ReviewRequestCount >= MaxReviewRequests)
+            return RatingPromptKind.None;
+
+        if (completedTaskCount < TasksBeforeFirstReviewRequest)
+            return GetRatingPromptForNewPlayer(player);
+        var lastReviewAt = player.LastReviewShownTaskNo;
+        var reviewMilestone =
+            completedTaskCount < TasksBeforeSecondReviewRequest ? TasksBeforeFirstReviewRequest : TasksBeforeSecondReviewRequest;
+        var wasAskedSinceMilestone = lastReviewAt >= reviewMilestone;
+        if (!wasAskedSinceMilestone)
+            return RatingPromptKind.HowManyStars;
+        var isWaitOver = completedTaskCount >= lastReviewAt + TasksBetweenLaterReviewRequests;
+        return isWaitOver ? RatingPromptKind.HowManyStars : RatingPromptKind.None;
+    }
+
+    private static RatingPromptKind GetRatingPromptForNewPlayer(PlayerSave player)
+    {
+        var wasAskedForStars = player.LastReviewShownTaskNo > 0;
+        if (wasAskedForStars)
+            return RatingPromptKind.None;
+        if (player.ReviewPrePopupShownCount == 0)
+            return RatingPromptKind.DoYouLikeIt;
+        var likesGame = player.ReviewPrePopupAnswer == 1;
+        return likesGame ? RatingPromptKind.HowManyStars : RatingPromptKind.None;
+    }
+}

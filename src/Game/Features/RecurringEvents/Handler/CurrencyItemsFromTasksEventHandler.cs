@@ -1,0 +1,35 @@
+namespace RibbonRoom;
+
+/// <summary>An event whose items are granted for completed tasks. The player claims a full step by tapping the event's icon.</summary>
+public abstract class CurrencyItemsFromTasksEventHandler<T>(PlayerSave playerSave, RecurringEventConfigItem config)
+    : CurrencyItemEventHandler<T>(playerSave, config),
+        IEventWithTaskPoints
+    where T : RecurringEventContentBase
+{
+    protected override bool ShouldReportZeroPointsAtEnd => true;
+
+    public override void OnBoardTaskDoneClicked(CustomerTask task)
+    {
+        if (!CanEarnPointsFromTasks || task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var points) != true)
+            return;
+        AddCurrencyItemsToRewardsArea(GetCurrencyItemSetId(), points);
+        ReportTaskReward(task, GetCurrencyItemSetId(), points);
+    }
+
+    public Sprite? GetPointsSprite() => GetCurrencyItemSet().Items[0].Image;
+
+    public Node? GetPointsFlightTarget() => MasterController.Instance.RewardFlights.FlightTargets.BoardRewardsArea;
+
+    public void OnPointsLanded(RewardPiece piece) => EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
+
+    public override void ShowEndPopup(GrantedRewards remainingRewards)
+    {
+        if (HasResultToShowBeforeEndPopup)
+            GrantAndShowCurrentReward();
+        else
+            base.ShowEndPopup(remainingRewards);
+    }
+
+    /// <summary>The player claims the last step on the home screen before the end popup opens.</summary>
+    protected override bool HasResultToShowBeforeEndPopup => IsAtLastStep() && IsCurrentRewardClaimable();
+}

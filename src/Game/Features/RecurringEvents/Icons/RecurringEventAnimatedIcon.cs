@@ -1,0 +1,116 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// An icon with an animated figure for the current step. When the step is claimed, the figure leaves upwards, and the next one comes down.
+/// </summary>
+public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimatedOnScreenChange
+{
+    private const string IdleClipName = "IDLE",
+        EntranceClipName = "COME",
+        ExitClipName = "UP";
+
+    public Figure EventFigure = null!;
+
+    private bool _isFigureLeavingOrGone;
+
+    private IEventWithAnimatedIcon? EventWithAnimatedIcon => Handler as IEventWithAnimatedIcon;
+
+    private IEventWithFigureHitByItems? EventWithFigureHitByItems => Handler as IEventWithFigureHitByItems;
+
+    public override Node GetFlightTarget() => EventFigure.Node;
+
+    public override void UpdateEventIcon()
+    {
+        base.UpdateEventIcon();
+        if (EventWithAnimatedIcon is { } skins)
+        {
+            EventFigure.Data = FigureData.Get(skins.GetIconFigureName());
+            EventFigure.SetSkins(skins.GetIconSkinName());
+        }
+        if (EventFigure.GetPlayback() == null)
+            EventFigure.PlayClip(IdleClipName, loop: true);
+    }
+
+    /// <summary>Hides the figure on the home screen, and plays its entrance when the board opens.</summary>
+    public void PlayScreenChangeAnimation(bool isAppearing)
+    {
+        if (isAppearing)
+            PlayEntranceAnimation();
+        else
+            HideFigureUntilEntrance();
+    }
+
+    public override void OnEvent(RewardPresentationEvents.RewardPresentationOpened e)
+    {
+        // The figure has left because its step was claimed. The figure of the next step stays hidden until its entrance.
+        if (_isFigureLeavingOrGone)
+            Tween.CallAfter(0.1f, HideUpdatedFigure, Node);
+        else
+            base.OnEvent(e);
+
+        void HideUpdatedFigure()
+        {
+            UpdateEventIcon();
+            HideFigureUntilEntrance();
+        }
+    }
+
+    protected override void PlayExitAnimation(Action onComplete) => PlayFigureExitAnimation(onComplete).FireAndForget();
+
+    protected override float PlayEntranceAnimation()
+    {
+        _isFigureLeavingOrGone = false;
+        UpdateEventIcon();
+        EventFigure.IsFrozen = false;
+        EventFigure.PlayClip(EntranceClipName);
+        EventFigure.QueueClip(IdleClipName, loop: true);
+        return EventFigure.GetClipDuration(EntranceClipName);
+    }
+
+    protected override void AnimateProgressToPoints(int points, int hitStrength)
+    {
+        if (EventWithFigureHitByItems is { } hitEffects && !_isFigureLeavingOrGone)
+        {
+            VisualEffects.Play(hitEffects.GetHitEffectName(CurrentStepData?.Id ?? 1), EventFigure.Node.WorldPosition);
+            if (hitEffects.FindFigureClipNameForHit(hitStrength) is { } clip)
+            {
+                EventFigure.PlayClip(clip);
+                EventFigure.QueueClip(IdleClipName, loop: true);
+            }
+        }
+        base.AnimateProgressToPoints(points, hitStrength);
+    }
+
+    public override void OnFlyingPieceArrived(int amount = 0)
+    {
+        if (!IsStepShownAsClaimable)
+            PlayArrivalEffect();
+    }
+
+    protected override void OnStepBecameClaimable()
+    {
+        if (EventWithFigureHitByItems is { } impacts)
+            VisualEffects.Play(impacts.GetEffectNameForClaimableStep(), EventFigure.Node.WorldPosition);
+        base.OnStepBecameClaimable();
+    }
+
+    private void HideFigureUntilEntrance()
+    {
+        EventFigure.PlayClip(EntranceClipName).PoseBlendSeconds = 0;
+        EventFigure.IsFrozen = true;
+    }
+
+    private async Task PlayFigureExitAnimation(Action onComplete)
+    {
+        if (_isFigureLeavingOrGone)
+            return;
+        _isFigureLeavingOrGone = true;
+        using (InputBlocker.Block(this))
+        {
+            await EventFigure.PlayClipToEnd(ExitClipName);
+            EventFigure.IsFrozen = true;
+        }
+        if (!IsDestroyed)
+            onComplete();
+    }
+}

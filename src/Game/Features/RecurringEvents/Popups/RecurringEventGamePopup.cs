@@ -1,7 +1,0 @@
-namespace RibbonRoom;
-
-/// <summary>The full-screen popup in which an event is played. It stays open when the event ends.</summary>
-public abstract class RecurringEventGamePopup : RecurringEventPopupBase
-{
-    public override bool FillsScreen => true;
-}

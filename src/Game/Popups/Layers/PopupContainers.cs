@@ -1,0 +1,68 @@
+namespace RibbonRoom;
+
+/// <summary>The popup screens of a scene, with the pools of their layers and backgrounds.</summary>
+public sealed class PopupContainers : GameServiceComponent
+{
+    private const string LayerViewName = "PopupLayer";
+
+    public DefaultPopupContainer DefaultPopupContainer = null!;
+    public HeightScaledPopupContainer HeightScaledPopupContainer = null!;
+    public WorldUnitPopupContainer WorldUnitPopupContainer = null!;
+    public ViewPool LayerPool = null!;
+    public PopupBackgrounds PopupBackgrounds = null!;
+
+    /// <summary>True while a popup closes without an animation, because the background of another one is still fading out.</summary>
+    public bool IsPopupClosingWithoutAnimation { get; private set; }
+
+    public PopupLayer CreateLayer(PopupContainerType containerType)
+    {
+        PopupContainer screen = containerType switch
+        {
+            PopupContainerType.HeightScaled => HeightScaledPopupContainer,
+            PopupContainerType.World => WorldUnitPopupContainer,
+            _ => DefaultPopupContainer,
+        };
+        (screen as WorldUnitPopupContainer)?.MoveToBoardOrHomeScreen(CurrentGame.IsBoardShown);
+        var layer = LayerPool.TakeViewCopy<PopupLayer>(LayerViewName, screen.Node)!;
+        layer.PopupContainerType = containerType;
+        layer.Node.Stretch();
+        layer.Node.Rotation = 0;
+        if (containerType == PopupContainerType.Default)
+            PopupCloseAnimation.MoveClosingPopupsBehindLayer(layer, screen.Node);
+        return layer;
+    }
+
+    /// <summary>Destroys the popup and returns its layer and background to the pool.</summary>
+    public void RemovePopup(PopupLayer layer, BasePopup popup)
+    {
+        // The captured picture of a popup behind a fading background would be brighter than the dimmed popup.
+        IsPopupClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
+        RemovePopupAndBackground(layer, popup, isAnimated: !IsPopupClosingWithoutAnimation);
+        IsPopupClosingWithoutAnimation = false;
+        layer.ClearPopup();
+        LayerPool.ReturnViewCopy(layer.Node);
+    }
+
+    private void RemovePopupAndBackground(PopupLayer layer, BasePopup popup, bool isAnimated)
+    {
+        if (isAnimated)
+            PopupCloseAnimation.Play(popup, layer, DefaultPopupContainer.Node);
+        if (layer.ActiveBackground is { } background)
+            PopupBackgrounds.RemoveBackground(background, isBehindFullScreenPopup: popup.FillsScreen);
+        popup.Node.Destroy();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ServiceLocator.Instance.Register(this);
+        LayerPool.Initialize([new(LayerViewName, LayerViewName, InitialCopyCount: 1)]);
+        ServiceLocator.Instance.Find<PopupStack>()?.SetPopupContainers(this);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        ServiceLocator.Instance.Unregister<PopupContainers>();
+    }
+}

@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Selects the variant of the built-in configs for a player. Players who had a high level when item chains were introduced keep the
+/// original configs.
+/// </summary>
+public static class ItemChainConfigSelector
+{
+    private const string ItemChainConfigSuffix = "_newspawner";
+    private const int FirstGameVersionWithItemChains = 400;
+    private const int MaxPlayerLevelToGetItemChains = 29;
+
+    /// <summary>The player's level when item chains were introduced, or null if it was not saved.</summary>
+    public static int? PlayerLevelAtItemChainRelease =>
+        PlayerLevelsAtGameVersions?.Find(entry => entry.VersionNumber == FirstGameVersionWithItemChains)?.Level;
+
+    private static List<UserEntity.PlayerLevelAtFirstStartOfVersion>? PlayerLevelsAtGameVersions =>
+        CurrentGame.Player?.User.VersionEntryLevelList;
+
+    /// <summary>
+    /// Returns the name of the built-in config that applies to this player. Without a variant file, this is the original.
+    /// </summary>
+    public static string GetConfigNameForPlayer(string baseConfigName)
+    {
+        var canUseVariant = PlayerLevelsAtGameVersions is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelToGetItemChains;
+        var hasVariant = canUseVariant && Assets.Exists(BuiltInConfigFiles.GetPath(baseConfigName + ItemChainConfigSuffix));
+        return hasVariant ? baseConfigName + ItemChainConfigSuffix : baseConfigName;
+    }
+}

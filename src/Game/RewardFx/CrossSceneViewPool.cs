@@ -1,0 +1,25 @@
+namespace RibbonRoom;
+
+/// <summary>The object pool that survives scene changes, with the factories for toasts and for the small views on board items.</summary>
+public sealed partial class CrossSceneViewPool : Component
+{
+    private const string WarningTextViewName = "WarningText";
+
+    public ViewPoolBase ObjectPool { get; private set; } = null!;
+
+    public WarningTextFactory WarningTextFactory { get; private set; } = null!;
+
+    public ItemPartViewFactory ItemPartViewFactory { get; private set; } = null!;
+
+    public void Initialize()
+    {
+        ObjectPool = Node.GetOrAddComponent<ViewPool>();
+        ObjectPool.Initialize([new(WarningTextViewName, NodeTagsAndPoolKeys.WarningTextPoolKey)]);
+        WarningTextFactory = new(ObjectPool, WarningTextViewName);
+        ObjectPool.AddPools(ItemPartViewFactory.ViewPoolSettings);
+        ItemPartViewFactory = new(this, ObjectPool);
+    }
+
+    /// <summary>Removes the objects from the pool that were destroyed with the previous scene.</summary>
+    public void RemoveDestroyedObjectsFromPool() => ObjectPool.RemoveDestroyedCopies();
+}

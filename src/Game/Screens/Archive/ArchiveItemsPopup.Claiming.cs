@@ -1,0 +1,82 @@
+namespace RibbonRoom;
+
+public partial class ArchiveItemsPopup
+{
+    private void ExchangeItemsForReward(ArchiveTask archiveTask)
+    {
+        if (ItemChains.GetArchiveReward(_itemChainVersion.VersionId) is not { } reward)
+            return;
+        var removedItems = RemoveItemsFromSave(archiveTask);
+        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventBusRaiser.SaveAndRaiseInventoryUpdated();
+        var grantedRewards = reward.GrantReward(_itemChainVersion.GetReportedArchiveTaskName());
+        MarkAndReportTaskCompleted();
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(_taskIcon));
+        EventBusRaiser.SavePlayerData();
+        FlyItemsToTaskIcon(removedItems, _taskIcon!.WorldPosition, grantedRewards).FireAndForget();
+    }
+
+    private void MarkAndReportTaskCompleted()
+    {
+        ItemChains.MarkArchiveTaskAsCompleted(_itemChainVersion.VersionId);
+        EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemChainVersion, _board.PlayerSave));
+    }
+
+    /// <summary>Removes the outdated items from the save and returns the views of those on the board.</summary>
+    private List<ItemController> RemoveItemsFromSave(ArchiveTask archiveTask)
+    {
+        List<BoardPosition> clearedPositions = [];
+        clearedPositions.AddRange(RemoveItemsOfArchivedSets(archiveTask));
+        clearedPositions.AddRange(RemoveSurplusSpawners(archiveTask));
+        return [.. clearedPositions.Select(position => position.Item).OfType<ItemController>().Distinct()];
+    }
+
+    private List<BoardPosition> RemoveItemsOfArchivedSets(ArchiveTask archiveTask)
+    {
+        var save = _board.PlayerSave;
+        List<BoardPosition> clearedPositions = [];
+        // Items that an open task still requires are not archived.
+        var requiredSetIds = save.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Select(item => item.SetID);
+        foreach (int setId in archiveTask.GetItemSetIdsToRemove().Except(requiredSetIds).ToList())
+        {
+            clearedPositions.AddRange(_board.Positions.Where(position => position.Item?.ItemRuntimeData?.ItemEntity?.SetID == setId));
+            save.RemoveAllItemsOfSet(setId);
+        }
+        return clearedPositions;
+    }
+
+    private List<BoardPosition> RemoveSurplusSpawners(ArchiveTask archiveTask)
+    {
+        List<BoardPosition> clearedPositions = [];
+        foreach (int setId in archiveTask.GetSpawnerSetIdsToKeep())
+        {
+            foreach (var position in ItemChains.RemoveSurplusSpawnersAndGetThoseOnBoard(_board.Positions, setId))
+            {
+                _board.PlayerSave.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndItemUnderCloud();
+                clearedPositions.Add(position);
+            }
+        }
+        return clearedPositions;
+    }
+
+    // Flies the items to the task icon. The flight continues after the popup has closed.
+    private async Task FlyItemsToTaskIcon(List<ItemController> items, Vector2 iconPosition, GrantedRewards grantedRewards)
+    {
+        using (InputBlocker.Block())
+        {
+            await Task.WhenAll(
+                items.Select(item =>
+                    FlyItemToIconAnimation
+                        .StartAnimation(item.Node, iconPosition)
+                        .OnComplete(() => _board.RemoveItem(item))
+                        .WaitForEnd(_board.DestroyToken)
+                )
+            );
+        }
+
+        ItemChains.AllowRemovalOfCompletedArchiveTasks();
+        EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new(_itemChainVersion.VersionId));
+        EventBusRaiser.SavePlayerData();
+        grantedRewards.FlyToCounters();
+    }
+}

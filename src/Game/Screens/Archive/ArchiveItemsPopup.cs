@@ -1,0 +1,127 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Introduces the offer to exchange outdated items for a reward. When opened from the task icon, it carries out the exchange.
+/// </summary>
+public partial class ArchiveItemsPopup : BasePopup
+{
+    private const float BackgroundFadeSeconds = 0.2f;
+    private const float IntroDelaySeconds = 0.4f;
+
+    public AnimationPreset FlyTaskToStripAnimation = null!,
+        FlyItemToIconAnimation = null!,
+        FadeOutAnimation = null!;
+    public Node TaskPicture = null!,
+        IntroPanel = null!,
+        ClaimPanel = null!;
+    public Picture TaskItemImage = null!,
+        ClaimItemImage = null!,
+        RewardImage = null!;
+    public Group FadeOutGroup = null!;
+    public Button ContinueButton = null!;
+
+    private BoardController _board = null!;
+    private ItemChainVersion _itemChainVersion = null!;
+    private Node? _taskIcon;
+    private ArchiveTask? _archiveTask;
+    private bool _isContinueClicked;
+
+    public override bool FillsScreen => true;
+
+    private static ItemChainManager ItemChains => MasterController.Instance.FeatureManager.ItemChainManager;
+
+    public override string GetReportedName() => _archiveTask != null ? "archive_popup_clicked" : "archive_popup_intro";
+
+    public override void OnCloseClicked() => OnContinueClicked();
+
+    public override bool HasDimBackground() => true;
+
+    public override bool IgnoresBackgroundClicks() => false;
+
+    /// <summary>Opens the introduction, or the exchange itself if the task icon and model are given.</summary>
+    public static void Open(ItemChainVersion itemVersion, Node? taskIcon = null, ArchiveTask? archiveTask = null) =>
+        PopupManager.Open<ArchiveItemsPopup>(
+            popup => popup.Initialize(itemVersion, taskIcon, archiveTask),
+            isAutomatic: true,
+            containerType: PopupContainerType.HeightScaled
+        );
+
+    public void Initialize(ItemChainVersion itemVersion, Node? taskIcon, ArchiveTask? archiveTask)
+    {
+        _board = CurrentGame.ShownBoard!;
+        _itemChainVersion = itemVersion;
+        _taskIcon = taskIcon;
+        _archiveTask = archiveTask;
+        var spawner = (archiveTask ?? new(_board.BoardData, itemVersion)).GetMaxLevelSpawnerData();
+        TaskItemImage.Sprite = spawner.Image;
+        ClaimItemImage.Sprite = spawner.Image;
+        ShowIntroOrClaimPanel(isIntro: archiveTask == null);
+        ContinueButton.Clicked += OnContinueClicked;
+    }
+
+    private void ShowIntroOrClaimPanel(bool isIntro)
+    {
+        IntroPanel.SetActive(isIntro);
+        TaskPicture.SetActive(isIntro);
+        ClaimPanel.SetActive(!isIntro);
+        if (isIntro)
+            DelayOpening(IntroDelaySeconds);
+        else if (ItemChains.GetArchiveReward(_itemChainVersion.VersionId) is { } reward)
+            RewardImage.Sprite = reward.Sprite;
+    }
+
+    public void OnContinueClicked()
+    {
+        if (_isContinueClicked)
+            return;
+        _isContinueClicked = true;
+        if (_archiveTask == null)
+        {
+            StartArchiveTask().FireAndForget();
+            return;
+        }
+
+        ExchangeItemsForReward(_archiveTask);
+        Close();
+    }
+
+    private async Task StartArchiveTask()
+    {
+        using var inputBlock = InputBlocker.Block();
+        var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemChainVersion);
+        ActivateSavedArchiveTask();
+
+        await Async.WaitForEndOfFrame(DestroyToken);
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
+        await FlyTaskToStrip(icon.Node.WorldRect.Center).WaitForEnd(DestroyToken);
+        TaskPicture.Destroy();
+        icon.SetVisible(true);
+        Close();
+    }
+
+    private void ActivateSavedArchiveTask()
+    {
+        var savedTask = _board.PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemChainVersion.VersionId);
+        if (savedTask != null)
+        {
+            savedTask.Activated = true;
+            savedTask.EndTimeSeconds = ItemChains.GetEndUnixSecondsOfNewArchiveTask();
+        }
+        EventBusRaiser.SavePlayerData();
+    }
+
+    private Tween FlyTaskToStrip(Vector2 targetPosition)
+    {
+        FadeOutAnimation.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
+        Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutAnimation.GetDurationSecondsOfLastPlayback());
+
+        // The picture first moves away from the icon, then flies to it.
+        var distance = targetPosition - TaskPicture.WorldPosition;
+        var directionToIcon = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
+        var drawBackStep = FlyTaskToStripAnimation.FindStepByKey<DoAnchorPosOffset>("doAnchor")!;
+        var configuredOffset = drawBackStep.Offset;
+        drawBackStep.Offset = -configuredOffset.Length() * directionToIcon;
+        // Restores the configured offset after the flight, because other flights use the same animation loop.
+        return FlyTaskToStripAnimation.StartAnimation(TaskPicture, targetPosition).OnKill(() => drawBackStep.Offset = configuredOffset);
+    }
+}

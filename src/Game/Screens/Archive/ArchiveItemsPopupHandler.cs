@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Offers to exchange outdated items on the board for a reward. Each version of an item chain is offered for exchange once.
+/// </summary>
+public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
+{
+    /// <summary>True while task rewards are flying, or while the chest of a completed level has not been opened.</summary>
+    private static bool IsTaskDeliveryInProgress =>
+        MasterController.Instance
+            is { RewardFlights.AreRewardsFlying: true }
+                or { PlayerSave.User.TempLevelUpPopupInfo.Set: true }
+                or { PendingLevelUpChest: not null }
+        || CurrentGame.ShownBoard is { TaskStripController.CustomerTaskController.AreRewardsFlying: true };
+
+    public PopupRequest? GetDuePopupRequest()
+    {
+        if (IsTaskDeliveryInProgress || Tutorials.IsStepPending(TutorialStepId.ArchiveInfo))
+            return null;
+        var link = CurrentGame.ItemChains.ChainVersionsWithNewArchiveTask.FirstOrDefault(CurrentGame.ItemChains.CanArchiveChainVersion);
+        if (link is null)
+            return null;
+        return new(PopupPriority.RequestedByPlayer, () => ArchiveItemsPopup.Open(link))
+        {
+            RequiredScreen = ScreenType.Gameplay,
+            PopupKey = link.VersionId,
+        };
+    }
+}

@@ -1,0 +1,108 @@
+namespace RibbonRoom;
+
+/// <summary>A home icon that can play an animation when the player returns to the home screen.</summary>
+public interface IAnimatedHomeIcon
+{
+    bool ShouldPlayIconAnimation();
+
+    void PlayIconAnimation(Action onFinished);
+}
+
+/// <summary>
+/// Runs these steps when the player returns to the home screen: new boxes are shown and won rewards fly, then icons are animated, then
+/// popups and tutorials open.
+/// </summary>
+public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
+{
+    private const float IconAnimationDelaySeconds = 0.2f;
+
+    public HomeUIController HomeUIController = null!;
+
+    private DiscoveryBoxHomeIcon DiscoveryBoxIcon => HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
+
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
+    {
+        if (e.CurrentCamera == e.CameraController.BoardCamera)
+            return;
+        var navigator = BoardSceneController.Instance!.ScreenNavigator;
+        if (e.IsAfterLevelUp)
+        {
+            navigator.StartLevelUpRewardFlights();
+            return;
+        }
+        var missedBoxes = DiscoveryBoxIcon.GrantMissedBoxes();
+        if (missedBoxes.Count > 0)
+        {
+            FlyMissedDiscoveryBoxesThenAnimateIcons(missedBoxes);
+            return;
+        }
+        bool isPopupOpened = DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: false);
+        if (!isPopupOpened)
+            navigator.StartLevelUpRewardFlights();
+    }
+
+    private void FlyMissedDiscoveryBoxesThenAnimateIcons(List<ItemInfo> missedBoxes) =>
+        new GrantedRewards(missedBoxes.Select(box => RewardEntry.CreateForItem(box, 1))).FlyToCounters(
+            () => PlayIconAnimationsThenOpenPopups(AnimatedHomeIconType.CROWN).FireAndForget(),
+            allowsPlayerInput: true
+        );
+
+    /// <summary>Plays the icon animations, starting with the given one. Then due popups and tutorials open.</summary>
+    public async Task PlayIconAnimationsThenOpenPopups(AnimatedHomeIconType firstIcon)
+    {
+        if (CurrentGame.IsBoardShown)
+            return;
+        await PlayIconAnimations(firstIcon);
+        // The player may have opened something or left the home screen during the icon animations.
+        await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || ScreenActivity.IsScreenIdleWithoutPopup, DestroyToken);
+        if (!CurrentGame.IsHomeScreenSelected)
+            return;
+        if (DiscoveryBoxIcon.ShouldPlayIconAnimation())
+            DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: true);
+        PopupManager.TryOpenDuePopup();
+        StartNextHomeTutorial();
+    }
+
+    private async Task PlayIconAnimations(AnimatedHomeIconType firstIcon)
+    {
+        using var inputBlock = Tutorials.IsAnyTutorialActiveOrDue ? InputBlocker.Block(this) : InputBlocker.BlockAutomaticActions(this);
+        await Async.Delay(IconAnimationDelaySeconds, DestroyToken);
+        for (var iconType = firstIcon; iconType <= AnimatedHomeIconType.SEASON_PASS; iconType++)
+        {
+            LogManager.Log($"ProcessAllAnimations: {iconType}");
+            var icon = FindIconOfType(iconType);
+            if (icon is not IAnimatedHomeIcon animatedIcon || !animatedIcon.ShouldPlayIconAnimation())
+                continue;
+            if (iconType == AnimatedHomeIconType.CROWN && !icon.IsVisible())
+                continue;
+
+            await PlayIconAnimation(icon, animatedIcon);
+            if (!CurrentGame.IsHomeScreenSelected)
+                return;
+            await Async.Delay(IconAnimationDelaySeconds, DestroyToken);
+        }
+    }
+
+    private async Task PlayIconAnimation(BaseHomeIcon icon, IAnimatedHomeIcon animatedIcon)
+    {
+        var isDone = false;
+        animatedIcon.PlayIconAnimation(() => isDone = true);
+        await Async.WaitUntil(() => isDone || !icon.IsAlive() || !CurrentGame.IsHomeScreenSelected, DestroyToken);
+    }
+
+    private BaseHomeIcon? FindIconOfType(AnimatedHomeIconType type) =>
+        HomeUIController.GetHomeIcons<BaseHomeIcon>().Find(icon => icon.AnimatedIconType == type);
+
+    /// <summary>
+    /// Starts the tutorial that is due. On levels 2 and 3, a popup that is due opens first, and the tutorial starts later.
+    /// </summary>
+    private void StartNextHomeTutorial()
+    {
+        var level = CurrentGame.Player!.User.Level;
+        if (level is 2 or 3 && PopupManager.WillPopupOpenWhenIdle())
+            return;
+        var tutorial = Tutorials.NextTutorialStepOnHomeScreen;
+        if (tutorial != TutorialStepId.None)
+            Tutorials.RequestStep(tutorial, tutorial == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
+    }
+}

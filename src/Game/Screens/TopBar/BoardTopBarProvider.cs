@@ -1,0 +1,34 @@
+namespace RibbonRoom;
+
+/// <summary>Provides and initializes the top bar of the current board.</summary>
+public class BoardTopBarProvider : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
+{
+    public BoardTopBar BoardTopBar = null!;
+
+    public BoardTopBar ActiveTopBar => BoardTopBar;
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        var topBar = ActiveTopBar;
+        var avatar = topBar.PlayerAvatar;
+        MasterController.Instance.RewardFlights.FlightTargets.SetBoardCounters(
+            topBar.CoinImage.Node,
+            topBar.GemImage.Node,
+            topBar.EnergyImage.Node,
+            avatar?.XPBarBackground.Node
+        );
+        topBar.InitializeForBoard(e);
+
+        var level = GetLevelIncludingPendingLevelUp(e);
+        if (e.BoardData.UsesEventEnergy())
+            topBar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
+        avatar?.Initialize(level, e.PlayerSave, e.BoardData);
+        ServiceLocator.Instance.Find<LevelUpController>()?.Initialize(level, e.BoardData, e.EventEntity);
+    }
+
+    private static LevelTableRow GetLevelIncludingPendingLevelUp(BoardEvents.BoardInitialized e)
+    {
+        var pendingLevelUp = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.PlayerSave.User.TempLevelUpPopupInfo;
+        return pendingLevelUp is { Set: true, NewLevelData: { } pendingLevel } ? pendingLevel : e.CurrentLevelRow;
+    }
+}

@@ -1,0 +1,127 @@
+namespace RibbonRoom;
+
+/// <summary>Owns the services for ads, reports and attribution (which tracks the ad that led the player to the game).</summary>
+public sealed partial class AdsAndAnalyticsController
+    : GameComponent,
+        IEventReceiver<AnalyticsEvents.SplashScreenOpened>,
+        IEventReceiver<BoardEvents.BoardInitialized>
+{
+    private const float AnalyticsSaveDelaySeconds = 0.45f;
+
+    /// <summary>The current controller. Null until the splash screen is created.</summary>
+    public static AdsAndAnalyticsController? Instance { get; private set; }
+
+    public bool AreServicesStarted { get; private set; }
+
+    public long AnalyticsStartTimeMs { get; private set; }
+
+    public AnalyticsSaveData? AnalyticsSaveData => ConfigClient.AnalyticsSaveData;
+
+    public AnalyticsController AnalyticsController { get; private set; } = null!;
+
+    public AdAttributionController AttributionController { get; private set; } = null!;
+
+    /// <summary>
+    /// The ad controller. Null until the remote features are activated, because they determine which ad controller is used.
+    /// </summary>
+    public AdController? AdController { get; private set; }
+
+    public bool IsTester() => ConfigClient.IsTester();
+
+    /// <summary>
+    /// True if the player sees no interstitials. This is always so in the desktop build for players. Offers to remove ads are then hidden.
+    /// </summary>
+    public bool AreInterstitialsDisabled() =>
+        !AdController.SupportsAdKind(AdKind.Interstitial) || AnalyticsSaveData?.IsInterstitialDisabled() == true;
+
+    public long GetLastKnownServerTimeMs() => AnalyticsSaveData?.GetLastKnownServerTimeMs() ?? 0;
+
+    public void InitializeAnalyticsAndNotifications()
+    {
+        AnalyticsStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
+        // Uses the device id instead of an advertising id, which the desktop build does not have. Testers are recognized by this id.
+        ConfigClient.SetAdvertisingId(Device.Id);
+        AttributionController.Initialize().FireAndForget();
+        AnalyticsController.Initialize(AnalyticsSaveData).FireAndForget();
+        NotificationManager.Instance.Initialize();
+    }
+
+    public void OnEvent(AnalyticsEvents.SplashScreenOpened e)
+    {
+        if (!CurrentGame.Session.IsPreviousSessionReported)
+            ReportPreviousSession();
+    }
+
+    public void OnEvent(BoardEvents.BoardInitialized e) => SaveAnalyticsAfterDelay().FireAndForget();
+
+    /// <summary>Reports the previous session and resets its counters.</summary>
+    public void ReportPreviousSession()
+    {
+        if (CurrentGame.Player is not { } player)
+            return;
+        CurrentGame.Session.IsPreviousSessionReported = true;
+        var previousSession = GetAndResetSessionSummary(player);
+        EventBusRaiser.SavePlayerData();
+
+        var master = MasterController.Instance;
+        long seconds = master.PreviousSessionDurationMs / 1000;
+        LogManager.LogAlways($"Last Session Duration: {seconds}");
+        EventBus<SessionAndAdEvents.PreviousSessionSummarized>.Raise(
+            new(player, seconds, previousSession, master.GetMsSinceAnalyticsStart())
+        );
+    }
+
+    private static SessionSummary GetAndResetSessionSummary(PlayerSave player)
+    {
+        bool containsEarlierSessions = !player.GetSessionSummary().IsOfOneRun;
+        if (containsEarlierSessions)
+        {
+            player.ResetSessionSummary();
+            player.ResetCurrencyTotalsOfPlayerLevel();
+        }
+
+        var summary = player.SessionSummary;
+        SessionSummary.AddMissingFullBoardCounters(summary);
+        // Starts the summary of the new session.
+        player.ResetSessionSummary();
+        return summary;
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Instance = this;
+        LogManager.IsPlayerTester = IsTester;
+        Node.SurvivesSceneChange = true;
+        AttributionController = Node.AddComponent<AdAttributionController>();
+        AnalyticsController = Node.AddComponent<AnalyticsController>();
+        Node.AddComponent<FrameRateMonitor>();
+    }
+
+    protected override void OnStart()
+    {
+        AreServicesStarted = true;
+        InitializeAdsAfterRemoteConfig().FireAndForget();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Instance = null;
+        LogManager.IsPlayerTester = null;
+    }
+
+    private async Task SaveAnalyticsAfterDelay()
+    {
+        await Async.Delay(AnalyticsSaveDelaySeconds, DestroyToken);
+        ConfigClient.WriteAnalyticsSaveData();
+    }
+
+    private async Task InitializeAdsAfterRemoteConfig()
+    {
+        await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated, DestroyToken);
+        bool isBuffered = RemoteFeatures.MainSwitches.Value.UsesAdMobMediation;
+        LogManager.LogAlways($"[MEDIATION] Active mediation resolved after Vesk: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
+        AdController = isBuffered ? Node.AddComponent<BufferedAdController>() : Node.AddComponent<WaterfallAdController>();
+    }
+}

@@ -1,0 +1,42 @@
+namespace RibbonRoom;
+
+/// <summary>Any of these handlers can be null, because it may not be created yet.</summary>
+internal static class FeaturesUsedByTasks
+{
+    public static FeatureManager? Features => MasterController.Instance?.FeatureManager;
+
+    public static GeneratedTaskHandler? GeneratedTaskHandler => Features?.GeneratedTaskHandler;
+
+    public static List<T> GetFeatureHandlers<T>()
+        where T : class => Features?.GetHandlers<T>() ?? [];
+
+    /// <summary>Returns the XP that this type of task grants for each coin, or null if generated tasks do not define it.</summary>
+    public static float? GetXpPerCoin(BoardTaskType type)
+    {
+        var handler = GeneratedTaskHandler;
+        if (handler?.TaskGenerationConfig is not { Enabled: true } config || !handler.UsesXpRewardSettings())
+            return null;
+        return config.XpRewardSettings?.GetXpPerCoin(type);
+    }
+
+    public static void AddEventPoints(List<CustomerTask> tasks) =>
+        Features?.NotifyFeatures<IEventWithTaskPoints>(nameof(AddEventPoints), feature => feature.AddMissingPointsToTasks(tasks));
+
+    public static void AddExtraItems(List<CustomerTask> tasks) =>
+        Features?.NotifyFeatures<IFeatureWithTaskRewardItems>(nameof(AddExtraItems), feature => feature.AddRewardItemsToTasks(tasks));
+
+    public static void AddFeatureRewards(List<CustomerTask> tasks)
+    {
+        AddEventPoints(tasks);
+        AddExtraItems(tasks);
+    }
+
+    /// <summary>Marks the required items as seen, so that the item collection shows them even if the player has never had them.</summary>
+    public static void MarkRequiredItemsAsSeen(CustomerTask task)
+    {
+        if (ItemCollectionHandler.Current is not { } album)
+            return;
+        foreach (var goal in task.SplitIntoSingleItemGoals())
+            album.TryMarkSeenButNotObtained(new ItemInfo(ItemChainManager.GetUnarchivedSetId(goal.ItemSet), goal.ItemLevel));
+    }
+}

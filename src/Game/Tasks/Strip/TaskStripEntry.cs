@@ -1,0 +1,83 @@
+namespace RibbonRoom;
+
+/// <summary>An element of the strip above the board: a task card, the rewards area or a feature's icon.</summary>
+public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, IComparable<TaskStripEntry>
+{
+    public const int MaxSortOrderWithinType = 100000;
+    private const float SlideSeconds = 0.32f;
+
+    public TaskStripEntryType ElementType;
+
+    /// <summary>The visible part of the element. It moves smoothly when the element itself jumps to a new position.</summary>
+    public Node? VisibleContent;
+
+    private Vector2 _defaultSize;
+
+    /// <summary>The feature that the icon belongs to, or null.</summary>
+    public IFeatureHandler? Feature { get; set; }
+
+    public bool TakesSpaceOnStrip { get; private set; } = true;
+
+    public int SortOrderOfType { get; set; }
+
+    public int SortOrderWithinType { get; set; }
+
+    /// <summary>Elements with the same sort order are sorted by this number.</summary>
+    public int InsertionOrder { get; set; }
+
+    public int GetSortOrder() => SortOrderWithinType + SortOrderOfType * MaxSortOrderWithinType;
+
+    public int CompareTo(TaskStripEntry? other) => other == null ? 1 : GetSortOrder().CompareTo(other.GetSortOrder());
+
+    public void SetSortOrder(int orderOfType, int orderWithinType)
+    {
+        SortOrderOfType = orderOfType;
+        SortOrderWithinType = orderWithinType;
+    }
+
+    public void CollapseToZeroSize()
+    {
+        TakesSpaceOnStrip = false;
+        Node.SizeDelta = Vector2.Zero;
+    }
+
+    public void RestoreDefaultSize()
+    {
+        TakesSpaceOnStrip = true;
+        Node.SizeDelta = _defaultSize;
+    }
+
+    /// <summary>Called just before the strip destroys the element.</summary>
+    public virtual void OnRemovingFromStrip() { }
+
+    internal void SlideFromOldPosition(Vector2 oldWorldPosition, AnimationPreset? slideAnimation)
+    {
+        float distanceToOldPosition = Node.WorldToLocal(oldWorldPosition).X;
+        if (VisibleContent == null || MathF.Abs(distanceToOldPosition) < 1)
+            return;
+        VisibleContent.KillTweens();
+        VisibleContent.AnchoredPosition += new Vector2(distanceToOldPosition, 0);
+        if (slideAnimation == null)
+            VisibleContent.MoveToAnchoredPosition(Vector2.Zero, SlideSeconds).SetEase(Ease.OutCubic);
+        else
+            slideAnimation.StartAnimation(VisibleContent);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _defaultSize = Node.SizeDelta;
+    }
+
+    protected override void OnDestroy()
+    {
+        EventBus<BoardEvents.TaskStripEntryDestroyed>.Raise(new(this));
+        base.OnDestroy();
+    }
+}
+
+/// <summary>A strip element that hides when the player leaves the board, and appears again when the player returns.</summary>
+public interface IAnimatedOnScreenChange
+{
+    void PlayScreenChangeAnimation(bool isAppearing);
+}

@@ -1,0 +1,18 @@
+namespace ConfigSdk;
+
+/// <summary>The times at which the service's features were last changed.</summary>
+public class ConfigUpdateTimes
+{
+    public List<SingleConfigUpdateTime>? featureList;
+    public long lastTimestamp;
+    public string? appVersion;
+}
+
+public class SingleConfigUpdateTime
+{
+    public string name = "";
+    public long lastUpdated;
+    public long updatedAt;
+
+    public long GetLastUpdateTimeMs() => Math.Max(lastUpdated, updatedAt);
+}

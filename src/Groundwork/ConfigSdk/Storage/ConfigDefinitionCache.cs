@@ -1,0 +1,179 @@
+using Newtonsoft.Json.Linq;
+
+namespace ConfigSdk;
+
+/// <summary>Caches the fetched features on the device, so that the game can start without the service.</summary>
+public static class ConfigDefinitionCache
+{
+    // The keys of two old cache formats, which are only read.
+    private const string OldConfigDefinitionsStoreKey = "vesk_features";
+    private const string OldConfigKeyListStoreKey = "vesk_all_config_key_list";
+    private const string OldConfigDefinitionStoreKeyPrefix = "vesk_";
+
+    private const int MaxFileAccessAttempts = 3;
+    private const int MaxParallelParseJobs = 4;
+
+    public static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitions()
+    {
+        var usesSeparateEntries = Store.GetInt(RemoteConfigEngine.UsesSeparateCacheEntriesStoreKey) != 0;
+        var usesFile = Store.GetInt(RemoteConfigEngine.UsesCacheFileStoreKey) != 0;
+        if (usesFile)
+            return await LoadConfigDefinitionsFromFile();
+        return usesSeparateEntries
+            ? await LoadConfigDefinitionsFromSeparateEntries()
+            : await ParseConfigDefinitions(Store.GetString(OldConfigDefinitionsStoreKey));
+    }
+
+    private static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitionsFromFile()
+    {
+        var (succeeded, text) = await RunFileActionWithRetries(
+            "LoadData",
+            () => ConfigSdkStore.LoadEncryptedFile(ConfigSdkStore.ConfigCacheFileName),
+            read => read.Succeeded
+        );
+        if (!string.IsNullOrEmpty(text))
+            return await ParseConfigDefinitions(text);
+        ConfigLogger.LogAndReportError(
+            ConfigError.GetCachedFeatures,
+            succeeded ? "GetCachedFeatures savedFeature is null or empty" : "GetCachedFeatures LoadDataFromLocalFileWithRetryAsync fail"
+        );
+        return [];
+    }
+
+    /// <summary>Deletes the cached features. If the cache file cannot be deleted now, the game still ignores it from now on.</summary>
+    public static void DeleteCache()
+    {
+        ConfigSdkStore.DeleteConfigCacheFile();
+        string[] marks =
+        [
+            RemoteConfigEngine.UsesCacheFileStoreKey,
+            RemoteConfigEngine.UsesSeparateCacheEntriesStoreKey,
+            OldConfigDefinitionsStoreKey,
+        ];
+        foreach (var mark in marks)
+            Store.Delete(mark);
+    }
+
+    /// <summary>Merges fetched features with the known ones and saves all of them.</summary>
+    public static async Task<(bool Saved, Dictionary<string, RemoteConfigDefinition>? Features)> MergeAndSaveFetchedDefinitions(
+        string response
+    )
+    {
+        if (RemoteConfigEngine.GetInstance() is not { } engine)
+            return (false, null);
+        var fetched = await ConfigFetchPhaseNotifier.RunAsyncPhaseAndNotify(
+            ConfigFetchPhase.SaveFeaturesGetResponseResult,
+            "GetFeatureResult 1",
+            () => ParseConfigDefinitions(response)
+        );
+        var merged = MergeWithCurrentDefinitions(fetched ?? [], engine);
+        var text = ConfigFetchPhaseNotifier.RunPhaseAndNotify(
+            ConfigFetchPhase.SaveFeaturesForceSerializeToJson,
+            "ForceSerializeToJson",
+            () => ConfigJson.Serialize(merged)
+        );
+        var saved = await ConfigFetchPhaseNotifier.RunAsyncPhaseAndNotify(
+            ConfigFetchPhase.SaveFeaturesSaveToLocalFile,
+            "SaveDataToLocalFileWithRetryAsync",
+            () =>
+                RunFileActionWithRetries(
+                    "SaveData",
+                    () => ConfigSdkStore.SaveEncryptedFile(ConfigSdkStore.ConfigCacheFileName, text),
+                    written => written
+                )
+        );
+        // The saved text is read again, so that this session uses the same features as the next one.
+        var features = await ConfigFetchPhaseNotifier.RunAsyncPhaseAndNotify(
+            ConfigFetchPhase.SaveFeaturesGetResponseFinalResult,
+            "GetFeatureResult 2",
+            () => ParseConfigDefinitions(text)
+        );
+        return (saved, features);
+    }
+
+    private static Dictionary<string, RemoteConfigDefinition> MergeWithCurrentDefinitions(
+        Dictionary<string, RemoteConfigDefinition> fetched,
+        RemoteConfigEngine engine
+    )
+    {
+        var merged = new Dictionary<string, RemoteConfigDefinition>(engine.ConfigDefinitionsByKey);
+        // If a new version of a feature cannot be read, the last valid version is kept.
+        foreach (var (key, feature) in fetched)
+        {
+            var canReplace = !RemoteConfigEngine.HasFetchedConfigDefinition(key) || engine.AreConfigRulesAndValuesValid(key, feature);
+            if (canReplace)
+                merged[key] = feature;
+        }
+        return merged;
+    }
+
+    /// <summary>Reads the known features from a JSON object. Malformed features are left out. Returns null if the text is blank.</summary>
+    public static async Task<Dictionary<string, RemoteConfigDefinition>?> ParseConfigDefinitions(string? json)
+    {
+        if (string.IsNullOrWhiteSpace(json) || RemoteConfigEngine.GetInstance() is not { } engine)
+            return null;
+        JObject tree;
+        try
+        {
+            tree = (JObject)ConfigJson.Parse(json);
+        }
+        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
+        {
+            ConfigLogger.LogWarningAlways("ERROR GetFeatureResult: " + failure.Message);
+            return [];
+        }
+
+        var keys = engine.SdkOptions.DefaultConfigDefinitions.Keys.ToList();
+        var keysPerJob = Math.Max(1, (keys.Count + MaxParallelParseJobs - 1) / MaxParallelParseJobs);
+        var jobs = keys.Chunk(keysPerJob).Select(keysOfJob => BackgroundJobs.Run(() => ConvertJsonToConfigDefinitions(tree, keysOfJob)));
+        var parts = await Task.WhenAll(jobs);
+        return parts.SelectMany(part => part).ToDictionary();
+    }
+
+    private static Dictionary<string, RemoteConfigDefinition> ConvertJsonToConfigDefinitions(JObject definitionsJson, string[] keys)
+    {
+        var features = new Dictionary<string, RemoteConfigDefinition>();
+        foreach (var key in keys)
+        {
+            try
+            {
+                if (ConfigJson.Convert<RemoteConfigDefinition>(definitionsJson[key]) is { } feature)
+                    features[key] = feature;
+            }
+            catch (Exception failure)
+            {
+                ConfigLogger.LogWarningAlways($"ERROR GetFeatureResult: feature key: {key} {failure.Message}");
+            }
+        }
+        return features;
+    }
+
+    private static async Task<Dictionary<string, RemoteConfigDefinition>> LoadConfigDefinitionsFromSeparateEntries()
+    {
+        var features = new Dictionary<string, RemoteConfigDefinition>();
+        foreach (var key in Store.GetString(OldConfigKeyListStoreKey).Split(';'))
+        {
+            var parsed = await ParseConfigDefinitions(Store.GetString(OldConfigDefinitionStoreKeyPrefix + key));
+            var feature = parsed?.GetValueOrDefault(key);
+            if (feature is not null)
+                features[key] = feature;
+        }
+        return features;
+    }
+
+    private static async Task<T> RunFileActionWithRetries<T>(string actionName, Func<Task<T>> fileAction, Func<T, bool> hasSucceeded)
+    {
+        var attempt = 1;
+        while (true)
+        {
+            var result = await fileAction();
+            if (hasSucceeded(result))
+                return result;
+            ConfigLogger.LogWarningAlways($"{actionName} attempt {attempt} failed.");
+            if (attempt == MaxFileAccessAttempts)
+                return result;
+            await Async.DelayInRealTime(attempt);
+            attempt++;
+        }
+    }
+}

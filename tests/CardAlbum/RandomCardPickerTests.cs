@@ -1,0 +1,195 @@
+using static Tests.ItemCodes;
+
+namespace Tests.CardAlbumTests;
+
+public class RandomCardPickerTests
+{
+    private const int PickedCardsPerTest = 30_000;
+
+    /// <summary>The last row in the config's tables of probabilities for new and golden cards.</summary>
+    private const int LastRowOfProbabilityTable = 32,
+        RowBeyondProbabilityTable = 500;
+
+    private readonly CardAlbumConfig _album = BuiltInCardAlbum.LoadConfig();
+
+    public RandomCardPickerTests() => Rng.SetSeed(7);
+
+    /// <param name="expectedPercentages">The percentages of cards with 1 to 5 stars.</param>
+    [Theory]
+    [InlineData(GreenCardPack, 45, 35, 15, 5, 0)]
+    [InlineData(GoldenCardPack, 10, 20, 30, 25, 15)]
+    public void StarCountsOfCardsFollowTheProbabilitiesOfTheirPack(string packCode, params int[] expectedPercentages)
+    {
+        var pack = _album.GetCardPackConfig(packCode);
+        var albumSave = new CardCollectionAlbumEntity(_album);
+        List<AlbumCard> randomCards = [];
+        for (int i = 0; i < PickedCardsPerTest / pack.PackRewards.Count; i++)
+        {
+            var cards = PickCards(albumSave, pack);
+            Assert.Equal(pack.StarCount, cards[0].StarCount);
+            randomCards.AddRange(cards.Skip(1));
+        }
+        for (var stars = 1; stars <= 5; stars++)
+        {
+            var percentage = 100d * randomCards.Count(card => card.StarCount == stars) / randomCards.Count;
+            Assert.Equal(expectedPercentages[stars - 1], percentage, tolerance: 1.5);
+        }
+    }
+
+    /// <summary>The player has half of the cards, so a pack can contain both new cards and duplicates.</summary>
+    /// <param name="earlierCards">How many cards with that number of stars have come before. This selects the row of probabilities.</param>
+    [Theory]
+    [InlineData(4, 0)]
+    [InlineData(4, 16)]
+    [InlineData(5, LastRowOfProbabilityTable)]
+    [InlineData(5, RowBeyondProbabilityTable)]
+    public void NewAndGoldenCardsArePickedWithTheConfiguredProbabilities(int stars, int earlierCards)
+    {
+        var albumSave = new CardCollectionAlbumEntity(_album);
+        foreach (var category in _album.Categories)
+        foreach (var card in category.Cards.Where(card => card.ID % 2 == 0))
+            albumSave.TryAddCard(category.ID, card.ID);
+        (albumSave.FourStarCardCount, albumSave.FiveStarCardCount) = (earlierCards, earlierCards);
+        var pack = new NormalCardPackConfig { PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }] };
+
+        var pickedCards = Enumerable.Range(0, PickedCardsPerTest).Select(_ => PickCards(albumSave, pack)[0]).ToList();
+
+        const double Tolerance = 0.015;
+        var rates = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(earlierCards, LastRowOfProbabilityTable)];
+        Assert.Equal(rates.NewRate, GetShare(card => card is { IsNewCard: true, IsGolden: false }), Tolerance);
+        Assert.Equal(rates.DupeRate, GetShare(card => card is { IsNewCard: false, IsGolden: false }), Tolerance);
+        Assert.Equal(rates.NewGoldRate, GetShare(card => card is { IsNewCard: true, IsGolden: true }), Tolerance);
+
+        double GetShare(Predicate<AlbumCard> condition) => pickedCards.FindAll(condition).Count / (double)PickedCardsPerTest;
+    }
+
+    /// <summary>
+    /// The table has the rows 0 to 4. After its end, the last two rows are used in turn: for 0, 1, 2 … earlier cards, the rows are 0 1 2 3
+    /// 4, 3 4, 3 4 …
+    /// </summary>
+    [Theory]
+    [InlineData(2, 2)]
+    [InlineData(5, 3)]
+    [InlineData(8, 4)]
+    public void TheLastRowsOfTheProbabilityTableRepeatAfterItsEnd(int earlierCards, int expectedRow) =>
+        Assert.Equal(expectedRow, RandomCardPicker.GetChanceTableRowIndex(earlierCards, rowCount: 5, repeatedRowCount: 2));
+
+    /// <param name="repeatedRows">How many rows at the end repeat: only the last one, or a number that does not fit the five rows.</param>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(0)]
+    [InlineData(9)]
+    public void AtLeastTheLastRowOfTheProbabilityTableRepeats(int repeatedRows)
+    {
+        const int RowCount = 5,
+            LastRow = RowCount - 1;
+        Assert.Equal(LastRow, RandomCardPicker.GetChanceTableRowIndex(pulledCardCount: 99, RowCount, repeatedRows));
+    }
+
+    [Fact]
+    public void TheCardsOfAPackNeverOverlapAndFitOnTheScreen()
+    {
+        var size = new Vector2(300, 400);
+        for (var count = 1; count < 14; count++)
+        {
+            var cards = OpenedCardPackLayout
+                .GetCardPlacements(count)
+                .ConvertAll(card => new Rect(card.Position - size * card.Scale / 2, size * card.Scale));
+            Assert.Equal(count, cards.Count);
+            Assert.DoesNotContain(cards, card => MathF.Abs(card.Center.X) + card.Width / 2 > Screen.Size.X / 2);
+            Assert.DoesNotContain(cards, card => cards.Exists(other => other != card && other.Overlaps(card)));
+        }
+    }
+
+    [Fact]
+    public void ReplacingTheCardsOfAPackGivesOnlyOtherCards()
+    {
+        var albumSave = new CardCollectionAlbumEntity(_album);
+        var pack = _album.GetCardPackConfig(ShinyGoldenCardPack);
+        for (int i = 0; i < 200; i++)
+        {
+            var cards = PickCards(albumSave, pack);
+            var firstCards = cards.ToList();
+            new RandomCardPicker(_album, albumSave).PickCards(pack, cards);
+            const int CardsPerPack = 8;
+            var differentCards = firstCards.Concat(cards).Select(card => (card.PageId, card.ID)).Distinct();
+            Assert.Equal(2 * CardsPerPack, differentCards.Count());
+            albumSave.AddCards(cards);
+        }
+    }
+
+    [Fact]
+    public void APackThatHasAllCardsOfAStarCountUsesTheNearestStarCount()
+    {
+        var cardWithFiveStars = new PackCardProbabilities { StarProbabilities = [new() { StarCount = 5, Rate = 1 }] };
+        const int MoreCardsThanAlbumHas = 14;
+        var packWithFiveStarCards = new NormalCardPackConfig
+        {
+            PackRewards = [.. Enumerable.Repeat(cardWithFiveStars, MoreCardsThanAlbumHas)],
+        };
+        Assert.Equal([5, 4], PickCards(new(_album), packWithFiveStarCards).Select(card => card.StarCount).Distinct());
+    }
+
+    /// <summary>
+    /// Simulates a player who opens the packs from tasks and from the shop each day, and spends all stars. On average of 100 albums, the
+    /// player must have 30 to 50 cards after a week, fill the first page after 6 to 14 days, and have 71 to 79 of the 81 cards at the end.
+    /// </summary>
+    [Fact]
+    public void ADailyPlayerNearlyFillsTheAlbumInItsEightWeeks()
+    {
+        const int Albums = 100,
+            Days = 56,
+            CardsPerPage = 9;
+        List<(int CardsAfterAWeek, int DayOfFirstFullPage, int CardsAtEnd)> albums = [];
+        for (int i = 0; i < Albums; i++)
+        {
+            var albumSave = new CardCollectionAlbumEntity(_album);
+            int cardsAfterAWeek = 0,
+                dayOfFirstFullPage = Days;
+            for (int day = 1; day <= Days; day++)
+            {
+                foreach (var item in GetCardPackCodesWonOnAlbumDay(day))
+                    albumSave.AddCards(PickCards(albumSave, _album.GetCardPackConfig(item)));
+                SpendStarsOnChests(albumSave);
+                if (day == 7)
+                    cardsAfterAWeek = albumSave.GetTotalOwnedCardCount();
+                if (_album.Categories.Exists(category => albumSave.GetOwnedCardCount(category.ID) == CardsPerPage))
+                    dayOfFirstFullPage = Math.Min(dayOfFirstFullPage, day);
+            }
+            albums.Add((cardsAfterAWeek, dayOfFirstFullPage, albumSave.GetTotalOwnedCardCount()));
+        }
+        Assert.InRange(albums.Average(album => album.CardsAfterAWeek), 30, 50);
+        Assert.InRange(albums.Average(album => album.DayOfFirstFullPage), 6, 14);
+        Assert.InRange(albums.Average(album => album.CardsAtEnd), 71, 79);
+    }
+
+    private static IEnumerable<string> GetCardPackCodesWonOnAlbumDay(int day)
+    {
+        // One pack is free in the shop, and the others are rewards of tasks.
+        string[] packs = [GreenCardPack, GreenCardPack, GreenCardPack, BlueCardPack];
+        return packs.Concat(day % 2 == 0 ? [PinkCardPack] : []).Concat(day % 7 >= 5 ? [PurpleCardPack] : []);
+    }
+
+    private void SpendStarsOnChests(CardCollectionAlbumEntity albumSave)
+    {
+        var bestChest = _album.StarStoreConfig.ChestConfigs[^1];
+        while (albumSave.StarCount >= bestChest.StarPrice)
+        {
+            albumSave.StarCount -= bestChest.StarPrice;
+            // The sets 1 and 2 are packs.
+            foreach (var item in bestChest.Reward!.Items!.Where(item => item.SetIDLevel[0] < '3'))
+                albumSave.AddCards(PickCards(albumSave, _album.GetCardPackConfig(item.SetIDLevel)));
+            // The chest also has a joker, for which the player takes a missing card.
+            var missing = _album.Categories.SelectMany(category => category.Cards, (category, card) => (category.ID, Card: card.ID));
+            if (missing.FirstOrDefault(card => !albumSave.HasCard(card.ID, card.Card)) is { ID: > 0 } wanted)
+                albumSave.TryAddCard(wanted.ID, wanted.Card);
+        }
+    }
+
+    private List<AlbumCard> PickCards(CardCollectionAlbumEntity albumSave, NormalCardPackConfig pack)
+    {
+        List<AlbumCard> cards = [];
+        new RandomCardPicker(_album, albumSave).PickCards(pack, cards);
+        return cards;
+    }
+}

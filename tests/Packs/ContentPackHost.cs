@@ -1,0 +1,108 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Tests.PacksTests;
+
+/// <summary>
+/// A folder of packs, and a web server that offers the published packs. The server is real, although the time in tests is simulated.
+/// </summary>
+public sealed class ContentPackHost : IDisposable
+{
+    private readonly string _packsFolder = Directory.CreateTempSubdirectory("packs").FullName;
+    private readonly string _publishedPacksFolder = Directory.CreateTempSubdirectory("host").FullName;
+    private readonly int _port = FindFreePort();
+    private ContentPackServer? _server;
+
+    public ContentPackHost() => StartServer();
+
+    public string Url => $"http://127.0.0.1:{_port}";
+
+    /// <summary>The folders of all packs, published or not.</summary>
+    public string[] PackFolderPaths => Directory.GetDirectories(_packsFolder);
+
+    /// <summary>The requested files since the list was last cleared: "catalog" or a file's hash.</summary>
+    public List<string> RequestedFileNames { get; } = [];
+
+    /// <summary>The size of all published files in bytes, without the catalog.</summary>
+    public long ByteCountOfPublishedPackFiles => PathsOfPublishedPackFiles.Sum(file => new FileInfo(file).Length);
+
+    public IEnumerable<string> PathsOfPublishedPackFiles =>
+        Directory
+            .EnumerateFiles(_publishedPacksFolder, "*", SearchOption.AllDirectories)
+            .Where(file => !file.EndsWith(".json", StringComparison.Ordinal));
+
+    /// <summary>Changes a response, given the name and the content of the requested file. Null breaks the connection.</summary>
+    public Func<string, byte[], byte[]?> ResponseTransformer { get; set; } = (_, bytes) => bytes;
+
+    /// <summary>From now on, the connection breaks whenever a file is requested. The catalog can still be downloaded.</summary>
+    public void DisableFileDownloads() => ResponseTransformer = (name, bytes) => name == "catalog" ? bytes : null;
+
+    public void EnableFileDownloads() => ResponseTransformer = (_, bytes) => bytes;
+
+    public void StartServer() =>
+        // A shell adds this slash when it completes the name of a folder.
+        _server = new ContentPackServer(_publishedPacksFolder + "/", _port)
+        {
+            ResponseTransformer = (path, bytes) =>
+            {
+                var name = Path.GetFileNameWithoutExtension(path);
+                lock (RequestedFileNames)
+                    RequestedFileNames.Add(name);
+                return ResponseTransformer(name, bytes ?? []);
+            },
+        };
+
+    public void StopServer() => _server?.Dispose();
+
+    /// <summary>Breaks the connection after this share of all bytes was sent. All later requests fail as well.</summary>
+    public void DisconnectAfterSendingFractionOfBytes(float fraction)
+    {
+        var left = fraction * ByteCountOfPublishedPackFiles;
+        ResponseTransformer = (name, bytes) =>
+            name == "catalog" ? bytes
+            : (left -= bytes.Length) > 0 ? bytes
+            : null;
+    }
+
+    public ContentPackHost AddFile(string packLabel, string path, string text)
+    {
+        var file = Path.Combine(_packsFolder, packLabel, path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
+        return this;
+    }
+
+    public ContentPackHost RemoveFile(string packLabel, string path)
+    {
+        File.Delete(Path.Combine(_packsFolder, packLabel, path));
+        return this;
+    }
+
+    public ContentPackHost AddPackFromProject(string packLabel)
+    {
+        var pack = Path.Combine(ProjectContentPacks.ParentFolderOfPacks, packLabel);
+        foreach (var file in Directory.EnumerateFiles(pack, "*", SearchOption.AllDirectories))
+            AddFile(packLabel, Path.GetRelativePath(pack, file), File.ReadAllText(file));
+        return this;
+    }
+
+    public ContentPackHost PublishPacks()
+    {
+        ProjectContentPacks.PublishPacks(_publishedPacksFolder, PackFolderPaths);
+        return this;
+    }
+
+    public void Dispose()
+    {
+        StopServer();
+        Directory.Delete(_packsFolder, recursive: true);
+        Directory.Delete(_publishedPacksFolder, recursive: true);
+    }
+
+    public static int FindFreePort()
+    {
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        return ((IPEndPoint)probe.LocalEndpoint).Port;
+    }
+}

@@ -1,0 +1,136 @@
+using Tests.RecurringEventsTests;
+
+namespace Tests.PacksTests;
+
+/// <summary>The developers publish new files for an event that the player has already joined.</summary>
+public sealed class EventContentPackTests : IDisposable
+{
+    private const string PackLabel = "feature_1",
+        NameOfNewlyPublishedSprite = "events/pinata/hat";
+
+    private readonly ContentPackHost _host = new();
+    private readonly WeeklyEventTestGame _game = new WeeklyEventTestGame().JoinEvent();
+    private readonly string _eventItemCode;
+
+    public EventContentPackTests()
+    {
+        _eventItemCode = $"{((IEventWithCurrencyItems)_game.Handler).GetCurrencyItemSetId()}_2";
+        _game.PutItem(_eventItemCode, 3, 3);
+        _game.RunFor(4);
+        _game.Close();
+        AppSettings.SettingOverridesByName["AddressableCdnHost"] = _host.Url;
+    }
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _host.Dispose();
+    }
+
+    [Fact]
+    public void TheGameStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
+    {
+        _host.AddFile(PackLabel, $"art/{NameOfNewlyPublishedSprite}.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!)).PublishPacks();
+        _host.DisableFileDownloads();
+        GameBoot.StartGame();
+        _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
+        AssertPopupIsInFrontOfItsDarkBackground();
+        _game.RunFor(30);
+        Assert.Equal("splash", _game.ScreenName);
+
+        _host.EnableFileDownloads();
+        _game.Tap("DownloadCharacterPopup/ContinueButton");
+        _game.RunUntil(() => _game.AcceptsInput);
+        Assert.True(Sprite.Exists(NameOfNewlyPublishedSprite));
+        AssertEventContinuesAfterRestart();
+
+        static void AssertPopupIsInFrontOfItsDarkBackground()
+        {
+            var background = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ClickBlocker");
+            var frame = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/Frame");
+            Assert.True(background!.GetComponent<Sorting>()?.Order < frame!.GetComponent<Sorting>()!.Order);
+        }
+    }
+
+    [Fact]
+    public void TheGameStartDoesNotWaitForANewVersionOfABuiltInFile()
+    {
+        _host.AddFile(PackLabel, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").PublishPacks();
+        _host.DisableFileDownloads();
+        _game.Start();
+        AssertEventContinuesAfterRestart();
+    }
+
+    [Fact]
+    public void TheGameStartsBeforeTheFilesOfASlowHostArrive()
+    {
+        const string LaterEventFile = "events/soon.json";
+        _host
+            .AddFile(PackLabel, $"art/{NameOfNewlyPublishedSprite}.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!))
+            .AddFile("soon", $"content/{LaterEventFile}", "1")
+            .PublishPacks();
+        using var canRespond = new ManualResetEventSlim();
+        LetHostWaitFor(canRespond);
+        BackgroundJobs.RunsJobsOnCallingThread = false;
+        GameBoot.StartGame();
+        RunInRealTimeUntil(() => _game.AcceptsInput, maxSeconds: 4);
+        Assert.True(_game.Handler.IsInitialized);
+        Assert.False(Sprite.Exists(NameOfNewlyPublishedSprite));
+
+        RequestLaterEvent();
+        canRespond.Set();
+        RunInRealTimeUntil(() => Sprite.Exists(NameOfNewlyPublishedSprite) && Assets.Exists(LaterEventFile), maxSeconds: 200);
+
+        void LetHostWaitFor(ManualResetEventSlim signal) =>
+            _host.ResponseTransformer = (_, bytes) =>
+            {
+                signal.Wait();
+                return bytes;
+            };
+
+        void RequestLaterEvent() =>
+            _game.Master.ContentDownloader.AddContentRequest(
+                new(77, "soon")
+                {
+                    DownloadTiming = ContentDownloadTiming.SplashBackground,
+                    IsContentAvailable = () => Assets.Exists(LaterEventFile),
+                }
+            );
+    }
+
+    /// <summary>The event is running, and the item that the player had won in it is still on the board.</summary>
+    private void AssertEventContinuesAfterRestart()
+    {
+        Assert.Equal(_eventItemCode, $"{_game.FindItem(3, 3)?.Entity}");
+        Assert.True(_game.Handler.IsInitialized);
+    }
+
+    /// <summary>Other threads need real time for the download.</summary>
+    private void RunInRealTimeUntil(Func<bool> condition, float maxSeconds) =>
+        _game.RunUntil(
+            () =>
+            {
+                Thread.Sleep(20);
+                return condition();
+            },
+            maxSeconds
+        );
+}
+
+public sealed class UpcomingEventContentPackTests
+{
+    [Fact]
+    public void ThePackOfAnEventIsDownloadedTheDayBeforeItStarts()
+    {
+        using var host = new ContentPackHost();
+        host.AddFile("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!)).PublishPacks();
+        using var game = new HeadlessGame();
+        AppSettings.SettingOverridesByName["AddressableCdnHost"] = host.Url;
+        HeadlessEngine.EnableFeatures("PinataParty");
+        // Tests begin on the day before the piñata party.
+        game.StartAtLevel(9);
+        game.Tap("HomeButton");
+        game.RunUntil(() => Sprite.Exists("events/pinata/hat"));
+        Assert.Null(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>());
+    }
+}

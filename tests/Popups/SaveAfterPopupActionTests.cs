@@ -1,0 +1,97 @@
+namespace Tests.PopupsTests;
+
+/// <summary>What the player earns, buys or sets in a popup must be saved before a crash a few seconds later.</summary>
+public sealed class SaveAfterPopupActionTests
+{
+    [Theory]
+    [SlowTest]
+    [InlineData("home")]
+    [InlineData("board")]
+    public void EveryChangeThatAPopupButtonMakesIsSaved(string screen)
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        var popups = game.StartWithAllFeaturesAndGetPopups(screen);
+        game.User.ChangeGems(5000);
+        game.User.SavePlayerData();
+
+        var audit = new SaveAudit(game);
+        List<string> unsavedChanges = [];
+        foreach (var (name, open) in popups.Where(popup => popup.Name is not ("Quit" or "DeleteAccount")))
+        {
+            HashSet<string> pressedButtons = ["CloseButton"];
+            while (TryPressNextPopupButton(game, open, pressedButtons))
+            {
+                CheckSaveAfterButton(name, pressedButtons.Last());
+                HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screen);
+            }
+        }
+        Assert.True(unsavedChanges.Count == 0, string.Join("\n", unsavedChanges));
+
+        void CheckSaveAfterButton(string popup, string button)
+        {
+            try
+            {
+                audit.CheckSaveFile();
+            }
+            catch (HeadlessGameException failure)
+            {
+                unsavedChanges.Add($"{popup}, {button}: {failure.Message}");
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData("Dart")]
+    [InlineData("ShopButton")]
+    public void TheTimeThatABubbleGainsWhileABoosterOrTheShopIsOpenIsSaved(string buttonToOpen) =>
+        AssertExtendedBubbleLifetimeIsSaved(
+            startBubblePause: game => game.Tap(buttonToOpen),
+            endBubblePause: game => game.PressKey(Key.Escape)
+        );
+
+    [Fact]
+    public void TheTimeThatABubbleGainsWhileThePlayerIsIdleIsSavedWhenTheClockChanges() =>
+        AssertExtendedBubbleLifetimeIsSaved(startBubblePause: _ => { }, endBubblePause: game => game.ShiftClock(60));
+
+    /// <summary>
+    /// A pause postpones the end of a bubble. After two idle minutes nothing else changes in the save, so the postponed end itself must
+    /// cause the game to save.
+    /// </summary>
+    private static void AssertExtendedBubbleLifetimeIsSaved(Action<HeadlessGame> startBubblePause, Action<HeadlessGame> endBubblePause)
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        game.Start().SetPlayerLevelAndBoosters(9, 1);
+        const int TenMinutesInMs = 600_000,
+            MoreThanTwoMinutes = 150;
+        game.PutItem($"{ItemCodes.MakeupLevel4} bubbled", 3, 4);
+        var bubble = game.FindItem(3, 4)!.Entity;
+        var originalEnd = bubble.BubbleFinishAtTick += TenMinutesInMs;
+        startBubblePause(game);
+        game.RunFor(MoreThanTwoMinutes);
+        endBubblePause(game);
+        game.RunFor(1);
+        Assert.True(bubble.BubbleFinishAtTick > originalEnd);
+        new SaveAudit(game).CheckSaveFile();
+    }
+
+    /// <summary>Opens the popup and presses the next button whose name is not in the set. Returns false if there is none.</summary>
+    private static bool TryPressNextPopupButton(HeadlessGame game, Action openPopup, HashSet<string> pressedButtons)
+    {
+        openPopup();
+        game.RunFor(1);
+        if (PopupManager.FindPopupInTopLayer<BasePopup>() is not { } popup)
+            return false;
+        if (
+            HeadlessEngine
+                .GetReachableButtons()
+                .FirstOrDefault(node => node.IsSelfOrDescendantOf(popup.Node) && pressedButtons.Add(node.Name))
+            is not { } button
+        )
+            return false;
+        game.Tap(Camera.WorldToScreen(button.WorldRect.Center));
+        game.RunFor(2);
+        if (HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null)
+            game.ConfirmPurchase();
+        return true;
+    }
+}

@@ -1,0 +1,227 @@
+using Tests.ScreensTests;
+using Tests.TasksTests;
+
+namespace Tests.RatingTests;
+
+/// <summary>After 13 tasks the game asks whether the player likes it, and later for a rating in stars.</summary>
+public sealed class GameRatingTests : ScreenTestBase
+{
+    private const int TaskCountBeforeRatingPopup = 13;
+
+    /// <summary>Players are asked for stars after these numbers of tasks, even if they dislike the game.</summary>
+    private const int TaskCountBeforeFirstStarRating = 60,
+        TaskCountBeforeSecondStarRating = 100,
+        TaskCountBeforeThirdStarRating = 200;
+
+    public GameRatingTests()
+        : base(developer: false)
+    {
+        HeadlessEngine.EnableFeatures("Rating");
+        AppSettings.SettingOverridesByName["ReviewUrl"] = "https://example.org/review";
+        Game.Restart();
+    }
+
+    private PlayerSave Player => Game.Master.PlayerSave;
+
+    [Fact]
+    public void APlayerWhoDislikesTheGameIsStillAskedForStarsThreeTimes()
+    {
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup - 1));
+        Assert.Equal(nameof(DoYouLikeItPopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
+        Tap("NoButton");
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
+
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstStarRating - 1));
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstStarRating);
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondStarRating);
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeThirdStarRating);
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(300));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(5000));
+
+        void AssertStarsAreRequestedOnceAfterTasks(int tasks)
+        {
+            Assert.Equal(nameof(RateUsPopup), CompleteTasksAndGetOpenedPopupName(tasks));
+            Game.PressKey(Key.Escape);
+            WaitUntilIdle();
+            Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(tasks + 1));
+        }
+    }
+
+    [Fact]
+    public void ThePlayerIsNotAskedForARatingOffline()
+    {
+        Device.IsOnline = false;
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
+        Device.IsOnline = true;
+        Assert.Equal(nameof(DoYouLikeItPopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
+    }
+
+    [Fact]
+    public void APlayerWhoLikesTheGameIsAskedForStarsAtOnce()
+    {
+        var journal = Game.StartAnalyticsReportJournal();
+        // The journal records reports from the next start on.
+        Game.Restart();
+        LikeGameAndOpenStarRating();
+        // The question whether the player likes the game is also reported as a request for stars.
+        Assert.Equal(
+            [
+                $"rate_us_prepopup_shown answer=1 task_no={TaskCountBeforeRatingPopup}",
+                $"rate_us_shown task_no={TaskCountBeforeRatingPopup}",
+                $"rate_us_shown task_no={TaskCountBeforeRatingPopup}",
+            ],
+            journal.GetReportsSinceLastCall("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())
+        );
+    }
+
+    [Fact]
+    public void EachStarMakesOneOfTheCustomersInThePopupHappy()
+    {
+        LikeGameAndOpenStarRating();
+        foreach (var stars in new[] { 5, 2, 3 })
+        {
+            ChooseStars(stars);
+            var customers = PopupManager.FindActivePopup<RateUsPopup>()!.CustomersReactingToStars;
+            Assert.Equal(stars, customers.Count(customer => customer.GetPlayback()!.ClipName == "HAPPY_ANIM"));
+        }
+    }
+
+    [Fact]
+    public void GivingStarsOpensTheReviewPageAndPreventsRequestsBeforeTheSixtiethTask()
+    {
+        List<string> openedPages = [];
+        Device.UrlOpener = openedPages.Add;
+        LikeGameAndOpenStarRating();
+        ChooseStars(5);
+        ChooseStars(3);
+        Tap("ReviewPageButton");
+        Assert.Equal("https://example.org/review", Assert.Single(openedPages));
+        Assert.Equal("none", Game.PopupName);
+
+        Game.Restart();
+        Assert.Equal(3, Player.ReviewStars);
+        Assert.Equal(1, Player.ReviewRequestCount);
+        Assert.Equal(TaskCountBeforeRatingPopup, Player.LastReviewShownTaskNo);
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstStarRating - 1));
+    }
+
+    private void LikeGameAndOpenStarRating()
+    {
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        Tap("YesButton");
+        WaitUntilIdle();
+        Assert.Equal(nameof(RateUsPopup), Game.PopupName);
+    }
+
+    private void ChooseStars(int starCount)
+    {
+        Game.TapNode(PopupManager.FindActivePopup<RateUsPopup>()!.StarButtons[starCount - 1].Node);
+        Game.RunFor(2);
+    }
+
+    [Fact]
+    public void ThePlayerIsNotAskedForStarsWithoutAReviewPage()
+    {
+        AppSettings.SettingOverridesByName["ReviewUrl"] = "";
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        Tap("YesButton");
+        WaitUntilIdle();
+        Assert.Equal("none", Game.PopupName);
+        // With a review page, players are asked for stars after these numbers of tasks.
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstStarRating));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeSecondStarRating));
+    }
+
+    [Fact]
+    public void APlayerWhoLikesTheGameIsAskedForStarsEvenAfterACrash() =>
+        Assert.Equal(nameof(RateUsPopup), AnswerThenCrashAndGetNextPopupName("YesButton"));
+
+    [Fact]
+    public void APlayerWhoClosedTheRatingPopupIsNotAskedAgainAfterACrash() =>
+        Assert.Equal("none", AnswerThenCrashAndGetNextPopupName("CloseButton"));
+
+    private string AnswerThenCrashAndGetNextPopupName(string answerButton)
+    {
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        Tap(answerButton);
+        Game.SaveThenCrashAndRestart();
+        WaitUntilIdle();
+        return CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1);
+    }
+
+    [Fact]
+    public void TheRatingPopupReopensIfTheGameClosedIt()
+    {
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        PopupManager.Close<DoYouLikeItPopup>();
+        Assert.Equal(nameof(DoYouLikeItPopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
+    }
+
+    [Fact]
+    public void TheRatingPopupWaitsUntilOtherPopupsAreClosed()
+    {
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "first"));
+        GameRatingHandler.Current!.OpenRatingPopupIfDue(waitsForOtherPopups: true);
+        Game.RunFor(2);
+        Assert.Equal(nameof(NoticePopup), Game.PopupName);
+        Game.PressKey(Key.Escape);
+        Game.RunFor(2);
+        Assert.Equal(nameof(DoYouLikeItPopup), Game.PopupName);
+    }
+
+    [Fact]
+    public void TheRatingPopupReopensAfterARewardPresentation()
+    {
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
+        gems.GrantReward("test").ShowThenFly();
+        Game.RunFor(1);
+        Assert.False(PopupManager.IsPopupActive<DoYouLikeItPopup>());
+        // The first tap ends the animation of the rewards.
+        for (int taps = 0; taps < 2; taps++)
+        {
+            Game.Tap("RewardPresentationPopup/ContinueButton");
+            Game.RunFor(3);
+        }
+        Assert.Equal(nameof(DoYouLikeItPopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
+    }
+
+    [Fact]
+    public void TheRatingPopupWaitsUntilRewardsHaveLanded()
+    {
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
+        GameRatingHandler.Current!.OpenRatingPopupIfDue();
+        // The rating popup would open after 0.7 seconds.
+        Game.RunFor(0.5f);
+        var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
+        gems.GrantReward("test").FlyToCounters();
+        Game.RunUntil(() => !Game.Master.AreRewardsFlying());
+        Assert.Equal("none", Game.PopupName);
+        Game.RunFor(1);
+        Assert.Equal(nameof(DoYouLikeItPopup), Game.PopupName);
+    }
+
+    [Fact]
+    public void TheRatingPopupDoesNotOpenAboveAPopupThatThePlayerHasOpened()
+    {
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
+        GameRatingHandler.Current!.OpenRatingPopupIfDue();
+        // The rating popup would open after 0.7 seconds.
+        Game.RunFor(0.1f);
+        Game.Tap("EnergyPanel");
+        Game.RunFor(3);
+        Assert.Equal(nameof(EnergyPopup), Game.PopupName);
+        Assert.Equal(1, PopupManager.GetActivePopupCount());
+    }
+
+    /// <summary>Returns the name of the popup that opens after this number of tasks.</summary>
+    private string CompleteTasksAndGetOpenedPopupName(int completedTaskCount)
+    {
+        Player.BoardTask.TotalCompletedTaskCount = completedTaskCount;
+        GameRatingHandler.Current!.OpenRatingPopupIfDue();
+        Game.RunFor(1);
+        WaitUntilIdle();
+        return Game.PopupName;
+    }
+}

@@ -1,0 +1,63 @@
+using Tests.TasksTests;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>A player of level 9 on the home screen, during an event that is played in its own popup.</summary>
+/// <param name="mainLesson">The tutorial step that stands for the whole tutorial of the event.</param>
+/// <param name="secondsLater">The time from the start of the test to the event run.</param>
+/// <param name="lessons">True if the player has not seen the tutorial yet.</param>
+public abstract class EventPopupTestGame : HeadlessGame
+{
+    private readonly int _eventID;
+
+    protected EventPopupTestGame(string feature, int eventID, int mainTutorialStepId, double secondsUntilEvent, bool hasTutorials)
+        : base(hasTutorials: hasTutorials)
+    {
+        _eventID = eventID;
+        EnableFeatures(feature);
+        this.StartAtLevel(9, secondsUntilEvent, uncompletedTutorialSteps: hasTutorials ? [mainTutorialStepId] : []);
+        GoHome();
+    }
+
+    /// <summary>Null if the event's popup is closed.</summary>
+    public RecurringEventState? ShownEventState =>
+        (PopupManager.FindPopupInTopLayer<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
+
+    /// <summary>Accepts the invitation, and waits for the event's popup.</summary>
+    public void JoinEvent()
+    {
+        RunUntil(() => ShownEventState == RecurringEventState.StartTime && AcceptsInput);
+        RunFor(1);
+        PressPlayButton();
+        RunUntil(() => ShownEventState == RecurringEventState.Active && AcceptsInput);
+        RunFor(0.5f);
+    }
+
+    /// <summary>Closes the end popup of an event run and the popup about its exchanged currency, and joins the next event run.</summary>
+    public void JoinNextEventRun()
+    {
+        PressPlayButton();
+        RunUntil(() => PopupName == nameof(RecurringEventCurrencyConversionPopup) || ShownEventState == RecurringEventState.StartTime);
+        RunFor(1);
+        if (ShownEventState == null)
+            PressKey(Key.Escape);
+        JoinEvent();
+    }
+
+    public void PressPlayButton() => this.TapNode(PopupManager.FindPopupInTopLayer<RecurringEventPopup>()!.PlayButton.Node);
+
+    /// <summary>Goes to the home screen, and waits for the event's popup or for its rewards.</summary>
+    public void GoHome() => this.GoHomeAndClosePopupsUntil(() => ShownEventState != null || PopupName == nameof(RewardPresentationPopup));
+
+    public void CloseRewardPresentation()
+    {
+        for (var seconds = 0; PopupName == nameof(RewardPresentationPopup); seconds++, RunFor(1))
+        {
+            Assert.InRange(seconds, 0, 60);
+            if (AcceptsInput)
+                Tap("px:560,2300");
+        }
+    }
+
+    public void GiveEventCurrency(int amount) => CallCheat("AddEventCurrency", $"eventID={_eventID}", $"amount={amount}");
+}

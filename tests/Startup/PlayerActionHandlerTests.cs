@@ -1,0 +1,99 @@
+using static Tests.ItemCodes;
+
+namespace Tests.StartupTests;
+
+public sealed class PlayerActionHandlerTests
+{
+    [Fact]
+    public void FeaturesAreNotifiedOfMerges()
+    {
+        const string ItemPosition = "1,5",
+            PositionOfEqualItem = "2,5";
+        using var game = new HeadlessGame().Start();
+        var feature = StartNotificationRecorder(game);
+        game.Drag(ItemPosition, PositionOfEqualItem);
+        game.RunFor(1);
+        Assert.Equal(["merge"], feature.Notifications);
+    }
+
+    /// <summary>Two interfaces report coins, and each sends a notification of its own.</summary>
+    [Fact]
+    public void FeaturesAreNotifiedOfCollectedCoinsButNotOfSpentOnes()
+    {
+        using var game = new HeadlessGame().Start();
+        var feature = StartNotificationRecorder(game);
+        Wallet.Add(CollectableType.Coin, 7, "test");
+        Wallet.TrySpend(CollectableType.Coin, 6, "test");
+        Assert.Equal(["coins 7 for test", "coins 7"], feature.Notifications);
+    }
+
+    [Fact]
+    public void FeaturesAreNotifiedOfSpentGemsAndEnergyButNotOfCollectedOnes()
+    {
+        using var game = new HeadlessGame().Start();
+        var feature = StartNotificationRecorder(game);
+        Wallet.Add(CollectableType.Gem, 5, "test");
+        Wallet.TrySpend(CollectableType.Gem, 4, "test");
+        Wallet.Add(CollectableType.Energy, 3, "test");
+        Wallet.TrySpend(CollectableType.Energy, 2, "test");
+        Assert.Equal(["gems -4", "energy -2"], feature.Notifications);
+    }
+
+    [Fact]
+    public void FeaturesAreNotifiedOfAUsedBoosterOnlyIfThePlayerHadOne()
+    {
+        using var game = new HeadlessGame().Start();
+        var feature = StartNotificationRecorder(game);
+        var booster = game.User.Boosters[0];
+        booster.BoosterCount = 1;
+        booster.DecreaseBoosterCount();
+        booster.DecreaseBoosterCount();
+        Assert.Equal(["boosters 1"], feature.Notifications);
+        Assert.Equal(0, booster.BoosterCount);
+        Assert.Equal(1, booster.TotalUseCount);
+    }
+
+    [Fact]
+    public void FeaturesAreNotifiedOfABubblePoppedWithGems()
+    {
+        const int PriceOfBubble = 5;
+        using var game = new HeadlessGame().Start();
+        var feature = StartNotificationRecorder(game);
+        Wallet.Add(CollectableType.Gem, PriceOfBubble, "test");
+        game.PutItem($"{MakeupLevel5} bubbled", 3, 4);
+        game.RunFor(1);
+        game.Tap("3,4");
+        game.RunFor(1);
+        game.Tap("PopWithGemsButton");
+        game.RunFor(1);
+        Assert.Equal([$"gems -{PriceOfBubble}", "a bubble"], feature.Notifications);
+    }
+
+    private static NotificationRecorder StartNotificationRecorder(HeadlessGame game)
+    {
+        var feature = new NotificationRecorder { ID = 987_654 };
+        game.Master.FeatureManager.StartHandler(feature);
+        return feature;
+    }
+
+    private sealed class NotificationRecorder : FeatureHandlerBase, IPlayerActionHandler, IEventWithCoinsAsPoints
+    {
+        public List<string> Notifications { get; } = [];
+
+        public void OnItemMerged() => Notifications.Add("merge");
+
+        public void OnEnergySpent(int amount) => Notifications.Add($"energy {amount}");
+
+        public void OnGemsSpent(int amount) => Notifications.Add($"gems {amount}");
+
+        public void OnCoinsCollected(int amount) => Notifications.Add($"coins {amount}");
+
+        public void OnBoosterUsed(int useCount) => Notifications.Add($"boosters {useCount}");
+
+        public void OnCurrencyCollected(int currencyAmount, string reason) => Notifications.Add($"coins {currencyAmount} for {reason}");
+
+        public void OnBubbleBought() => Notifications.Add("a bubble");
+
+        public void UpdateIconProgress() { }
+    }
+}

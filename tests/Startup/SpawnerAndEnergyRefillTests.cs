@@ -1,0 +1,237 @@
+using Tests.BoardWeeksTests;
+using static Tests.ItemCodes;
+
+namespace Tests.StartupTests;
+
+/// <summary>Spawners and energy refill for the time away exactly once, however the player leaves the game.</summary>
+public class SpawnerAndEnergyRefillTests
+{
+    private const int SecondsPerHour = 3600;
+
+    [Theory]
+    [InlineData("closed")]
+    [InlineData("crashed")]
+    [InlineData("minimised")]
+    [InlineData("minimised, then closed")]
+    [InlineData("asleep")]
+    public void SpawnersAndEnergyRefillForTheTimeAway(string wayToLeave)
+    {
+        const int ItemsBefore = 1,
+            ItemsWhileAway = 20,
+            EnergyWhileAway = 3;
+        using var game = new HeadlessGame().Start();
+        ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
+        var secondsAway = (ItemsWhileAway + 0.4) * ((RechargingSpawnerBoardItem)GetSpawner().Data).GetMsToRechargeOneItem() / 1000;
+        GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
+        // The last energy is due nine seconds before the player returns.
+        var lastEnergyDueAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(secondsAway * 1000) - 9000;
+        var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * game.Master.MainBoardData.GetEnergyRefillIntervalMs();
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, firstEnergyDueAt);
+        game.Master.SaveToDiskNow();
+
+        LeaveGameFor(game, wayToLeave, secondsAway);
+        // The start itself takes long enough for about one more item.
+        const int Items = ItemsBefore + ItemsWhileAway;
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 1);
+        game.Restart();
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 2);
+        Assert.Equal(EnergyWhileAway, game.User.Energy);
+    }
+
+    /// <summary>Saves of old versions do not contain the time at which a spawner gets its next item.</summary>
+    [Fact]
+    public void SpawnersOfAnOldSaveRefillForTheTimeSinceTheBoardWasLeft()
+    {
+        const int ItemsBefore = 1,
+            ItemsWhileAway = 20;
+        using var game = new HeadlessGame().Start();
+        ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
+        var secondsPerItem = ((RechargingSpawnerBoardItem)GetSpawner().Data).GetMsToRechargeOneItem() / 1000.0;
+        GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
+        GetSpawner().Entity.NextRechargeAt = 0;
+        game.Board.SavePlayerData();
+        game.Master.SaveToDiskNow();
+
+        LeaveGameFor(game, "crashed", (ItemsWhileAway + 0.4) * secondsPerItem);
+        // The start itself takes long enough for about one more item.
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, ItemsBefore + ItemsWhileAway, ItemsBefore + ItemsWhileAway + 1);
+    }
+
+    /// <summary>The player may have used another device with a wrong clock.</summary>
+    [Fact]
+    public void TheNextEnergyIsDueWithinOneRefillIntervalEvenIfTheSavedTimeIsHoursAhead()
+    {
+        const long TenHoursInMs = 36_000_000;
+        using var game = new HeadlessGame().Start();
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs);
+        game.User.SavePlayerData();
+        game.Restart();
+        var msUntilNextEnergy = game.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
+        Assert.InRange(msUntilNextEnergy, 0, game.Master.MainBoardData.GetEnergyRefillIntervalMs());
+    }
+
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    public void EnergyForTheTimeAwayIsGrantedWhenItsBoardIsOpen(string wayToLeave)
+    {
+        const int EnergyBefore = 10,
+            EventEnergyWhileAway = 3;
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
+        var (now, eventIntervalMs) = (DateUtils.GetCurrentUnixMilliseconds(), game.Master.EnergyRefillIntervalMs);
+        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (EnergyBefore, now + eventIntervalMs);
+        var mainEnergyDueAt = now + 5000;
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, mainEnergyDueAt);
+
+        LeaveGameFor(game, wayToLeave, (EventEnergyWhileAway + 0.3) * eventIntervalMs / 1000);
+        Assert.Equal(EnergyBefore + EventEnergyWhileAway, game.EventSave.SpecialEnergy);
+        Assert.Equal(EnergyBefore, game.User.Energy);
+
+        game.ReturnToMainBoard();
+        // The first energy was due after five seconds, and one more after each interval.
+        var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.Master.EnergyRefillIntervalMs;
+        Assert.Equal(EnergyBefore + dueMainEnergy, game.User.Energy);
+    }
+
+    /// <summary>Unlimited energy is paused until its reward animation has finished.</summary>
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    public void TimeAwayDoesNotUseUpPausedUnlimitedEnergy(string wayToLeave)
+    {
+        const int UnlimitedSeconds = 600,
+            SecondsAfterReturn = 5;
+        using var game = new HeadlessGame();
+        game.StartAtLevel(9);
+        game.RunFor(5);
+        (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, UnlimitedSeconds * 1000);
+        game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.GetCurrentUnixMilliseconds();
+        game.Master.PauseUnlimitedEnergy();
+
+        LeaveGameFor(game, wayToLeave, 8 * SecondsPerHour);
+        game.RunFor(SecondsAfterReturn);
+        var unlimited = game.User.UnlimitedEnergyEntity;
+        Assert.True(unlimited.Active);
+        var secondsLeft = (unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentUnixMilliseconds()) / 1000.0;
+        Assert.Equal(UnlimitedSeconds - SecondsAfterReturn, secondsLeft, tolerance: 1);
+    }
+
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    public void TimeAwayDoesNotCountAsTimeOnTheBoard(string wayToLeave)
+    {
+        const int SecondsBefore = 5,
+            SecondsAfterwards = 5,
+            SecondsOfStart = 3;
+        using var game = new HeadlessGame();
+        game.StartAtLevel(9);
+        game.RunFor(SecondsBefore);
+        LeaveGameFor(game, wayToLeave, 8 * SecondsPerHour);
+        game.RunFor(SecondsAfterwards);
+        // A pause saves the time on the board.
+        App.SetPaused(true);
+        var savedSeconds = game.Master.PlayerSave.BoardTask.CurrentLevelBoardTimeMs / 1000.0;
+        Assert.InRange(savedSeconds, SecondsAfterwards, SecondsBefore + SecondsAfterwards + SecondsOfStart);
+    }
+
+    [Fact]
+    public void ARestartFromAnEventsBoardKeepsBothBoards()
+    {
+        using var game = new BoardWeekTestGame();
+        var mainBoard = game.ItemsOnBoardAsText;
+        game.OpenEventBoard();
+        game.Drag("2,3", "3,3");
+        game.RunFor(0.05f);
+        var eventBoard = game.ItemsOnBoardAsText;
+
+        game.Master.RestartApp();
+        game.RunUntilIdle();
+        Assert.Equal(mainBoard, game.ItemsOnBoardAsText);
+        game.GoHome();
+        game.OpenEventBoard();
+        Assert.Equal(eventBoard, game.ItemsOnBoardAsText);
+    }
+
+    [Fact]
+    public void TheEventBoardRefillsDuringAShortVisitToTheMainBoard()
+    {
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
+        var barrow = PutSpawnerWithOneItem(game, BarrowItemCode);
+        game.ReturnToMainBoard();
+        game.OpenEventBoard();
+        // The barrow gets an item every two seconds.
+        Assert.InRange(GetItemsLeftInSpawner(game, barrow), 2, 25);
+    }
+
+    [Fact]
+    public void TheEventBoardRefillsWhileThePlayerIsAwayWithTheMainBoardOpen()
+    {
+        const int SecondsUntilBarrowIsFull = 600,
+            MaxItemsOfBarrow = 80;
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
+        var barrow = PutSpawnerWithOneItem(game, BarrowItemCode);
+        game.ReturnToMainBoard();
+        // After the restart, the game knows the event's board only from the save.
+        game.Restart();
+        game.MinimizeWindowFor(SecondsUntilBarrowIsFull);
+        game.GoHome();
+        game.OpenEventBoard();
+        Assert.Equal(MaxItemsOfBarrow, GetItemsLeftInSpawner(game, barrow));
+    }
+
+    [Fact]
+    public void TheMainBoardRefillsWhileThePlayerIsAwayWithTheEventBoardOpen()
+    {
+        using var game = new BoardWeekTestGame();
+        var bag = PutSpawnerWithOneItem(game, SportsBagLevel5);
+        game.GoHome();
+        game.OpenEventBoard();
+        game.MinimizeWindowFor(2 * SecondsPerHour);
+        game.Restart();
+        // The bag had one item before.
+        Assert.InRange(GetItemsLeftInSpawner(game, bag), 20, 100);
+    }
+
+    /// <summary>This spawner of the event gets one item every two seconds.</summary>
+    private const string BarrowItemCode = "10101_4";
+
+    private static ItemEntity PutSpawnerWithOneItem(BoardWeekTestGame game, string spawner)
+    {
+        var place = game.Board.GetFreePositions().First().Coordinate;
+        var item = game.PutItem(spawner, place.x, place.y).Entity;
+        item.CurrentCapacity = 1;
+        game.Board.SavePlayerData();
+        return item;
+    }
+
+    private static float GetItemsLeftInSpawner(BoardWeekTestGame game, ItemEntity item) =>
+        game.Board.GetPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
+
+    private static void LeaveGameFor(HeadlessGame game, string wayToLeave, double seconds)
+    {
+        if (wayToLeave == "asleep")
+        {
+            game.SimulateComputerSleep(seconds);
+            return;
+        }
+        if (wayToLeave.StartsWith("minimised"))
+            App.SetPaused(true);
+        if (wayToLeave == "closed")
+            game.Close();
+        if (wayToLeave == "crashed")
+            game.SimulateCrash();
+        game.ShiftClock(seconds);
+
+        if (wayToLeave == "minimised")
+            App.SetPaused(false);
+        else if (wayToLeave is "closed" or "crashed")
+            game.Start();
+        else
+            game.Restart();
+        game.RunFrames(3);
+    }
+}
