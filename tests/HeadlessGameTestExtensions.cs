@@ -23,7 +23,7 @@ internal static class HeadlessGameTestExtensions
                 // Completes only the general steps. The later steps belong to features, which repeat them.
                 var steps = Enum.GetValues<TutorialStepId>().Where(step => step < TutorialStepId.FeatureBegins);
                 foreach (var step in steps.Where(step => !uncompletedTutorialSteps.Contains((int)step)))
-                    game.Master.PlayerSave.CompleteTutorialStep(step);
+                    game.GameRoot.PlayerSave.CompleteTutorialStep(step);
                 // The next daily reward is far away, so its popup does not interrupt the tutorial.
                 const int HundredDays = 100 * 86_400;
                 var calendar = game.User.DailyReward;
@@ -32,7 +32,7 @@ internal static class HeadlessGameTestExtensions
             }
             game.SkipIntroductionPopups();
             if (!isStarterPackOffered)
-                game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
+                game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();
             game.Restart(secondsLater);
         }
 

@@ -110,7 +110,7 @@ public sealed class RandomPurchaseTests : IDisposable
         _game.StartAtLevel(14);
         _game.User.Energy = 5000;
         RestartGame();
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
+        Assert.True(_game.RunUntilCompleted(_game.GameRoot.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         RestartGame();
         _game.Close();
         _saveOfOtherDevice = PlayerDataFiles.ReadText(Store.FileName)!;
@@ -154,14 +154,14 @@ public sealed class RandomPurchaseTests : IDisposable
         _game.ClosePopupsUntil(() => false);
         var package = productId switch
         {
-            "safe" => FillSafeAndGetItsPackage(),
+            "safe" => FillGemSafeAndGetItsPackage(),
             "trail" => SkipToPaidTreasureStepAndGetPackage(),
             _ => ShopTestGame.PackageCatalogue.FindPackageByProductId(productId),
         };
         if (package == null)
             return;
         // The cheat "ShowOffer" would remove a gift of the offer that can still be claimed.
-        var offers = _game.Master.PlayerSave.GetPopupOffersEntity();
+        var offers = _game.GameRoot.PlayerSave.GetPopupOffersEntity();
         if (productId.EndsWith("treat") && _random.Next(2) == 0 && !offers.Offers.Exists(offer => offer.HasClaimableGift()))
             _game.CallCheat("ShowOffer", $"offer={productId}");
         offers.Offers.ForEach(offer => offer.StartOfferCountdown(offer.CalculatedEndTimeMillis));
@@ -203,10 +203,10 @@ public sealed class RandomPurchaseTests : IDisposable
     private void ReportPaymentToGame(SimulatedPurchase purchase) =>
         _paymentStore.ReportPurchase(purchase.PendingPurchase.ProductID, purchase.PendingPurchase.Number, purchase.PendingPurchase.Number);
 
-    private ShopPackage? FillSafeAndGetItsPackage()
+    private ShopPackage? FillGemSafeAndGetItsPackage()
     {
         SafeCheats.FillSafe(_random.Next(20, 90));
-        return SafeHandler.CurrentPackage;
+        return GemSafeHandler.CurrentPackage;
     }
 
     private static ShopPackage? SkipToPaidTreasureStepAndGetPackage()
@@ -316,7 +316,7 @@ public sealed class RandomPurchaseTests : IDisposable
                 _game.User.Gem,
                 _game.User.Energy,
                 _game.User.Boosters.Sum(booster => booster.BoosterCount),
-                _game.Master.PlayerSave.Inventory.InventorySize,
+                _game.GameRoot.PlayerSave.Inventory.InventorySize,
                 _simulatedPurchases
                     .SelectMany(order => order.PendingPurchase.ContentsAndFreeGifts.Items)
                     .DistinctBy(item => (item.SetID, item.LevelID))

@@ -51,7 +51,7 @@ public sealed class SharedAccountTests : IDisposable
     private ShopTests.ScriptedPaymentStore? _paymentStore;
     private HeadlessGame _game = null!;
 
-    private AccountLinkEntity AccountLink => _game.Master.AccountLinkController.AccountLinkEntity!;
+    private AccountLinkEntity AccountLink => _game.GameRoot.AccountLinkController.AccountLinkEntity!;
 
     private ItemEntity FirstSpawnerOnBoard => _game.Board.Spawners.First(item => item.Entity.IsMovable()).Entity;
 
@@ -90,10 +90,10 @@ public sealed class SharedAccountTests : IDisposable
         _game.Dispose();
 
         StartOnNewDevice(deviceNumber: 2, playerLevel: 2);
-        var oldPortrait = _game.Master.AvatarPortraitController.GetPortrait(characterLevel: 1).Sprite;
+        var oldPortrait = _game.GameRoot.AvatarPortraitController.GetPortrait(characterLevel: 1).Sprite;
         PlayerDataFiles.WriteBytes(PortraitFileOfReplacedSave, [1]);
         LogIn();
-        Assert.NotSame(oldPortrait, _game.Master.AvatarPortraitController.GetPortrait(characterLevel: 1).Sprite);
+        Assert.NotSame(oldPortrait, _game.GameRoot.AvatarPortraitController.GetPortrait(characterLevel: 1).Sprite);
         Assert.False(PlayerDataFiles.Exists(PortraitFileOfReplacedSave));
     }
 
@@ -127,7 +127,7 @@ public sealed class SharedAccountTests : IDisposable
         AssertDeletionIsConfirmed();
         Restart();
         Assert.Equal(9, _game.User.Level);
-        Assert.True(_game.Master.BackendAccountController.LeaderboardEntity.HasLeaderboards);
+        Assert.True(_game.GameRoot.BackendAccountController.LeaderboardEntity.HasLeaderboards);
         Assert.Equal(0, InboxService.GetMailCount());
 
         static void AssertDeletionIsConfirmed()
@@ -179,7 +179,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(deviceNumber: 1, Level);
         LogIn();
         // The level needed ten times as much experience when the player reached it.
-        var save = _game.Master.PlayerSave;
+        var save = _game.GameRoot.PlayerSave;
         save.LastLegacyLevelXPRange *= 10;
         save.LastLegacyLevelXPRangeLevel = Level;
         _game.User.TotalXP += ExperienceInLevel - _game.User.LevelXP;
@@ -282,7 +282,7 @@ public sealed class SharedAccountTests : IDisposable
             _game.PressKey(Key.Escape);
             _game.RunFor(6);
             Assert.False(PopupManager.IsPopupActive<PurchaseCompletePopup>());
-            Assert.Equal(gemsWithPurchases, _game.Master.CurrencyCounters.DisplayedGems);
+            Assert.Equal(gemsWithPurchases, _game.GameRoot.CurrencyCounters.DisplayedGems);
         }
     }
 
@@ -327,7 +327,7 @@ public sealed class SharedAccountTests : IDisposable
         void AssertPurchasesAreKept()
         {
             Assert.Equal(gems, _game.User.Gem);
-            Assert.Equal(gems, _game.Master.CurrencyCounters.DisplayedGems);
+            Assert.Equal(gems, _game.GameRoot.CurrencyCounters.DisplayedGems);
             Assert.True(CurrentGame.Season is { SavedSeasonProgress.IsPaid: true }, "The season pass is lost");
         }
     }
@@ -376,7 +376,7 @@ public sealed class SharedAccountTests : IDisposable
 
         void CloseAllPopups() => _game.ClosePopupsUntil(() => false);
 
-        static void EndAllOffers() => MasterController.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
+        static void EndAllOffers() => GameRoot.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
     }
 
     /// <summary>The payment is confirmed, but not uploaded yet, when the save of another device replaces this one.</summary>
@@ -401,7 +401,7 @@ public sealed class SharedAccountTests : IDisposable
         StartPurchase(product);
         LetServerSendSaveAtLogin(saveOfOtherDevice);
         _paymentStore.ReportPurchase(product, "transaction 1", _paymentStore.LastPendingPurchaseNumber);
-        _game.RunUntil(() => _game.Master.PlayerSave.Meta.HasPurchaseWithTransaction("transaction 1"));
+        _game.RunUntil(() => _game.GameRoot.PlayerSave.Meta.HasPurchaseWithTransaction("transaction 1"));
         LogInAndContinueWithDownloadedSave();
         Assert.Equal(gems + promisedGems, _game.User.Gem);
         Assert.Equal(GemsInSafeOfOtherDevice, CurrentGemsInSafe);
@@ -420,7 +420,7 @@ public sealed class SharedAccountTests : IDisposable
         LogOut();
         LetServerSendSaveAtLogin(saveOfBen);
         _paymentStore.ReportPurchase(GemPackProductId, "transaction 1");
-        _game.RunUntil(() => _game.Master.PlayerSave.Meta.HasPurchaseWithTransaction("transaction 1"));
+        _game.RunUntil(() => _game.GameRoot.PlayerSave.Meta.HasPurchaseWithTransaction("transaction 1"));
         SelectAccountForLogin(BensPlayerId);
         LogInAndContinueWithDownloadedSave();
         Assert.Equal(gems, _game.User.Gem);
@@ -445,7 +445,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void LogInAndContinueWithDownloadedSave()
     {
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
+        Assert.True(_game.RunUntilCompleted(_game.GameRoot.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         AccountLinkController.RestartGameAfterDelay().FireAndForget();
         _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _paymentStore!.ConfirmedOrders.Count > 0);
     }
@@ -477,7 +477,7 @@ public sealed class SharedAccountTests : IDisposable
         static string GetTransactionId(int turn) => $"transaction {turn}";
 
         List<string?> GetTransactions() =>
-            _game.Master.PlayerSave.Meta.PurchasedItemEntities.ConvertAll(purchase => purchase.TransactionID);
+            _game.GameRoot.PlayerSave.Meta.PurchasedItemEntities.ConvertAll(purchase => purchase.TransactionID);
     }
 
     /// <summary>Mae buys gems, logs out and logs in again. Then a save with a higher level replaces the one on this device.</summary>
@@ -583,7 +583,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
-        var save = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.PlayerSave));
+        var save = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.GameRoot.PlayerSave));
         _failingRequestUrlSuffix = "/user/clear";
         _modifyServerResponse = (request, response) =>
             request.Url.EndsWith("/user/social/logout") ? CreateResponseWithSave(save) : response;
@@ -796,7 +796,7 @@ public sealed class SharedAccountTests : IDisposable
         LogOut();
 
         SelectAccountForLogin(BensPlayerId);
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
+        Assert.True(_game.RunUntilCompleted(_game.GameRoot.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         // The crash happens before Ben's save is written, so the file still contains Mae's save.
         PlayerDataFiles.WriteText(Store.FileName, PlayerDataFiles.ReadText(Store.PreviousFlushFileName)!);
         _game.SimulateCrash();
@@ -920,9 +920,9 @@ public sealed class SharedAccountTests : IDisposable
             request.Url.EndsWith("/user/save")
                 ? new(200, JsonUtils.SerializeWithRetries(new BackendApiModels.SaveUploadResponse { is_link_lost = true }))
                 : response;
-        _game.Master.StartSaveUpload(_game.Master.PlayerSave);
+        _game.GameRoot.StartSaveUpload(_game.GameRoot.PlayerSave);
         _game.RunFor(1);
-        Assert.True(_game.Master.AccountLinkController.ShouldShowLostAccountLinkMessage);
+        Assert.True(_game.GameRoot.AccountLinkController.ShouldShowLostAccountLinkMessage);
         _game.Tap(button);
         WaitUntilIdle();
         _modifyServerResponse = (_, response) => response;
@@ -955,7 +955,7 @@ public sealed class SharedAccountTests : IDisposable
                 }
                 : response;
         // The server sends the save of the other device in its response to this upload.
-        _game.Master.StartSaveUpload(_game.Master.PlayerSave);
+        _game.GameRoot.StartSaveUpload(_game.GameRoot.PlayerSave);
         _game.RunFor(0.1f);
         _modifyServerResponse = (_, response) => response;
         _game.Tap("LogoutButton");
@@ -1120,7 +1120,7 @@ public sealed class SharedAccountTests : IDisposable
         // Older versions did not save which account was linked before the logout.
         (AccountLink.DeletedAuthType, AccountLink.DeletedUserID) = (AuthType.NONE, null);
         // This also writes the changed account link to its file.
-        _game.Master.AccountLinkController.MarkLostAccountLinkMessageAsShown();
+        _game.GameRoot.AccountLinkController.MarkLostAccountLinkMessageAsShown();
         Restart();
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
@@ -1194,7 +1194,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         DeleteAccountOnSecondDeviceAndReturnToFirst();
         Assert.Equal(9, _game.User.Level);
-        Assert.True(_game.Master.AccountLinkController.ShouldShowLostAccountLinkMessage);
+        Assert.True(_game.GameRoot.AccountLinkController.ShouldShowLostAccountLinkMessage);
         Assert.DoesNotContain(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
     }
 
@@ -1363,7 +1363,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         var level = _game.User.Level;
         _game.User.Level = 10;
-        var copy = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.PlayerSave));
+        var copy = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.GameRoot.PlayerSave));
         _game.User.Level = level;
         return copy;
     }

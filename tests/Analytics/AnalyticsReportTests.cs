@@ -62,8 +62,8 @@ public class AnalyticsReportTests
             game.PutItem(MakeupLevel3, 2, 4);
             const int MoreItemsThanTheReportHasFields = 9;
             for (var level = 1; level <= MoreItemsThanTheReportHasFields; level++)
-                game.Master.PlayerSave.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSetId, level), "DP"));
-            game.Master.PlayerSave.BoardTask.ActiveTasks.Clear();
+                game.GameRoot.PlayerSave.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSetId, level), "DP"));
+            game.GameRoot.PlayerSave.BoardTask.ActiveTasks.Clear();
         }
 
         void SendSampleEventToEachReport(bool isFull)

@@ -91,7 +91,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void TheResponseOfTheAttributionServiceIsReportedOnceAndSaved()
     {
-        Assert.Equal("Organic", _game.Master.PlayerSave.AttributionEntity?.media_source);
+        Assert.Equal("Organic", _game.GameRoot.PlayerSave.AttributionEntity?.media_source);
         Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
         _game.RunFor(1);
         _game.Restart();
@@ -103,7 +103,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void FeatureRulesUseTheSavedMediaSource()
     {
-        _game.Master.PlayerSave.AttributionEntity!.media_source = "billboard";
+        _game.GameRoot.PlayerSave.AttributionEntity!.media_source = "billboard";
         _game.User.SavePlayerData();
         _game.RunFor(1);
         _game.Close();
@@ -316,7 +316,7 @@ public sealed class AttributionTests : IDisposable
     {
         using var game = StartWithMediaSourceInDeeplink("qr_tester_rew");
         Assert.Equal("qr_tester_rew", $"{UserAttributes.GetAttribute("media_source")}");
-        Assert.Equal("Organic", game.Master.PlayerSave.AttributionEntity?.media_source);
+        Assert.Equal("Organic", game.GameRoot.PlayerSave.AttributionEntity?.media_source);
     }
 
     [Fact]
@@ -324,7 +324,7 @@ public sealed class AttributionTests : IDisposable
     {
         using var game = StartWithMediaSourceInDeeplink("anybody");
         Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
-        Assert.Equal("Organic", game.Master.PlayerSave.AttributionEntity?.media_source);
+        Assert.Equal("Organic", game.GameRoot.PlayerSave.AttributionEntity?.media_source);
     }
 
     [Fact]
@@ -382,11 +382,11 @@ public sealed class AttributionTests : IDisposable
         services.AttributionServiceState = serviceState;
         services.AttributionData["media_source"] = services.AttributionData["af_status"] = "billboard";
         game.Start();
-        Assert.Null(game.Master.PlayerSave.AttributionEntity);
+        Assert.Null(game.GameRoot.PlayerSave.AttributionEntity);
         services.AttributionServiceState = ServiceState.Well;
         game.MinimizeWindowFor(5 * 3600);
         game.RunFor(1);
-        Assert.Equal("billboard", game.Master.PlayerSave.AttributionEntity?.media_source);
+        Assert.Equal("billboard", game.GameRoot.PlayerSave.AttributionEntity?.media_source);
     }
 
     private void RestartOnDays(params int[] days)

@@ -8,7 +8,7 @@ public sealed class CalculatedReportValueTests : IDisposable
 
     public CalculatedReportValueTests() => _game.Start();
 
-    private PlayerSave Player => _game.Master.PlayerSave;
+    private PlayerSave Player => _game.GameRoot.PlayerSave;
 
     public void Dispose() => _game.Dispose();
 
@@ -111,7 +111,7 @@ public sealed class CalculatedReportValueTests : IDisposable
 
     private static ItemEntity CreateItem(string itemCode)
     {
-        var item = ItemKeyParser.ParseItemInfo(itemCode);
+        var item = ItemKeyConverter.ParseItemInfo(itemCode);
         return new() { SetID = item.SetID, Level = item.Level };
     }
 
@@ -146,7 +146,8 @@ public sealed class CalculatedReportValueTests : IDisposable
         Assert.Equal("active_task_item_set_match", DescribeMatchOfBoughtItem(HairLevel2));
         Assert.Equal("no_match", DescribeMatchOfBoughtItem(MakeupLevel1));
 
-        string DescribeMatchOfBoughtItem(string item) => ShopReports.DescribeHowItemMatchesTasks(ItemKeyParser.ParseItemInfo(item), tasks);
+        string DescribeMatchOfBoughtItem(string item) =>
+            ShopReports.DescribeHowItemMatchesTasks(ItemKeyConverter.ParseItemInfo(item), tasks);
     }
 
     [Fact]
@@ -197,7 +198,7 @@ public sealed class CalculatedReportValueTests : IDisposable
             taskNumber,
             preCondition: false,
             0,
-            [.. wantedItemCodes.Split('+').Select(ItemKeyParser.ParseItemInfo).Select(kind => new TaskGoal(kind.SetID, kind.Level, 1))],
+            [.. wantedItemCodes.Split('+').Select(ItemKeyConverter.ParseItemInfo).Select(kind => new TaskGoal(kind.SetID, kind.Level, 1))],
             0,
             0,
             0

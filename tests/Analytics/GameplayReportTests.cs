@@ -62,7 +62,7 @@ public sealed class GameplayReportTests : IDisposable
         StartGameWithReporting();
         _game.SetPlayerLevelAndBoosters(9, 0);
         (User.Coin, User.Gem, User.Energy, User.LevelXP, User.DeviceScore) = (250, 31, 42, 7, 3);
-        _game.Master.PlayerSave.Settings.IsMusicMuted = _game.Master.PlayerSave.BoardTask.DynamicTaskEnabled = true;
+        _game.GameRoot.PlayerSave.Settings.IsMusicMuted = _game.GameRoot.PlayerSave.BoardTask.DynamicTaskEnabled = true;
         EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(new("test"));
         Assert.Equal(
             [
@@ -116,7 +116,7 @@ public sealed class GameplayReportTests : IDisposable
         _game.Tap("AvatarButton");
         const int SecondsOpen = 2;
         _game.RunFor(SecondsOpen);
-        _game.Master.RestartApp();
+        _game.GameRoot.RestartApp();
         _game.RunFor(1);
         Assert.InRange((long)GetSingleNewReport("screen_dismiss")["duration"]!, (SecondsOpen - 1) * 1000, (SecondsOpen + 1) * 1000);
     }
@@ -182,15 +182,15 @@ public sealed class GameplayReportTests : IDisposable
         const int EarlierCoins = 5000,
             EarlierMerges = 9000;
         User.Level = 3;
-        _game.Master.PlayerSave.LevelCoinGet = EarlierCoins;
-        _game.Master.PlayerSave.SessionSummary = new() { BoardMerge = EarlierMerges };
+        _game.GameRoot.PlayerSave.LevelCoinGet = EarlierCoins;
+        _game.GameRoot.PlayerSave.SessionSummary = new() { BoardMerge = EarlierMerges };
         EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
         _game.StartAnalyticsReportJournal();
         _game.Restart();
         _game.RunFor(2);
         Assert.Equal(MergeCountsReportedWithoutMerges, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
-        Assert.Equal(0, _game.Master.PlayerSave.LevelCoinGet);
+        Assert.Equal(0, _game.GameRoot.PlayerSave.LevelCoinGet);
     }
 
     /// <summary>How a session report lists its merges: first those on the main board, then those on event boards.</summary>
@@ -215,9 +215,9 @@ public sealed class GameplayReportTests : IDisposable
     {
         StartGameWithReporting();
         _game.RunFor(1);
-        _game.Master.PlayerSave.LevelGemGet = 7;
+        _game.GameRoot.PlayerSave.LevelGemGet = 7;
         LevelAnalyticsEntity.Create().ReportCompletedLevelAndReset();
-        Assert.Equal(0, _game.Master.PlayerSave.LevelGemGet);
+        Assert.Equal(0, _game.GameRoot.PlayerSave.LevelGemGet);
     }
 
     [Fact]
@@ -226,9 +226,9 @@ public sealed class GameplayReportTests : IDisposable
         _game.Start();
         _game.RunFor(1);
         const int EarnedGems = 7;
-        _game.Master.PlayerSave.LevelGemGet = EarnedGems;
+        _game.GameRoot.PlayerSave.LevelGemGet = EarnedGems;
         LevelAnalyticsEntity.Create().ReportCompletedLevelAndReset();
-        Assert.Equal(EarnedGems, _game.Master.PlayerSave.LevelGemGet);
+        Assert.Equal(EarnedGems, _game.GameRoot.PlayerSave.LevelGemGet);
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public sealed class ScriptedReportTests : IDisposable
     )]
     [InlineData(
         "the safe is opened and bought",
-        "cheat FillSafe Gems=300; tap SafeHomeIcon; wait PurchaseButton; tap PurchaseButton; wait PaymentStoreDialog/TakeButton; step 1; tap PaymentStoreDialog/TakeButton; step 3",
+        "cheat FillSafe Gems=300; tap GemSafeHomeIcon; wait PurchaseButton; tap PurchaseButton; wait PaymentStoreDialog/TakeButton; step 1; tap PaymentStoreDialog/TakeButton; step 3",
         "safe_open purchase",
         "safe_open gem_amount=180",
         "purchase trigger=meta amount=180 purchase_id=safe_1"

@@ -59,7 +59,7 @@ public class BoardRobustnessTests
     {
         using var table = StartWithEmptyBoard();
         table.ExpectedErrorText = nameof(FailingFeature);
-        table.Master.FeatureManager.StartHandler(new FailingFeature());
+        table.GameRoot.FeatureManager.StartHandler(new FailingFeature());
         CompleteTask();
         MergeTwoItems();
         // The log must name the feature that threw the exception.
@@ -172,27 +172,27 @@ public class BoardRobustnessTests
     public void TheLastMakeoverStepOfACharacterCompletesAllStepsBeforeIt()
     {
         using var table = new BoardTestGame();
-        var level = table.Master.PlayerSave.Meta.MetaLevel;
+        var level = table.GameRoot.PlayerSave.Meta.MetaLevel;
         var steps = table.Board.BoardData.MakeoverData.GetTasksOfCharacter(level);
 
         var (stepBeforeLast, lastStep) = (steps[^2], steps[^1]);
         CompleteStepAndRestart(stepBeforeLast);
-        Assert.False(table.Master.PlayerSave.Meta.WaitingNewCharacter);
+        Assert.False(table.GameRoot.PlayerSave.Meta.WaitingNewCharacter);
         Assert.Equal(1, CountCompletedSteps());
 
         CompleteStepAndRestart(lastStep);
-        Assert.True(table.Master.PlayerSave.Meta.WaitingNewCharacter);
+        Assert.True(table.GameRoot.PlayerSave.Meta.WaitingNewCharacter);
         Assert.Equal(steps.Count, CountCompletedSteps());
 
         void CompleteStepAndRestart(MakeoverTask step)
         {
-            table.Master.PlayerSave.Meta.AddCompletedTaskWithFirstOption(step);
+            table.GameRoot.PlayerSave.Meta.AddCompletedTaskWithFirstOption(step);
             table.Board.SavePlayerData();
             table.Restart();
         }
 
         int CountCompletedSteps() =>
-            steps.Count(step => table.Master.PlayerSave.Meta.FindCompletedTaskByNumber(level, step.TaskNo) != null);
+            steps.Count(step => table.GameRoot.PlayerSave.Meta.FindCompletedTaskByNumber(level, step.TaskNo) != null);
     }
 
     [Fact]
@@ -298,16 +298,10 @@ public class BoardRobustnessTests
     private static List<ItemEntity> SaveBoardAndReadSavedItems(BoardTestGame game, bool crashesAfterSaving)
     {
         game.Board.SavePlayerData();
-        MasterController.Instance!.SaveToDiskNow();
+        GameRoot.Instance!.SaveToDiskNow();
         if (crashesAfterSaving)
             game.CrashAndRestart();
-        return
-        [
-            .. JsonUtils
-                .LoadSave<PlayerSave>(MasterController.MainBoardTag)!
-                .Positions.Select(position => position.Item)
-                .OfType<ItemEntity>(),
-        ];
+        return [.. JsonUtils.LoadSave<PlayerSave>(GameRoot.MainBoardTag)!.Positions.Select(position => position.Item).OfType<ItemEntity>()];
     }
 
     private sealed class FailingAutoSpawner : AutoSpawnerBoardItem

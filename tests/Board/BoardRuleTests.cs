@@ -247,9 +247,9 @@ public class BoardRuleTests
     public void AMergedItemGetsABubbleIfACopyWouldMergeIntoAHighLevelTaskItem(string merged, string wanted, bool isBubbleExpected)
     {
         using var table = BoardTestGame.StartWithEmptyBoard(PlayerLevelWithBubbles);
-        var wantedItem = ItemKeyParser.ParseItemInfo(wanted);
+        var wantedItem = ItemKeyConverter.ParseItemInfo(wanted);
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
-        var mergedItem = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(merged).ToArchivedItemInfoIfArchived(), "DP");
+        var mergedItem = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(merged).ToArchivedItemInfoIfArchived(), "DP");
         // Without random bubbles, only a task can cause one.
         table.Board.BoardData.GetMinPlayerLevelAndTaskNumberForBubble(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = 0;

@@ -74,9 +74,7 @@ public sealed class BoardTestGame : HeadlessGame
         Start();
         if (!Board.CameraController!.IsBoardCameraActive())
             BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
-        RunUntil(() =>
-            Board.CameraController!.IsBoardCameraActive() && !Pointer.IsBlocked && !MasterController.Instance!.IsLoadingScreenActive()
-        );
+        RunUntil(() => Board.CameraController!.IsBoardCameraActive() && !Pointer.IsBlocked && !GameRoot.Instance!.IsLoadingScreenActive());
         RunFor(0.3f);
     }
 }

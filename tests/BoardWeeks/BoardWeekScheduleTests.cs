@@ -12,7 +12,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     private readonly HeadlessGame _game = new HeadlessGame().Start();
     private BoardWeekHandler _boardWeekHandler = new();
 
-    private PlayerSave Player => _game.Master.PlayerSave;
+    private PlayerSave Player => _game.GameRoot.PlayerSave;
 
     public void Dispose() => _game.Dispose();
 

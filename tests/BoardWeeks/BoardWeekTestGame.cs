@@ -40,7 +40,7 @@ public sealed class BoardWeekTestGame : HeadlessGame
         GoHome();
     }
 
-    public BoardWeekEntity EventSave => Master.PlayerSave.FindBoardWeekEntity(_boardWeekId)!;
+    public BoardWeekEntity EventSave => GameRoot.PlayerSave.FindBoardWeekEntity(_boardWeekId)!;
 
     public static bool IsHomeIconVisible => FindVisibleNode(HomeIconNodePath) != null;
 

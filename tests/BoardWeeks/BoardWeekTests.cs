@@ -64,13 +64,13 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame { ExpectedErrorText = "" };
         // Without a list of tasks, creating the event's board throws an exception.
-        game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
+        game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
         TryToOpenEventBoard();
         game.RunUntil(() =>
             BoardSceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput
         );
         game.GoHome();
-        Assert.False(MasterController.Instance.LoadingScreenController.LoadingScreenParent.Active);
+        Assert.False(GameRoot.Instance.LoadingScreenController.LoadingScreenParent.Active);
         Assert.False(BoardWeekTestGame.IsHomeIconVisible);
 
         game.ShiftClock(SecondsPerDay);
@@ -92,7 +92,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         // The cells take their configs from this list in order. With one config less, none is left for the last cell.
-        game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.InitialPositionData.RemoveAt(0);
+        game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.InitialPositionData.RemoveAt(0);
         game.OpenEventBoard();
         var lastCell = game.EventSave.Positions[^1];
         Assert.Null(lastCell.Item);
@@ -136,7 +136,7 @@ public class BoardWeekTests
     public void TheInvitationNamesTheUnlockLevelToAPlayerWhoIsBelowIt()
     {
         using var game = new BoardWeekTestGame();
-        var handler = game.Master.FeatureManager.BoardWeekHandler;
+        var handler = game.GameRoot.FeatureManager.BoardWeekHandler;
         handler.ShownOrRunningWeekConfig!.EventLevel = 12;
         AssertEventInvitationHasTextAndButton(game, "Reach level 12 to join the garden party!", "OK");
         Assert.Null(handler.GetDuePopupRequest());
@@ -147,7 +147,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         const int OneMinuteInMs = 60_000;
-        var week = game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!;
+        var week = game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!;
         week.EventStartUnix = DateUtils.GetCurrentUnixMilliseconds() + OneMinuteInMs;
         AssertEventInvitationHasTextAndButton(game, "The gate opens soon!", "OK");
         // Before the event starts, this button has the text "OK".
@@ -413,7 +413,7 @@ public class BoardWeekTests
 
         List<ItemInfo> GetDiscoveredItems()
         {
-            var player = game.Master.PlayerSave;
+            var player = game.GameRoot.PlayerSave;
             return [.. player.SeenItemList, .. player.RewardClaimableItemList, .. player.SeenElseWhereItemList];
         }
     }
@@ -437,7 +437,7 @@ public class BoardWeekTests
 
     private static void OpenEventBoardThatUsesPlayerEnergy(BoardWeekTestGame game)
     {
-        game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.UseDefaultEnergies = true;
+        game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.UseDefaultEnergies = true;
         game.EventSave.UseDefaultEnergy = true;
         game.OpenEventBoard();
     }
@@ -490,7 +490,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         AssertEventInvitationBecomesEndPopup(game);
-        Assert.DoesNotContain(s_boardWeekTutorialSteps, game.Master.PlayerSave.IsTutorialStepCompleted);
+        Assert.DoesNotContain(s_boardWeekTutorialSteps, game.GameRoot.PlayerSave.IsTutorialStepCompleted);
         CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
 
@@ -502,7 +502,7 @@ public class BoardWeekTests
         game.Tap(BoardWeekTestGame.HomeIconNodePath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         AssertEventInvitationBecomesEndPopup(game);
-        Assert.All(s_boardWeekTutorialSteps, step => Assert.True(game.Master.PlayerSave.IsTutorialStepCompleted(step)));
+        Assert.All(s_boardWeekTutorialSteps, step => Assert.True(game.GameRoot.PlayerSave.IsTutorialStepCompleted(step)));
         CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
 
@@ -519,7 +519,7 @@ public class BoardWeekTests
         WaitForTutorialStep(game, TutorialStepId.BoardEventPlay);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
-        Assert.All(s_boardWeekTutorialSteps, step => Assert.True(game.Master.PlayerSave.IsTutorialStepCompleted(step)));
+        Assert.All(s_boardWeekTutorialSteps, step => Assert.True(game.GameRoot.PlayerSave.IsTutorialStepCompleted(step)));
     }
 
     [Fact]
@@ -647,7 +647,7 @@ public class BoardWeekTests
     private static void AssertPackageIsForSaleOnlyDuringEvent<TPopup>(Action openPopup)
     {
         using var game = new BoardWeekTestGame(developer: true);
-        game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
+        game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();
         game.OpenEventBoard();
         openPopup();
         game.RunFor(2);
@@ -669,7 +669,7 @@ public class BoardWeekTests
     public void TheEnergyPackGivesEventEnergyOnTheEventsBoard()
     {
         using var game = new BoardWeekTestGame(developer: true);
-        game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
+        game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();
         game.OpenEventBoard();
         game.EventSave.SpecialEnergy = 0;
         var playerEnergy = game.User.Energy;
@@ -1013,7 +1013,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         // One point of experience is missing for the next level, and the star gives it.
         game.User.LevelXP =
-            game.Master.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
+            game.GameRoot.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
         var place = game.Board.GetFreePositions().First().Coordinate;
         game.PutItem(StarLevel1, place.x, place.y);
         // The first tap only selects the star.
@@ -1043,7 +1043,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        var refillSeconds = (int)(game.Master.EnergyRefillIntervalMs / 1000);
+        var refillSeconds = (int)(game.GameRoot.EnergyRefillIntervalMs / 1000);
         const int Energy = 10;
         game.EventSave.SpecialEnergy = Energy;
         LetNextEnergyComeInOneSecond();
@@ -1065,10 +1065,10 @@ public class BoardWeekTests
         const int Energy = 10;
         game.EventSave.SpecialEnergy = Energy;
         // The next energy refill is overdue by four intervals.
-        game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() - 4 * game.Master.EnergyRefillIntervalMs;
+        game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() - 4 * game.GameRoot.EnergyRefillIntervalMs;
         game.RunFor(1);
         Assert.Equal(Energy + 1, game.EventSave.SpecialEnergy);
-        game.MinimizeWindowFor((int)(game.Master.EnergyRefillIntervalMs / 1000));
+        game.MinimizeWindowFor((int)(game.GameRoot.EnergyRefillIntervalMs / 1000));
         Assert.Equal(Energy + 2, game.EventSave.SpecialEnergy);
     }
 
@@ -1099,8 +1099,8 @@ public class BoardWeekTests
         game.GoHome();
         game.OpenEventBoard();
         var (coins, gems, level, xp) = (game.User.Coin, game.User.Gem, game.User.Level, game.User.TotalXP);
-        var tasksOfMainBoard = game.Master.PlayerSave.BoardTask.ActiveTasks.Count;
-        var completedTasksOfMainBoard = game.Master.PlayerSave.BoardTask.TotalCompletedTaskCount;
+        var tasksOfMainBoard = game.GameRoot.PlayerSave.BoardTask.ActiveTasks.Count;
+        var completedTasksOfMainBoard = game.GameRoot.PlayerSave.BoardTask.TotalCompletedTaskCount;
         (game.EventSave.LevelEnergySpend, game.EventSave.LevelGemSpend, game.EventSave.LevelGemGet) = (7, 5, 3);
 
         CompleteAllLevels();
@@ -1129,7 +1129,7 @@ public class BoardWeekTests
         void AssertEventHasNoFurtherTasks()
         {
             Assert.Empty(game.EventSave.BoardTask.ActiveTasks);
-            Assert.Empty(game.EventSave.BoardTask.AddTasksUpToLimit(game.Master.PlayerSave, game.EventSave.Step, completedTask: null)!);
+            Assert.Empty(game.EventSave.BoardTask.AddTasksUpToLimit(game.GameRoot.PlayerSave, game.EventSave.Step, completedTask: null)!);
         }
 
         void AssertAllRewardsWereGiven()
@@ -1144,8 +1144,8 @@ public class BoardWeekTests
         {
             Assert.Equal(level, game.User.Level);
             Assert.Equal(xp, game.User.TotalXP);
-            Assert.Equal(tasksOfMainBoard, game.Master.PlayerSave.BoardTask.ActiveTasks.Count);
-            Assert.Equal(completedTasksOfMainBoard, game.Master.PlayerSave.BoardTask.TotalCompletedTaskCount);
+            Assert.Equal(tasksOfMainBoard, game.GameRoot.PlayerSave.BoardTask.ActiveTasks.Count);
+            Assert.Equal(completedTasksOfMainBoard, game.GameRoot.PlayerSave.BoardTask.TotalCompletedTaskCount);
         }
 
         void AssertReportsOfSecondLevelStartAtZero()
@@ -1248,7 +1248,7 @@ public class BoardWeekTests
         LetNextEnergyComeInOneSecond();
         game.RunFor(2);
         Assert.Equal(Energy + 1, game.User.Energy);
-        var refillSeconds = game.Master.MainBoardData.GetEnergyRefillIntervalMs() / 1000.0;
+        var refillSeconds = game.GameRoot.MainBoardData.GetEnergyRefillIntervalMs() / 1000.0;
         game.MinimizeWindowFor(3.2 * refillSeconds);
         Assert.Equal(Energy + 1 + 3, game.User.Energy);
 

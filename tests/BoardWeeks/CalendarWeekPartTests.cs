@@ -55,7 +55,7 @@ public sealed class CalendarWeekPartTests : IDisposable
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
 
         var feature = new TestRecurringEventHandler { ID = RecurringEventId, EventState = state };
-        _game.Master.FeatureManager.RegisterHandler(feature);
+        _game.GameRoot.FeatureManager.RegisterHandler(feature);
         _game.RunFor(1);
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
         Assert.Equal(0, feature.EndedCalendarWeekPartCount);

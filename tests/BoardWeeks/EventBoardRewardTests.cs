@@ -19,7 +19,7 @@ public class EventBoardRewardTests
         var (pictures, place) = RecordRewardSpritesAndLandingPosition(game);
         AssertEnergyInSaveAndCounters(game, eventEnergy + RewardAmount, playerEnergy);
         Assert.Equal(["events/garden/energy"], pictures);
-        AssertRewardLandedOn(game.Master.RewardFlights.FlightTargets.BoardEnergyCounter, place);
+        AssertRewardLandedOn(game.GameRoot.RewardFlights.FlightTargets.BoardEnergyCounter, place);
     }
 
     [Fact]
@@ -34,14 +34,14 @@ public class EventBoardRewardTests
         var (pictures, place) = RecordRewardSpritesAndLandingPosition(game);
         AssertEnergyInSaveAndCounters(game, eventEnergy, playerEnergy + RewardAmount);
         Assert.Equal(["energy"], pictures);
-        AssertRewardLandedOn(game.Master.RewardFlights.FlightTargets.BoardHomeButton, place);
+        AssertRewardLandedOn(game.GameRoot.RewardFlights.FlightTargets.BoardHomeButton, place);
     }
 
     private static void AssertEnergyInSaveAndCounters(BoardWeekTestGame game, int eventEnergy, int playerEnergy)
     {
         Assert.Equal(eventEnergy, game.EventSave.SpecialEnergy);
         Assert.Equal(playerEnergy, game.User.Energy);
-        var counters = game.Master.CurrencyCounters;
+        var counters = game.GameRoot.CurrencyCounters;
         Assert.Equal(eventEnergy, counters.DisplayedEventEnergy);
         Assert.Equal(playerEnergy, counters.DisplayedEnergy);
         Assert.Equal($"{eventEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
@@ -55,7 +55,7 @@ public class EventBoardRewardTests
         new GameUnlimitedEnergyReward { Level = 1 }
             .GrantReward("test")
             .FlyToCounters();
-        AssertRewardLandedOn(game.Master.RewardFlights.FlightTargets.BoardHomeButton, RecordRewardSpritesAndLandingPosition(game).Place);
+        AssertRewardLandedOn(game.GameRoot.RewardFlights.FlightTargets.BoardHomeButton, RecordRewardSpritesAndLandingPosition(game).Place);
     }
 
     [Fact]
@@ -83,7 +83,7 @@ public class EventBoardRewardTests
         var itemSetOfEvent = game.Board.BoardData.BoardItemDictionary.Keys.First(set =>
             !CurrentGame.MainBoardData.BoardItemDictionary.ContainsKey(set)
         );
-        var targets = game.Master.RewardFlights.FlightTargets;
+        var targets = game.GameRoot.RewardFlights.FlightTargets;
         AssertFliesTo(targets.BoardHomeButton, RewardEntry.CreateForBooster((int)BoosterType.Wand, 1));
         AssertFliesTo(targets.BoardHomeButton, RewardEntry.CreateForItem(MakeupSetId, 1, 1));
         AssertFliesTo(targets.BoardRewardsArea, RewardEntry.CreateForItem(itemSetOfEvent, 1, 1));
@@ -136,7 +136,7 @@ public class EventBoardRewardTests
     public void PurchasesFromAnotherDeviceShowWhichEnergyWasBought()
     {
         using var game = new BoardWeekTestGame();
-        var purchases = game.Master.PlayerSave.GetPopupOffersEntity().BroughtAlong;
+        var purchases = game.GameRoot.PlayerSave.GetPopupOffersEntity().BroughtAlong;
         game.OpenEventBoard();
         AddPurchase("energy_pack");
         AddPurchase("gems_1");

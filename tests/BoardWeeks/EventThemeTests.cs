@@ -23,7 +23,7 @@ public class EventThemeTests
     public void EachScreenAndPopupOfAnEventUsesItsTheme()
     {
         using var game = new BoardWeekTestGame(developer: true);
-        var theme = game.Master.FeatureManager.BoardWeekHandler.GetShownEventTheme()!;
+        var theme = game.GameRoot.FeatureManager.BoardWeekHandler.GetShownEventTheme()!;
         // Replaces all sprites of the event's theme by an unnamed one. Otherwise, sprites that the event shares with the default theme
         // would look like errors.
         foreach (var part in new object[] { theme, theme.BoardTheme!, theme.BoardTheme!.BoardCellData! })
@@ -33,7 +33,7 @@ public class EventThemeTests
         AssertUsesEventTheme("The invitation", Node.Root.GetComponentInChildren<BoardWeekPopup>()!.Node);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(0.7f);
-        AssertUsesEventTheme("The loading screen", game.Master.LoadingScreenController.Node);
+        AssertUsesEventTheme("The loading screen", game.GameRoot.LoadingScreenController.Node);
         game.RunUntil(() =>
             BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput
         );
@@ -106,7 +106,7 @@ public class EventThemeTests
     {
         using var game = new BoardWeekTestGame();
         var music = Node.Root.GetComponentInChildren<SoundController>()!.MusicPlayer;
-        game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.PreventCustomSound = preventsEventMusic;
+        game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.PreventCustomSound = preventsEventMusic;
         Assert.Equal(HomeScreenMusicName, music.RequestedMusic?.Clip);
         game.OpenEventBoard();
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
@@ -119,8 +119,8 @@ public class EventThemeTests
 
         void SetMusicMuted(bool isMuted)
         {
-            game.Master.PlayerSave.Settings.IsMusicMuted = isMuted;
-            game.Master.SoundController.SetMusicMuted(isMuted);
+            game.GameRoot.PlayerSave.Settings.IsMusicMuted = isMuted;
+            game.GameRoot.SoundController.SetMusicMuted(isMuted);
         }
     }
 
@@ -133,7 +133,7 @@ public class EventThemeTests
     public void AnEventsBoardCanHaveBoostersInsteadOfTheInventory()
     {
         using var game = new BoardWeekTestGame();
-        var board = game.Master.FeatureManager.BoardWeekHandler.LoadBoardData(BoardWeekTestGame.DefaultBoardWeekId)!;
+        var board = game.GameRoot.FeatureManager.BoardWeekHandler.LoadBoardData(BoardWeekTestGame.DefaultBoardWeekId)!;
         (board.ShowBoosters, board.ShowInventory) = (true, false);
         game.OpenEventBoard();
 

@@ -29,7 +29,7 @@ public sealed class BoosterTests : IDisposable
     {
         PutTargetItemOnBoard(item);
         double secondsAtLoudestChord = 0;
-        _game.Master.SoundController.SoundPlayed += sound =>
+        _game.GameRoot.SoundController.SoundPlayed += sound =>
         {
             if (sound.Clip.EndsWith("Booster"))
                 secondsAtLoudestChord = Time.GameSeconds + GetSecondsUntilSoundIsLoudest(sound.Clip);

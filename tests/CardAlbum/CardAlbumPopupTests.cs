@@ -25,8 +25,8 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
         SetUpAlbum();
         WinItems(Joker, PinkCardPack);
         // The popups of the joker and of the pack need an opened item.
-        Album.CardPackHandler.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(Joker));
-        Album.CardPackHandler.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(PinkCardPack));
+        Album.CardPackHandler.TryOpenPackOrJoker(ItemKeyConverter.ParseItemInfo(Joker));
+        Album.CardPackHandler.TryOpenPackOrJoker(ItemKeyConverter.ParseItemInfo(PinkCardPack));
         foreach (var (kind, open) in AlbumPopups)
         {
             open();
@@ -153,7 +153,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
             // The sets 1 and 2 are packs, each with the levels 1 to 5.
             var item =
                 name == nameof(CardAlbumJokerPopup)
-                    ? ItemKeyParser.ParseItemInfo(GoldenJoker)
+                    ? ItemKeyConverter.ParseItemInfo(GoldenJoker)
                     : new ItemInfo(Rng.PickInRange(1, 3), Rng.PickInRange(1, 6));
             User.AddWonItem(item.SetID, item.Level, "");
             Album.OnRewardsAreaItemClicked(item);

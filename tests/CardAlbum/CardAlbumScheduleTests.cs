@@ -31,7 +31,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
             CoinsForBetterPack = 500,
             CoinsForNoPack = 1;
         SetUpAlbum();
-        var task = Game.Master.PlayerSave.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
+        var task = Game.GameRoot.PlayerSave.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
         // Removes the pack, so that the task gets a new one for the first of these coin rewards. It must keep that pack when the reward
         // changes.
         task.ExtraItems = null;
@@ -58,7 +58,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         const int CoinsForPack = 120;
         SetUpAlbum();
-        var task = Game.Master.PlayerSave.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
+        var task = Game.GameRoot.PlayerSave.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
         (task.CoinReward, task.ExtraItems) = (CoinsForPack, null);
         CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
         WinItems(GreenCardPack, ShinyGoldenCardPack);
@@ -66,7 +66,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.Restart(SecondsFromGameStartToAlbumGap);
         WaitUntilIdle();
         Assert.Equal([GreenCardPack, ShinyGoldenCardPack], WonCardPackAndJokerCodes);
-        Assert.DoesNotContain(Game.Master.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
+        Assert.DoesNotContain(Game.GameRoot.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
     }
 
     [Fact]
@@ -112,9 +112,9 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbum();
         Game.Restart(Album.MsUntilEnd / 1000 - 60);
         WaitUntilIdle();
-        Assert.Contains(Game.Master.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems != null);
+        Assert.Contains(Game.GameRoot.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems != null);
         Game.Restart(120);
-        Assert.All(Game.Master.PlayerSave.BoardTask.ActiveTasks, task => Assert.Null(task.ExtraItems));
+        Assert.All(Game.GameRoot.PlayerSave.BoardTask.ActiveTasks, task => Assert.Null(task.ExtraItems));
         new SaveAudit(Game).CheckSaveFile();
     }
 
@@ -172,7 +172,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbum();
         var task = CreateTimeLimitedTask(hasExtraRewardToday: true);
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
-        config.FindItemRewardOfCurrentTask(Game.Master.PlayerSave)!.SetIDLevel = EnergyBox;
+        config.FindItemRewardOfCurrentTask(Game.GameRoot.PlayerSave)!.SetIDLevel = EnergyBox;
         // The game calls this method at each start.
         for (int start = 0; start < 3; start++)
             CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
@@ -242,7 +242,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.Equal(CardAlbumState.Active, Album.AlbumState);
         Assert.True(DoTasksGivePacks());
 
-        bool DoTasksGivePacks() => Game.Master.PlayerSave.BoardTask.ActiveTasks.Exists(task => task.ExtraItems is { Count: > 0 });
+        bool DoTasksGivePacks() => Game.GameRoot.PlayerSave.BoardTask.ActiveTasks.Exists(task => task.ExtraItems is { Count: > 0 });
     }
 
     [Fact]
@@ -451,9 +451,9 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         SetUpAlbum();
         const int CoinsForPack = 120;
-        foreach (var task in Game.Master.PlayerSave.BoardTask.ActiveTasks)
+        foreach (var task in Game.GameRoot.PlayerSave.BoardTask.ActiveTasks)
             (task.CoinReward, task.ExtraItems) = (CoinsForPack, null);
-        CardAlbumManager.Current!.AddRewardItemsToTasks(Game.Master.PlayerSave.BoardTask.ActiveTasks);
+        CardAlbumManager.Current!.AddRewardItemsToTasks(Game.GameRoot.PlayerSave.BoardTask.ActiveTasks);
     }
 
     private void SetUpAlbumWithCardAndCardPack()
@@ -482,7 +482,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
         config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetWeekdayIndexFromMonday()).IsExtraItemActive = hasExtraRewardToday;
-        (Game.Master.PlayerSave.BoardTask.TimeLimitedTaskEntity ??= new()).SetTimeLimitedTaskId(0, 0, 99);
+        (Game.GameRoot.PlayerSave.BoardTask.TimeLimitedTaskEntity ??= new()).SetTimeLimitedTaskId(0, 0, 99);
         return new() { BoardTaskType = BoardTaskType.TimeLimited };
     }
 }

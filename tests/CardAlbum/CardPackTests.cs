@@ -40,7 +40,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         var packs = Album.AlbumConfig.CardPackData;
         packs.NormalCardPacks = [.. packs.NormalCardPacks.Where(pack => pack.ItemSetIDLevel != removedPack)];
         packs.JokerCardPacks = [];
-        CardAlbumFeature.Config.Value.BackupConfigs.RemoveAll(pair => pair.FeatureItemSetIDLevel == removedPack);
+        CardAlbumFeature.RemoteConfig.Value.BackupConfigs.RemoveAll(pair => pair.FeatureItemSetIDLevel == removedPack);
         TapFirstWonItem();
         Assert.Equal([GreenCardPack, chest], WonCardPackAndJokerCodes.Order());
 
@@ -54,7 +54,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     {
         SetUpAlbum();
         SetTextOfTooltip("{0} cards");
-        var tooltip = Album.GetCardPackTooltipContent(ItemKeyParser.ParseItemInfo(BlueCardPack))!.Value;
+        var tooltip = Album.GetCardPackTooltipContent(ItemKeyConverter.ParseItemInfo(BlueCardPack))!.Value;
         LocalizedTexts.ClearCache();
         Assert.Equal($"{tooltip.CardCount} cards", tooltip.PackDescription);
 
@@ -222,7 +222,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Wait(HalfAnHour);
         Assert.Equal([PinkCardPack, GreenCardPack], WonCardPackAndJokerCodes);
 
-        void Open(string joker) => Assert.True(packs.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(joker)));
+        void Open(string joker) => Assert.True(packs.TryOpenPackOrJoker(ItemKeyConverter.ParseItemInfo(joker)));
 
         void Wait(int seconds)
         {
@@ -408,13 +408,13 @@ public sealed class CardPackTests : CardAlbumTestBase
         Tap("ReplaceButton");
         Game.Tap("DeclineOfferPopup/QuitButton");
         Game.RunFor(1);
-        Assert.True(Game.Master.IsAdOpen);
+        Assert.True(Game.GameRoot.IsAdOpen);
     }
 
     private void WaitForEndOfAdClip()
     {
         Game.RunFor(9);
-        Assert.False(Game.Master.IsAdOpen);
+        Assert.False(Game.GameRoot.IsAdOpen);
     }
 
     /// <summary>The pack has the last missing cards, which complete two pages and the album.</summary>
@@ -458,7 +458,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         CloseRewardPresentation(isForAlbum: true);
         Game.RunUntil(PopupManager.IsAnyPopupActive, 30);
         Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
-        Assert.False(Game.Master.RewardFlights.AreRewardsFlying, "Rewards fly over the album");
+        Assert.False(Game.GameRoot.RewardFlights.AreRewardsFlying, "Rewards fly over the album");
         WaitUntilIdle();
         Assert.Equal("home", Game.ScreenName);
         Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
@@ -612,7 +612,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         {
             var config = JObject.Parse(Assets.ReadText("service/default/qr_card_collection.json")).SelectToken("Rules[0].Force")!;
             config.SelectToken("Collections[0].Categories")!.Last!.Remove();
-            Game.StartFakeOnlineServices().PublishRemoteFeature(CardAlbumFeature.Config.Key, config);
+            Game.StartFakeOnlineServices().PublishRemoteFeature(CardAlbumFeature.RemoteConfig.Key, config);
         }
     }
 

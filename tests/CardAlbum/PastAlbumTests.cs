@@ -20,7 +20,7 @@ public class PastAlbumTests : CardAlbumTestBase
         }
         // The last finished album keeps its cards, because a wrong clock may have ended it.
         var (firstFinishedAlbum, lastFinishedAlbum) = (finishedAlbums[0], finishedAlbums[1]);
-        var albums = Game.Master.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
+        var albums = Game.GameRoot.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
         Assert.Empty(FindAlbum(firstFinishedAlbum).CategoryEntities);
         Assert.NotEmpty(FindAlbum(lastFinishedAlbum).CategoryEntities);
         Assert.DoesNotContain(Album.ID, finishedAlbums);
@@ -34,7 +34,7 @@ public class PastAlbumTests : CardAlbumTestBase
     public void ThePopupOfANewAlbumSaysIfThePlayerHasHadItBefore()
     {
         SetUpAlbum(isStarted: false);
-        var albums = Game.Master.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
+        var albums = Game.GameRoot.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
         var textOfNewAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album");
         var textOfKnownAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album_again");
         Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());

@@ -50,7 +50,7 @@ public sealed class DebugPanelButtonTests : IDisposable
         panel.PressOption(DebugPanelController.Instance.Options.First(option => option.Name == name));
         _game.RunFor(1.5f);
         _game.RunUntil(
-            () => (_game.AcceptsInput && !_game.Master.IsAdOpen) || name is "InputDisable" or "SetTimeScale",
+            () => (_game.AcceptsInput && !_game.GameRoot.IsAdOpen) || name is "InputDisable" or "SetTimeScale",
             MaxSecondsUntilInputIsAccepted
         );
         if (name is "InputDisable" or "SetTimeScale")

@@ -53,7 +53,7 @@ public sealed class DebugPanelTests : IDisposable
     {
         OpenPanel();
         ClosePanel();
-        _game.Master.RestartApp();
+        _game.GameRoot.RestartApp();
         _game.WaitForIdleTaskStrip();
         Assert.False(DebugPanelController.Instance!.Panel.Node.Active);
     }

@@ -39,7 +39,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         ReachPrizeWheelLevelAndGoHome();
         // The player gets the first gift only after this tutorial.
-        Game.Master.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
+        Game.GameRoot.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         RestartAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
 
@@ -69,7 +69,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         ReachPrizeWheelLevelAndGoHome();
         Assert.Equal("none", Game.PopupName);
         Assert.Null(CalendarHandler.GetDuePopupRequest());
-        Game.Master.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
+        Game.GameRoot.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Tap("PlayButton");
         Tap("HomeButton");
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
@@ -201,7 +201,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Game.RunFor(0.5f);
         // The next tap closes the presentation of the reward instead of playing a second clip.
         Game.Tap(doubleButton);
-        Assert.False(Game.Master.IsAdOpen);
+        Assert.False(Game.GameRoot.IsAdOpen);
     }
 
     [Fact]
@@ -307,7 +307,7 @@ public class DailyCalendarTests : HomeScreenTestBase
             const int NoChest = -1;
             Assert.Equal(NoChest, CalendarHandler.GetClaimableChestIndex());
             Assert.Equal("none", Game.PopupName);
-            Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+            Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
             Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
         }
     }

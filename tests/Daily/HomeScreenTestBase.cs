@@ -9,7 +9,7 @@ public abstract class HomeScreenTestBase : ScreenTestBase
 
     protected void ReachPrizeWheelLevelAndGoHome(Action<UserEntity>? changeUser = null)
     {
-        User.Level = PrizeWheelFeature.Config.Value.Level;
+        User.Level = PrizeWheelFeature.RemoteConfig.Value.Level;
         RestartWithChangedSave(changeUser);
         GoHome();
     }

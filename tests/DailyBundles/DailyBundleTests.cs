@@ -77,7 +77,7 @@ public class DailyBundleTests
         Assert.False(DailyBundlesHandler.AreBundlesAvailable);
         game.ShiftClock(SecondsPerDay);
         game.RunFor(2);
-        Assert.Null(game.Master.PlayerSave.GetShopEntity().DailyBundlesEntity.FindBundlesOfToday());
+        Assert.Null(game.GameRoot.PlayerSave.GetShopEntity().DailyBundlesEntity.FindBundlesOfToday());
         Assert.Null(HeadlessEngine.FindVisibleNode("DailyBundlesHomeIcon"));
     }
 

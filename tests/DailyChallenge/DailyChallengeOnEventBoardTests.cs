@@ -32,7 +32,7 @@ public sealed class DailyChallengeOnEventBoardTests
     public void MidnightOnAnEventsBoardRemovesTheChallengesItemsFromTheMainBoard()
     {
         using var game = StartBoardWeekWithDailyChallenge();
-        var player = game.Master.PlayerSave;
+        var player = game.GameRoot.PlayerSave;
         var challenge = CurrentChallenge;
         var itemSet = AddChallengeItemsAndGetItemSetId(game);
         game.Board.SavePlayerData();

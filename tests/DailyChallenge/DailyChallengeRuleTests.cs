@@ -637,7 +637,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void WithoutAnAlbumAChestReplacesTheCardPackOfTheMagicLamp()
     {
-        var magicLamp = ItemKeyParser.ParseItemInfo(MagicLamp);
+        var magicLamp = ItemKeyConverter.ParseItemInfo(MagicLamp);
         ConfigureLampWithGreenCardPack();
         ReplaceGreenCardPacksWithChests();
         // A challenge that has started keeps its config. The changed config applies a week later.

@@ -18,7 +18,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     private const string TaskStripIconNodePath = "DailyChallengeTaskStripIcon/Button",
         ClaimButtonNodePath = "DailyChallengeTaskRow/ClaimButton";
 
-    private PlayerSave Player => Game.Master.PlayerSave;
+    private PlayerSave Player => Game.GameRoot.PlayerSave;
 
     private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 

@@ -86,7 +86,7 @@ public class DailySuppliesTests
         game.Tap("ShopButton");
         game.RunFor(2);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
-        Assert.True(game.Master.PlayerSave.AreTutorialStepsCompleted(tutorialSteps));
+        Assert.True(game.GameRoot.PlayerSave.AreTutorialStepsCompleted(tutorialSteps));
     }
 
     [Fact]
@@ -255,7 +255,7 @@ public class DailySuppliesTests
     {
         const int LevelOfHotSales = 4;
         using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel - 1);
-        HotSalesFeature.Config.Value.UnlockedLevel = LevelOfHotSales;
+        HotSalesFeature.RemoteConfig.Value.UnlockedLevel = LevelOfHotSales;
         RaiseLevelTo(DailySuppliesUnlockLevel - 1);
         game.TapEach("ShopButton");
         AssertActiveSections(hasSupplies: false, hasSales: false);
@@ -267,7 +267,7 @@ public class DailySuppliesTests
         void RaiseLevelTo(int level)
         {
             game.User.Level = level;
-            game.Master.FeatureManager.NotifyOfLevelUp();
+            game.GameRoot.FeatureManager.NotifyOfLevelUp();
         }
 
         static void AssertActiveSections(bool hasSupplies, bool hasSales)
@@ -405,7 +405,7 @@ public class DailySuppliesTests
         int gemsLeft = gemsBefore - expectedChests * ChestPrice;
         Assert.Equal(gemsLeft, game.User.Gem);
         Assert.Equal(gemsLeft, game.DisplayedGems);
-        Assert.Equal(expectedChests, game.CountItemsInRewardsArea(ItemKeyParser.ParseItemInfo(PinkChest)));
+        Assert.Equal(expectedChests, game.CountItemsInRewardsArea(ItemKeyConverter.ParseItemInfo(PinkChest)));
     }
 
     private static void AssertPriceAndStockTextsOfChest(string priceTagText, string textBelowChest)

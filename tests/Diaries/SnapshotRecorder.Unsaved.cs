@@ -19,11 +19,11 @@ internal sealed partial class SnapshotRecorder
         if (
             Time.RealSeconds >= _lastSaveCheckTime
             && Time.RealSeconds < _lastSaveCheckTime + MaxSecondsUntilChangeIsSaved
-            && MasterController.Instance?.PlayerSave?.LastSaveTimestamp == _lastSaveTimestamp
+            && GameRoot.Instance?.PlayerSave?.LastSaveTimestamp == _lastSaveTimestamp
         )
             return;
         _lastSaveCheckTime = Time.RealSeconds;
-        if (MasterController.Instance?.PlayerSave is not { IsInitialized: true } player)
+        if (GameRoot.Instance?.PlayerSave is not { IsInitialized: true } player)
         {
             (_lastSave, _dataWithUnsavedChanges) = (null, null);
             return;

@@ -38,7 +38,7 @@ public sealed partial class SnapshotTests
         bool PressNextButton(Action open, Dictionary<string, int> pressed, int notches)
         {
             HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screenName);
-            game.Master.PlayerSave.Settings.IsSoundMuted = false;
+            game.GameRoot.PlayerSave.Settings.IsSoundMuted = false;
             SetGemsAndCoins(500);
             open();
             game.RunFor(1.5f);

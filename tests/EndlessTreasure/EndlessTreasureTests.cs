@@ -376,7 +376,7 @@ public class EndlessTreasureTests
         using var game = StartGameWithUnconfirmedPurchase();
         game.User.EndlessTreasureIndex = openStepAtEndOfTrail;
         // With this start time, the other trail would have been open at the time of the purchase.
-        EndlessTreasureFeature.Config.Value.StartTimeMs -= EndlessTreasureFeature.Config.Value.DurationMs;
+        EndlessTreasureFeature.RemoteConfig.Value.StartTimeMs -= EndlessTreasureFeature.RemoteConfig.Value.DurationMs;
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
         Assert.Equal(0, game.User.EndlessTreasureIndex);
@@ -457,7 +457,7 @@ public class EndlessTreasureTests
 
         static void ReplaceAllPackagesByUnknownOnes()
         {
-            var config = EndlessTreasureFeature.Config.Value;
+            var config = EndlessTreasureFeature.RemoteConfig.Value;
             foreach (var step in config.EndlessOfferDataList!.Concat(config.FashionOfferDataList!))
                 step.ProductId = UnknownPackageId;
         }
@@ -485,7 +485,7 @@ public class EndlessTreasureTests
     public void ATrailWithoutPaidStepsClosesAfterItsLastGiftUntilTheNextTrailBegins()
     {
         using var game = StartGameWithNewTrail();
-        var config = EndlessTreasureFeature.Config.Value;
+        var config = EndlessTreasureFeature.RemoteConfig.Value;
         config.EndlessOfferDataList = config.EndlessOfferDataList![..FreeStepCountAtTrailStart];
         TreasureHandler.StartNewTrailIfDue();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
@@ -507,7 +507,7 @@ public class EndlessTreasureTests
         using var game = StartGameWithNewTrail();
         const int OneMinuteMs = 60_000;
         double secondsUntilBreakBetweenTrails = SecondsUntilTrailEnds + 1;
-        EndlessTreasureFeature.Config.Value.StartTimeMs = TreasureHandler.TrailEndTimeMs + OneMinuteMs;
+        EndlessTreasureFeature.RemoteConfig.Value.StartTimeMs = TreasureHandler.TrailEndTimeMs + OneMinuteMs;
         Assert.True(TreasureHandler.IsActive);
         game.ShiftClock(secondsUntilBreakBetweenTrails);
         game.RunFor(1);
@@ -535,7 +535,7 @@ public class EndlessTreasureTests
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         // Lowers the player's level below the start level, which has the same effect as a higher start level in the config.
-        game.User.Level = EndlessTreasureFeature.Config.Value.StartLevel - 1;
+        game.User.Level = EndlessTreasureFeature.RemoteConfig.Value.StartLevel - 1;
         Assert.True(TreasureHandler.IsActive);
         game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
@@ -552,11 +552,11 @@ public class EndlessTreasureTests
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
         game.RunFor(1);
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
-        Assert.True(game.Master.IsUnlimitedEnergyPaused);
+        Assert.True(game.GameRoot.IsUnlimitedEnergyPaused);
         // The energy flies to the counter when the popup closes.
         game.PressKey(Key.Escape);
         game.RunFor(6);
-        Assert.False(game.Master.IsUnlimitedEnergyPaused);
+        Assert.False(game.GameRoot.IsUnlimitedEnergyPaused);
     }
 
     /// <summary>Takes 40 steps of a trail, and returns the ids of their packages. A restart calculates the steps of the trail again.</summary>

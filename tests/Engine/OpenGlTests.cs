@@ -41,7 +41,7 @@ public sealed unsafe class OpenGlTests : IDisposable
     {
         if (_openGlContext is null)
             return;
-        using var presenter = CreatePresenter(isEmulated);
+        using var presenter = CreateFramePresenter(isEmulated);
         var damage = new DamagedTiles { PictureSize = WindowSize };
         Show(SKColors.Red);
         Assert.Equal(SKColors.Red, GetPixelInDamagedCorner());
@@ -70,7 +70,7 @@ public sealed unsafe class OpenGlTests : IDisposable
     {
         if (_openGlContext is null)
             return;
-        using var presenter = CreatePresenter(isEmulated);
+        using var presenter = CreateFramePresenter(isEmulated);
         foreach (var refreshes in new[] { 2, 1 })
         {
             // Not every driver supports each number of refreshes per frame.
@@ -82,12 +82,12 @@ public sealed unsafe class OpenGlTests : IDisposable
         }
     }
 
-    private Engine.IPresenter CreatePresenter(bool usesEmulatedOpenGl)
+    private Engine.IFramePresenter CreateFramePresenter(bool usesEmulatedOpenGl)
     {
         if (usesEmulatedOpenGl)
-            return new EmulatedGlPresenter(_window, _openGlContext);
+            return new EmulatedOpenGlFramePresenter(_window, _openGlContext);
         var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        return new GlPresenter(_window, _openGlContext, GRContext.CreateGl(functions));
+        return new OpenGlFramePresenter(_window, _openGlContext, GRContext.CreateGl(functions));
     }
 
     /// <summary>Returns the color of a pixel of the window, with row 0 at the top.</summary>

@@ -29,7 +29,7 @@ public sealed class PartialDrawingTests
         // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(game);
         new GrantedRewards(Enumerable.Range(1, 4).Select(level => RewardEntry.CreateForItem(ItemCodes.MakeupSetId, level, 1))).ShowThenFly(
-            new() { ChestFigureName = "gift-box" }
+            new() { ChestArtName = "gift-box" }
         );
         game.RunFor(4);
         Assert.InRange(comparison.ComparisonCount, 20, 100);
@@ -90,7 +90,7 @@ public sealed class PartialDrawingTests
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.RunFor(3);
         RenderLikeAWindow();
-        var character = Node.Root.GetComponentsInChildren<CharacterFigureController>(activeOnly: true).Single().Figure;
+        var character = Node.Root.GetComponentsInChildren<AnimatedCharacterController>(activeOnly: true).Single().Figure;
         Assert.True(IsMoving());
 
         PopupManager.Open<CalendarPopup>(popup => popup.Initialize());

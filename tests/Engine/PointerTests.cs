@@ -247,8 +247,8 @@ public sealed class PointerTests : EngineTestBase
         Pointer.IsBlocked = true;
         Engine.Tap("Right");
         // A key that is pressed twice during a block must close only one popup.
-        Pointer.QueueTap(onKey);
-        Pointer.QueueTap(onKey);
+        Pointer.QueueTapOrKeyPress(onKey);
+        Pointer.QueueTapOrKeyPress(onKey);
         Engine.Tap("Left");
         Engine.RunFor(0.5f);
         Assert.Empty(performed);

@@ -552,7 +552,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         var surface = SDL_CreateSurface(Width, Height, format);
         SKRectI[] tiles = [new(0, 0, 20, 20), new(20, 20, Width, Height)];
         foreach (var tile in tiles)
-            CpuPresenter.CopyTile(picture, tile, surface);
+            SoftwareFramePresenter.CopyTile(picture, tile, surface);
 
         for (var y = 0; y < Height; y++)
         for (var x = 0; x < Width; x++)

@@ -9,7 +9,7 @@ public sealed class CountdownTests
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartWithAllFeaturesAndGetPopups("home");
         // The countdown of the starter pack starts only when the player first sees the offer.
-        game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
+        game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();
         game.RunFor(0.1f);
         AssertEveryCountdownChanges(minCountdowns: 5);
         game.Tap("PlayButtonView/PlayButton");

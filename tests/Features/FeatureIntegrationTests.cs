@@ -14,7 +14,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     {
         PebblesTestFeature.WriteContent(_content);
         _game = new HeadlessGame().StartAtBeginningOfLevel(13);
-        _game.Master.FeatureManager.StartHandler(_pebblesFeature);
+        _game.GameRoot.FeatureManager.StartHandler(_pebblesFeature);
     }
 
     public void Dispose()
@@ -77,7 +77,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.ExpectedErrorText = "lost its pebbles";
         _pebblesFeature.ActionOnIconRequest = () => throw new InvalidOperationException("lost its pebbles");
         var otherFeature = new PebblesTestFeature { ID = FeatureIDs.PoolRace };
-        _game.Master.FeatureManager.StartHandler(otherFeature);
+        _game.GameRoot.FeatureManager.StartHandler(otherFeature);
         otherFeature.IconPositions.Add(FeatureIconPosition.TaskStrip);
         ShowFeatureIconsAtPositions(FeatureIconPosition.TaskStrip);
         Assert.Equal("TaskStrip", GetVisibleIconNames());
@@ -147,11 +147,8 @@ public sealed class FeatureIntegrationTests : IDisposable
 
         static void StartFeatureBeforeBoardLoads()
         {
-            if (
-                MasterController.Instance is { PlayerSave: not null } master
-                && master.FeatureManager.GetHandler<PebblesTestFeature>() == null
-            )
-                master.FeatureManager.StartHandler(new PebblesTestFeature());
+            if (GameRoot.Instance is { PlayerSave: not null } gameRoot && gameRoot.FeatureManager.GetHandler<PebblesTestFeature>() == null)
+                gameRoot.FeatureManager.StartHandler(new PebblesTestFeature());
         }
     }
 

@@ -73,7 +73,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
     private void WaitUntilIdle()
     {
         game.RunFor(0.2f);
-        game.RunUntil(() => game.AcceptsInput && !game.Master.AreRewardsFlying(), 30);
+        game.RunUntil(() => game.AcceptsInput && !game.GameRoot.AreRewardsFlying(), 30);
         // Longer frames are precise enough for the remaining animations.
         game.RunFrames(50, 1 / 20f);
     }

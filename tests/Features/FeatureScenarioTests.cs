@@ -566,12 +566,12 @@ public sealed partial class FeatureScenarioTests
 
     [Fact]
     [NeedsFonts]
-    public void BuyingTheGemsOfTheSafeMatchesItsSnapshot()
+    public void BuyingTheGemSafeMatchesItsSnapshot()
     {
         const int GemsInHalfFullSafe = 120,
             MoreGemsThanFit = 500;
         using var game = StartOnHomeScreen("Safe");
-        static void Open() => PopupManager.Open<SafePopup>(popup => popup.Initialize());
+        static void Open() => PopupManager.Open<GemSafePopup>(popup => popup.Initialize());
         new FeatureScenario(game)
             .PerformActionAndRecord("half full", () => SafeCheats.FillSafe(GemsInHalfFullSafe))
             .Tap("PlayButton")
@@ -586,7 +586,7 @@ public sealed partial class FeatureScenarioTests
             .ConfirmPurchase()
             .Tap("ContinueButton")
             .PerformActionAndRecord("enough in the next one", () =>
-                SafeCheats.FillSafe(SafeHandler.SafeRules.GetMinGemsToSellSafe(SafeHandler.SavedSafe))
+                SafeCheats.FillSafe(GemSafeHandler.GemSafeRules.GetMinGemsToSellSafe(GemSafeHandler.SavedGemSafe))
             )
             .PerformActionAndRecord("open", Open)
             .PressEscape()

@@ -22,7 +22,7 @@ public sealed class FeatureTutorialTests
         PebblesTestFeature.WriteContent(content);
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, PebblesTutorialId);
         var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
-        game.Master.FeatureManager.StartHandler(pebbles);
+        game.GameRoot.FeatureManager.StartHandler(pebbles);
         List<string> shownTexts = [];
         game.Follower.StepOpened += _ => shownTexts.Add(game.Overlay.TextBox.Config == null ? "" : game.Overlay.TextBox.HeroineText.Text);
 
@@ -54,7 +54,7 @@ public sealed class FeatureTutorialTests
         PebblesTestFeature.WriteContent(content);
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, PebblesTutorialId);
         var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
-        game.Master.FeatureManager.StartHandler(pebbles);
+        game.GameRoot.FeatureManager.StartHandler(pebbles);
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(3);
         var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
@@ -76,8 +76,8 @@ public sealed class FeatureTutorialTests
         var pebbles = new PebblesTestFeature { TutorialStepNumbers = [RewardStep, ItemStep, ItemInfoStep] };
         // The other feature's tutorial waits until the player comes home, and must not block this one.
         var otherFeature = new PebblesTestFeature { ID = FeatureIDs.GuessWho, TutorialId = TutorialStepId.GuessWho };
-        game.Master.FeatureManager.StartHandler(otherFeature);
-        game.Master.FeatureManager.StartHandler(pebbles);
+        game.GameRoot.FeatureManager.StartHandler(otherFeature);
+        game.GameRoot.FeatureManager.StartHandler(pebbles);
         Tutorials.StartFeatureTutorial(otherFeature);
         game.RunFor(1);
         Tutorials.StartFeatureTutorial(pebbles);

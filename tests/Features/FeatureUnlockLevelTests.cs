@@ -16,24 +16,24 @@ public sealed class FeatureUnlockLevelTests
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(2, SecondsFromGameStartToSaturday);
         var party = FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
-        var album = CardAlbumFeature.Config.Value.Collections[0];
+        var album = CardAlbumFeature.RemoteConfig.Value.Collections[0];
         (string Name, int Level, Func<bool> IsOpen)[] features =
         [
             ("hot sales", HotSalesHandler.Current!.UnlockLevel, () => HotSalesHandler.Current!.IsActive),
-            ("prize wheel", PrizeWheelFeature.Config.Value.Level, () => PrizeWheelHandler.Current!.GetNextSpin() != null),
+            ("prize wheel", PrizeWheelFeature.RemoteConfig.Value.Level, () => PrizeWheelHandler.Current!.GetNextSpin() != null),
             ("teaser of the piñata party", party.Config.MinimumLevelForTeaserShow, () =>
                 party.EventState != RecurringEventState.NonEligible
             ),
             ("piñata party", party.Config.MinimumLevel, () => party.EventState == RecurringEventState.StartTime),
-            ("daily challenge", DailyChallengeFeature.Config.Value.UnlockLevel, () =>
+            ("daily challenge", DailyChallengeFeature.RemoteConfig.Value.UnlockLevel, () =>
                 FeatureManager.GetHandler<DailyChallengeManager>()!.IsActive
             ),
             ("teaser of the card album", album.TeaserLevel, () => AlbumState is CardAlbumState.ActiveEligiblyOnlyTeaser),
             ("card album", album.UnlockLevel, () => AlbumState == CardAlbumState.StartTime),
-            ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => CurrentGame.Season != null),
-            ("endless treasure", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureHandler.Current!.IsActive),
-            ("safe", SafeHandler.SafeRules.NecessaryLevel, () => FeatureManager.GetHandler<SafeHandler>()!.IsActive),
-            ("special offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
+            ("season", SeasonPassFeature.RemoteConfig.Value.SeasonPasses[0].MinimumLevel, () => CurrentGame.Season != null),
+            ("endless treasure", EndlessTreasureFeature.RemoteConfig.Value.StartLevel, () => EndlessTreasureHandler.Current!.IsActive),
+            ("safe", GemSafeHandler.GemSafeRules.NecessaryLevel, () => FeatureManager.GetHandler<GemSafeHandler>()!.IsActive),
+            ("special offer", SpecialOffersFeature.RemoteConfig.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
                 SpecialOfferHandler.Current!.ActiveScheduledOffer != null
             ),
         ];
@@ -75,7 +75,7 @@ public sealed class FeatureUnlockLevelTests
         Assert.True(FeatureManager.GetHandler<DailyChallengeManager>()!.IsActive);
         Assert.NotNull(CurrentGame.Season);
         Assert.True(EndlessTreasureHandler.Current!.IsActive);
-        Assert.True(FeatureManager.GetHandler<SafeHandler>()!.IsActive);
+        Assert.True(FeatureManager.GetHandler<GemSafeHandler>()!.IsActive);
         Assert.True(CardAlbumManager.Current!.CurrentAlbum is { IsActive: true });
     }
 }

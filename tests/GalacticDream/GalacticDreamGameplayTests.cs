@@ -154,9 +154,9 @@ public sealed class GalacticDreamGameplayTests
         game.WaitUntilIdle();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "next"));
         game.PressKey(Key.Escape);
-        game.RunUntil(() => game.Master.RewardFlights.AreRewardsFlying);
+        game.RunUntil(() => game.GameRoot.RewardFlights.AreRewardsFlying);
         game.RunUntil(() => game.PopupName == nameof(NoticePopup));
-        Assert.False(game.Master.RewardFlights.AreRewardsFlying);
+        Assert.False(game.GameRoot.RewardFlights.AreRewardsFlying);
     }
 
     [Fact]
@@ -226,7 +226,7 @@ public sealed class GalacticDreamGameplayTests
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         Assert.Equal(expectedStepNumber, game.Handler.CurrentStepNumber);
         Assert.True(IsTextVisible(game, expectedTextKey));
-        Assert.DoesNotContain(game.Master.PlayerSave.Positions, cell => cell.Item?.SetID == StarSetId);
+        Assert.DoesNotContain(game.GameRoot.PlayerSave.Positions, cell => cell.Item?.SetID == StarSetId);
         game.Tap($"{MainPopupName}/PlayButton");
         game.RunFor(5);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));

@@ -30,19 +30,19 @@ public class WidgetTests : UiTestBase
         Assert.True(pool.TakeViewCopy("badge").IsAlive());
     }
 
-    private const string EmptyScreenPosition = "px:20,1800";
+    private const string EmptyScreenTapTarget = "px:20,1800";
 
     [Theory]
     [InlineData("Chest")]
     [InlineData("Chest", "Chest", "Chest")]
-    [InlineData("Chest", EmptyScreenPosition, "Chest")]
+    [InlineData("Chest", EmptyScreenTapTarget, "Chest")]
     public void TappingAChestOpensItsTooltipIfItIsClosed(params string[] tappedPlaces) =>
         Assert.True(IsChestTooltipOpenAfterTaps(tappedPlaces));
 
     [Theory]
     [InlineData("Chest")]
     [InlineData("Tooltip")]
-    [InlineData(EmptyScreenPosition)]
+    [InlineData(EmptyScreenTapTarget)]
     public void ATapAnywhereClosesTheOpenTooltipOfAChest(string tappedPlace) =>
         Assert.False(IsChestTooltipOpenAfterTaps("Chest", tappedPlace));
 
@@ -309,7 +309,7 @@ public class WidgetTests : UiTestBase
     public void TheCountdownOfAnItemCanShowMoreThanAMinuteInSeconds()
     {
         const int MoreThanAMinute = 65;
-        var clock = new Node("Clock", Canvas).AddComponent<InfoAreaCountdown>();
+        var clock = new Node("Clock", Canvas).AddComponent<SelectedItemCountdown>();
         (clock.CountdownText, clock.ClockIcon) = (clock.Node.AddComponent<Label>(), new Node("Icon", clock.Node));
         clock.ShowRemainingTime(MoreThanAMinute, isRunning: true);
         clock.ShowRemainingTimeInSeconds(MoreThanAMinute);

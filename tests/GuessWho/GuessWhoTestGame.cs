@@ -9,11 +9,11 @@ public sealed class GuessWhoTestGame(bool hasTutorials = false)
 {
     private const double SecondsFromGameStartToEvent = 1_376_400;
 
-    public GuessWhoHandler GuessWhoHandler => Master.FeatureManager.GetHandlerEvenIfUninitialized<GuessWhoHandler>(FeatureIDs.GuessWho)!;
+    public GuessWhoHandler GuessWhoHandler => GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<GuessWhoHandler>(FeatureIDs.GuessWho)!;
 
     public int HammerCount => GuessWhoHandler.GetEventCurrencyAmount();
 
-    public List<Coordinate> BrokenTiles => Master.PlayerSave.FeatureEntity!.GuessWhoExtraEntity!.TileAreaEntity.DestroyedTilePositions;
+    public List<Coordinate> BrokenTiles => GameRoot.PlayerSave.FeatureEntity!.GuessWhoExtraEntity!.TileAreaEntity.DestroyedTilePositions;
 
     private GuessWhoMainPopup MainPopup => PopupManager.FindPopupInTopLayer<GuessWhoMainPopup>()!;
 

@@ -89,7 +89,7 @@ public class HotSalesTests
         soldOutSlot.SavedSlot.RemainingCount = 0;
 
         // With a lower version in the save, the built-in config counts as new.
-        game.Master.PlayerSave.FeatureEntity!.HotSalesEntity!.Version--;
+        game.GameRoot.PlayerSave.FeatureEntity!.HotSalesEntity!.Version--;
         game.User.SavePlayerData();
         game.Restart(60);
         Assert.All(ShopTestGame.HotSales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SavedSlot.RemainingCount));
@@ -108,7 +108,7 @@ public class HotSalesTests
             var prices = slots.Skip(1).Select(slot => slot.GemPrice).ToList();
             Assert.NotEmpty(prices);
             Assert.Equal(prices.Order(), prices);
-            Assert.Equal(HotSalesFeature.Config.Value.InitialStocks.Take(slots.Count), slots.Select(slot => slot.InitialStock));
+            Assert.Equal(HotSalesFeature.RemoteConfig.Value.InitialStocks.Take(slots.Count), slots.Select(slot => slot.InitialStock));
 
             game.ShiftClock(RestockPeriodSeconds);
             game.RunFor(0.5f);
@@ -176,7 +176,7 @@ public class HotSalesTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales);
         Assert.True(ShopTestGame.HotSales.CanRefreshStockByWatchingAd);
         const int LowestLevelWithoutAdRestock = 20;
-        game.User.Level = HotSalesFeature.Config.Value.RewardedUpperLevelBoundary;
+        game.User.Level = HotSalesFeature.RemoteConfig.Value.RewardedUpperLevelBoundary;
         Assert.Equal(LowestLevelWithoutAdRestock, game.User.Level);
         Assert.False(ShopTestGame.HotSales.CanRefreshStockByWatchingAd);
         game.TapEach("ShopButton");
@@ -335,7 +335,7 @@ public class HotSalesTests
             coinReward: 10,
             adIntervalMs: 0
         );
-        TaskAnalytics.ReportTaskShown(task, game.Master.PlayerSave, boardWeekEntity: null);
+        TaskAnalytics.ReportTaskShown(task, game.GameRoot.PlayerSave, boardWeekEntity: null);
         Assert.Equal(Enumerable.Repeat(slot.SavedSlot, WantedCopies), shown.Select(report => report.Slot.SavedSlot));
     }
 
@@ -346,7 +346,7 @@ public class HotSalesTests
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, gems: 100);
         // Pays for a restock, to check below that the number of paid restocks is not kept for the new sales.
         Assert.Equal(StockRefreshResult.Success, ShopTestGame.HotSales.TryRefreshStockWithGems());
-        var config = SaveCopier.CreateCopy(HotSalesFeature.Config.Value);
+        var config = SaveCopier.CreateCopy(HotSalesFeature.RemoteConfig.Value);
         var sales = ReplaceSalesByNewOnesThatStartLater();
         Assert.False(sales.IsActive);
         Assert.Empty(sales.Slots);
@@ -361,7 +361,7 @@ public class HotSalesTests
         sales.OnLevelUp();
         Assert.True(sales.IsActive);
         Assert.NotEmpty(sales.Slots);
-        int restocksOfNewSales = game.Master.PlayerSave.FeatureEntity!.HotSalesEntity!.GemRefreshCount;
+        int restocksOfNewSales = game.GameRoot.PlayerSave.FeatureEntity!.HotSalesEntity!.GemRefreshCount;
         Assert.Equal(0, restocksOfNewSales);
 
         HotSalesHandler ReplaceSalesByNewOnesThatStartLater()
@@ -369,7 +369,7 @@ public class HotSalesTests
             config.InitialStartTimeMs = DateUtils.GetCurrentUnixMilliseconds() + SecondsUntilStart * 1000;
             ShopTestGame.HotSales.OnDisabledByConfig();
             GameModelTestBase.CloseGame();
-            var newSales = new HotSalesHandler(config, game.Master.PlayerSave);
+            var newSales = new HotSalesHandler(config, game.GameRoot.PlayerSave);
             newSales.Initialize();
             return newSales;
         }
@@ -466,7 +466,7 @@ public class HotSalesTests
     public void HotSalesOfferItemsForTheFirstTaskThatThePlayerCannotComplete()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
-        var tasks = game.Master.PlayerSave.BoardTask;
+        var tasks = game.GameRoot.PlayerSave.BoardTask;
         var activeTasks = tasks.ActiveTasks;
         var picker = CreateItemPicker(game, itemsWantedByCustomers: [], maxItemsPerSet: 3, arePaidByAds: false);
         picker.TesterLog = HotSalesTesterLog.Instance;
@@ -476,7 +476,7 @@ public class HotSalesTests
         var helpedTaskOnEmptyBoard = FindHelpedTask();
         PutItemsForAllActiveTasks();
         Assert.Equal(tasks.GetLowestUncompletedTaskNumber(), helpedTaskOnEmptyBoard);
-        Assert.DoesNotContain(FindHelpedTask(), tasks.GetCompletableTaskNumbers(game.Master.PlayerSave));
+        Assert.DoesNotContain(FindHelpedTask(), tasks.GetCompletableTaskNumbers(game.GameRoot.PlayerSave));
 
         void PutItemsForAllActiveTasks()
         {
@@ -668,7 +668,7 @@ public class HotSalesTests
             ItemAlbum.TryMarkDiscovered(item);
             ItemAlbum.TryMarkDiscovered(item.ToItemInfoGrantedNow());
         }
-        var tasks = game.Master.PlayerSave.BoardTask;
+        var tasks = game.GameRoot.PlayerSave.BoardTask;
         tasks.DynamicTaskEnabled = true;
         tasks.ActiveTasks =
         [
@@ -678,6 +678,6 @@ public class HotSalesTests
                 Goals = [new(item.SetID, item.Level, 1)],
             }),
         ];
-        return new(config, game.Master.PlayerSave, new(config.CatalogueConfig));
+        return new(config, game.GameRoot.PlayerSave, new(config.CatalogueConfig));
     }
 }

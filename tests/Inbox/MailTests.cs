@@ -267,7 +267,7 @@ public sealed class MailTests : ScreenTestBase
 
         HttpResponse RequestMailList()
         {
-            var player = Game.Master.BackendAccountController.LeaderboardEntity;
+            var player = Game.GameRoot.BackendAccountController.LeaderboardEntity;
             return _server.RespondToRequest(
                 new(BackendApiConfig.GetCouponListEndpoint(player.corvane_id)) { Headers = new() { ["Authorization"] = player.token } }
             );
@@ -277,7 +277,7 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void TheSaveKeepsTheIdsOfTheLast200ClaimedMails()
     {
-        var claimedIds = Game.Master.PlayerSave.CouponEntity!.PaidIDs;
+        var claimedIds = Game.GameRoot.PlayerSave.CouponEntity!.PaidIDs;
         const int SavedIdCount = 200;
         claimedIds.AddRange(Enumerable.Range(0, SavedIdCount).Select(number => $"{number}"));
         ClaimMailReward();
@@ -293,7 +293,7 @@ public sealed class MailTests : ScreenTestBase
         // The server does not send a used coupon again, so the save must contain the coupon's tutorial step.
         WaitUntilSaveIsWritten();
         CrashAndRestart();
-        Assert.True(Game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+        Assert.True(Game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
     [Fact]
@@ -303,7 +303,7 @@ public sealed class MailTests : ScreenTestBase
 
         WaitUntilSaveIsWritten();
         CrashAndRestart();
-        Assert.False(Game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+        Assert.False(Game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
     private int CountClaimsOfTutorialCoupon(int tutorialStepId)
@@ -333,7 +333,7 @@ public sealed class MailTests : ScreenTestBase
     {
         RestartWithBuiltInServer();
         InboxCheats.PostLetter(gem: 0, lessons: $"{(int)TutorialStepId.TakeFirstBox} {UnknownTutorialStepId}");
-        Assert.True(Game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+        Assert.True(Game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
         Assert.Equal(0, InboxMailCount);
     }
 
@@ -377,7 +377,7 @@ public sealed class MailTests : ScreenTestBase
 
     private void ConnectGameToMailServer() => Http.AddLocalServer(ServerUrl, request =>
         {
-            if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={MasterController.GetDeviceUniqueIdentifier()}"))
+            if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={GameRoot.GetDeviceUniqueIdentifier()}"))
                 return new(403);
             if (_isServerMailListEmpty && request.Url.Contains("/coupon?"))
                 return new(200, """{"coupons":[]}""");
@@ -419,11 +419,11 @@ public sealed class MailTests : ScreenTestBase
             }
         );
 
-    private void SendMail(CouponDTO mail) => _server.AddCoupon(Game.Master.BackendAccountController.LeaderboardEntity.corvane_id, mail);
+    private void SendMail(CouponDTO mail) => _server.AddCoupon(Game.GameRoot.BackendAccountController.LeaderboardEntity.corvane_id, mail);
 
     private void RefreshMailsFromServer()
     {
-        Game.Master.BackendAccountController.RefreshLeaderboards().FireAndForget();
+        Game.GameRoot.BackendAccountController.RefreshLeaderboards().FireAndForget();
         Game.RunFor(1);
     }
 

@@ -23,7 +23,7 @@ public class ItemAlbumTests : HomeScreenTestBase
 
     private static ItemCollectionPopup AlbumPopup => PopupManager.FindActivePopup<ItemCollectionPopup>()!;
 
-    private PlayerSave Player => Game.Master.PlayerSave;
+    private PlayerSave Player => Game.GameRoot.PlayerSave;
 
     [Fact]
     public void TheDiscoveryStateOfAnItemOnlyImproves()
@@ -341,7 +341,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
         string name = GetText("ItemSetNameText");
         Localizer.Instance.SelectLanguage("ja");
-        Game.Master.RestartApp();
+        Game.GameRoot.RestartApp();
         WaitUntilIdle();
         Tap("HomeButton");
         Tap("AlbumButton");

@@ -137,7 +137,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = PlayerLevelAfterFiveBoxes);
         GoHomeAndReceiveMissedBoxes();
-        Game.Master.PlayerSave.Inventory.SpawnerItems =
+        Game.GameRoot.PlayerSave.Inventory.SpawnerItems =
         [
             new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, ItemLevelOfWashbasin), "extra") },
         ];

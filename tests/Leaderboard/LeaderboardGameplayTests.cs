@@ -19,7 +19,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.Start();
     }
 
-    private LeaderboardEntity SavedLeaderboardAccount => _game.Master.BackendAccountController.LeaderboardEntity;
+    private LeaderboardEntity SavedLeaderboardAccount => _game.GameRoot.BackendAccountController.LeaderboardEntity;
 
     public void Dispose() => _game.Dispose();
 
@@ -125,7 +125,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         OpenLeaderboardAndEnterName("Rosie");
         foreach (var name in new[] { "Maisie", "Rosie" })
         {
-            Assert.True(_game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName(name)).IsSuccess);
+            Assert.True(_game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName(name)).IsSuccess);
             Assert.Single(SavedLeaderboardAccount.country_leaderboard_items!, row => row.display_name == name);
         }
     }
@@ -142,7 +142,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
 
         Device.IsOnline = true;
-        Assert.True(_game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosalie")).IsSuccess);
+        Assert.True(_game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosalie")).IsSuccess);
         Assert.Equal("Rosalie", SavedLeaderboardAccount.display_name);
 
         void SaveAndRestartWithoutNetwork()
@@ -178,7 +178,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     /// <summary>Without this saved leaderboard, the game has none to show until the server sends one.</summary>
     private void DeleteSavedWorldLeaderboard() => SavedLeaderboardAccount.leaderboard_items = null;
 
-    private void DeleteAccount() => Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
+    private void DeleteAccount() => Assert.True(_game.RunUntilCompleted(_game.GameRoot.DeleteCloudData(AuthType.PASSWORD, "")));
 
     private void GoHomeAtPlayerLevel(int playerLevel)
     {
@@ -312,7 +312,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
             (_, _) =>
             {
                 EventBusRaiser.SavePlayerData();
-                _game.Master.RestartApp();
+                _game.GameRoot.RestartApp();
             }
         );
 
@@ -414,7 +414,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
 
         // The response to a change of name contains no rank, so the player keeps the previous one.
-        _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie"));
+        _game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
         Assert.Equal(PlayerRankOnServer, SavedLeaderboardAccount.rank);
     }
@@ -425,7 +425,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         ChooseNameAndRestartWithRemoteServer("Rosie", isAvailableOnServer: false);
         Assert.Equal(GuestNameFromServer, SavedLeaderboardAccount.display_name);
 
-        _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie"));
+        _game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal(GuestNameFromServer, SavedLeaderboardAccount.display_name);
         Assert.Equal(PlayerRankOnServer, SavedLeaderboardAccount.rank);
     }
@@ -455,7 +455,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void TheResponseStatusDeterminesWhyANameIsRefused(int responseStatus, string reason)
     {
         RestartGameWithRemoteServer(responseStatus);
-        Assert.Equal(reason, _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie")).ErrorTextKey);
+        Assert.Equal(reason, _game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosie")).ErrorTextKey);
     }
 
     [Fact]
@@ -463,7 +463,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         RestartGameWithRemoteServer(nameChangeStatusCode: 0);
         DeleteAccount();
-        var result = _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie"));
+        var result = _game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal("key_town_movedout", result.ErrorTextKey);
     }
 
@@ -495,7 +495,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
 
         void UpdateTesterStatus()
         {
-            _game.Master.BackendAccountController.ReportTesterStatus().FireAndForget();
+            _game.GameRoot.BackendAccountController.ReportTesterStatus().FireAndForget();
             _game.RunFor(1);
         }
     }
@@ -521,7 +521,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void TheFirstStartAfterAnAccountDeletionShowsTheLocalLeaderboard()
     {
         DeleteAccount();
-        _game.Master.RestartApp();
+        _game.GameRoot.RestartApp();
         _game.RunUntilIdle();
         Assert.False(SavedLeaderboardAccount.HasLeaderboards);
         _game.Restart();

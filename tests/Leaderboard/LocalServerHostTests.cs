@@ -99,7 +99,7 @@ public sealed class LocalServerHostTests : IDisposable
         Assert.Equal(ContentTooLarge, (int)(await client.SendAsync(request)).StatusCode);
     }
 
-    private static BackendAccountController GetBackendAccount(HeadlessGame game) => game.Master.BackendAccountController;
+    private static BackendAccountController GetBackendAccount(HeadlessGame game) => game.GameRoot.BackendAccountController;
 
     private static BackendClient.NameChangeResult ChangePlayerName(HeadlessGame game, string name)
     {

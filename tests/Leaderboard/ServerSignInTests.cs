@@ -20,7 +20,7 @@ public sealed class ServerSignInTests : IDisposable
 
     public ServerSignInTests() => HeadlessEngine.EnableFeatures("Leaderboard");
 
-    private BackendAccountController BackendAccount => _game.Master.BackendAccountController;
+    private BackendAccountController BackendAccount => _game.GameRoot.BackendAccountController;
 
     private IEnumerable<string> SignInRequestPaths => _requestPaths.Where(path => path is CreateAccountPath or LoginPath);
 
@@ -93,10 +93,10 @@ public sealed class ServerSignInTests : IDisposable
         StartGame();
         _modifyServerResponse = (path, response) => path == "/user/clear" ? null : response;
         // The server deletes the account, but its response gets lost, so the game treats the deletion as failed.
-        Assert.False(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
+        Assert.False(_game.RunUntilCompleted(_game.GameRoot.DeleteCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
         _modifyServerResponse = (_, response) => response;
-        Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
+        Assert.True(_game.RunUntilCompleted(_game.GameRoot.DeleteCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
     }
 

@@ -226,11 +226,11 @@ public sealed class LocalizerTests : IDisposable
             """
         );
         Localizer.Instance.Initialize();
-        new Node("Master").AddComponent<MasterController>().Enabled = false;
+        new Node("Master").AddComponent<GameRoot>().Enabled = false;
         // The game knows the theme "Autumn" only while the event runs, so the text of event 7 is used here.
         Assert.Equal("hello of event 7", GetEventText("hello"));
 
-        MasterController.Instance.FeatureManager.RegisterHandler(new AutumnEvent { ID = 7, IsInitialized = true });
+        GameRoot.Instance.FeatureManager.RegisterHandler(new AutumnEvent { ID = 7, IsInitialized = true });
         Assert.Equal("hello in autumn", GetEventText("hello"));
         Assert.Equal("bye of event 7", GetEventText("bye"));
         Assert.Equal("common thanks", GetEventText("thanks"));

@@ -5,7 +5,7 @@ public class MakeoverRevealTests : MakeoverTestBase
     private const int CharacterLevelOfPoppy = 1;
     private const int LastTaskNumber = 10,
         GemRewardInChest = 8;
-    private const string ChestScreenPosition = "px:560,1500";
+    private const string TreasureChestTapTarget = "px:560,1500";
 
     [Fact]
     public void AFinishedMakeoverIsRevealedThenItsChestIsOpenedAndThenTheNextCharacterAppears()
@@ -51,9 +51,9 @@ public class MakeoverRevealTests : MakeoverTestBase
         {
             var chest = PopupManager.FindActivePopup<MakeoverTaskPopup>()!.MakeoverChest;
             Assert.Equal(LocalizedTexts.Get("key_tap_to_open"), chest.TapText.Text);
-            Tap(ChestScreenPosition);
+            Tap(TreasureChestTapTarget);
             Assert.Equal(LocalizedTexts.Get("key_taptocontinue"), chest.TapText.Text);
-            Tap(ChestScreenPosition);
+            Tap(TreasureChestTapTarget);
         }
 
         void CheckPopupOfAmara()
@@ -105,7 +105,7 @@ public class MakeoverRevealTests : MakeoverTestBase
     }
 
     [Fact]
-    public void WithoutAChestTheSafeFliesToThePlayButtonBeforeTheNextCharacterAppears()
+    public void WithoutAChestTheGemSafeFliesToThePlayButtonBeforeTheNextCharacterAppears()
     {
         EnableSafe();
         SetPoppysMakeoverReward(new() { CharacterLevel = CharacterLevelOfPoppy });
@@ -124,7 +124,7 @@ public class MakeoverRevealTests : MakeoverTestBase
             StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
             // The feature is enabled from the next start on.
             SimulateCrashAndGoHome();
-            SafeHandler.SavedSafe.SeenPiggyBankInfoPopupBefore = true;
+            GemSafeHandler.SavedGemSafe.SeenPiggyBankInfoPopupBefore = true;
         }
     }
 
@@ -148,8 +148,8 @@ public class MakeoverRevealTests : MakeoverTestBase
         PayLastTaskAndContinueToSocialPost();
         ContinueFromSocialPostToChest();
         // The first tap opens the chest, and the second collects its contents.
-        Tap(ChestScreenPosition);
-        Game.Tap(ChestScreenPosition);
+        Tap(TreasureChestTapTarget);
+        Game.Tap(TreasureChestTapTarget);
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>(), 10);
         TapUntilPlayerLevelRises();
         WaitUntilIdle();
@@ -162,11 +162,11 @@ public class MakeoverRevealTests : MakeoverTestBase
     [Fact]
     public void AMessageAnnouncesMoreCharactersAfterTheLastOne()
     {
-        var lastCharacter = Game.Master.MainBoardData.MakeoverData.Characters.Count;
+        var lastCharacter = Game.GameRoot.MainBoardData.MakeoverData.Characters.Count;
         StartMakeoverAtTask(lastCharacter, completedTaskCount: LastTaskNumber - 1);
         PayLastTaskAndContinueToSocialPost();
         ContinueFromSocialPostToChest();
-        Tap(ChestScreenPosition, ChestScreenPosition);
+        Tap(TreasureChestTapTarget, TreasureChestTapTarget);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");
         Assert.Equal(nameof(AllCharactersFinishedPopup), Game.PopupName);

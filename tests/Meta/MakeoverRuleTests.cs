@@ -324,7 +324,7 @@ public sealed class MakeoverRuleTests : IDisposable
         ];
         Assert.Equal(
             [ItemSetIDs.MakeUp, (int)CollectableType.Coin],
-            MakeoverRewards.GetTaskRewardsForDisplay(CharacterLevel, TaskNumber).Select(entry => entry.Id)
+            MakeoverRewardHandler.GetTaskRewardsForDisplay(CharacterLevel, TaskNumber).Select(entry => entry.Id)
         );
     }
 }

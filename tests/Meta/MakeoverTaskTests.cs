@@ -43,7 +43,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal("Episode 2", popup.EpisodeText.Text);
         Assert.Equal("2/10", popup.ProgressBar.ProgressText!.Text);
         Assert.Equal($"{price}", popup.PriceText.Text);
-        var task = Game.Master.MainBoardData.MakeoverData.FindTask(CharacterLevelOfAmara, 3)!;
+        var task = Game.GameRoot.MainBoardData.MakeoverData.FindTask(CharacterLevelOfAmara, 3)!;
         Assert.Equal(LocalizedTexts.Get(task.GetTitleTextKey()), popup.TaskNameText.Text);
         Assert.Equal(task.Visuals!.TaskImage, popup.TaskImage.Sprite);
         Assert.Equal($"{TaskEnergyReward}", popup.RewardsRow.GetComponentInChildren<RewardView>()!.AmountText.Text);
@@ -170,7 +170,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     public void TheCurrencyCountersChangeOnceHoweverLongThePlayerTakesToChoose()
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
-        var (counters, energy) = (Game.Master.CurrencyCounters, User.Energy);
+        var (counters, energy) = (Game.GameRoot.CurrencyCounters, User.Energy);
         var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTaskNumber);
         Tap("TaskButton", "PayButton");
         // The coin counter shows the new balance while the player is still choosing an option.
@@ -195,7 +195,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         WaitUntilIdle();
         Tap("PayButton", "Option1", "ApplyOptionButton");
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 4), User.Coin);
-        Assert.Equal(User.Coin, Game.Master.CurrencyCounters.DisplayedCoins);
+        Assert.Equal(User.Coin, Game.GameRoot.CurrencyCounters.DisplayedCoins);
         Assert.Equal("board", Assert.Single(reports).PaymentScreenName);
     }
 
@@ -211,7 +211,7 @@ public class MakeoverTaskTests : MakeoverTestBase
 
         static List<string> DescribeChest() =>
             [
-                .. (MakeoverRewards.FindChestOfFinalTask(CharacterLevelOfPoppy)?.ChestContents ?? []).Select(prize =>
+                .. (MakeoverRewardHandler.FindChestOfFinalTask(CharacterLevelOfPoppy)?.ChestContents ?? []).Select(prize =>
                     prize.GetDebugDescription()
                 ),
             ];
@@ -353,7 +353,7 @@ public class MakeoverTaskTests : MakeoverTestBase
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
             Assert.Equal(room, screen.CharacterRoom.Data?.Name);
             Assert.False(screen.FallbackRoom.Active);
-            Assert.Equal(Game.Master.MainBoardData.MakeoverData.FindCharacter(character)!.CardColor, screen.Wall.Color);
+            Assert.Equal(Game.GameRoot.MainBoardData.MakeoverData.FindCharacter(character)!.CardColor, screen.Wall.Color);
             PressEscape();
         }
     }

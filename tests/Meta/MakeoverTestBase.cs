@@ -7,9 +7,9 @@ public abstract class MakeoverTestBase : ScreenTestBase
 {
     protected const int InitialCoinCount = 1000;
 
-    protected MetaEntity MakeoverSave => Game.Master.PlayerSave.Meta;
+    protected MetaEntity MakeoverSave => Game.GameRoot.PlayerSave.Meta;
     protected static HomeUIController HomeScreenController => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
-    protected static Figure CurrentCharacterFigure => HomeScreenController.CharacterMakeoverController.CharacterFigure!.Figure;
+    protected static Figure CurrentCharacterFigure => HomeScreenController.CharacterMakeoverController.AnimatedCharacter!.Figure;
 
     /// <summary>The room of the current character's story, or the usual sunny studio.</summary>
     protected static string? ShownRoomName =>
@@ -18,7 +18,7 @@ public abstract class MakeoverTestBase : ScreenTestBase
             : HomeScreenController.MakeoverStudioBackground.Sprite?.Name;
 
     protected int GetTaskPrice(int characterLevel, int taskNumber) =>
-        Game.Master.MainBoardData.MakeoverData.FindTask(characterLevel, taskNumber)!.CoinAmount;
+        Game.GameRoot.MainBoardData.MakeoverData.FindTask(characterLevel, taskNumber)!.CoinAmount;
 
     protected void StartMakeoverAtTask(int characterLevel, int completedTaskCount, int coins = InitialCoinCount)
     {

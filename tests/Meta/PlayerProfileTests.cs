@@ -23,7 +23,7 @@ public class PlayerProfileTests : MakeoverTestBase
         Assert.Equal($"{User.Level}", profile.PlayerLevelText.Text);
         Assert.Equal($"{User.LevelXP}/{XpBars.GetCurrentLevelRow(User)!.TotalXP}", profile.PlayerLevelProgressBar.ProgressText!.Text);
         profile.OnCopyUserIdClicked();
-        Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
+        Assert.Equal(GameRoot.GetDeviceUniqueIdentifier(), Device.Clipboard);
     }
 
     [Fact]
@@ -46,14 +46,14 @@ public class PlayerProfileTests : MakeoverTestBase
         Assert.Equal(DefaultAvatarId, User.AvatarEntity!.SelectedAvatarIconID);
 
         Tap("AvatarButton", AvatarIdOfFirstCharacter, "SaveButton");
-        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter));
+        AssertAvatarShowsPortrait(Game.GameRoot.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter));
         SimulateCrashAndGoHome();
         Assert.Equal(AvatarIdOfFirstCharacter, User.AvatarEntity!.SelectedAvatarIconID);
         Assert.Equal(LevelOfSecondCharacter, User.AvatarEntity.LastShownAvatarIconLevel);
 
         Tap("AvatarButton", DefaultAvatarId, "SaveButton");
         Assert.Equal(DefaultAvatarId, User.AvatarEntity.SelectedAvatarIconID);
-        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(DefaultAvatarId));
+        AssertAvatarShowsPortrait(Game.GameRoot.AvatarPortraitController.GetPortrait(DefaultAvatarId));
     }
 
     [Fact]
@@ -72,7 +72,7 @@ public class PlayerProfileTests : MakeoverTestBase
         Tap("AvatarButton", AvatarIdOfFirstCharacter, "SaveButton");
         VisitFirstCharacterAndChangeHerOutfit();
         PressEscape();
-        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter));
+        AssertAvatarShowsPortrait(Game.GameRoot.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter));
 
         void VisitFirstCharacterAndChangeHerOutfit() =>
             Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
@@ -84,7 +84,7 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void TheLastCharacterCanBeAnAvatarWhenHerMakeoverIsFinished()
     {
-        var last = Game.Master.MainBoardData.MakeoverData.Characters.Count;
+        var last = Game.GameRoot.MainBoardData.MakeoverData.Characters.Count;
         const int AllTasks = 99;
         StartMakeoverAtTask(last, AllTasks);
         // The game has no further character, so the save still waits for a new one.
@@ -125,7 +125,7 @@ public class PlayerProfileTests : MakeoverTestBase
         Game.RunFor(1);
         PlayerDataFiles.WriteText(PortraitFile, "no picture");
         Game.Restart();
-        Assert.NotNull(Game.Master.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter).Sprite);
+        Assert.NotNull(Game.GameRoot.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter).Sprite);
         Assert.NotNull(Sprite.CreateFromPng(PlayerDataFiles.ReadBytes(PortraitFile)!));
     }
 
@@ -136,7 +136,7 @@ public class PlayerProfileTests : MakeoverTestBase
         StartSecondMakeover();
         Game.RunFor(1);
         Game.Restart();
-        var portraits = Game.Master.AvatarPortraitController;
+        var portraits = Game.GameRoot.AvatarPortraitController;
         Assert.False(portraits.GetPortrait(LevelOfFirstCharacter).IsDefault);
         Assert.False(portraits.GetPortrait(LevelOfSecondCharacter).IsDefault);
         Assert.True(portraits.GetPortrait(LaterCharacter).IsDefault);
@@ -148,7 +148,7 @@ public class PlayerProfileTests : MakeoverTestBase
         TypeNameInProfile("Rosie-the-Riveter_1943");
         Tap("SaveButton");
         SimulateCrashAndGoHome();
-        Assert.Equal("Rosie-the-Riveter_19", Game.Master.BackendAccountController.LeaderboardEntity.display_name);
+        Assert.Equal("Rosie-the-Riveter_19", Game.GameRoot.BackendAccountController.LeaderboardEntity.display_name);
     }
 
     private void TypeNameInProfile(string name)
@@ -167,7 +167,7 @@ public class PlayerProfileTests : MakeoverTestBase
         ReplaceLastCharacterByExclamationMark();
         Tap("SaveButton");
         SimulateCrashAndGoHome();
-        Assert.Equal("Rosie", Game.Master.BackendAccountController.LeaderboardEntity.display_name);
+        Assert.Equal("Rosie", Game.GameRoot.BackendAccountController.LeaderboardEntity.display_name);
 
         void ReplaceLastCharacterByExclamationMark()
         {
@@ -214,7 +214,7 @@ public class PlayerProfileTests : MakeoverTestBase
             Game.Tap("AvatarPopup/CloseButton");
             Game.RunUntil(() => GetToastTexts().Contains(Localizer.GetText(reason)), 5);
             Assert.True(profile.IsDestroyed);
-            Assert.True(Game.Master.BackendAccountController.HasTemporaryPlayerName);
+            Assert.True(Game.GameRoot.BackendAccountController.HasTemporaryPlayerName);
         }
     }
 
@@ -226,7 +226,7 @@ public class PlayerProfileTests : MakeoverTestBase
     [InlineData(true)]
     public void TheNamePopupTrimsTheNameAndStaysOpenUntilItIsLongEnough(bool isConfirmedWithEnterKey)
     {
-        var names = Game.Master.BackendAccountController;
+        var names = Game.GameRoot.BackendAccountController;
         PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(names), isAutomatic: true);
         WaitUntilIdle();
         TypeAndConfirm(" J");

@@ -228,7 +228,7 @@ public class DollsHouseGameplayTests
     private static void AssertVanIsKeptForNextEventRun(DollsHouseTestGame game)
     {
         const int ItemsInVan = 3;
-        var keptPackage = Assert.Single(game.Master.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
+        var keptPackage = Assert.Single(game.GameRoot.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
         Assert.Equal(ItemsInVan, keptPackage.Contents.Items.Sum(item => item.Amount));
     }
 

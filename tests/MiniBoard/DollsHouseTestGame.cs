@@ -16,7 +16,7 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
     private const double SecondsUntilEventStarts = 1_980_400;
 
     public MiniBoardProgressionHandler HouseHandler =>
-        Master.FeatureManager.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;
+        GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;
 
     public MiniBoardProgressionExtraEntity HouseSave => HouseHandler.SavedProgress;
 
@@ -64,7 +64,7 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
     {
         RoomController.RemoveAllExceptFixedItems();
         foreach (var (item, x, y) in items)
-            RoomController.GetPosition(new(x, y))!.SavedPosition.Item = new(ItemKeyParser.ParseItemInfo(item), new(x, y));
+            RoomController.GetPosition(new(x, y))!.SavedPosition.Item = new(ItemKeyConverter.ParseItemInfo(item), new(x, y));
         RoomController.ShowSavedRoom();
         RunFor(0.5f);
     }
@@ -95,7 +95,7 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
         Assert.Equal(HouseHandler.InitialLayout.RowCount * HouseHandler.InitialLayout.ColumnCount, RoomController.Positions.Count);
     }
 
-    private static ItemInfo ParseItemCode(string item) => ItemKeyParser.ParseItemInfo(item);
+    private static ItemInfo ParseItemCode(string item) => ItemKeyConverter.ParseItemInfo(item);
 
     private int GetValueInLevel1Pieces(ItemInfo item) => item.SetID == HouseHandler.ExtraConfig.MainItemSetID ? 1 << (item.Level - 1) : 0;
 }

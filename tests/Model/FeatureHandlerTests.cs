@@ -76,7 +76,7 @@ public class FeatureHandlerTests : GameModelTestBase
         FeatureManager.StartHandler(feature);
         var isPopupDue = FeatureManager.IsAnyEndPopupDue;
         for (int i = 0; i < 3; i++)
-            FeatureManager.EndFinishedEventsUntilPopupOpens();
+            FeatureManager.EndFinishedEventsAndTryOpenEndPopup();
         Assert.Equal(isPopupDue, feature.EndPopupCount > 0);
         Assert.False(FeatureManager.IsAnyEndPopupDue);
         return feature.EndPopupCount;

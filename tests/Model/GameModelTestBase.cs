@@ -8,15 +8,15 @@ public abstract class GameModelTestBase : IDisposable
     protected GameModelTestBase()
     {
         // The disabled controller holds the player's data but starts no game.
-        new Node("Master").AddComponent<MasterController>().Enabled = false;
-        MasterController.Instance.SetPlayerSave(new(Board));
+        new Node("Master").AddComponent<GameRoot>().Enabled = false;
+        GameRoot.Instance.SetPlayerSave(new(Board));
         for (int x = 0; x < Board.ColumnCount; x++)
         for (int y = 0; y < Board.RowCount; y++)
             Player.Positions.Add(new(new(x, y), new BoardCellEntity(new Coordinate(x, y)), item: null));
         CreateItemChains();
     }
 
-    protected static PlayerSave Player => MasterController.Instance.PlayerSave;
+    protected static PlayerSave Player => GameRoot.Instance.PlayerSave;
 
     protected static UserEntity User => Player.User;
 
@@ -24,7 +24,7 @@ public abstract class GameModelTestBase : IDisposable
 
     protected static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
-    protected static FeatureManager FeatureManager => MasterController.Instance.FeatureManager;
+    protected static FeatureManager FeatureManager => GameRoot.Instance.FeatureManager;
 
     protected static ItemChainManager ItemChainManager => FeatureManager.ItemChainManager;
 
@@ -34,8 +34,8 @@ public abstract class GameModelTestBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static T GetItemData<T>(int setID, int itemLevel) =>
-        Assert.IsAssignableFrom<T>(Board.GetItemDataWithExactSetId(setID, itemLevel));
+    protected static T GetItemData<T>(int itemSetId, int itemLevel) =>
+        Assert.IsAssignableFrom<T>(Board.GetItemDataWithExactSetId(itemSetId, itemLevel));
 
     protected static List<SpawnableItemConfig> CreateSpawnableItems(params (string Item, float Share)[] itemProbabilities) =>
         [.. itemProbabilities.Select(row => new SpawnableItemConfig { SetIDLevel = row.Item, Probability = row.Share })];
@@ -44,14 +44,14 @@ public abstract class GameModelTestBase : IDisposable
     internal static void CloseGame()
     {
         FeatureManager.RemoveAllHandlers();
-        MasterController.Instance.SetPlayerSave(JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player)));
+        GameRoot.Instance.SetPlayerSave(JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player)));
     }
 
     protected static void CreateItemChains() => FeatureManager.InitializeItemChainManager(Player);
 
-    protected static ItemEntity PutItemOnBoard(int cellIndex, int setID, int itemLevel)
+    protected static ItemEntity PutItemOnBoard(int cellIndex, int itemSetId, int itemLevel)
     {
-        var item = ItemEntityFactory.Create(new(setID, itemLevel), "extra", Player.Positions[cellIndex].Index);
+        var item = ItemEntityFactory.Create(new(itemSetId, itemLevel), "extra", Player.Positions[cellIndex].Index);
         Player.Positions[cellIndex].Item = item;
         return item;
     }

@@ -367,7 +367,7 @@ public class PlayerDataTests : GameModelTestBase
             QueuedSaveWriter.Instance!.SaveAllNow();
             level.AddPlayTime(3);
             QueuedSaveWriter.Instance.SaveAllNow();
-            return JsonUtils.LoadSave<LevelAnalyticsEntity>(MasterController.LevelAnalyticsSaveKey)!.TotalDuration;
+            return JsonUtils.LoadSave<LevelAnalyticsEntity>(GameRoot.LevelAnalyticsSaveKey)!.TotalDuration;
         }
     }
 

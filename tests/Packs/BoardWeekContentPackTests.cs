@@ -108,7 +108,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
         Assert.InRange(donePercentage, 30, 40);
         Assert.Equal(
             BarBeforeDownload + (BarAfterDownload - BarBeforeDownload) * donePercentage / 100,
-            Game.Master.SplashScreen.LoadingPercentage
+            Game.GameRoot.SplashScreen.LoadingPercentage
         );
     }
 

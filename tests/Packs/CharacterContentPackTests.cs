@@ -6,7 +6,7 @@ namespace Tests.PacksTests;
 /// <summary>The game has six characters built in. The sprites of the seventh are in the pack "Char7".</summary>
 public sealed class CharacterContentPackTests : MakeoverTestBase
 {
-    private const string ChestScreenPosition = "px:560,1500",
+    private const string TreasureChestTapTarget = "px:560,1500",
         SeventhCharacterSpriteName = "makeover/hairpin";
 
     private const int LevelOfSeventhCharacter = 7;
@@ -55,7 +55,7 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
         void CompleteSixthCharacter()
         {
             StartMakeoverAtTask(characterLevel: 6, completedTaskCount: 9);
-            Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestScreenPosition, ChestScreenPosition);
+            Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", TreasureChestTapTarget, TreasureChestTapTarget);
         }
 
         void TryToDownloadWhileTheHostFails()
@@ -99,7 +99,7 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
     public void ThePackOfTheLastCharacterIsDownloadedInAdvance()
     {
         WaitUntilIdle();
-        var lastCharacter = Game.Master.MainBoardData.MakeoverData.Characters.Count;
+        var lastCharacter = Game.GameRoot.MainBoardData.MakeoverData.Characters.Count;
         _host.AddFile($"Char{lastCharacter}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!)).PublishPacks();
         StartMakeoverAtTask(characterLevel: lastCharacter - 1, completedTaskCount: 2);
         Assert.True(Sprite.Exists("makeover/brooch"));

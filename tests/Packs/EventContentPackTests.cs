@@ -89,7 +89,7 @@ public sealed class EventContentPackTests : IDisposable
             };
 
         void RequestLaterEvent() =>
-            _game.Master.ContentDownloader.AddContentRequest(
+            _game.GameRoot.ContentDownloader.AddContentRequest(
                 new(77, "soon")
                 {
                     DownloadTiming = ContentDownloadTiming.SplashBackground,

@@ -223,7 +223,7 @@ public class AutomaticPopupTests : ScreenTestBase
     /// <summary>Restarts the game without ending the program, as a change of the language does.</summary>
     private void RestartGameInSameProcess()
     {
-        Game.Master.RestartApp();
+        Game.GameRoot.RestartApp();
         WaitUntilIdle();
     }
 

@@ -3,7 +3,7 @@ namespace Tests.PopupsTests;
 /// <summary>The rewards of the daily calendar, and their reports.</summary>
 public class CalendarRewardTests : PopupTestBase
 {
-    private static UserEntity User => MasterController.Instance.PlayerSave.User;
+    private static UserEntity User => GameRoot.Instance.PlayerSave.User;
 
     private const int AmountOfFirstGemReward = 3,
         CoinAmount = 40,

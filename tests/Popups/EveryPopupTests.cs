@@ -14,7 +14,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     // On this day, the daily challenge gives boxes, which have their own popup.
     private const double SecondsFromTestStartToSecondSunday = SecondsPerWeek + 4 * SecondsPerDay;
 
-    private PlayerSave Player => Game.Master.PlayerSave;
+    private PlayerSave Player => Game.GameRoot.PlayerSave;
 
     private static DailyChallengeDayHandler CurrentDailyChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
@@ -105,8 +105,8 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         HeadlessEngine.EnableFeatures("DailyChallenge");
         Game.Restart(SecondsFromTestStartToSecondSunday);
         GoHomeAndGetOpenedPopupNames();
-        var boardData = Game.Master.MainBoardData;
-        Game.Master.BackendAccountController.StopAskingForPlayerName();
+        var boardData = Game.GameRoot.MainBoardData;
+        Game.GameRoot.BackendAccountController.StopAskingForPlayerName();
         AssertEscapeClosesEachPopup(
             () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<TermsPrivacyPopup>(),

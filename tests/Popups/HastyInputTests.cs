@@ -59,7 +59,7 @@ public sealed class HastyInputTests
     [Theory]
     [InlineData(null)]
     [InlineData("gift-box")]
-    public void ClosingARewardPresentationWithQuickTapsBuysNothingInTheShopBehindIt(string? chestFigure)
+    public void ClosingARewardPresentationWithQuickTapsBuysNothingInTheShopBehindIt(string? chestArtName)
     {
         const int Gems = 100;
         using var game = new ShopTestGame().StartAtLevel(5, gems: Gems);
@@ -70,7 +70,7 @@ public sealed class HastyInputTests
             .PriceButton.Node;
         RewardPresentationOpener.OpenRewardPresentation(
             [RewardEntry.CreateForItem(ItemSetIDs.MakeUp, 1, 1)],
-            new() { ChestFigureName = chestFigure },
+            new() { ChestArtName = chestArtName },
             () => { }
         );
         TapQuicklyUntilShopHasBeenTappedThreeTimes();
@@ -96,7 +96,7 @@ public sealed class HastyInputTests
 
     private static int[] GetOwnedCurrencyAndItemCounts(HeadlessGame game)
     {
-        var (save, user) = (game.Master.PlayerSave, game.User);
+        var (save, user) = (game.GameRoot.PlayerSave, game.User);
         return
         [
             user.Gem,

@@ -6,7 +6,7 @@ namespace Tests.PopupsTests;
 /// <summary>The settings, and the question that is asked before the game is closed.</summary>
 public class SettingsTests : ScreenTestBase
 {
-    private MusicPlayer CurrentMusicPlayer => Game.Master.SoundController.MusicPlayer;
+    private MusicPlayer CurrentMusicPlayer => Game.GameRoot.SoundController.MusicPlayer;
 
     [Fact]
     public void SoundAndMusicStaySwitchedOffUntilThePlayerSwitchesThemOnAgain()
@@ -63,7 +63,7 @@ public class SettingsTests : ScreenTestBase
     {
         OpenSettings();
         Tap("CopyButton");
-        Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
+        Assert.Equal(GameRoot.GetDeviceUniqueIdentifier(), Device.Clipboard);
     }
 
     [Fact]
@@ -74,10 +74,10 @@ public class SettingsTests : ScreenTestBase
         OpenSettings();
         Tap("SupportButton");
         const string EscapedSpace = "%20";
-        Assert.Contains($"{EscapedSpace}{MasterController.GetDeviceUniqueIdentifier()}{EscapedSpace}", Assert.Single(mails));
+        Assert.Contains($"{EscapedSpace}{GameRoot.GetDeviceUniqueIdentifier()}{EscapedSpace}", Assert.Single(mails));
         // The player may have no mail program, so the address is copied as well.
         Assert.Equal(AppSettings.Get("SupportEmail"), Device.Clipboard);
-        Assert.EndsWith(Device.Clipboard, Game.Master.Node.GetComponentInChildren<WarningText>()!.Text.Text);
+        Assert.EndsWith(Device.Clipboard, Game.GameRoot.Node.GetComponentInChildren<WarningText>()!.Text.Text);
     }
 
     [Fact]
@@ -133,10 +133,10 @@ public class SettingsTests : ScreenTestBase
         OpenSettings();
         Tap("LanguageButton");
         Tap("LanguageButtonsParent/de");
-        var (oldGame, shownTexts) = (Game.Master, new HashSet<string>());
+        var (oldGame, shownTexts) = (Game.GameRoot, new HashSet<string>());
         Game.FrameCompleted += () =>
         {
-            if (Game.Master == oldGame)
+            if (Game.GameRoot == oldGame)
                 shownTexts.Add(GetText("CancelButton"));
         };
         Game.Tap("OkButton");

@@ -48,7 +48,7 @@ public sealed class PaidSpinTests : IDisposable
     {
         OpenWheelForSpin(SecondSpinIndex);
         _game.Tap(AdButtonName);
-        _game.RunUntil(() => _game.Master.IsAdOpen);
+        _game.RunUntil(() => _game.GameRoot.IsAdOpen);
         _game.ShiftClock(SecondsPerDay);
         _game.RunUntil(() => WheelPopup.IsSpinning);
         _game.RunFor(1);

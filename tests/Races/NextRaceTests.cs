@@ -35,7 +35,7 @@ public sealed class NextRaceTests
     }
 
     private static float GetSpeedFactorOfRivals(RecurringEventTestGame game) =>
-        game.Master.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier;
+        game.GameRoot.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier;
 
     private static void JoinFirstRace(RecurringEventTestGame game)
     {
@@ -43,7 +43,7 @@ public sealed class NextRaceTests
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(2);
-        var race = game.Master.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!;
+        var race = game.GameRoot.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!;
         (race.Rivals = SaveCopier.CreateCopy(race.Rivals!)).Amplifier = SpeedFactorOfPreviousRivals;
     }
 

@@ -392,7 +392,7 @@ public sealed class PoolRaceGameplayTests
     private sealed class PoolRaceTestGame(bool hasTutorials = false)
         : EventPopupTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsUntilEvent: 511_400, hasTutorials)
     {
-        public PoolRaceHandler Race => Master.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
+        public PoolRaceHandler Race => GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
 
         public void EarnAllCoinsAndOpenRace()
         {

@@ -21,7 +21,7 @@ public sealed class GameRatingTests : ScreenTestBase
         Game.Restart();
     }
 
-    private PlayerSave Player => Game.Master.PlayerSave;
+    private PlayerSave Player => Game.GameRoot.PlayerSave;
 
     [Fact]
     public void APlayerWhoDislikesTheGameIsStillAskedForStarsThreeTimes()
@@ -196,7 +196,7 @@ public sealed class GameRatingTests : ScreenTestBase
         Game.RunFor(0.5f);
         var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
         gems.GrantReward("test").FlyToCounters();
-        Game.RunUntil(() => !Game.Master.AreRewardsFlying());
+        Game.RunUntil(() => !Game.GameRoot.AreRewardsFlying());
         Assert.Equal("none", Game.PopupName);
         Game.RunFor(1);
         Assert.Equal(nameof(DoYouLikeItPopup), Game.PopupName);

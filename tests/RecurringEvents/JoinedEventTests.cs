@@ -42,7 +42,7 @@ public sealed class JoinedEventTests
     {
         using var game = AcceptInvitationAndEarnReward("PinataParty");
         game.GoToBoard();
-        var party = game.Master.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
+        var party = game.GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.OpenEventPopup();
         game.EarnFeatureReward();
         game.RunUntil(() => game.AcceptsInput);

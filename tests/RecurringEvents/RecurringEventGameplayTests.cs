@@ -247,7 +247,7 @@ public sealed class RecurringEventGameplayTests
         // Sweets of level 3, 1 and 5 lie on the board, in the reward box and in the inventory.
         game.PutItem($"{SweetsSetId}_3", 1, 1);
         game.User.AddWonItem(SweetsSetId, 1, "test", featureID: WeeklyEventTestGame.PinataPartyId);
-        game.Master.PlayerSave.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(SweetsSetId, 5), "DP"));
+        game.GameRoot.PlayerSave.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(SweetsSetId, 5), "DP"));
         const int PointsOfSweets = 7 + 1 + 36,
             Surplus = 19;
         game.AddEventPoints(game.PointsForFirstTwoSteps + Surplus - PointsOfSweets);
@@ -267,7 +267,7 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(coins + CoinRewardForTwoSteps, game.User.Coin);
         Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == SweetsSetId);
-        Assert.DoesNotContain(game.Master.PlayerSave.Inventory.InventoryItems, item => item?.SetID == SweetsSetId);
+        Assert.DoesNotContain(game.GameRoot.PlayerSave.Inventory.InventoryItems, item => item?.SetID == SweetsSetId);
     }
 
     [Theory]
@@ -673,7 +673,7 @@ public sealed class RecurringEventGameplayTests
     private static WeeklyEventTestGame StartGameAndAcceptInvitation(int eventID, string? otherDuePopup = null)
     {
         var game = new WeeklyEventTestGame(eventID, hasTutorials: true);
-        var player = game.Master.PlayerSave;
+        var player = game.GameRoot.PlayerSave;
         // Another tutorial was completed one customer ago.
         player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
         game.Restart(WeeklyEventTestGame.SecondsPerDay / 4);

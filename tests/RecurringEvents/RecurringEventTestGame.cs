@@ -49,7 +49,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
         {
             var record = Handler.SavedEvent;
             var besides = JObject
-                .FromObject(Master.PlayerSave.FeatureEntity!)
+                .FromObject(GameRoot.PlayerSave.FeatureEntity!)
                 .Properties()
                 .Where(part => part.Name.EndsWith("ExtraEntity"));
             var text = besides.Select(part => part.Value.SelectToken("RaceEntity.RaceUserEntity") ?? part.Value);
@@ -73,7 +73,8 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
                 .SelectMany(GetRewardNamesOfStep),
         };
 
-    private RecurringEventHandlerBase Handler => Master.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(_eventId)!;
+    private RecurringEventHandlerBase Handler =>
+        GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(_eventId)!;
 
     /// <summary>Null if the event's popup is closed.</summary>
     private static RecurringEventState? ShownEventState =>

@@ -154,18 +154,18 @@ public abstract class TimedFeatureTestGame : HeadlessGame
             part["DurationDays"] = Math.Max(1, (int)(durationFactor * (int)part["DurationDays"]!));
         StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
 
-        var trail = EndlessTreasureFeature.Config.BuiltInJson.DeepClone();
+        var trail = EndlessTreasureFeature.RemoteConfig.BuiltInJson.DeepClone();
         (trail["DurationMs"], trail["StartTimeMs"]) = (
             (long)(durationFactor * (long)trail["DurationMs"]!),
             (long)trail["StartTimeMs"]! + startDelayHours * DateUtils.MsPerHour
         );
-        StartFakeOnlineServices().PublishRemoteFeature(EndlessTreasureFeature.Config.Key, trail);
+        StartFakeOnlineServices().PublishRemoteFeature(EndlessTreasureFeature.RemoteConfig.Key, trail);
 
-        var challenge = ReadBuiltInConfig(DailyChallengeFeature.Config.Key);
+        var challenge = ReadBuiltInConfig(DailyChallengeFeature.RemoteConfig.Key);
         challenge["NewDayStartTime"] = startDelayHours;
         if (durationFactor < 1)
             (challenge["DayConfigDictionary"], challenge["WeekConfigDictionary"]) = (new JObject(), new JObject());
-        StartFakeOnlineServices().PublishRemoteFeature(DailyChallengeFeature.Config.Key, challenge);
+        StartFakeOnlineServices().PublishRemoteFeature(DailyChallengeFeature.RemoteConfig.Key, challenge);
     }
 
     protected virtual (string Key, JToken Record) CreateChangedConfig(PublishedConfigChange change) => throw new NotSupportedException();

@@ -19,7 +19,7 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 
     protected override string ReportedRewardNamePrefix => "level_up";
 
-    private BoardWeekEntity SavedEvent => Master.PlayerSave.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!;
+    private BoardWeekEntity SavedEvent => GameRoot.PlayerSave.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!;
 
     public override void AcceptInvitation()
     {
@@ -139,13 +139,13 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
 
     protected override (string, JToken) CreateChangedConfig(PublishedConfigChange change)
     {
-        var record = (JObject)SeasonPassFeature.Config.BuiltInJson.DeepClone();
+        var record = (JObject)SeasonPassFeature.RemoteConfig.BuiltInJson.DeepClone();
         foreach (var season in record["SeasonPasses"]!)
             (season["Enabled"], season["MinimumLevel"]) = (
                 change != PublishedConfigChange.Off,
                 change == PublishedConfigChange.ForOlderPlayers ? 30 : 9
             );
-        return (SeasonPassFeature.Config.Key, record);
+        return (SeasonPassFeature.RemoteConfig.Key, record);
     }
 
     protected override bool IsEndPopup(string popupName) => popupName is "seasonpass_claimrewards_meta" or "seasonpass_finish_meta";
@@ -222,14 +222,14 @@ internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 
     protected override (string, JToken) CreateChangedConfig(PublishedConfigChange change)
     {
-        var record = ReadBuiltInConfig(CardAlbumFeature.Config.Key);
+        var record = ReadBuiltInConfig(CardAlbumFeature.RemoteConfig.Key);
         foreach (var album in record["Collections"]!)
         {
             album["DisableCollection"] = change == PublishedConfigChange.Off;
             if (change == PublishedConfigChange.ForOlderPlayers)
                 album["UnlockLevel"] = album["TeaserLevel"] = 30;
         }
-        return (CardAlbumFeature.Config.Key, record);
+        return (CardAlbumFeature.RemoteConfig.Key, record);
     }
 
     protected override bool IsEndPopup(string popupName) => false;

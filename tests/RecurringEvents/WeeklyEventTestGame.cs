@@ -45,10 +45,10 @@ public sealed class WeeklyEventTestGame : HeadlessGame
 
     public int EventId { get; }
 
-    public RecurringEventHandlerBase Handler => Master.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(EventId)!;
+    public RecurringEventHandlerBase Handler => GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(EventId)!;
 
     public RecurringEventEntity? SavedEvent =>
-        Master.PlayerSave.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == EventId);
+        GameRoot.PlayerSave.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == EventId);
 
     public int PointsForFirstTwoSteps => Handler.Steps.Take(2).Sum(step => step.NeededPoint);
 

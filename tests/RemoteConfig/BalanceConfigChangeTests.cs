@@ -7,7 +7,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
 
-    private SavedTasksEntity SavedTasks => _game.Master.PlayerSave.BoardTask;
+    private SavedTasksEntity SavedTasks => _game.GameRoot.PlayerSave.BoardTask;
 
     public void Dispose() => _game.Dispose();
 
@@ -45,7 +45,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
         Assert.Equal(nameof(NoticePopup), _game.PopupName);
         // The energy price starts again at the first step, and the tutorials of group A are skipped.
         Assert.Equal(0, _game.User.CurrentEnergyPriceIndex);
-        Assert.True(_game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.InsertToken));
+        Assert.True(_game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.InsertToken));
 
         CloseNoticeAndOpenBoard();
         Assert.NotEmpty(SavedTasks.ActiveTasks);
@@ -107,8 +107,8 @@ public sealed class BalanceConfigChangeTests : IDisposable
         _game.Tap("UnlockButton");
         _game.RunFor(2);
 
-        Assert.Equal(3, _game.Master.PlayerSave.Meta.MetaLevel);
-        Assert.False(_game.Master.PlayerSave.Meta.WaitingNewCharacter);
+        Assert.Equal(3, _game.GameRoot.PlayerSave.Meta.MetaLevel);
+        Assert.False(_game.GameRoot.PlayerSave.Meta.WaitingNewCharacter);
     }
 
     private void RestartWithConfig(string key, object value)

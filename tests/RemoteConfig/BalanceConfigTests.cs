@@ -131,16 +131,16 @@ public sealed class BalanceConfigTests : IDisposable
     }
 
     [Fact]
-    public void ExtraTasksAskForUnlockedItemsOfAnAllowedValue()
+    public void ShortTasksAskForUnlockedItemsOfAnAllowedValue()
     {
         const int PlayerLevel = 1,
             MaxItems = 3,
             SetThatUnlocksAtLevel9 = ItemCodes.SportswearSetId;
-        var config = CreateConfigForExtraTasks();
+        var config = CreateConfigForShortTasks();
         // The tasks are random.
         for (var i = 0; i < 200; i++)
         {
-            var countsByItem = config.PickItemsForShortTask(PlayerLevel, out var coins);
+            var countsByItem = config.PickFewItemsForShortTask(PlayerLevel, out var coins);
             Assert.InRange(countsByItem.Values.Sum(), 1, MaxItems);
             Assert.InRange(coins, 1, config.CoinMax - 1);
             Assert.DoesNotContain(countsByItem.Keys, item => item.SetID == SetThatUnlocksAtLevel9);
@@ -148,7 +148,7 @@ public sealed class BalanceConfigTests : IDisposable
     }
 
     [Fact]
-    public void ExtraTasksPreferItemsOnTheBoardThatAreNotInJelly()
+    public void ShortTasksPreferItemsOnTheBoardThatAreNotInJelly()
     {
         const int CoinsPerComb = 4;
         var comb = new ItemEntity { SetID = ItemCodes.HairSetId, Level = 3 };
@@ -160,13 +160,13 @@ public sealed class BalanceConfigTests : IDisposable
         };
         const int CombsOnBoard = 2;
         ItemEntity[] board = [comb, comb, brushInJelly];
-        var (item, count) = Assert.Single(CreateConfigForExtraTasks().PickItemsForShortTask(board, playerLevel: 1, out var coins));
+        var (item, count) = Assert.Single(CreateConfigForShortTasks().PickFewItemsForShortTask(board, playerLevel: 1, out var coins));
         Assert.Equal(comb.SetID, item.SetID);
         Assert.Equal(CombsOnBoard, count);
         Assert.Equal(CombsOnBoard * CoinsPerComb, coins);
     }
 
-    private static BoardTasksConfig CreateConfigForExtraTasks() =>
+    private static BoardTasksConfig CreateConfigForShortTasks() =>
         JsonUtils.Deserialize<BoardTasksConfig>(
             """
             { CoinMin: 2, CoinMax: 8, ItemValueList: [

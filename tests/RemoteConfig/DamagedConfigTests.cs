@@ -22,8 +22,8 @@ public sealed class DamagedConfigTests : IDisposable
 
         Assert.DoesNotContain(_game.LogMessages, message => message.Contains("Exception in rollout"));
         Assert.Contains(_game.Board.Items, item => item.IsSpawner());
-        Assert.NotEmpty(_game.Master.PlayerSave.BoardTask.ActiveTasks);
-        Assert.NotEmpty(_game.Master.MainBoardData.MakeoverData.GetActiveTasks(_game.Master.PlayerSave.Meta));
+        Assert.NotEmpty(_game.GameRoot.PlayerSave.BoardTask.ActiveTasks);
+        Assert.NotEmpty(_game.GameRoot.MainBoardData.MakeoverData.GetActiveTasks(_game.GameRoot.PlayerSave.Meta));
 
         void PublishDamagedConfigsOfAllFeatures()
         {
@@ -77,7 +77,7 @@ public sealed class DamagedConfigTests : IDisposable
 
         Assert.Equal(GroupA, _game.User.BalanceTestEntity!.SavedGroup);
         // A player who left the group would skip the tutorials of the group.
-        Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
+        Assert.False(_game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
     /// <summary>The saved machine has already taken nine items, but the published list contains only one.</summary>
@@ -146,7 +146,7 @@ public sealed class DamagedConfigTests : IDisposable
     private const string RaceConfigKey = "qr_pool_race_config";
 
     private bool IsRaceTakingPlace =>
-        _game.Master.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace) != null;
+        _game.GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace) != null;
 
     private void StartWithIncompleteRaceConfig(string missingPart)
     {

@@ -33,7 +33,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     {
         AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
         StartGameAndMeasureSeconds();
-        Assert.Equal(group, MasterController.Instance!.PlayerSave!.User.BalanceTestEntity!.SavedGroup);
+        Assert.Equal(group, GameRoot.Instance!.PlayerSave!.User.BalanceTestEntity!.SavedGroup);
         Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSetId)!.Count);
     }
 
@@ -88,13 +88,13 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     private double StartGameAndMeasureSeconds()
     {
         GameBoot.StartGame();
-        _engine.RunUntil(() => MasterController.Instance is { IsMainSceneStarted: true } && !Pointer.IsBlocked);
+        _engine.RunUntil(() => GameRoot.Instance is { IsMainSceneStarted: true } && !Pointer.IsBlocked);
         return Time.RealSeconds;
     }
 
     private sealed class SlowAnalyticsService(Task<bool> answer, List<string> sent) : IAnalyticsService
     {
-        public Task<bool> Connect() => answer;
+        public Task<bool> ConnectToService() => answer;
 
         public void SetPlayerId(string id) { }
 

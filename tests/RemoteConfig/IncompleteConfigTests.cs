@@ -166,7 +166,7 @@ public sealed class IncompleteConfigTests : IDisposable
             "{ DayConfigDictionary: { 1: [{ ConceptID: 5 }, null, { ConceptID: 7 }], 2: null }, WeekConfigDictionary: { 1: null } }";
         _remoteConfig.PublishConfigValue("qr_daily_challenge", JObject.Parse(Plan));
         _remoteConfig.RestartAndMeasureConfigLoadSeconds();
-        var config = DailyChallengeFeature.Config.Value;
+        var config = DailyChallengeFeature.RemoteConfig.Value;
         var monday = DateTimeOffset.Parse("2025-01-13T12:00:00Z").ToUnixTimeMilliseconds();
 
         Assert.Equal(5, GetChallengeId(daysAfterMonday: 0));

@@ -164,7 +164,7 @@ public sealed class UnplayableConfigTests
             open();
             game.RunFor(2);
         }
-        Assert.NotEmpty(game.Master.PlayerSave.BoardTask.ActiveTasks);
+        Assert.NotEmpty(game.GameRoot.PlayerSave.BoardTask.ActiveTasks);
     }
 
     private static ContentFolderCopy CreateContentWithMistakes()

@@ -19,7 +19,7 @@ public sealed class FeatureRewardTests : RewardTestBase
     public void TheCoinCounterWaitsForQueuedRewardsToFly()
     {
         GoHome();
-        CreateRewardsWithCoins().ShowAndQueueForFlight(new(), Game.Master.DestroyToken).FireAndForget();
+        CreateRewardsWithCoins().ShowAndQueueForFlight(new(), Game.GameRoot.DestroyToken).FireAndForget();
         AssertCoinsAreShownButNotInCounter();
 
         TapRewardPresentation();

@@ -94,7 +94,7 @@ public sealed class LevelUpChestTests : RewardTestBase
                 $"coin {coinsPaid}",
                 $"gem {gemsPaid}",
                 $"energy {energyPaid}",
-                $"{Game.Master.GetBoosterSprite(BoosterId)} x2",
+                $"{Game.GameRoot.GetBoosterSprite(BoosterId)} x2",
                 "items/12_5 x3",
                 "energy-unlimited 5m",
             }
@@ -106,7 +106,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         Assert.Equal(shownCoins + coinsPaid, CurrencyCounters.DisplayedCoins);
         AssertCurrencyCountersMatchSave();
         Assert.Equal(shownRewards.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
-        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         Assert.Equal(90, promised.MaxCoinCount);
 
         Game.RunFor(4);
@@ -120,9 +120,9 @@ public sealed class LevelUpChestTests : RewardTestBase
     public void UnlimitedEnergyIsPausedWhileMoreUnlimitedEnergyFlies()
     {
         StartUnlimitedEnergyAndFlyChestRewards(UnlimitedEnergyDurationLevelForFiveMinutes);
-        Assert.True(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
-        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
     }
 
     [Fact]
@@ -131,16 +131,16 @@ public sealed class LevelUpChestTests : RewardTestBase
         // The config has no unlimited energy of this level.
         const int UnknownLevel = 99;
         StartUnlimitedEnergyAndFlyChestRewards(UnknownLevel);
-        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
-        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
     }
 
     private void StartUnlimitedEnergyAndFlyChestRewards(int unlimitedEnergyDurationLevelInChest)
     {
         const int TenMinutesMs = 600_000;
-        Game.Master.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
-        Game.Master.ResumeUnlimitedEnergy();
+        Game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
+        Game.GameRoot.ResumeUnlimitedEnergy();
         CompletePlayerLevelWithFullChest(unlimitedEnergyDurationLevelInChest);
         TapRewardPresentation();
         Game.RunUntil(() => RewardFlights.AreRewardsFlying);

@@ -99,7 +99,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Game.RunUntil(() => boosters.Count == 1);
         Assert.Equal(0, ends);
         Assert.True(InputBlocker.IsAnyBlockActive, "The input is free during the flight");
-        Assert.True(Game.Master.IsUnlimitedEnergyPaused, "Unlimited energy runs before it has landed");
+        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused, "Unlimited energy runs before it has landed");
 
         WaitUntilRewardsHaveLanded();
 
@@ -115,7 +115,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Assert.Equal(1, ends);
 
         // The 60 seconds of unlimited energy start now.
-        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         Assert.True(User.UnlimitedEnergyEntity.Active);
         Device.AdvanceVirtualTime(60);
         Game.RunFor(0.5f);

@@ -54,7 +54,7 @@ public class RewardLayoutTests
     [InlineData("gift-box")]
     public void ThePicturesOfARewardPresentationDoNotOverlapAndStayOnTheScreen(string? chestPicture)
     {
-        var layout = RewardPresentationUIData.Load(new() { ChestFigureName = chestPicture }).RewardsPositions!;
+        var layout = RewardPresentationUIData.Load(new() { ChestArtName = chestPicture }).RewardsPositions!;
         var sizes = RewardAnimationConfig.Load().AnimatedEpisodeCreationData;
         for (int count = 1; count <= new CrowdedRewardsOptions().MaxRewardsInNormalLayout; count++)
         {

@@ -4,10 +4,10 @@ namespace Tests.RewardFxTests;
 
 public sealed class RewardPresentationTests : RewardTestBase
 {
-    private static void OpenRewardPresentation(string? chestFigureName = null, int rewardCount = 1, Action? onClosing = null) =>
+    private static void OpenRewardPresentation(string? chestArtName = null, int rewardCount = 1, Action? onClosing = null) =>
         RewardPresentationOpener.OpenRewardPresentation(
             Enumerable.Range(1, rewardCount).Select(level => RewardEntry.CreateForItem(11, 1 + level % 5, level)),
-            new() { ChestFigureName = chestFigureName },
+            new() { ChestArtName = chestArtName },
             onClosing ?? (() => { })
         );
 

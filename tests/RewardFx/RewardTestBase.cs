@@ -11,9 +11,9 @@ public abstract class RewardTestBase : IDisposable
 
     protected UserEntity User => Game.User;
 
-    protected RewardFlights RewardFlights => Game.Master.RewardFlights;
+    protected RewardFlights RewardFlights => Game.GameRoot.RewardFlights;
 
-    protected CurrencyCounters CurrencyCounters => Game.Master.CurrencyCounters;
+    protected CurrencyCounters CurrencyCounters => Game.GameRoot.CurrencyCounters;
 
     protected static List<PopOutReward> DisplayedRewards => Node.Root.GetComponentsInChildren<PopOutReward>();
 

@@ -8,8 +8,8 @@ public class CardPackPlaceholderTests
     public void ACardPackIsReplacedByAChestWithoutTheCardAlbum()
     {
         using var game = new HeadlessGame().Start();
-        ItemInfo blueCardPack = ItemKeyParser.ParseItemInfo(BlueCardPack),
-            blueChest = ItemKeyParser.ParseItemInfo(BlueCoffer);
+        ItemInfo blueCardPack = ItemKeyConverter.ParseItemInfo(BlueCardPack),
+            blueChest = ItemKeyConverter.ParseItemInfo(BlueCoffer);
         Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(blueCardPack, out var replacement));
         Assert.Equal(blueChest, replacement);
     }
@@ -19,7 +19,9 @@ public class CardPackPlaceholderTests
     {
         using var game = new HeadlessGame().Start();
         Assert.All(FeatureItemReplacer.FindItemPlaceholderPairs(FeatureType.CardCollection)!, pair =>
-            Assert.NotNull(game.Master.MainBoardData.GetItemInCurrentChainVersion(ItemKeyParser.ParseItemInfo(pair.GameItemSetIDLevel)))
+            Assert.NotNull(
+                game.GameRoot.MainBoardData.GetItemInCurrentChainVersion(ItemKeyConverter.ParseItemInfo(pair.GameItemSetIDLevel))
+            )
         );
     }
 }

@@ -120,8 +120,8 @@ public class RandomRewardTests : GameModelTestBase
         Assert.Single(redrawn);
     }
 
-    private static readonly ItemInfo CardPackItem = ItemKeyParser.ParseItemInfo(BlueCardPack),
-        CardPackPlaceholder = ItemKeyParser.ParseItemInfo(BlueCoffer);
+    private static readonly ItemInfo CardPackItem = ItemKeyConverter.ParseItemInfo(BlueCardPack),
+        CardPackPlaceholder = ItemKeyConverter.ParseItemInfo(BlueCoffer);
 
     private static void RegisterPlaceholderOfCardPack() =>
         FeatureItemReplacer.AddItemPlaceholderPairs(

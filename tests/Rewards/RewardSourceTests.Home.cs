@@ -203,7 +203,7 @@ public sealed partial class RewardSourceTests
 
     private RewardSource CreateMakeoverTaskSource()
     {
-        var task = _game.Master.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(Player.Meta)!;
+        var task = _game.GameRoot.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(Player.Meta)!;
         return new(
             rewards =>
             {
@@ -223,7 +223,7 @@ public sealed partial class RewardSourceTests
             },
             () => MakeoverTaskPopup.Open(),
             () => GetRewardsShownInNode(GetOpenPopup<MakeoverTaskPopup>().RewardsRow),
-            () => MakeoverRewards.GrantTaskRewards(task)
+            () => MakeoverRewardHandler.GrantTaskRewards(task)
         );
     }
 
@@ -337,10 +337,10 @@ public sealed partial class RewardSourceTests
                 .Select(reward => createConfig(reward.Id, reward.ItemLevel, reward.Amount)),
         ];
 
-    private static DailyRewardItem CreateDailyRewardItem(int setId, int level, int amount) =>
+    private static DailyRewardItem CreateDailyRewardItem(int itemSetId, int level, int amount) =>
         new()
         {
-            Id = setId,
+            Id = itemSetId,
             Level = level,
             Quantity = amount,
         };

@@ -35,7 +35,7 @@ public sealed partial class RewardSourceTests : IDisposable
     private static IEnumerable<RewardEntry[]> TestedRewardLists =>
         OneRewardOfEachKind.Select(kind => new[] { kind }).Append([]).Append(OneRewardOfEachKind[1..7]);
 
-    private PlayerSave Player => _game.Master.PlayerSave;
+    private PlayerSave Player => _game.GameRoot.PlayerSave;
 
     private static DailyChallengeDayHandler CurrentDailyChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
@@ -182,7 +182,7 @@ public sealed partial class RewardSourceTests : IDisposable
     private void WaitUntilRewardsHaveLanded()
     {
         var freeFrames = 0;
-        _game.RunUntil(() => (freeFrames = _game.AcceptsInput && !_game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 20);
+        _game.RunUntil(() => (freeFrames = _game.AcceptsInput && !_game.GameRoot.AreRewardsFlying() ? freeFrames + 1 : 0) > 20);
     }
 
     private void CloseAllPopups()

@@ -3,7 +3,7 @@ namespace Tests.SafeTests;
 /// <summary>Tests how the safe is filled and emptied.</summary>
 public class GemSafeRuleTests
 {
-    private static readonly SafeRules SafeConfig = new()
+    private static readonly GemSafeRules GemSafeRules = new()
     {
         GemRewardConsecutive = [5, 10],
         MinMaxGems = [new() { Min = 30, Max = 60 }, new() { Min = 100, Max = 200 }],
@@ -40,7 +40,7 @@ public class GemSafeRuleTests
     }
 
     private static void AddGemsOfNextTask(PiggyBankEntity safe) =>
-        safe.AddGemsToSafe(SafeConfig, SafeConfig.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsExcessForNextSafe: true);
+        safe.AddGemsToSafe(GemSafeRules, GemSafeRules.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsExcessForNextSafe: true);
 
     private static bool IsSafePopupDue(PiggyBankEntity safe) => safe.ShowPiggyOnStart;
 
@@ -88,7 +88,7 @@ public class GemSafeRuleTests
             WaitingPiggyBankGems = unseenGems,
             PiggyBankLevel = 1,
         };
-        safe.AddGemsToSafe(SafeConfig, TenGems, keepsExcessForNextSafe: true);
+        safe.AddGemsToSafe(GemSafeRules, TenGems, keepsExcessForNextSafe: true);
         return safe;
     }
 
@@ -101,7 +101,7 @@ public class GemSafeRuleTests
             CountTask();
         Assert.Equal(1, safe.PiggyBankLastTaskId);
 
-        void CountTask() => safe.AddGemsToSafe(SafeConfig, gems: 0, keepsExcessForNextSafe: true);
+        void CountTask() => safe.AddGemsToSafe(GemSafeRules, gems: 0, keepsExcessForNextSafe: true);
     }
 
     [Fact]
@@ -113,7 +113,7 @@ public class GemSafeRuleTests
         Assert.Equal(SmallSize, safe.PiggyBankMainLevel);
         for (int purchase = 1; purchase <= 3; purchase++)
         {
-            safe.EmptyAndEnlargeSafe(safeSizeCount: SafeConfig.MinMaxGems.Count);
+            safe.EmptyAndEnlargeSafe(gemSafeSizeCount: GemSafeRules.MinMaxGems.Count);
             Assert.Equal(LargestSize, safe.PiggyBankMainLevel);
         }
     }
@@ -123,7 +123,7 @@ public class GemSafeRuleTests
     {
         const int GemsForNextSafe = 7;
         var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = GemsForNextSafe };
-        safe.EmptyAndEnlargeSafe(safeSizeCount: SafeConfig.MinMaxGems.Count);
+        safe.EmptyAndEnlargeSafe(gemSafeSizeCount: GemSafeRules.MinMaxGems.Count);
         Assert.Equal(0, safe.PiggyBankTotalGemCount);
         Assert.Equal(GemsForNextSafe, safe.NextLevelPiggyBankGems);
     }

@@ -9,7 +9,7 @@ public sealed class GemSafeTaskTests
     {
         using var game = StartGameWithSafe();
         CompleteTaskAndCrash(game);
-        AssertSavedGemsInSafe(SafeHandler.SafeRules.GetTaskGemReward(taskIndex: 0));
+        AssertSavedGemsInSafe(GemSafeHandler.GemSafeRules.GetTaskGemReward(taskIndex: 0));
     }
 
     [Fact]
@@ -26,7 +26,7 @@ public sealed class GemSafeTaskTests
     {
         var game = new BoardWeekTestGame(14, developer: true);
         HeadlessEngine.EnableFeatures("Safe");
-        SafeHandler.SavedSafe.SeenPiggyBankInfoPopupBefore = true;
+        GemSafeHandler.SavedGemSafe.SeenPiggyBankInfoPopupBefore = true;
         game.User.SavePlayerData();
         game.Restart();
         game.ClosePopupsUntil(() => false);
@@ -44,7 +44,7 @@ public sealed class GemSafeTaskTests
 
     private static void AssertSavedGemsInSafe(int expectedGems)
     {
-        Assert.Equal(expectedGems, SafeHandler.SavedSafe.PiggyBankTotalGemCount);
-        Assert.Equal(expectedGems, SafeHandler.SavedSafe.WaitingPiggyBankGems);
+        Assert.Equal(expectedGems, GemSafeHandler.SavedGemSafe.PiggyBankTotalGemCount);
+        Assert.Equal(expectedGems, GemSafeHandler.SavedGemSafe.WaitingPiggyBankGems);
     }
 }

@@ -24,7 +24,7 @@ public sealed class GemSafeTests : IDisposable
         _game.StartAtLevel(MinPlayerLevelForSafe);
     }
 
-    private static PiggyBankEntity Safe => SafeHandler.SavedSafe;
+    private static PiggyBankEntity Safe => GemSafeHandler.SavedGemSafe;
 
     public void Dispose() => _game.Dispose();
 
@@ -34,7 +34,7 @@ public sealed class GemSafeTests : IDisposable
         SafeCheats.FillSafe(GemsInFullSafe);
         int gemsBefore = _game.User.Gem;
         GoHomeAndWaitForSafePopup();
-        _game.Tap("SafePopup/PurchaseButton");
+        _game.Tap("GemSafePopup/PurchaseButton");
         LetSafeExpire();
         // The payment dialog is still open.
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
@@ -75,10 +75,10 @@ public sealed class GemSafeTests : IDisposable
         SafeCheats.FillSafe(GemsInFullSafe);
         MarkGemsInSafeAsSeen();
         _game.RunFor(1);
-        var badge = Node.Root.GetComponentInChildren<SafeHomeIcon>()!.NotificationBadge!;
+        var badge = Node.Root.GetComponentInChildren<GemSafeHomeIcon>()!.NotificationBadge!;
         Assert.True(badge.IsBadgeShown());
 
-        PopupManager.Open<SafePopup>(popup => popup.Initialize());
+        PopupManager.Open<GemSafePopup>(popup => popup.Initialize());
         _game.RunFor(2);
         CloseSafePopup();
         Assert.True(badge.IsBadgeShown());
@@ -96,8 +96,8 @@ public sealed class GemSafeTests : IDisposable
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsReceived>();
-        var safeReports = new RecordedBusEvents<AnalyticsEvents.SafeOpened>();
-        _game.Tap("SafePopup/PurchaseButton");
+        var safeReports = new RecordedBusEvents<AnalyticsEvents.GemSafeOpened>();
+        _game.Tap("GemSafePopup/PurchaseButton");
         _game.ConfirmPurchase();
         _game.RunFor(2);
 
@@ -146,16 +146,16 @@ public sealed class GemSafeTests : IDisposable
     {
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
-        Assert.NotNull(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("GemSafePopup/Countdown"));
         SaveOverflow(GemsInFullSafe);
 
         // The safe expires while its popup is open, and the next safe takes the overflow.
         Device.AdvanceVirtualTime(SecondsPerDay + SecondsPerMinute);
         _game.RunFor(1);
-        Assert.Equal(nameof(SafePopup), _game.PopupName);
+        Assert.Equal(nameof(GemSafePopup), _game.PopupName);
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         Assert.Equal(0, Safe.NextLevelPiggyBankGems);
-        Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("GemSafePopup/Countdown"));
 
         // A full safe keeps further gems for the next safe only if the player has seen all gems in it.
         static void SaveOverflow(int gems)
@@ -177,7 +177,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         Assert.Equal(
             Localizer.GetText("key_orlanssafe_full"),
-            Node.Root.GetComponentInChildren<SafeHomeIcon>()!.GemCountOrCountdownText.Text
+            Node.Root.GetComponentInChildren<GemSafeHomeIcon>()!.GemCountOrCountdownText.Text
         );
     }
 
@@ -199,12 +199,12 @@ public sealed class GemSafeTests : IDisposable
         RestartWithSafesThatNeverExpire();
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
-        Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("GemSafePopup/Countdown"));
 
-        _game.Tap("SafePopup/InfoButton");
+        _game.Tap("GemSafePopup/InfoButton");
         _game.RunFor(2);
         const string TextWithoutCountdown = "key_feature_orlanssafe_tutorial2_version0";
-        Assert.Equal(Localizer.GetText(TextWithoutCountdown), PopupManager.FindActivePopup<SafeInfoPopup>()!.SecondExplanationText.Text);
+        Assert.Equal(Localizer.GetText(TextWithoutCountdown), PopupManager.FindActivePopup<GemSafeInfoPopup>()!.SecondExplanationText.Text);
     }
 
     private void RestartWithSafesThatNeverExpire()
@@ -237,7 +237,7 @@ public sealed class GemSafeTests : IDisposable
             _game.User.SavePlayerData();
         }
 
-        static string GetTextOfSafeIcon() => Node.Root.GetComponentInChildren<SafeHomeIcon>()!.GemCountOrCountdownText.Text;
+        static string GetTextOfSafeIcon() => Node.Root.GetComponentInChildren<GemSafeHomeIcon>()!.GemCountOrCountdownText.Text;
     }
 
     [Theory]
@@ -251,7 +251,7 @@ public sealed class GemSafeTests : IDisposable
     }
 
     [Fact]
-    public void IfTheOrderedSafeExpiresBeforeThePaymentTheNextSafeKeepsItsGems()
+    public void IfASafeExpiresBeforeItsPaymentTheNextSafeLosesNoGems()
     {
         const int GemsInNextSafe = 12;
         GrantPurchasedSafe(gemsInSafeNow: GemsInNextSafe);
@@ -264,7 +264,7 @@ public sealed class GemSafeTests : IDisposable
     {
         Safe.PiggyBankTotalGemCount = gemsInSafeNow;
         PackageContents orderedGems = new(GemsInFullSafe);
-        SafeHandler.CurrentPackage!.OnPurchaseGranted(_game.Master.PlayerSave, new(), orderedGems);
+        GemSafeHandler.CurrentPackage!.OnPurchaseGranted(_game.GameRoot.PlayerSave, new(), orderedGems);
     }
 
     [Fact]
@@ -273,7 +273,7 @@ public sealed class GemSafeTests : IDisposable
         const int Overflow = 7;
         GoHomeAndCloseAllPopups();
         OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, Overflow);
-        Assert.Equal(nameof(SafePopup), _game.PopupName);
+        Assert.Equal(nameof(GemSafePopup), _game.PopupName);
         Assert.Equal(0, Safe.WaitingPiggyBankGems);
         Assert.Equal(Overflow, Safe.NextLevelPiggyBankGems);
     }
@@ -283,7 +283,7 @@ public sealed class GemSafeTests : IDisposable
     {
         GoHomeAndCloseAllPopups();
         OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe + 1);
-        Assert.NotEqual(nameof(SafePopup), _game.PopupName);
+        Assert.NotEqual(nameof(GemSafePopup), _game.PopupName);
     }
 
     [Fact]
@@ -291,7 +291,7 @@ public sealed class GemSafeTests : IDisposable
     {
         GoHomeAndCloseAllPopups();
         OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe - 1, neededGems: PlayerGems + 10);
-        Assert.NotEqual(nameof(SafePopup), _game.PopupName);
+        Assert.NotEqual(nameof(GemSafePopup), _game.PopupName);
     }
 
     [Fact]
@@ -301,7 +301,7 @@ public sealed class GemSafeTests : IDisposable
         _game.Tap("PlayButton");
         _game.RunUntil(() => _game.ScreenName == "board" && _game.AcceptsInput);
         OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe);
-        Assert.NotEqual(nameof(SafePopup), _game.PopupName);
+        Assert.NotEqual(nameof(GemSafePopup), _game.PopupName);
     }
 
     /// <summary>A full safe keeps further gems for the next safe only if the player has seen all gems in it.</summary>
@@ -331,25 +331,25 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void ASafeCanBeBoughtOnlyWhenItHasItsMinimumOfGems()
     {
-        int minimum = SafeHandler.SafeRules.GetMinGemsToSellSafe(Safe);
+        int minimum = GemSafeHandler.GemSafeRules.GetMinGemsToSellSafe(Safe);
         SafeCheats.FillSafe(minimum - 1);
         GoHomeAndWaitForSafePopup();
         AssertBarEndsRightBeforeMarkOfMinimum();
-        _game.Tap("SafePopup/PurchaseButton");
+        _game.Tap("GemSafePopup/PurchaseButton");
         _game.RunFor(2);
-        Assert.Equal(nameof(SafePopup), _game.PopupName);
+        Assert.Equal(nameof(GemSafePopup), _game.PopupName);
         Assert.Equal(minimum - 1, Safe.PiggyBankTotalGemCount);
 
         // With one more gem, the safe contains the minimum for a purchase.
         SafeCheats.FillSafe(1);
         _game.RunFor(0.5f);
-        _game.Tap("SafePopup/PurchaseButton");
+        _game.Tap("GemSafePopup/PurchaseButton");
         _game.ConfirmPurchase();
         _game.RunUntil(() => Safe.PiggyBankMainLevel == SecondSafeSizeIndex);
 
         void AssertBarEndsRightBeforeMarkOfMinimum()
         {
-            var popup = PopupManager.FindActivePopup<SafePopup>()!;
+            var popup = PopupManager.FindActivePopup<GemSafePopup>()!;
             _game.RunUntil(() => !popup.GemSlider.IsAnimating());
             var mark = VisibleElement.GetScreenArea(popup.MinGemsText.Node).Center.X;
             var endOfBar = VisibleElement.GetScreenArea(popup.GemSlider.FillImage.Node).Max.X;
@@ -367,13 +367,13 @@ public sealed class GemSafeTests : IDisposable
         _game.User.Level = playerLevel;
         // Players who have seen the safe before have it at any level.
         Safe.SeenPiggyBankInfoPopupBefore = false;
-        SafeHandler.Current!.RemindPlayerOfSafe();
-        Assert.Equal(isPlayed, Node.Root.GetComponentInChildren<SafeReminderAnimation>() != null);
+        GemSafeHandler.Current!.RemindPlayerOfSafe();
+        Assert.Equal(isPlayed, Node.Root.GetComponentInChildren<GemSafeReminderAnimation>() != null);
     }
 
     private void GoHomeAndWaitForSafePopup()
     {
-        Assert.True(_game.GoHomeAndClosePopupsUntil<SafePopup>());
+        Assert.True(_game.GoHomeAndClosePopupsUntil<GemSafePopup>());
         _game.RunFor(2);
     }
 }

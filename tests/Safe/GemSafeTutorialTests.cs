@@ -10,16 +10,16 @@ public class GemSafeTutorialTests
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("Safe");
         game.StartAtLevel(MinPlayerLevelForSafe, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
-        Assert.True(game.GoHomeAndClosePopupsUntil<SafePopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<GemSafePopup>());
         game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SafeInfo && game.AcceptsInput);
         game.RunFor(1);
-        game.Tap("SafePopup/InfoButton");
+        game.Tap("GemSafePopup/InfoButton");
         game.RunFor(3);
-        Assert.Equal(nameof(SafeInfoPopup), game.PopupName);
+        Assert.Equal(nameof(GemSafeInfoPopup), game.PopupName);
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        Assert.Equal(nameof(SafePopup), game.PopupName);
-        Assert.True(game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.SafeInfo));
+        Assert.Equal(nameof(GemSafePopup), game.PopupName);
+        Assert.True(game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.SafeInfo));
     }
 
     [Fact]
@@ -29,10 +29,10 @@ public class GemSafeTutorialTests
         HeadlessEngine.EnableFeatures("Safe");
         game.StartAtLevel(MinPlayerLevelForSafe, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
         // An older version has shown the safe, but did not save the tutorial step.
-        (SafeHandler.SavedSafe.SeenPiggyBankInfoPopupBefore, SafeHandler.SavedSafe.ShowPiggyOnStart) = (true, true);
+        (GemSafeHandler.SavedGemSafe.SeenPiggyBankInfoPopupBefore, GemSafeHandler.SavedGemSafe.ShowPiggyOnStart) = (true, true);
         game.User.SavePlayerData();
         game.Restart();
-        Assert.True(game.GoHomeAndClosePopupsUntil<SafePopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<GemSafePopup>());
         game.RunFor(3);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(Tutorials.IsStepPending(TutorialStepId.SafeInfo));

@@ -187,7 +187,7 @@ public class AdClipTests : ScreenTestBase
     {
         StartUnlimitedEnergy();
         AssertUnlimitedEnergyPausesDuringAdClip();
-        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         AssertNoUnlimitedEnergyWasUsed();
     }
 
@@ -195,9 +195,9 @@ public class AdClipTests : ScreenTestBase
     public void UnlimitedEnergyThatWasPausedBeforeAnAdClipStaysPaused()
     {
         StartUnlimitedEnergy();
-        Game.Master.PauseUnlimitedEnergy();
+        Game.GameRoot.PauseUnlimitedEnergy();
         AssertUnlimitedEnergyPausesDuringAdClip();
-        Assert.True(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
         AssertNoUnlimitedEnergyWasUsed();
     }
 
@@ -215,13 +215,13 @@ public class AdClipTests : ScreenTestBase
     {
         AdController.Instance!.ShowRewardedAd("test");
         Game.RunFor(1);
-        Assert.True(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
         Game.RunFor(5);
     }
 
     private void AssertNoUnlimitedEnergyWasUsed()
     {
-        Game.Master.ResumeUnlimitedEnergy();
+        Game.GameRoot.ResumeUnlimitedEnergy();
         var unlimited = User.UnlimitedEnergyEntity;
         var leftMs = unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentUnixMilliseconds();
         Assert.InRange(leftMs, TenMinutesMs - 2000, TenMinutesMs);

@@ -5,7 +5,7 @@ namespace Tests.ScreensTests;
 
 public class AutomaticPopupTests : MakeoverTestBase
 {
-    private const string ChestScreenPosition = "px:560,1500";
+    private const string TreasureChestTapTarget = "px:560,1500";
 
     private static readonly string[] PlayerSituations =
 
@@ -63,7 +63,7 @@ public class AutomaticPopupTests : MakeoverTestBase
     {
         // After the last character, no popup about the next one can open instead.
         if (situation == "character reveal")
-            StartMakeoverAtTask(Game.Master.MainBoardData.MakeoverData.Characters.Count, 9);
+            StartMakeoverAtTask(Game.GameRoot.MainBoardData.MakeoverData.Characters.Count, 9);
         else
             StartMakeoverAtTask(2, 3);
     }
@@ -106,7 +106,7 @@ public class AutomaticPopupTests : MakeoverTestBase
     private void LeaveSituation(string situation)
     {
         if (situation == "character reveal")
-            Tap("ContinueButton", "ContinueButton", ChestScreenPosition, ChestScreenPosition);
+            Tap("ContinueButton", "ContinueButton", TreasureChestTapTarget, TreasureChestTapTarget);
         else if (situation == "makeover options")
             Tap("Option1", "ApplyOptionButton");
         else if (situation == "input block")

@@ -303,7 +303,7 @@ public class EnergyTests : ScreenTestBase
         Tap("EnergyPopup/CloseButton");
         Assert.Equal(NoOffer, Game.PopupName);
 
-        var shop = Game.Master.PlayerSave.GetShopEntity();
+        var shop = Game.GameRoot.PlayerSave.GetShopEntity();
         Assert.Equal(nameof(OutOfEnergyPackPopup), ClosePopupAndGetOffer(energy: 0, shop.DisableStarterPack));
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 0));
 

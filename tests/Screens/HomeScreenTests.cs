@@ -70,7 +70,7 @@ public class HomeScreenTests : ScreenTestBase
         const float MaxShareOfHeightWhenZoomedIn = 0.7f;
         var normalHeight = Camera.CurrentVisibleArea.Height;
         var playButtonPosition = Game.GetScreenPosition("PlayButton");
-        var task = Game.Master.MainBoardData.MakeoverData.FindTask(characterLevel: 1, taskNo: 2)!;
+        var task = Game.GameRoot.MainBoardData.MakeoverData.FindTask(characterLevel: 1, taskNo: 2)!;
 
         CurrentGame.HomeUI?.StartMakeoverTask(task);
         WaitUntilIdle();
@@ -92,7 +92,7 @@ public class HomeScreenTests : ScreenTestBase
         Tap("HomeButton");
         var (cameras, normalCenter) = (BoardSceneController.Instance!.CameraController, Camera.CurrentVisibleArea.Center.Y);
         Dictionary<string, double> heights = [];
-        foreach (var framing in Game.Master.GameConfig.CameraTypes)
+        foreach (var framing in Game.GameRoot.GameConfig.CameraTypes)
         {
             cameras.ZoomIn(framing, optionPanel: null, () =>
                 heights[framing.Name] = Math.Round(Camera.CurrentVisibleArea.Center.Y - normalCenter, 2)
@@ -114,7 +114,7 @@ public class HomeScreenTests : ScreenTestBase
         // The saved fields call the prize wheel "jackpot".
         RestartWithChangedSave(user =>
             (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (
-                PrizeWheelFeature.Config.Value.Level,
+                PrizeWheelFeature.RemoteConfig.Value.Level,
                 true,
                 DateUtils.GetCurrentUnixMilliseconds()
             )
@@ -131,7 +131,7 @@ public class HomeScreenTests : ScreenTestBase
     public void APlayerOfAnOldVersionSeesTheRedesignPopupOnce()
     {
         const string VersionBeforeRedesign = "4.3.9";
-        Game.Master.PlayerSave.InstallVersion = VersionBeforeRedesign;
+        Game.GameRoot.PlayerSave.InstallVersion = VersionBeforeRedesign;
         RestartWithChangedSave(user => user.Level = 2);
         Assert.True(Game.GoHomeAndClosePopupsUntil<RedesignedScreensPopup>());
         Assert.NotEqual("", GetText("RedesignedScreensPopup/DescriptionText"));

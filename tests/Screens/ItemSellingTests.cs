@@ -4,7 +4,7 @@ namespace Tests.ScreensTests;
 
 public class ItemSellingTests : ScreenTestBase
 {
-    private const string ScreenPositionWithoutButton = "px:800,400";
+    private const string TapTargetWithoutButton = "px:800,400";
     private const int MinPlayerLevelForSelling = 2;
 
     [Fact]
@@ -32,7 +32,7 @@ public class ItemSellingTests : ScreenTestBase
     {
         RestartAndSelectItem(MinPlayerLevelForSelling);
         Tap("SellButtonController");
-        Tap(ScreenPositionWithoutButton);
+        Tap(TapTargetWithoutButton);
         Assert.False(IsVisible("UndoButton"));
         Assert.True(IsVisible("NoItemSelectedText"));
         Game.Restart();
@@ -124,5 +124,5 @@ public class ItemSellingTests : ScreenTestBase
         Tap(MiddleCell);
     }
 
-    private int CountSavedItems() => Game.Master.PlayerSave.Positions.Count(position => $"{position.Item}" == MakeupLevel5);
+    private int CountSavedItems() => Game.GameRoot.PlayerSave.Positions.Count(position => $"{position.Item}" == MakeupLevel5);
 }

@@ -79,7 +79,7 @@ public class LevelUpTests : ScreenTestBase
         const bool Start = true,
             End = false;
         var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
-        Game.Master.LevelUpController.OnLevelIncreased(
+        Game.GameRoot.LevelUpController.OnLevelIncreased(
             new(
                 EventEntity: null,
                 XpBars.GetCurrentLevelRow(User)!,
@@ -112,7 +112,7 @@ public class LevelUpTests : ScreenTestBase
             Tap("HomeButton");
         Tap("ShopButton");
         if (screen == BoardScreenWithoutXpBar)
-            Game.Master.RewardFlights.FlightTargets.BoardXPBar = null;
+            Game.GameRoot.RewardFlights.FlightTargets.BoardXPBar = null;
         GainExperience(XpBars.GetCurrentLevelRow(User)!.TotalXP + SurplusXp);
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
         Assert.Equal(3, User.Level);
@@ -134,7 +134,7 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void AnArchivedItemChainCanBeTradedForAChest()
     {
-        var link = Game.Master.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
+        var link = Game.GameRoot.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
         RestartWithChangedSave(user => user.Level = link.ArchivedAtPlayerLevel - 1, CreateItem(MakeupLevel5));
         CompletePlayerLevel(extraXp: 0);
         CloseLevelUpChest();
@@ -165,7 +165,7 @@ public class LevelUpTests : ScreenTestBase
 
         void AssertOfferHasCountdown()
         {
-            var offer = Assert.Single(Game.Master.PlayerSave.Inventory.ArchiveTaskItems!);
+            var offer = Assert.Single(Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems!);
             Assert.True(offer.Activated);
             Assert.Equal(
                 TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds()) * 1000),
@@ -194,7 +194,7 @@ public class LevelUpTests : ScreenTestBase
         WaitUntilIdle();
         Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchiveItemsPopup>));
         Assert.Null(new ArchiveItemsPopupHandler().GetDuePopupRequest());
-        Assert.Single(Game.Master.PlayerSave.Inventory.ArchiveTaskItems);
+        Assert.Single(Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems);
 
         void CloseOffer() => Tap(EmptyScreenPosition);
     }
@@ -229,10 +229,10 @@ public class LevelUpTests : ScreenTestBase
     /// </summary>
     private bool IsItemTradeOfferedAfterNextTask()
     {
-        var link = Game.Master.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
+        var link = Game.GameRoot.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
         Game.PutItemsForNextTaskOnBoard();
         Game.RunFor(1);
-        Game.Master.PlayerSave.Inventory.ArchiveTaskItems.Add(
+        Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems.Add(
             new(CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(), link.VersionId)
         );
         Game.Tap("DoneButton");
@@ -265,7 +265,7 @@ public class LevelUpTests : ScreenTestBase
         ReachLevelAndAcceptTrade(ArchiveLevelOfSports);
         Assert.Equal(ArchiveLevelOfSports, User.Level);
 
-        var player = Game.Master.PlayerSave;
+        var player = Game.GameRoot.PlayerSave;
         var ownedSets = player
             .Positions.Select(position => position.Item?.SetID ?? 0)
             .Concat(player.Inventory.InventoryItems.Select(item => item.SetID))

@@ -18,7 +18,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     protected static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
     protected ItemEntity? SavedItemInMiddleCell =>
-        Game.Master.PlayerSave.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
+        Game.GameRoot.PlayerSave.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
 
     /// <summary>An empty spawner that is recharged in a minute.</summary>
     protected static ItemEntity EmptySpawner =>
@@ -41,7 +41,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     /// <param name="code">An item's set and level, such as 11_2.</param>
     protected static ItemEntity CreateItem(string code)
     {
-        var item = ItemKeyParser.ParseItemInfo(code);
+        var item = ItemKeyConverter.ParseItemInfo(code);
         return new() { SetID = item.SetID, Level = item.Level };
     }
 
@@ -66,7 +66,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
         if (itemInMiddleCell != null)
         {
             itemInMiddleCell.BoardIndex = new(3, 4);
-            Game.Master.PlayerSave.Positions.Find(position => position.Index == itemInMiddleCell.BoardIndex)!.Item = itemInMiddleCell;
+            Game.GameRoot.PlayerSave.Positions.Find(position => position.Index == itemInMiddleCell.BoardIndex)!.Item = itemInMiddleCell;
         }
 
         User.SavePlayerData();
@@ -87,14 +87,14 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     protected void WaitUntilIdle()
     {
         var freeFrames = 0;
-        Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 40);
+        Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.GameRoot.AreRewardsFlying() ? freeFrames + 1 : 0) > 40);
     }
 
     /// <param name="extraXp">Experience beyond what the level needs.</param>
     protected void CompletePlayerLevel(int extraXp)
     {
         User.ChangeXP(XpBars.GetCurrentLevelRow(User)!.TotalXP - User.LevelXP + extraXp);
-        Game.Master.LevelUpController.OpenLevelUpPopup();
+        Game.GameRoot.LevelUpController.OpenLevelUpPopup();
         Game.RunUntil(() => PopupManager.IsAnyPopupActive());
     }
 
@@ -106,7 +106,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
         for (int taps = 0; show.IsAlive(); taps++)
         {
             Assert.InRange(taps, 0, 3);
-            Game.RunUntil(() => Game.AcceptsInput && Game.Master.RewardFlights.WereRewardsDisplayedLongEnough);
+            Game.RunUntil(() => Game.AcceptsInput && Game.GameRoot.RewardFlights.WereRewardsDisplayedLongEnough);
             Game.Tap("ContinueButton");
             Game.RunFor(0.1f);
         }

@@ -103,7 +103,7 @@ public class AdClipCrashTests : ScreenTestBase
     public void RestartingTheGameDuringAnAdClipKeepsAnEarnedReward(float secondsWatched, int earnedEnergy)
     {
         RestartDuringAdClip(secondsWatched);
-        Assert.False(Game.Master.IsAdOpen);
+        Assert.False(Game.GameRoot.IsAdOpen);
         Assert.Equal(EnergyAtStart + earnedEnergy, User.Energy);
     }
 
@@ -127,7 +127,7 @@ public class AdClipCrashTests : ScreenTestBase
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         Game.RunFor(secondsWatched);
-        Game.Master.RestartApp();
+        Game.GameRoot.RestartApp();
         Game.RunFor(0.5f);
         Game.RunUntil(() => Game.AcceptsInput);
         WaitUntilIdle();
@@ -162,7 +162,7 @@ public class AdClipCrashTests : ScreenTestBase
             prepare();
             var (rewardsBefore, adsBefore) = (getRewardCount(), getAdClipCount());
             openAdClip();
-            Assert.True(Game.Master.IsAdOpen);
+            Assert.True(Game.GameRoot.IsAdOpen);
             Game.RunFor(time);
             Game.SimulateCrash();
             Game.Start();

@@ -200,7 +200,7 @@ public class AdNetworkTests : ScreenTestBase
         _adNetwork.UpcomingExceptionCount = FailedAttemptsToShow;
         Game.Tap("AdRefillButton");
         Assert.Empty(_adNetwork.ShownAds);
-        Assert.False(Game.Master.IsAdOpen);
+        Assert.False(Game.GameRoot.IsAdOpen);
 
         Game.RunFor(SecondsToLoadOneAd);
         Game.Tap("AdRefillButton");
@@ -284,7 +284,7 @@ public class AdNetworkTests : ScreenTestBase
         Assert.Equal(shownAdKind, shownAd.Kind);
         Assert.Equal("rewarded", $"{JObject.Parse(shownAd.PlayerDataJson)["imp_trigger"]}");
         _adNetwork.RaiseAdEvent(AdEventType.Displayed);
-        Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + 1);
+        Game.ShiftClock(Game.GameRoot.GameConfig.RewardedAdTime + 1);
         if (shownAdKind == AdKind.Rewarded)
             _adNetwork.RaiseAdEvent(AdEventType.RewardReceived);
         _adNetwork.RaiseAdEvent(AdEventType.Hidden);
@@ -327,7 +327,7 @@ public class AdNetworkTests : ScreenTestBase
             ShownClips = 0;
         Assert.Equal(
             $"{ShownInterstitials},{MissingInterstitials},{ShownClips},{missingClips}",
-            Game.Master.PlayerSave.GetSessionSummary().GetAdShowResultsText()
+            Game.GameRoot.PlayerSave.GetSessionSummary().GetAdShowResultsText()
         );
 
         void LetNetworkHaveNoAds()
@@ -375,7 +375,7 @@ public class AdNetworkTests : ScreenTestBase
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         _adNetwork.RaiseAdEvent(AdEventType.Displayed);
-        Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + secondsLongerThanNeeded);
+        Game.ShiftClock(Game.GameRoot.GameConfig.RewardedAdTime + secondsLongerThanNeeded);
         _adNetwork.RaiseAdEvent(AdEventType.Hidden);
         WaitUntilIdle();
         Assert.Equal(EnergyAtStart + earnedEnergy, User.Energy);

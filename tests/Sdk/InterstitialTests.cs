@@ -81,7 +81,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             minEnergy: MinEnergyForInterstitial,
             maxInterstitialsPerSession: 9
         );
-        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
+        Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
         User.Energy = energy;
         Game.ShiftClock(playSeconds);
         Assert.Equal(isAllowed, AdController.CanShowInterstitial(isOnHomeScreen, logsBlockReason: false));
@@ -98,7 +98,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         SetInterstitialRules();
         AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         game.RunFor(1);
-        Assert.False(game.Master.IsAdOpen);
+        Assert.False(game.GameRoot.IsAdOpen);
     }
 
     [Fact]
@@ -128,7 +128,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void TheRatingPromptCanBeShownBeforeTheFirstTaskWithAnInterstitial()
     {
         MakeInterstitialDue();
-        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskNumberWithRegularInterstitials - 1;
+        Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskNumberWithRegularInterstitials - 1;
         AssertCanShowRatingPrompt(canShowPrompt: true);
     }
 
@@ -157,7 +157,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             secondsBetween: 30,
             firstTaskNumber: FirstTaskNumberWithRegularInterstitials
         );
-        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskNumberWithRegularInterstitials;
+        Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskNumberWithRegularInterstitials;
         User.NoAds = false;
     }
 
@@ -185,9 +185,9 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             firstTaskNumber: 5,
             earlyTaskNumbers: [2, 3]
         );
-        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
+        Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
         AdController.ShowInterstitialWithoutRuleCheck("board");
-        Game.RunUntil(() => !Game.Master.IsAdOpen);
+        Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
         WaitUntilIdle();
         Assert.Equal(isOffered ? nameof(PackageOfferPopup) : "none", Game.PopupName);
     }
@@ -222,15 +222,15 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         // The testers' page counts the interstitials separately for each session.
         Assert.Equal(
             [0, SessionCap],
-            Game.Master.PlayerSave.GetTesterCountersEntity().NormalTaskInterstitialCount.Select(session => session.Counter)
+            Game.GameRoot.PlayerSave.GetTesterCountersEntity().NormalTaskInterstitialCount.Select(session => session.Counter)
         );
 
         void ShowInterstitial()
         {
             AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
             Game.RunFor(1);
-            Assert.True(Game.Master.IsAdOpen);
-            Game.RunUntil(() => !Game.Master.IsAdOpen);
+            Assert.True(Game.GameRoot.IsAdOpen);
+            Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
             WaitUntilIdle();
         }
 
@@ -250,10 +250,10 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Assert.True(IsAllowedWithCapOfOne());
         AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         Game.RunFor(1);
-        Game.RunUntil(() => !Game.Master.IsAdOpen);
+        Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
 
         // Only the return after five hours begins a new session.
-        Game.Master.RestartApp();
+        Game.GameRoot.RestartApp();
         WaitUntilIdle();
         Assert.False(IsAllowedWithCapOfOne());
 
@@ -277,12 +277,12 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         var usedBefore = StartUnlimitedEnergyAndGetUsedMs();
         var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
         AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
-        Game.RunUntil(() => Game.Master.IsAdOpen || failures.Count > 0);
-        Assert.True(Game.Master.IsUnlimitedEnergyPaused);
+        Game.RunUntil(() => Game.GameRoot.IsAdOpen || failures.Count > 0);
+        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
         Assert.Empty(failures);
 
-        Game.RunUntil(() => !Game.Master.IsAdOpen);
-        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
+        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         // The seconds of the ad do not count as used.
         Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
@@ -294,12 +294,12 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
         var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
         AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
-        Game.RunUntil(() => Game.Master.IsAdOpen || failures.Count > 0);
-        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Game.RunUntil(() => Game.GameRoot.IsAdOpen || failures.Count > 0);
+        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         Assert.Single(failures);
 
-        Game.RunUntil(() => !Game.Master.IsAdOpen);
-        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
+        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 
@@ -308,8 +308,8 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         const int TenMinutesMs = 600_000;
         SetInterstitialRules(secondsBetween: 30);
-        Game.Master.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
-        Game.Master.ResumeUnlimitedEnergy();
+        Game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
+        Game.GameRoot.ResumeUnlimitedEnergy();
         return GetUsedUnlimitedEnergyMs();
     }
 
@@ -341,8 +341,8 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             Game.RunFor(1);
             PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();
             Game.RunFor(1.5f);
-            var isAdShown = Game.Master.IsAdOpen;
-            Game.RunUntil(() => !Game.Master.IsAdOpen);
+            var isAdShown = Game.GameRoot.IsAdOpen;
+            Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
             WaitUntilIdle();
             return isAdShown;
         }

@@ -53,12 +53,12 @@ public class PlatformServiceTests : ScreenTestBase
         int clipsBefore = network.ShownAds.Count;
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        Assert.True(Game.Master.IsAdOpen);
+        Assert.True(Game.GameRoot.IsAdOpen);
         Assert.Equal(clipsBefore + 1, network.ShownAds.Count);
         foreach (var adEvent in events)
             network.RaiseAdEvent(adEvent);
         WaitUntilIdle();
-        Assert.False(Game.Master.IsAdOpen);
+        Assert.False(Game.GameRoot.IsAdOpen);
     }
 
     [Fact]
@@ -126,7 +126,7 @@ public class PlatformServiceTests : ScreenTestBase
         /// <summary>The next call of this member throws an exception.</summary>
         public string NameOfThrowingMember { get; set; } = "";
 
-        public async Task<bool> Connect()
+        public async Task<bool> ConnectToService()
         {
             await Async.WaitForFrames(3);
             return canConnect;

@@ -334,7 +334,7 @@ public sealed class RunningSeasonTests
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - 1);
         Assert.False(season.Season.AreAllRewardsEarned);
-        season.Season.GetPassPackage(PassType.Upgrade)!.OnPurchaseGranted(season.Game.Master.PlayerSave, new(), new());
+        season.Season.GetPassPackage(PassType.Upgrade)!.OnPurchaseGranted(season.Game.GameRoot.PlayerSave, new(), new());
         Assert.True(season.Season.AreAllRewardsEarned);
     }
 

@@ -251,7 +251,7 @@ public class SeasonRulesTests
         var now = GetSeasonStartMs(CurrentSeasonId) + MsPerDay;
         var save = new SeasonPassEntity { Seasons = [new(CurrentSeasonId) { Point = 84 }] };
         GetCurrentAndNextSeasons(save, now);
-        var rules = SeasonPassFeature.Config.ReadBuiltInValue();
+        var rules = SeasonPassFeature.RemoteConfig.ReadBuiltInValue();
         var running = Assert.Single(SeasonScheduler.GetCurrentAndNextSeasons(rules, newSeasonCycle, save, now));
         Assert.Equal(CurrentSeasonId, running.ID);
         Assert.Equal(GetSeasonStartMs(CurrentSeasonId), running.StartTime);

@@ -17,7 +17,7 @@ public sealed class SeasonTestGame : IDisposable
         HeadlessEngine.EnableFeatures("SeasonPass");
         Game.StartAtBeginningOfLevel(9);
         Game.SkipIntroductionPopups();
-        Game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
+        Game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();
     }
 
     public HeadlessGame Game { get; }
@@ -84,7 +84,7 @@ public sealed class SeasonTestGame : IDisposable
     public void WaitUntilRewardsHaveLanded()
     {
         var freeFrames = 0;
-        Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45, 30);
+        Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.GameRoot.AreRewardsFlying() ? freeFrames + 1 : 0) > 45, 30);
     }
 
     /// <param name="store">The payment store after the restart, or null to keep the current one.</param>

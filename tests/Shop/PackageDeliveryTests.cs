@@ -48,7 +48,7 @@ public class PackageDeliveryTests
             Assert.Equal(owned.Energy + bought.Energy, ownedNow.Energy);
             Assert.Equal(owned.Boosters + bought.Boosters.Sum(booster => booster.Amount), ownedNow.Boosters);
             Assert.Equal(owned.Slots + bought.Slots, ownedNow.Slots);
-            Assert.Single(game.Master.PlayerSave.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
+            Assert.Single(game.GameRoot.PlayerSave.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
             Assert.Single(IAPController.Instance!.PurchaseLedger.GrantedTransactionIds!);
         }
 
@@ -101,6 +101,6 @@ public class PackageDeliveryTests
             game.User.Gem,
             game.User.Energy,
             game.User.Boosters.Sum(booster => booster.BoosterCount),
-            game.Master.PlayerSave.Inventory.InventorySize
+            game.GameRoot.PlayerSave.Inventory.InventorySize
         );
 }

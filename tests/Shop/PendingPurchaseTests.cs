@@ -50,8 +50,8 @@ public sealed class PendingPurchaseTests
                 Assert.Equal(package.EndsAds, game.User.NoAds);
                 // A pack that was bought last week does not count for today's limit.
                 Assert.Equal(0, game.ShopState.OutOfEnergyPackEntity.DailyPacksPurchased);
-                Assert.Single(game.Master.PlayerSave.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
-                Assert.Empty(game.Master.PlayerSave.GetPopupOffersEntity().OrderSlips);
+                Assert.Single(game.GameRoot.PlayerSave.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
+                Assert.Empty(game.GameRoot.PlayerSave.GetPopupOffersEntity().OrderSlips);
                 game.SimulateCrash();
                 game.Start().RunFor(3);
             }
@@ -82,7 +82,7 @@ public sealed class PendingPurchaseTests
         const int SlotsOfPackage = 4;
         using var game = new BoardWeeksTests.BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
-        var (eventBag, mainBag) = (game.EventSave.Inventory, game.Master.PlayerSave.Inventory);
+        var (eventBag, mainBag) = (game.EventSave.Inventory, game.GameRoot.PlayerSave.Inventory);
         int eventSlotsBefore = eventBag.InventorySize;
         int mainSlotsBefore = mainBag.InventorySize;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId("inventory_slots")!);
@@ -183,7 +183,7 @@ public sealed class PendingPurchaseTests
         IAPController.PlatformPaymentStoreFactory = () => store;
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.Start();
-        game.Master.PlayerSave.GetPopupOffersEntity().LastClickedOfferPackage = SpecialOfferHandler
+        game.GameRoot.PlayerSave.GetPopupOffersEntity().LastClickedOfferPackage = SpecialOfferHandler
             .FindOfferConfig("triple_treat")!
             .Packages[0];
         ChangeContentsOfAllPackages();
@@ -219,7 +219,7 @@ public sealed class PendingPurchaseTests
 
     private static void ChangeContentsOfAllPackages()
     {
-        foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
+        foreach (var offer in GameRoot.Instance.SpecialOffersConfig!.SpecialOffers)
             offer.Active = false;
         foreach (var package in ShopTestGame.PackageCatalogue.Packages)
         foreach (string amount in (string[])["GemAmount", "EnergyAmount", "SlotCount", "Energy"])
@@ -235,7 +235,7 @@ public sealed class PendingPurchaseTests
             game.User.Gem + addedContents.Gems,
             game.User.Energy + addedContents.Energy,
             game.User.Boosters.Sum(booster => booster.BoosterCount) + addedContents.Boosters.Sum(booster => booster.Amount),
-            game.Master.PlayerSave.Inventory.InventorySize + addedContents.Slots,
+            game.GameRoot.PlayerSave.Inventory.InventorySize + addedContents.Slots,
             game.User.ActiveRewards.Count + addedContents.Items.Sum(item => item.Amount)
         );
 }

@@ -96,7 +96,7 @@ public class PurchaseTests
         );
         Assert.False(Assert.Single(finishedPurchases).IsSuccess);
         Assert.Equal(ShopTestGame.InitialGems, game.User.Gem);
-        Assert.False(game.Master.PlayerSave.Meta.HasAnyPurchase());
+        Assert.False(game.GameRoot.PlayerSave.Meta.HasAnyPurchase());
 
         game.TapEach("ContinueButton");
         Assert.Equal(nameof(ShopPopup), game.PopupName);
@@ -129,7 +129,7 @@ public class PurchaseTests
         Assert.Equal("auto_gameplay_gem_hud", report.Reason);
         Assert.Equal($"{PriceInCents}", report.PriceInCents);
 
-        var savedPurchase = Assert.Single(game.Master.PlayerSave.Meta.PurchasedItemEntities);
+        var savedPurchase = Assert.Single(game.GameRoot.PlayerSave.Meta.PurchasedItemEntities);
         Assert.Equal(ShopTestGame.SmallestGemPackId, savedPurchase.GetProductId());
         Assert.Equal(PriceInCents, savedPurchase.PriceCent);
         Assert.Equal(App.Version, savedPurchase.PurchaseVersion);
@@ -357,7 +357,7 @@ public class PurchaseTests
             game.SimulateCrash();
             game.Start().RunFor(2);
             Assert.Equal(expectedPurchases * ShopTestGame.GemsInSmallestPack, game.User.Gem);
-            Assert.Equal(expectedPurchases, game.Master.PlayerSave.Meta.PurchasedItemEntities.Count);
+            Assert.Equal(expectedPurchases, game.GameRoot.PlayerSave.Meta.PurchasedItemEntities.Count);
         }
     }
 
@@ -611,7 +611,7 @@ public class PurchaseTests
         game.RunFor(5);
         Assert.Equal("none", game.PopupName);
         Assert.Empty(store.ConfirmedOrders);
-        Assert.False(game.Master.PlayerSave.Meta.HasAnyPurchase());
+        Assert.False(game.GameRoot.PlayerSave.Meta.HasAnyPurchase());
     }
 
     /// <summary>The store did not receive the first confirmation, and the season has ended since.</summary>
@@ -639,7 +639,7 @@ public class PurchaseTests
         QueuedSaveWriter.Instance!.IsSavingDisabled = true;
         store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1");
         game.RunFor(2);
-        game.Master.RestartApp();
+        game.GameRoot.RestartApp();
         game.WaitUntilIdle();
         game.RunFor(2);
         Assert.Equal(ShopTestGame.InitialGems + ShopTestGame.GemsInSmallestPack, game.User.Gem);

@@ -30,7 +30,7 @@ public class RaisedUnlockLevelTests
         void ForgetThatPlayerHasSeenThem()
         {
             game.User.SeenDailyJackpotBefore = false;
-            game.Master.PlayerSave.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
+            game.GameRoot.PlayerSave.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
         }
     }
 

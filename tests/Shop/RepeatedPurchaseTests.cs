@@ -177,7 +177,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(AddPackageContents(ownedBefore, purchase.ContentsAndFreeGifts), GetOwnedAmounts(purchase.ContentsAndFreeGifts));
         Assert.Single(_store.ConfirmedOrders);
-        Assert.Equal(purchase.PriceCent, _game.Master.PlayerSave.Meta.FindLatestPurchase()!.PriceCent);
+        Assert.Equal(purchase.PriceCent, _game.GameRoot.PlayerSave.Meta.FindLatestPurchase()!.PriceCent);
 
         void SwitchOffEndlessTreasureAndRemoveStarterPack()
         {
@@ -267,6 +267,6 @@ public sealed class RepeatedPurchaseTests : IDisposable
         var numberBefore = _store.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!);
         _game.RunUntil(() => _store.LastPendingPurchaseNumber != numberBefore);
-        return _game.Master.PlayerSave.GetPopupOffersEntity().OrderSlips[^1];
+        return _game.GameRoot.PlayerSave.GetPopupOffersEntity().OrderSlips[^1];
     }
 }

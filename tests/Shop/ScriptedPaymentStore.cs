@@ -54,7 +54,7 @@ public sealed class ScriptedPaymentStore : IPaymentStore
 
     public void ReportFailure(string product, PurchaseFailureReason reason) => _purchaseFailedHandlers?.Invoke(product, reason);
 
-    public Task<bool> Connect()
+    public Task<bool> ConnectToStore()
     {
         PurchasesReportedOnConnect.Concat(_unconfirmedOrders).ToList().ForEach(order => _purchasedHandlers?.Invoke(order));
         return RespondOrThrow(ConnectResponse);

@@ -98,7 +98,7 @@ public class ShopOfferTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         if (isPayer)
-            game.Master.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
+            game.GameRoot.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
         Assert.False(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
         game.TapEach("PlayButton");
@@ -114,7 +114,7 @@ public class ShopOfferTests
     public void ClosedDesignerOfferDoesNotOpenAutomaticallyAgain()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
-        game.Master.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
+        game.GameRoot.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
         CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
         Assert.True(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         game.PressEscape();
@@ -221,8 +221,8 @@ public class ShopOfferTests
     {
         using var game = new ShopTestGame();
         game.Start();
-        game.Master.PlayerSave.InstallVersion = installVersion;
-        var meta = game.Master.PlayerSave.Meta;
+        game.GameRoot.PlayerSave.InstallVersion = installVersion;
+        var meta = game.GameRoot.PlayerSave.Meta;
         meta.PurchasedItemEntities = [new() { PriceCent = 5 }, new() { PriceCent = priceCents, PurchaseVersion = purchaseVersion }];
         return meta.GetLowestPriceTierOfDailyBundles();
     }
@@ -362,7 +362,7 @@ public class ShopOfferTests
                 && icon
                     is StarterPackHomeIcon
                         or DailyBundlesHomeIcon
-                        or SafeHomeIcon
+                        or GemSafeHomeIcon
                         or EndlessTreasureHomeIcon
                         or SpecialOfferHomeIcon
                         or NoAdsHomeIcon
@@ -416,7 +416,7 @@ public class ShopOfferTests
         Assert.Equal(tierBefore + TierRiseForMostExpensiveBundle, state.CurrentActiveTier);
 
         void BuyBundle(ShopTieredPackage bundle) =>
-            PurchaseGranter.GrantPackage(bundle, PendingPurchase.CreatePendingPurchase(bundle, click: default), game.Master.PlayerSave);
+            PurchaseGranter.GrantPackage(bundle, PendingPurchase.CreatePendingPurchase(bundle, click: default), game.GameRoot.PlayerSave);
     }
 
     private static void StartNextDay(ShopTestGame game)
@@ -440,15 +440,15 @@ public class ShopOfferTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         LoadSaveWithoutDailyBundles(game);
         int sessions = game.ShopState.DailyBundlesEntity.Days.Single().SessionCount;
-        game.Master.RestartApp();
+        game.GameRoot.RestartApp();
         game.WaitUntilIdle();
         Assert.Equal(sessions, game.ShopState.DailyBundlesEntity.Days.Single().SessionCount);
     }
 
     private static void LoadSaveWithoutDailyBundles(ShopTestGame game)
     {
-        game.Master.PlayerSave.Meta.ShopEntity!.DailyBundlesEntity = new([]);
-        game.Master.RestartApp();
+        game.GameRoot.PlayerSave.Meta.ShopEntity!.DailyBundlesEntity = new([]);
+        game.GameRoot.RestartApp();
         game.WaitUntilIdle();
     }
 
@@ -650,7 +650,7 @@ public class ShopOfferTests
     {
         const int RoomForSlots = 3;
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
-        game.Master.PlayerSave.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - RoomForSlots;
+        game.GameRoot.PlayerSave.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - RoomForSlots;
         Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(wasShopJustClosed: false));
     }
 
@@ -658,14 +658,14 @@ public class ShopOfferTests
     public void ClosingTheShopWithoutGemsForAnInventorySlotOffersSlotsOnce()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
-        int slotsBefore = game.Master.PlayerSave.Inventory.InventorySize;
+        int slotsBefore = game.GameRoot.PlayerSave.Inventory.InventorySize;
         OpenShopForSlotAndCloseIt();
         game.TapEach("PurchaseButton");
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         game.TapEach("ContinueButton");
         const int SlotsOfPackage = 4;
-        Assert.Equal(slotsBefore + SlotsOfPackage, game.Master.PlayerSave.Inventory.InventorySize);
+        Assert.Equal(slotsBefore + SlotsOfPackage, game.GameRoot.PlayerSave.Inventory.InventorySize);
         Assert.Equal(nameof(InventoryPopup), game.PopupName);
 
         game.PressEscape();

@@ -15,7 +15,7 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
 
     public static Sprite? SpriteOfRewardInRewardsArea => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
 
-    public ShopEntity ShopState => Master.PlayerSave.GetShopEntity();
+    public ShopEntity ShopState => GameRoot.PlayerSave.GetShopEntity();
     public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
     public ShopTestGame StartAtLevel(int playerLevel, int gems = InitialGems, bool isStarterPackOffered = false)
@@ -50,7 +50,7 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
     public void WaitUntilIdle()
     {
         int freeFrames = 0;
-        RunUntil(() => (freeFrames = AcceptsInput && !Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45);
+        RunUntil(() => (freeFrames = AcceptsInput && !GameRoot.AreRewardsFlying() ? freeFrames + 1 : 0) > 45);
     }
 
     public void WaitForPopup(string popupName)

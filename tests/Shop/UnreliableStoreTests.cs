@@ -51,8 +51,8 @@ public sealed class UnreliableStoreTests : IDisposable
 
         void EmptySafeAndEndAllOffers()
         {
-            SafeHandler.SavedSafe.EmptySafe();
-            foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
+            GemSafeHandler.SavedGemSafe.EmptySafe();
+            foreach (var offer in GameRoot.Instance.SpecialOffersConfig!.SpecialOffers)
                 offer.Active = false;
             const int OneDay = 24 * 3600;
             _game.ShiftClock(9 * OneDay);
@@ -61,7 +61,7 @@ public sealed class UnreliableStoreTests : IDisposable
     }
 
     [Fact]
-    public void SafeThatWasPaidTwiceIsGrantedTwiceAndTheNextSafeStaysFull()
+    public void AGemSafeThatWasPaidTwiceIsGrantedTwiceAndTheNextOneStaysFull()
     {
         StartWithStore();
         const int GemsInSafe = 70,
@@ -84,7 +84,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _store.ReportPurchase("safe_1", "t1", firstPurchase);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + 2 * GemsInSafe, _game.User.Gem);
-        Assert.Equal(GemsInNextSafe, SafeHandler.SavedSafe.PiggyBankTotalGemCount);
+        Assert.Equal(GemsInNextSafe, GemSafeHandler.SavedGemSafe.PiggyBankTotalGemCount);
     }
 
     /// <summary>The player has closed the store's payment page, and the store does not report that.</summary>

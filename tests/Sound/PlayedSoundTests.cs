@@ -38,7 +38,7 @@ public class PlayedSoundTests : ScreenTestBase
     [Fact]
     public void TheBoardAndTheHomeScreenHaveTheirOwnMusic()
     {
-        var music = Game.Master.SoundController.MusicPlayer;
+        var music = Game.GameRoot.SoundController.MusicPlayer;
         Assert.Equal("Gameplay", music.RequestedMusic?.Clip);
         Tap("HomeButton");
         Assert.Equal("Meta", music.RequestedMusic?.Clip);
@@ -51,11 +51,11 @@ public class PlayedSoundTests : ScreenTestBase
     {
         RestartWithoutMusic();
         Game.RunFor(1);
-        Assert.Null(Game.Master.SoundController.MusicPlayer.RequestedMusic);
+        Assert.Null(Game.GameRoot.SoundController.MusicPlayer.RequestedMusic);
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         Game.RunFor(1);
         Tap("MusicSwitch");
-        Assert.Equal("Gameplay", Game.Master.SoundController.MusicPlayer.RequestedMusic?.Clip);
+        Assert.Equal("Gameplay", Game.GameRoot.SoundController.MusicPlayer.RequestedMusic?.Clip);
     }
 
     [Fact]
@@ -82,7 +82,7 @@ public class PlayedSoundTests : ScreenTestBase
         const SoundController.Sounds LevelUpJingle = SoundController.Sounds.LevelEndLoop;
         Audio.HasDevice = true;
         RestartWithoutMusic();
-        var controller = Game.Master.SoundController;
+        var controller = Game.GameRoot.SoundController;
         var jingle = controller.SoundConfig.FindSoundOrMusic(LevelUpJingle)!;
         controller.PlayMusic(LevelUpJingle);
         Assert.Equal(jingle.Clip, Audio.JingleChannel.Clip?.Name);
@@ -107,7 +107,7 @@ public class PlayedSoundTests : ScreenTestBase
 
     private void RestartWithoutMusic()
     {
-        Game.Master.PlayerSave.Settings.IsMusicMuted = true;
+        Game.GameRoot.PlayerSave.Settings.IsMusicMuted = true;
         Game.User.SavePlayerData();
         Game.Restart();
     }

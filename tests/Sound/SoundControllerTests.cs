@@ -6,8 +6,8 @@ public sealed class SoundControllerTests : IDisposable
 {
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
-    private SettingsEntity SavedSettings => _game.Master.PlayerSave.Settings;
-    private SoundController Controller => _game.Master.SoundController;
+    private SettingsEntity SavedSettings => _game.GameRoot.PlayerSave.Settings;
+    private SoundController Controller => _game.GameRoot.SoundController;
 
     public void Dispose() => _game.Dispose();
 

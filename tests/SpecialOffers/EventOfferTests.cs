@@ -91,7 +91,7 @@ public sealed class EventOfferTests
         game.RunFor(1);
         const int WandsAtStart = 3;
         Assert.Equal(WandsAtStart + SticksPerPack, game.StickCount);
-        Assert.Empty(game.Master.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
+        Assert.Empty(game.GameRoot.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
 
         void ClosePurchasePopup()
         {
@@ -119,7 +119,7 @@ public sealed class EventOfferTests
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
         Assert.Equal(gemsBefore + GemsPerPack, game.User.Gem);
-        var itemsForNextRun = Assert.Single(game.Master.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
+        var itemsForNextRun = Assert.Single(game.GameRoot.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
         Assert.Equal(SticksPerPack, itemsForNextRun.Contents.EventCurrency);
     }
 
@@ -291,7 +291,7 @@ public sealed class EventOfferTests
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
         var id = RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].ID;
-        var offers = game.Master.SpecialOffersConfig!.FeatureOffers;
+        var offers = game.GameRoot.SpecialOffersConfig!.FeatureOffers;
         var offer = offers.Find(each => each.FeatureID == $"{id}") ?? offers.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
         return (CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!, offer);

@@ -46,7 +46,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWednesday();
         var inTwoMonths = DateUtils.GetCurrentUnixMilliseconds() + 60 * DateUtils.MsPerDay;
-        _game.Master.PlayerSave.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = inTwoMonths });
+        _game.GameRoot.PlayerSave.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = inTwoMonths });
         AdvanceTime(SecondsUntilWeekendHasStarted);
         Assert.NotNull(OfferHandler.ActiveScheduledOffer);
     }
@@ -55,7 +55,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void AConfiguredPauseOfEightDaysSkipsEverySecondWeekend()
     {
         StartOnWeekend();
-        _game.Master.SpecialOffersConfig!.FeatureOfferIntervalSeconds = (int)(8 * SecondsPerDay);
+        _game.GameRoot.SpecialOffersConfig!.FeatureOfferIntervalSeconds = (int)(8 * SecondsPerDay);
         const double SecondsOfWeekend = 2 * SecondsPerDay,
             SecondsFromWeekendToNext = SecondsPerWeek - SecondsOfWeekend;
         List<bool> hasOfferByWeekend = [];
@@ -72,7 +72,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         var scheduled = OfferHandler.ActiveScheduledOffer!.Value.Config;
-        var shared = SpecialOffersFeature.Config.Value.SpecialOffers.Single(each => each.OfferID == scheduled.OfferID);
+        var shared = SpecialOffersFeature.RemoteConfig.Value.SpecialOffers.Single(each => each.OfferID == scheduled.OfferID);
         Assert.NotEqual(scheduled.OfferSchedule!.ActiveDates[0].TimeEnd, shared.OfferSchedule!.ActiveDates[0].TimeEnd);
     }
 
@@ -98,7 +98,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         Assert.NotNull(OfferHandler.ActiveScheduledOffer);
-        _game.Master.SpecialOffersConfig!.DownloadLevel = _game.User.Level + 1;
+        _game.GameRoot.SpecialOffersConfig!.DownloadLevel = _game.User.Level + 1;
         Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
 
@@ -248,7 +248,7 @@ public sealed class SpecialOfferTests : IDisposable
 
         SpecialOfferConfig ScheduleNextOfferAtTheSameTime()
         {
-            var allOffers = _game.Master.SpecialOffersConfig!.SpecialOffers;
+            var allOffers = _game.GameRoot.SpecialOffersConfig!.SpecialOffers;
             var next = allOffers.First(offer => offer != firstOffer);
             next.OfferSchedule = firstOffer.OfferSchedule;
             allOffers.Remove(next);
@@ -299,7 +299,7 @@ public sealed class SpecialOfferTests : IDisposable
         // The time at which the player first saw an offer identifies its run.
         var offerRun = isFromCurrentOfferRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
         PendingPurchase purchase = new() { OfferID = offer.OfferID, Turn = offerRun };
-        PurchaseGranter.GrantPackage(product, purchase, _game.Master.PlayerSave);
+        PurchaseGranter.GrantPackage(product, purchase, _game.GameRoot.PlayerSave);
         var isCounted = savedOffer.OfferClaimCount > 0 || savedOffer.PackageClaimed.Contains(true);
         Assert.Equal(isFromCurrentOfferRun, isCounted);
     }
@@ -473,7 +473,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         RestartOnHomeScreen();
         var gemsBefore = _game.User.Gem;
-        var savedOffers = _game.Master.PlayerSave.GetPopupOffersEntity();
+        var savedOffers = _game.GameRoot.PlayerSave.GetPopupOffersEntity();
         var boughtPackage = SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Packages[0];
         var otherPackage = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages[0];
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreatOfferId)!);
@@ -491,12 +491,12 @@ public sealed class SpecialOfferTests : IDisposable
         _game.Restart();
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + GemsInDoubleTreat, _game.User.Gem);
-        Assert.Null(_game.Master.PlayerSave.GetPopupOffersEntity().LastClickedOfferPackage);
+        Assert.Null(_game.GameRoot.PlayerSave.GetPopupOffersEntity().LastClickedOfferPackage);
 
         void RemovePendingPurchaseAndOffers()
         {
             savedOffers.OrderSlips.Clear();
-            _game.Master.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
+            _game.GameRoot.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
         }
     }
 
@@ -579,14 +579,14 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         var (first, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
-        var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
+        var next = _game.GameRoot.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
         (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (
             isFirstOpenedAutomatically,
             isSecondOpenedAutomatically,
             first.OfferSchedule
         );
         _game.RunFor(1);
-        return (savedOffer, _game.Master.PlayerSave.GetPopupOffersEntity().Offers);
+        return (savedOffer, _game.GameRoot.PlayerSave.GetPopupOffersEntity().Offers);
     }
 
     private void AdvanceTime(double seconds)

@@ -190,7 +190,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         }
 
         internal static List<RecurringEventEntity> GetEventRuns(HeadlessGame game) =>
-            game.Master.PlayerSave.FeatureEntity.RecurringEventEntities;
+            game.GameRoot.PlayerSave.FeatureEntity.RecurringEventEntities;
 
         internal static string DescribeFeatureProgress(HeadlessGame game)
         {
@@ -208,7 +208,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         /// <summary>The timers are those of unlimited energy, the trade and the timed customer.</summary>
         internal static IEnumerable<double> GetRemainingQuarterHoursOfTimers(HeadlessGame game)
         {
-            var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
+            var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
             var unlimited = save.User.UnlimitedEnergyEntity;
             long[] ends =
             [
@@ -319,7 +319,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
         private static string DescribeOwnedItems(HeadlessGame game)
         {
-            var save = game.Master.PlayerSave;
+            var save = game.GameRoot.PlayerSave;
             var (user, features) = (save.User, save.FeatureEntity);
             var items = save.Positions.Select(place => place.Item).OfType<ItemEntity>().Concat(save.Inventory.InventoryItems);
             string[] owned =

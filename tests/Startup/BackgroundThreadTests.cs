@@ -46,7 +46,7 @@ public sealed class BackgroundThreadTests : IDisposable
             // The response takes 300 frames. So it arrives after the restart, but before the new configuration engine reads its cache.
             const int FramesUntilRestart = 298;
             _game.RunFrames(FramesUntilRestart);
-            _game.Master.RestartApp();
+            _game.GameRoot.RestartApp();
             _game.RunFrames(10);
             _game.RunUntil(() => _game.AcceptsInput);
         }
@@ -60,7 +60,7 @@ public sealed class BackgroundThreadTests : IDisposable
         _game.StartAtLevel(9);
         _game.MergeTwoItems();
         // The first restart is still online, so the game gets its configuration.
-        _game.Master.RestartApp();
+        _game.GameRoot.RestartApp();
         _game.RunFrames(10);
         _game.RunUntil(() => _game.AcceptsInput);
 

@@ -72,14 +72,14 @@ public sealed class DamagedSaveFileTests : IDisposable
     public void AnItemMovedIntoTheInventoryIsSavedOnce()
     {
         _game.RunFor(1);
-        var save = _game.Master.PlayerSave;
+        var save = _game.GameRoot.PlayerSave;
         var place = save.Positions.First(position => position.FindUncoveredItem() != null);
 
         save.Inventory.AddToInventory(place.Item!);
         place.RemoveItemAndItemUnderCloud();
         _game.RunFor(0.2f);
 
-        var saved = JsonUtils.LoadSave<PlayerSave>(MasterController.MainBoardTag)!;
+        var saved = JsonUtils.LoadSave<PlayerSave>(GameRoot.MainBoardTag)!;
         Assert.Single(saved.Inventory.InventoryItems);
         Assert.Null(saved.Positions[save.Positions.IndexOf(place)].Item);
     }
@@ -210,7 +210,7 @@ public sealed class DamagedSaveFileTests : IDisposable
     private void SetCoinsAndSave(int coins)
     {
         _game.User.Coin = coins;
-        _game.Master.SaveToDiskNow();
+        _game.GameRoot.SaveToDiskNow();
     }
 
     /// <summary>Checks that the player sees the popup for a recovered save once, and can play on.</summary>

@@ -109,7 +109,7 @@ public sealed class EnergyAndTimerTests
         using var game = new HeadlessGame().Start();
         // These are functions because a restart replaces the current save.
         UserEntity.WatchedAdCountsEntity AdCounts() => game.User.RewardedAdEntity;
-        OutOfEnergyPackEntity EnergyPack() => game.Master.PlayerSave.GetShopEntity().OutOfEnergyPackEntity;
+        OutOfEnergyPackEntity EnergyPack() => game.GameRoot.PlayerSave.GetShopEntity().OutOfEnergyPackEntity;
         (game.User.DailyReward.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (true, 3);
         (AdCounts().EnergyRefillAdCount, game.User.DailyInterstitialCount, EnergyPack().DailyPacksPurchased) = (2, 5, 1);
 

@@ -36,7 +36,7 @@ public sealed class EventBoardTests
         HashSet<string> shownRewards = [];
         game.FrameCompleted = () => shownRewards.UnionWith(FindFlyingRewards());
 
-        game.Master.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
+        game.GameRoot.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
         EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(game.User, IsOnEventBoard: true));
         game.RunFor(8);
 
@@ -65,9 +65,9 @@ public sealed class EventBoardTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        game.Master.MarkInventoryOfferAsShown(isEventBoard: true);
-        Assert.True(game.Master.WasInventoryOfferShown(isEventBoard: true));
-        Assert.False(game.Master.WasInventoryOfferShown(isEventBoard: false));
+        game.GameRoot.MarkInventoryOfferAsShown(isEventBoard: true);
+        Assert.True(game.GameRoot.WasInventoryOfferShown(isEventBoard: true));
+        Assert.False(game.GameRoot.WasInventoryOfferShown(isEventBoard: false));
     }
 
     [Fact]
@@ -125,7 +125,7 @@ public sealed class EventBoardTests
     public void TheLoadingCurtainUsesTheEventsThemeOnTheWayToAndFromTheEvent()
     {
         using var game = new BoardWeekTestGame();
-        var curtain = game.Master.LoadingScreenController;
+        var curtain = game.GameRoot.LoadingScreenController;
         game.OpenEventBoard();
         Assert.NotNull(game.Board.BoardData.EventData!.CurtainChar);
         Assert.False(IsDefaultThemeShown());

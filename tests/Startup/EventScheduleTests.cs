@@ -56,7 +56,7 @@ public sealed class EventScheduleTests
                 .. game
                     .User.SeasonPassEntity.Seasons.Where(season => season.Point > 0)
                     .Select(season => $"season {season.ID}: {season.Point} {season.Removed} {season.IsFinished}"),
-                .. game.Master.PlayerSave.FeatureEntity.CardCollectionEntity?.AlbumEntities.Select(album =>
+                .. game.GameRoot.PlayerSave.FeatureEntity.CardCollectionEntity?.AlbumEntities.Select(album =>
                     $"album {album.ID}: {album.StartUnix} {album.StarCount} {album.IsFinishedCompletely}"
                 ) ?? [],
                 .. GetEventRuns(game)
@@ -70,5 +70,5 @@ public sealed class EventScheduleTests
     }
 
     private static List<RecurringEventEntity> GetEventRuns(HeadlessGame game) =>
-        game.Master.PlayerSave.FeatureEntity.RecurringEventEntities;
+        game.GameRoot.PlayerSave.FeatureEntity.RecurringEventEntities;
 }

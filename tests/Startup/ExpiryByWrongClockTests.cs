@@ -23,7 +23,7 @@ public sealed class ExpiryByWrongClockTests
             "trade",
             "board",
             (game, end) =>
-                game.Master.PlayerSave.Inventory.ArchiveTaskItems = [new(end / 1000, new ItemChainVersionId(1, 0)) { Activated = true }],
+                game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems = [new(end / 1000, new ItemChainVersionId(1, 0)) { Activated = true }],
             _ => IsComponentVisible<ArchiveTaskIcon>()
         ),
         (
@@ -58,7 +58,7 @@ public sealed class ExpiryByWrongClockTests
         (
             "starter pack",
             "home",
-            (game, end) => game.Master.PlayerSave.GetShopEntity().StarterPackEntity.StarterPackFinishTime = end,
+            (game, end) => game.GameRoot.PlayerSave.GetShopEntity().StarterPackEntity.StarterPackFinishTime = end,
             _ => IsComponentVisible<StarterPackHomeIcon>()
         ),
     ];
@@ -117,10 +117,10 @@ public sealed class ExpiryByWrongClockTests
 
     /// <summary>Expired items stay in the save if a start is interrupted or the payment store does not respond.</summary>
     [Fact]
-    public void ATradeAndASafeThatExpiredButWereNotRemovedAreRestoredOnce()
+    public void ATradeAndAGemSafeThatExpiredButWereNotRemovedAreRestoredOnce()
     {
         using var game = new HeadlessGame().Start();
-        var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
+        var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
         game.StartItemChainTrade(hours: 1);
         var safe = save.User.PiggyBankEntity;
         (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsInFullSafe, now + 1000 * SecondsPerHour);
@@ -136,7 +136,7 @@ public sealed class ExpiryByWrongClockTests
         void SetClockAheadAndBackUpExpiredItems()
         {
             game.ShiftClock(ThreeDaysInSeconds);
-            save.AddUnverifiedAbsence(now, ThreeDaysInSeconds * 1000L, clockAheadByMs: 0);
+            save.AddClockMeasuredAbsence(now, ThreeDaysInSeconds * 1000L, clockAheadByMs: 0);
             save.BackUpExpiringEntities();
         }
 
@@ -171,15 +171,15 @@ public sealed class ExpiryByWrongClockTests
             [OnlyUnusedItem],
             ExpirableOffersAndTimers.Where(timedItem => timedItem.IsActive(game)).Select(timedItem => timedItem.Name)
         );
-        Assert.True(game.Master.PlayerSave.GetShopEntity().StarterPackEntity.StarterPackDisabled);
+        Assert.True(game.GameRoot.PlayerSave.GetShopEntity().StarterPackEntity.StarterPackDisabled);
 
         void LetEverythingExpireInASecond()
         {
-            var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
+            var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
             foreach (var timedItem in ExpirableOffersAndTimers)
                 timedItem.SetEnd(game, now + 900);
             // The clock is an hour ahead.
-            save.AddUnverifiedAbsence(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
+            save.AddClockMeasuredAbsence(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
             save.BackUpExpiringEntities();
         }
 
@@ -187,11 +187,13 @@ public sealed class ExpiryByWrongClockTests
 
         void BuyStarterPackAndSafe()
         {
-            foreach (var package in new ShopPackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! })
+            foreach (
+                var package in new ShopPackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, GemSafeHandler.CurrentPackage! }
+            )
                 PurchaseGranter.GrantPackage(
                     package,
                     PendingPurchase.CreatePendingPurchase(package, click: default),
-                    game.Master.PlayerSave
+                    game.GameRoot.PlayerSave
                 );
         }
     }
@@ -221,14 +223,14 @@ public sealed class ExpiryByWrongClockTests
     public void RestoredUnlimitedEnergyIsAddedToLaterUnlimitedEnergy()
     {
         using var game = new HeadlessGame().Start();
-        game.Master.PlayerSave.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
-        game.Master.ResumeUnlimitedEnergy();
+        game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
+        game.GameRoot.ResumeUnlimitedEnergy();
 
         // The clock is a day ahead, so the first hour of unlimited energy is over.
         game.Restart(24 * SecondsPerHour);
         game.RunFor(1);
         Assert.False(game.User.UnlimitedEnergyEntity.Active);
-        game.Master.PlayerSave.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
+        game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
 
         game.Restart(-24 * SecondsPerHour);
         var remainingMs = game.User.UnlimitedEnergyEntity.EndsAtMs - DateUtils.GetCurrentUnixMilliseconds();
@@ -244,12 +246,12 @@ public sealed class ExpiryByWrongClockTests
         game.StartAtLevel(14);
         const int HoursOfTrade = 48;
         var end = DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour;
-        game.Master.PlayerSave.Inventory.ArchiveTaskItems = [new(end, new ItemChainVersionId(1, 0))];
+        game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems = [new(end, new ItemChainVersionId(1, 0))];
         EventBusRaiser.SavePlayerData();
 
         // The clock is a day ahead.
         game.Restart(24 * SecondsPerHour);
-        var trade = game.Master.PlayerSave.Inventory.ArchiveTaskItems[0];
+        var trade = game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems[0];
         (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour);
         game.ShiftClock(-24 * SecondsPerHour);
         game.RunFor(1);
@@ -260,7 +262,7 @@ public sealed class ExpiryByWrongClockTests
     public void AnOldBackupDoesNotPreventRestoringANewTrade()
     {
         using var game = new HeadlessGame().Start();
-        var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixSeconds());
+        var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixSeconds());
         // The save still contains the backup of an older trade, which expired under a correct clock.
         save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainVersionId(2, 0)) { Activated = true }] };
         game.StartItemChainTrade(hours: 1);
@@ -269,7 +271,7 @@ public sealed class ExpiryByWrongClockTests
         // A clock that is a day ahead ends the new trade, and the corrected clock restores it.
         game.Restart(24 * SecondsPerHour);
         game.Restart(-24 * SecondsPerHour);
-        Assert.Single(game.Master.PlayerSave.Inventory.ArchiveTaskItems);
+        Assert.Single(game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems);
     }
 
     private static void SetClockBack(HeadlessGame game, int seconds)

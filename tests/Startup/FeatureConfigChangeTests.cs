@@ -279,7 +279,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         int? newChallengeId = null,
         params int[] claimedTasks
     ) =>
-        new(DailyChallengeFeature.Config)
+        new(DailyChallengeFeature.RemoteConfig)
         {
             OtherEnabledFeatures = ["DailyChallenge"],
             PlayBeforeChange = _ =>
@@ -291,7 +291,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
             },
             CreateNewConfig = () =>
             {
-                var challenge = JObject.FromObject(DailyChallengeFeature.Config.Value);
+                var challenge = JObject.FromObject(DailyChallengeFeature.RemoteConfig.Value);
                 foreach (var list in challenge.SelectTokens("$..TaskConfigList").ToList())
                 {
                     var tasks = list.ToList();

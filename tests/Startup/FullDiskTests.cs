@@ -82,7 +82,7 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(id, Device.Id);
         game.CrashAndRestart();
         Assert.Equal(id, Device.Id);
-        Assert.Equal(id, MasterController.GetDeviceUniqueIdentifier());
+        Assert.Equal(id, GameRoot.GetDeviceUniqueIdentifier());
     }
 
     [Theory]
@@ -158,12 +158,12 @@ public sealed class FullDiskTests : IDisposable
         IAPController.PlatformPaymentStoreFactory = () => store;
         game.Start();
         var gemsBefore = game.User.Gem;
-        var saveBeforePurchase = JsonUtils.SerializeWithRetries(game.Master.PlayerSave);
+        var saveBeforePurchase = JsonUtils.SerializeWithRetries(game.GameRoot.PlayerSave);
         FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
 
-        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardTag, saveBeforePurchase, disablesFurtherSaving: true);
-        game.Master.RestartApp();
+        JsonUtils.ReplaceSaveOnDisk(GameRoot.MainBoardTag, saveBeforePurchase, disablesFurtherSaving: true);
+        game.GameRoot.RestartApp();
         MakeRoomOnDisk(game);
         game.RunFor(1);
         game.RunUntil(() => game.AcceptsInput);

@@ -17,7 +17,7 @@ public sealed class GameStartTests
 
         Assert.InRange(Time.GameSeconds, 0.6, 2.5);
         Assert.Equal(ScreenType.Gameplay, BoardSceneController.Instance!.ScreenNavigator.CurrentScreen);
-        Assert.True(game.Master.IsFirstSession);
+        Assert.True(game.GameRoot.IsFirstSession);
         // No part of the start and no feature has failed.
         Assert.Contains(game.LogMessages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("FinalizeMasterInit[") || line.Contains("and is skipped"));
@@ -32,21 +32,21 @@ public sealed class GameStartTests
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Start();
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("Initialize Error"));
-        Assert.NotNull(SafeHandler.Current);
+        Assert.NotNull(GemSafeHandler.Current);
         Assert.NotNull(EndlessTreasureHandler.Current);
     }
 
     [Fact]
-    public void ASecondMasterControllerRemovesItself()
+    public void ASecondGameRootRemovesItself()
     {
         using var game = new HeadlessGame().Start();
-        var (firstController, nodesBefore) = (game.Master, Node.AliveNodeCount);
+        var (firstController, nodesBefore) = (game.GameRoot, Node.AliveNodeCount);
 
-        var secondController = ViewFactory.Create("MasterController");
+        var secondController = ViewFactory.Create("GameRoot");
 
         Assert.True(secondController.IsDestroyed);
         Assert.Equal(nodesBefore, Node.AliveNodeCount);
-        Assert.Same(firstController, game.Master);
+        Assert.Same(firstController, game.GameRoot);
     }
 
     [Fact]
@@ -75,7 +75,7 @@ public sealed class GameStartTests
         using var game = new HeadlessGame();
         Store.SetString("BoardController", "{}");
         game.Start();
-        Assert.True(game.Master.IsFirstSession);
+        Assert.True(game.GameRoot.IsFirstSession);
         game.RunFor(1);
         Assert.Equal(Localizer.GetText("key_lost_save_desc"), PopupManager.FindActivePopup<RecoveredSavePopup>()!.DescriptionText.Text);
 
@@ -102,11 +102,11 @@ public sealed class GameStartTests
             var cells = game.ItemsOnBoardAsText;
             var newConfigValue = 31 + round;
             services.PublishRemoteFeature(RemoteFeatures.EnergyPerRewardedAd.Key, newConfigValue);
-            game.Master.RestartApp();
+            game.GameRoot.RestartApp();
             game.RunUntilIdle();
 
             Assert.Equal(cells, game.ItemsOnBoardAsText);
-            Assert.Same(game.Master.PlayerSave, game.Board.PlayerSave);
+            Assert.Same(game.GameRoot.PlayerSave, game.Board.PlayerSave);
             Assert.Equal(session, ConfigClient.AnalyticsSaveData!.SessionCount);
             Assert.Equal(newConfigValue, RemoteFeatures.EnergyPerRewardedAd.Value);
         }
@@ -124,21 +124,21 @@ public sealed class GameStartTests
         game.StartAtLevel(9);
         game.RunFor(60);
         var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
-        CurrentGame.Session.BubblePinUseCount = BubblePinUses;
-        CurrentGame.Session.ShortTaskCount = ExtraTasks;
+        CurrentGame.ProgramSession.BubblePinUseCount = BubblePinUses;
+        CurrentGame.ProgramSession.ShortTaskCount = ExtraTasks;
         var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);
         journal.GetReportsSinceLastCall();
-        game.Master.RestartApp();
+        game.GameRoot.RestartApp();
         game.RunUntilIdle();
         game.RunFor(2);
 
         Assert.Equal(sessionsBefore, ConfigClient.AnalyticsSaveData!.SessionCount);
-        Assert.Equal(BubblePinUses, CurrentGame.Session.BubblePinUseCount);
-        Assert.Equal(ExtraTasks, CurrentGame.Session.ShortTaskCount);
+        Assert.Equal(BubblePinUses, CurrentGame.ProgramSession.BubblePinUseCount);
+        Assert.Equal(ExtraTasks, CurrentGame.ProgramSession.ShortTaskCount);
         isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.False(isFirstEnergyPopupOfSession);
-        Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);
+        Assert.InRange(game.GameRoot.GetSessionDurationSeconds(), 60, 80);
         Assert.Empty(journal.GetReportsSinceLastCall("session_start_summary", "board_items"));
     }
 
@@ -148,14 +148,14 @@ public sealed class GameStartTests
         using var game = new HeadlessGame();
         game.StartAtLevel(9);
         var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
-        CurrentGame.Session.BubblePinUseCount = 3;
+        CurrentGame.ProgramSession.BubblePinUseCount = 3;
         var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);
 
         game.MinimizeWindowFor(FiveHoursInSeconds);
 
         Assert.Equal(sessionsBefore + 1, ConfigClient.AnalyticsSaveData!.SessionCount);
-        Assert.Equal(0, CurrentGame.Session.BubblePinUseCount);
+        Assert.Equal(0, CurrentGame.ProgramSession.BubblePinUseCount);
         isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);
     }
@@ -174,7 +174,7 @@ public sealed class GameStartTests
         Pointer.HitTest(Screen.Size / 2);
 
         var oldSave = GetCurrentSave();
-        game.Master.RestartApp();
+        game.GameRoot.RestartApp();
         game.RunUntilIdle();
         game.RunFor(5);
         GC.Collect();
@@ -183,7 +183,7 @@ public sealed class GameStartTests
 
         // Locals of the test method itself are not released before its end, so these steps are separate methods.
         [MethodImpl(MethodImplOptions.NoInlining)]
-        WeakReference GetCurrentSave() => new(game.Master.PlayerSave);
+        WeakReference GetCurrentSave() => new(game.GameRoot.PlayerSave);
 
         [MethodImpl(MethodImplOptions.NoInlining)]
         void OpenAllPopups()
@@ -213,7 +213,7 @@ public sealed class GameStartTests
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference OpenLeaderboard()
         {
-            game.Master.BackendAccountController.StopAskingForPlayerName();
+            game.GameRoot.BackendAccountController.StopAskingForPlayerName();
             PopupManager.Open<LeaderboardPopup>();
             game.RunFor(2);
             return new(Assert.IsType<LeaderboardPopup>(Assert.Single(PopupManager.GetActivePopups())));
@@ -227,7 +227,7 @@ public sealed class GameStartTests
         game.PressKey(Key.Escape);
         game.RunFor(0.6f);
         // The loading screen hides the change of screens and blocks input.
-        Assert.True(game.Master.IsLoadingScreenActive());
+        Assert.True(game.GameRoot.IsLoadingScreenActive());
         Assert.True(Pointer.IsBlocked);
         game.RunUntilIdle();
         Assert.False(CurrentGame.IsBoardShown);
@@ -250,7 +250,7 @@ public sealed class GameStartTests
         game.RunUntilIdle();
         game.Tap("PlayButtonView");
         game.RunUntil(() => CurrentGame.IsBoardShown);
-        Assert.Equal(PositionOfClosedCurtain, game.Master.LoadingScreenController.LeftCurtain.AnchoredPosition.X, 0.01f);
+        Assert.Equal(PositionOfClosedCurtain, game.GameRoot.LoadingScreenController.LeftCurtain.AnchoredPosition.X, 0.01f);
         game.RunUntilIdle();
         game.MergeTwoItems();
     }
@@ -319,8 +319,8 @@ public sealed class GameStartTests
     {
         using var game = new HeadlessGame().Start();
         var steps = new RecordedBusEvents<AnalyticsEvents.StartupStepChanged>();
-        game.Master.RestartApp();
-        game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
+        game.GameRoot.RestartApp();
+        game.RunUntil(() => game.AcceptsInput && !game.GameRoot.IsLoadingScreenActive());
         Assert.Empty(steps);
     }
 

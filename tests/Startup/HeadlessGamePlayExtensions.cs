@@ -14,7 +14,7 @@ internal static class HeadlessGamePlayExtensions
 
         public void GoHomeAndCloseAllPopups() => game.GoHomeAndClosePopupsUntil(() => false);
 
-        public void RunUntilIdle() => game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
+        public void RunUntilIdle() => game.RunUntil(() => game.AcceptsInput && !game.GameRoot.IsLoadingScreenActive());
 
         public void CrashAndRestart()
         {
@@ -24,13 +24,13 @@ internal static class HeadlessGamePlayExtensions
 
         /// <summary>In a trade, the player can exchange old items for a reward until its time is over.</summary>
         public void StartItemChainTrade(int hours) =>
-            game.Master.PlayerSave.Inventory.ArchiveTaskItems = [
+            game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems = [
                 new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemChainVersionId(1, 0)) { Activated = true },
             ];
 
         /// <summary>Returns 0 if there is no trade.</summary>
         public double GetRemainingItemChainTradeHours() =>
-            game.Master.PlayerSave.Inventory.ArchiveTaskItems.Sum(trade =>
+            game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems.Sum(trade =>
                 (trade.EndTimeSeconds - DateUtils.GetCurrentUnixMilliseconds() / 1000.0) / 3600
             );
 

@@ -60,7 +60,7 @@ public sealed class LegalPagesTests : IDisposable
     private void AssertLocalSaveIsLoadedAgain()
     {
         _game.Restart();
-        Assert.False(_game.Master.IsFirstSession);
+        Assert.False(_game.GameRoot.IsFirstSession);
     }
 
     [Fact]

@@ -63,14 +63,14 @@ public sealed class LockedFileTests : IDisposable
         LockFiles(PartOfEveryFileName, lockedSeconds);
         game.User.ChangeCoins(AddedCoins);
         game.MergeTwoItems();
-        game.Master.BackendAccountController.StopAskingForPlayerName();
+        game.GameRoot.BackendAccountController.StopAskingForPlayerName();
         game.RunFor(lockedSeconds + 4);
         Assert.False(Store.HasFlushFailed);
 
         game.CrashAndRestart();
         Assert.Equal(SavedCoins + AddedCoins, game.User.Coin);
         Assert.Equal(deviceId, Device.Id);
-        var isNameChosen = game.Master.BackendAccountController.LeaderboardEntity.is_temp_name_setted;
+        var isNameChosen = game.GameRoot.BackendAccountController.LeaderboardEntity.is_temp_name_setted;
         Assert.True(isNameChosen);
     }
 
@@ -185,7 +185,7 @@ public sealed class LockedFileTests : IDisposable
     {
         using var game = new HeadlessGame(_saveFolder).Start();
         game.User.Coin = SavedCoins;
-        game.Master.BackendAccountController.StopAskingForPlayerName();
+        game.GameRoot.BackendAccountController.StopAskingForPlayerName();
         game.Close();
         return Device.Id;
     }

@@ -21,7 +21,7 @@ public sealed class MinimisedGameTests : IDisposable
         var notifiedPauses = new RecordedBusEvents<BoardEvents.AppPauseChanged>();
         // A call that repeats the previous state raises no event.
         foreach (bool isPaused in (bool[])[true, true, false, true, false, false])
-            _game.Master.OnPauseChanged(isPaused);
+            _game.GameRoot.OnPauseChanged(isPaused);
         Assert.Equal([true, false, true, false], notifiedPauses.Select(notice => notice.IsPaused));
     }
 
@@ -47,7 +47,7 @@ public sealed class MinimisedGameTests : IDisposable
 
         var secondsUntilReminder = (FindReminder("EnergyRefill")!.DueTime - Device.LocalNow).TotalSeconds;
         const double MissingShare = (double)(MaxEnergy - EnergyLeft) / MaxEnergy;
-        Assert.Equal(MissingShare * _game.Master.MainBoardData.TotalEnergyFillTime, secondsUntilReminder, tolerance: 1);
+        Assert.Equal(MissingShare * _game.GameRoot.MainBoardData.TotalEnergyFillTime, secondsUntilReminder, tolerance: 1);
     }
 
     [Fact]
@@ -64,7 +64,7 @@ public sealed class MinimisedGameTests : IDisposable
     [InlineData(0, true)]
     public void CalendarRemindersStartAtTheUnlockLevelOfThePrizeWheel(int levelsAboveUnlockLevel, bool isReminded)
     {
-        _game.User.Level = PrizeWheelFeature.Config.Value.Level + levelsAboveUnlockLevel;
+        _game.User.Level = PrizeWheelFeature.RemoteConfig.Value.Level + levelsAboveUnlockLevel;
         Assert.Equal(isReminded, _game.ScheduleAndGetNotifications().Any(reminder => reminder.ReminderNameJson!.Contains("Calendar_")));
     }
 
@@ -89,7 +89,7 @@ public sealed class MinimisedGameTests : IDisposable
     /// <summary>The first spawner is full at once, and the second one after a day.</summary>
     private void PutTwoSportsBagsOnBoard(bool hasSecondBagItems)
     {
-        var places = _game.Master.PlayerSave.Positions.Take(2).ToList();
+        var places = _game.GameRoot.PlayerSave.Positions.Take(2).ToList();
         foreach (var (index, place) in places.Index())
             place.Item = new()
             {
@@ -158,7 +158,7 @@ public sealed class MinimisedGameTests : IDisposable
         _game.MinimizeWindowFor(SecondsBeforeEnergyIsFull);
         Assert.Empty(clickHandlersByShownText);
 
-        _game.MinimizeWindowFor(_game.Master.MainBoardData.TotalEnergyFillTime + 1);
+        _game.MinimizeWindowFor(_game.GameRoot.MainBoardData.TotalEnergyFillTime + 1);
         var energyIsFull = Localizer.GetText("key_notif_energy_full");
         var (shownText, click) = clickHandlersByShownText.Single(shown => shown.Key.EndsWith(energyIsFull));
         click();
@@ -221,6 +221,6 @@ public sealed class MinimisedGameTests : IDisposable
     public void DevelopersSeeTheFrameRateOnTheScreen()
     {
         _game.RunFor(10);
-        Assert.Equal("60.0", _game.Master.Node.GetComponentInChildren<FPSCounter>()!.FpsText.Text);
+        Assert.Equal("60.0", _game.GameRoot.Node.GetComponentInChildren<FPSCounter>()!.FpsText.Text);
     }
 }

@@ -51,7 +51,7 @@ public sealed class NeverClosedGameTests
         HeadlessEngine.EnableFeatures("Leaderboard");
         Device.Language = "de";
         game.StartAtLevel(9);
-        game.Master.PlayerSave.CompleteTutorialStep(TutorialStepId.GoHome);
+        game.GameRoot.PlayerSave.CompleteTutorialStep(TutorialStepId.GoHome);
         foreach (var button in buttonsTappedBefore.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             game.Tap(button);
@@ -140,7 +140,7 @@ public sealed class NeverClosedGameTests
     }
 
     [Fact]
-    public void ARestartInsideTheGameUpdatesThePricesOfThePaymentStore()
+    public void ARestartInsideTheGameAppliesChangedPrices()
     {
         const int PackageId = 1,
             NewPriceInCents = 399;
@@ -151,7 +151,7 @@ public sealed class NeverClosedGameTests
             "qr_shop_config",
             JObject.Parse($$"""{ "GemPackageList": [{ "ID": {{PackageId}}, "PriceCent": {{NewPriceInCents}} }] }""")
         );
-        game.Master.RestartApp();
+        game.GameRoot.RestartApp();
         game.RunUntil(() => game.AcceptsInput);
         var package = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Single(package => package.ID == PackageId);
         Assert.Equal(NewPriceInCents / 100m, IAPController.Instance!.FindProduct(package.GetProductId())!.Price);

@@ -153,7 +153,7 @@ public sealed class OfferCalendarTests : IDisposable
         };
         var dateNight =
             themeInCalendar == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{themeInCalendar}}" }""";
-        SpecialOfferScheduler.AdjustOffersToEventVariantsOfPlayer(offers, CreateCalendar("", dateNight));
+        SpecialOfferScheduler.AdjustOffersToPlayersEventVariants(offers, CreateCalendar("", dateNight));
         return offers.FeatureOffers;
     }
 }

@@ -75,7 +75,7 @@ public class OldSaveTests
     public void ASaveSnapshotSharesNoMutableObjectWithTheSave()
     {
         using var game = SimulatedSave.Read(SimulatedSave.VersionsWithStoredSave.Last()).StartGame();
-        object[] records = [game.Master.PlayerSave, ConfigClient.AnalyticsSaveData!, IAPController.Instance!.PurchaseLedger];
+        object[] records = [game.GameRoot.PlayerSave, ConfigClient.AnalyticsSaveData!, IAPController.Instance!.PurchaseLedger];
         List<string> shared = [];
         foreach (var record in records)
             Compare(record, SaveCopier.CreateCopy(record), record.GetType().Name);

@@ -87,7 +87,7 @@ public sealed class OpeningSceneTests : IDisposable
             _game.Close();
         _game.StartFakeOnlineServices().SetAllServiceStates(ServiceState.Slow);
         if (startKind == "restarted")
-            _game.Master.RestartApp();
+            _game.GameRoot.RestartApp();
         else
             GameBoot.StartGame();
 
@@ -100,7 +100,7 @@ public sealed class OpeningSceneTests : IDisposable
 
         void RecordChangesOfSplashScreen()
         {
-            if (_game.Master?.SplashScreen is not { Node.IsActiveInTree: true } splash)
+            if (_game.GameRoot?.SplashScreen is not { Node.IsActiveInTree: true } splash)
                 return;
             // The title counts as visible only at its full size.
             var isGrowing = splash.Title.Scale.X < 0.95f;

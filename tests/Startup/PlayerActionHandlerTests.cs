@@ -72,7 +72,7 @@ public sealed class PlayerActionHandlerTests
     private static NotificationRecorder StartNotificationRecorder(HeadlessGame game)
     {
         var feature = new NotificationRecorder { ID = 987_654 };
-        game.Master.FeatureManager.StartHandler(feature);
+        game.GameRoot.FeatureManager.StartHandler(feature);
         return feature;
     }
 

@@ -15,7 +15,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     public RandomSaveDamageTests()
     {
         JsonUtils.ReplaceSaveOnDisk(
-            MasterController.MainBoardTag,
+            GameRoot.MainBoardTag,
             JsonUtils.Decompress(JsonUtils.ReadContentFileOrNull(SaveCheats.TestPlayerSavePath)!.Trim()),
             disablesFurtherSaving: true
         );
@@ -74,9 +74,9 @@ public sealed class RandomSaveDamageTests : IDisposable
         {
             // The previous copy has the same coins as the newest file, but other gems.
             _game.User.Coin = 1000 + round;
-            _game.Master.SaveToDiskNow();
+            _game.GameRoot.SaveToDiskNow();
             _game.User.Gem = 2000 + round;
-            _game.Master.SaveToDiskNow();
+            _game.GameRoot.SaveToDiskNow();
             var (levelCoinsAndGems, random) = (CurrentLevelAndCurrencies, new Random(round));
             CrashAndStartWithChangedFiles(() =>
             {
@@ -155,12 +155,12 @@ public sealed class RandomSaveDamageTests : IDisposable
     [InlineData("Meta.MetaLevel")]
     public void ADamagedLevelIsRestored(string path)
     {
-        var (level, character) = (_game.User.Level, _game.Master.PlayerSave.Meta.MetaLevel);
+        var (level, character) = (_game.User.Level, _game.GameRoot.PlayerSave.Meta.MetaLevel);
         Assert.True(character > 1);
         foreach (var value in new[] { "\"many\"", "2000000000", "null" })
         {
             ReplaceSavedValue(path, value);
-            Assert.Equal((level, character), (_game.User.Level, _game.Master.PlayerSave.Meta.MetaLevel));
+            Assert.Equal((level, character), (_game.User.Level, _game.GameRoot.PlayerSave.Meta.MetaLevel));
         }
     }
 
@@ -171,14 +171,14 @@ public sealed class RandomSaveDamageTests : IDisposable
         const int EarlierCoins = 111,
             LatestCoins = 222;
         _game.User.Coin = EarlierCoins;
-        _game.Master.SaveToDiskNow();
+        _game.GameRoot.SaveToDiskNow();
         _game.User.Coin = LatestCoins;
-        _game.Master.SaveToDiskNow();
+        _game.GameRoot.SaveToDiskNow();
         _game.SimulateCrash();
         GameBoot.StartGame();
-        _game.RunUntil(() => _game.Master is { PlayerSave: not null });
-        _game.Master.PlayerSave.BoardTask = null!;
-        _game.Master.PlayerSave.Positions = null!;
+        _game.RunUntil(() => _game.GameRoot is { PlayerSave: not null });
+        _game.GameRoot.PlayerSave.BoardTask = null!;
+        _game.GameRoot.PlayerSave.Positions = null!;
         _game.ExpectedErrorText = "Exception";
         _game.RunUntil(() => _game.AcceptsInput, 60);
         Assert.NotEmpty(_game.LoggedExpectedErrors);
@@ -199,11 +199,11 @@ public sealed class RandomSaveDamageTests : IDisposable
         // Each copy loses its board as soon as the game has loaded it.
         _game.FrameCompleted = () =>
         {
-            if (MasterController.Instance?.PlayerSave is { } save)
+            if (GameRoot.Instance?.PlayerSave is { } save)
                 (save.BoardTask, save.Positions) = (null!, null!);
         };
         GameBoot.StartGame();
-        _game.RunUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportPopupShown: true }, 60);
+        _game.RunUntil(() => GameRoot.Instance is { SplashScreen.HelpButton.IsSupportPopupShown: true }, 60);
         _game.RunFor(5);
 
         _game.FrameCompleted = null;

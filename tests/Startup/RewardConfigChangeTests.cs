@@ -62,9 +62,9 @@ public sealed class RewardConfigChangeTests : IDisposable
             _game.RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (feature == "safe")
-            SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeRules, gems: 1, keepsExcessForNextSafe: true);
+            GemSafeHandler.SavedGemSafe.AddGemsToSafe(GemSafeHandler.GemSafeRules, gems: 1, keepsExcessForNextSafe: true);
         else if (feature == "makeover")
-            MakeoverRewards.GrantTaskRewards(new() { Level = 1, TaskNo = 1 });
+            MakeoverRewardHandler.GrantTaskRewards(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SavePlayerData();
     }
 
@@ -83,12 +83,18 @@ public sealed class RewardConfigChangeTests : IDisposable
                     level.LevelUpReward.GetValidRewards()
                 )
             : feature == "safe"
-                ? [RewardEntry.CreateForCurrency((int)CollectableType.Gem, SafeHandler.SafeRules.GetMaxGems(SafeHandler.SavedSafe))]
+                ?
+                [
+                    RewardEntry.CreateForCurrency(
+                        (int)CollectableType.Gem,
+                        GemSafeHandler.GemSafeRules.GetMaxGems(GemSafeHandler.SavedGemSafe)
+                    ),
+                ]
             : feature == "player level"
                 ? (
                     isStarted ? levels.GetCurrentLevelRow(CurrentGame.Player!.User) : levels.GetNextLevelRow(CurrentGame.Player!.User)
                 ).LevelUpReward.GetValidRewards()
-            : MakeoverRewards.GetRewardConfigs(1)[^1].MetaCharacterReward.GetValidRewards();
+            : MakeoverRewardHandler.GetRewardConfigs(1)[^1].MetaCharacterReward.GetValidRewards();
         return string.Join(' ', prizes.Select(prize => $"{prize.Id}:{prize.Amount}"));
     }
 
@@ -107,11 +113,11 @@ public sealed class RewardConfigChangeTests : IDisposable
         }
         var remoteFeature = feature switch
         {
-            "endless treasure" => (RemoteFeature)EndlessTreasureFeature.Config,
-            "album" => CardAlbumFeature.Config,
+            "endless treasure" => (RemoteFeature)EndlessTreasureFeature.RemoteConfig,
+            "album" => CardAlbumFeature.RemoteConfig,
             "board week" => RemoteFeatures.BoardWeeks,
             "player level" => RemoteFeatures.LevelRewards,
-            "safe" => SafeFeature.Config,
+            "safe" => SafeFeature.RemoteConfig,
             _ => RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
         var config = (JObject)(LocalConfigProfile.FindFeatureOverride(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();

@@ -40,8 +40,8 @@ public sealed class SavedProgressTests : IDisposable
     {
         for (var i = 0; i < 10; i++)
             _game.MergeTwoItems();
-        var json = JsonUtils.SerializeWithRetries(_game.Master.PlayerSave);
-        var snapshot = SaveCopier.CreateCopy(_game.Master.PlayerSave);
+        var json = JsonUtils.SerializeWithRetries(_game.GameRoot.PlayerSave);
+        var snapshot = SaveCopier.CreateCopy(_game.GameRoot.PlayerSave);
 
         for (var i = 0; i < 20; i++)
             _game.MergeTwoItems();
@@ -105,13 +105,13 @@ public sealed class SavedProgressTests : IDisposable
     {
         const int NoGroup = 0;
         SetProgressValuesAndChangeBalanceGroup(progress: 3, oldGroup: NoGroup);
-        Assert.Equal(typeof(NoticePopup), _game.Master.GetDuePopupRequest()?.PopupKey as Type);
+        Assert.Equal(typeof(NoticePopup), _game.GameRoot.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
         AssertProgressValues(0);
         // The early tutorials are skipped, except those that come again with each character.
-        Assert.True(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
-        Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
+        Assert.True(_game.GameRoot.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
+        Assert.False(_game.GameRoot.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
 
     [Fact]
@@ -119,12 +119,12 @@ public sealed class SavedProgressTests : IDisposable
     {
         const int Progress = 3;
         SetProgressValuesAndChangeBalanceGroup(Progress, oldGroup: 2);
-        Assert.NotEqual(typeof(NoticePopup), _game.Master.GetDuePopupRequest()?.PopupKey as Type);
+        Assert.NotEqual(typeof(NoticePopup), _game.GameRoot.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
         AssertProgressValues(Progress);
-        Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
-        Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
+        Assert.False(_game.GameRoot.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
+        Assert.False(_game.GameRoot.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
 
     private void SetProgressValuesAndChangeBalanceGroup(int progress, int oldGroup)
@@ -133,7 +133,7 @@ public sealed class SavedProgressTests : IDisposable
         _game.User.CurrentEnergyPriceIndex = progress;
         _game.User.EndlessTreasureIndex = progress;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = progress;
-        _game.Master.UpdateSaveForNewBalanceTestGroup(oldGroup).FireAndForget();
+        _game.GameRoot.UpdateSaveForNewBalanceTestGroup(oldGroup).FireAndForget();
         _game.RunFor(1);
     }
 
@@ -149,14 +149,14 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void EachStartUpdatesThePlayersAttributes()
     {
-        var (user, meta) = (_game.User, _game.Master.PlayerSave.Meta);
+        var (user, meta) = (_game.User, _game.GameRoot.PlayerSave.Meta);
         (user.Level, user.Gem, user.Coin, user.Energy) = (7, 31, 52, 150);
         // The player has one axe, two wands, and so on.
         user.Boosters.ForEach(booster => booster.BoosterCount = booster.ID);
         ConfigClient.AnalyticsSaveData!.PreviousSessionEnergy = 100;
         foreach (var (product, cents) in new[] { ("dear", 900), ("cheap", 100) })
             meta.PurchasedItemEntities.Add(new() { AndroidPackageID = product, PriceCent = cents });
-        (_game.Master.PlayerSave.InstallVersion, _game.Master.PlayerSave.InstallDate) = ("3.9.1", 1_700_000_000_000);
+        (_game.GameRoot.PlayerSave.InstallVersion, _game.GameRoot.PlayerSave.InstallDate) = ("3.9.1", 1_700_000_000_000);
         ConfigClient.AnalyticsSaveData.FirstAppOpenVersion = "3.9.1";
         _game.Restart(3.5 * 24 * 3600);
 
@@ -195,9 +195,9 @@ public sealed class SavedProgressTests : IDisposable
             SetOfEventThatIsNotRunning = 10101;
         ItemInfo missingItem = new(ItemSetIDs.MakeUp, LevelThatNoSetHas),
             eventItem = new(SetOfEventThatIsNotRunning, 1);
-        _game.Master.PlayerSave.SeenItemList.AddRange([missingItem, eventItem]);
+        _game.GameRoot.PlayerSave.SeenItemList.AddRange([missingItem, eventItem]);
         _game.Restart();
-        Assert.Equal([eventItem], _game.Master.PlayerSave.SeenItemList.Intersect([missingItem, eventItem]));
+        Assert.Equal([eventItem], _game.GameRoot.PlayerSave.SeenItemList.Intersect([missingItem, eventItem]));
     }
 
     [Fact]
@@ -236,7 +236,7 @@ public sealed class SavedProgressTests : IDisposable
         const int ChangedFrames = 4;
         _game.RunFor(1);
         _game.User.Coin = 0;
-        _game.Master.SaveToDiskNow();
+        _game.GameRoot.SaveToDiskNow();
         List<int> savedCoins = [];
         // 80 milliseconds are five frames, and all changes happen in the first four. So one write contains them all.
         for (var frame = 1; frame <= 16; frame++)
@@ -253,7 +253,7 @@ public sealed class SavedProgressTests : IDisposable
     public void ADamagedSaveIsReplacedByTheSaveOfAnOlderVersion()
     {
         StartWithDamagedEntries(PlayerSaveEntryName);
-        Assert.False(_game.Master.IsFirstSession);
+        Assert.False(_game.GameRoot.IsFirstSession);
         AssertGameContinuesAfterWarning();
     }
 
@@ -261,7 +261,7 @@ public sealed class SavedProgressTests : IDisposable
     public void ANewGameStartsIfTheSaveIsDamagedInAllFormats()
     {
         StartWithDamagedEntries(PlayerSaveEntryName, OldPlayerSaveEntryName);
-        Assert.True(_game.Master.IsFirstSession);
+        Assert.True(_game.GameRoot.IsFirstSession);
         AssertGameContinuesAfterWarning();
     }
 

@@ -88,7 +88,7 @@ public sealed class ServerSaveTests : IDisposable
         var response = CreateServerResponse(NoSave);
         RestartWithServer(_ => response);
         response = CreateServerResponse(CreateServerSave(level));
-        _game.Master.StartSaveUpload(_game.Master.PlayerSave);
+        _game.GameRoot.StartSaveUpload(_game.GameRoot.PlayerSave);
         _game.RunFor(1);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(isLoaded, _game.User.Coin == CoinsInServerSave);
@@ -143,7 +143,7 @@ public sealed class ServerSaveTests : IDisposable
             SimulatedDelaySeconds = secondsUntilResponse,
         };
         if (isAccountLinked)
-            _game.Master.AccountLinkController.AccountLinkEntity!.LinkPlatformUser(AuthType.FACEBOOK, "mae");
+            _game.GameRoot.AccountLinkController.AccountLinkEntity!.LinkPlatformUser(AuthType.FACEBOOK, "mae");
         return Respond;
     }
 
@@ -203,8 +203,8 @@ public sealed class ServerSaveTests : IDisposable
     {
         _game.User.Level = 7;
         RestartWithServer(_ => CreateServerResponse(NoSave), "OldBackendAddress");
-        Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: true, "friend", AuthType.FACEBOOK)));
-        _game.Master.RestartApp();
+        Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: true, "friend", AuthType.FACEBOOK)));
+        _game.GameRoot.RestartApp();
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
         Assert.Equal(1, _game.User.Level);
@@ -256,9 +256,9 @@ public sealed class ServerSaveTests : IDisposable
         var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
         RestartWithServer(request => CreateServerResponse(request.Url.EndsWith("/user/social/login") ? serverSave : NoSave));
 
-        Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
+        Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
         _game.MergeTwoItems();
-        _game.Master.RestartApp();
+        _game.GameRoot.RestartApp();
         _game.RunUntilIdle();
 
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
@@ -280,12 +280,12 @@ public sealed class ServerSaveTests : IDisposable
         var serverSave = serverLevel == 0 ? NoSave : CreateServerSave(serverLevel);
         (_game.User.Level, _game.User.Gem) = (LocalLevel, 500);
         RestartWithServer(_ => CreateServerResponse(serverSave), urlSettingName);
-        Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
+        Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
         _game.User.Gem = GemsAfterLinking;
         EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
         _requests.Clear();
-        _game.Master.RestartApp();
+        _game.GameRoot.RestartApp();
         _game.RunUntilIdle();
         Assert.Equal(LocalLevel, _game.User.Level);
         Assert.Equal(GemsAfterLinking, _game.User.Gem);
@@ -307,7 +307,7 @@ public sealed class ServerSaveTests : IDisposable
         var serverSave = JsonUtils.Compress(newerSave.ToString());
         const int LocalCoins = 77;
         _game.User.Coin = LocalCoins;
-        (_game.Master.PlayerSave.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
+        (_game.GameRoot.PlayerSave.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
         EnterExperimentInLocalSave();
         RestartWithServer(request =>
             CreateServerResponse(request.Url.EndsWith(path) ? serverSave : NoSave) with
@@ -317,8 +317,8 @@ public sealed class ServerSaveTests : IDisposable
         );
         if (path.EndsWith("login"))
         {
-            _game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK));
-            _game.Master.RestartApp();
+            _game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK));
+            _game.GameRoot.RestartApp();
         }
         WaitUntilServerSaveIsLoaded();
 
@@ -326,7 +326,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
         Assert.False(IsInExperiment(ExperimentNameInLocalSave));
         // The player has paid for this coupon, which was only in the local save.
-        Assert.Contains(_game.Master.PlayerSave.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
+        Assert.Contains(_game.GameRoot.PlayerSave.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(NoticePopup)));
         var backups = Directory
             .GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder))
@@ -349,15 +349,15 @@ public sealed class ServerSaveTests : IDisposable
     {
         const int UnknownCharacter = 9999,
             CoinsAfterLoading = 777;
-        _game.Master.PlayerSave.Meta.MetaLevel = UnknownCharacter;
+        _game.GameRoot.PlayerSave.Meta.MetaLevel = UnknownCharacter;
         var serverSave = CreateServerSave(_game.User.Level);
-        _game.Master.PlayerSave.Meta.MetaLevel = 1;
+        _game.GameRoot.PlayerSave.Meta.MetaLevel = 1;
         RestartWithServer(_ => CreateServerResponse(serverSave) with { SimulatedDelaySeconds = delaySeconds });
         WaitUntilServerSaveIsLoaded();
 
         // If the server's save were loaded again, it would replace these coins.
         _game.User.Coin = CoinsAfterLoading;
-        _game.Master.StartSaveUpload(_game.Master.PlayerSave);
+        _game.GameRoot.StartSaveUpload(_game.GameRoot.PlayerSave);
         _game.RunFor(8);
         Assert.Equal(CoinsAfterLoading, _game.User.Coin);
         Assert.True(_game.AcceptsInput);
@@ -401,7 +401,7 @@ public sealed class ServerSaveTests : IDisposable
             Token = "proof";
         RestartWithServer(_ => CreateServerResponse(NoSave));
         AccountLinkController.PlatformLoginFunction = _ => Task.FromResult<PlatformUser?>(new(UserId, Token));
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountLinkController.LogInAndLinkAccount(platform)));
+        Assert.True(_game.RunUntilCompleted(_game.GameRoot.AccountLinkController.LogInAndLinkAccount(platform)));
         var loginRequest = _requests[^1];
         var requestsBefore = _requests.Count;
         _game.SimulateCrash();
@@ -450,7 +450,7 @@ public sealed class ServerSaveTests : IDisposable
 
     private string CreateServerSave(int playerLevel)
     {
-        var save = SaveCopier.CreateCopy(_game.Master.PlayerSave);
+        var save = SaveCopier.CreateCopy(_game.GameRoot.PlayerSave);
         (save.User.Level, save.User.Coin) = (playerLevel, CoinsInServerSave);
         return JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
     }

@@ -23,10 +23,10 @@ public sealed class ServiceFailureTests : IDisposable
 
     private static readonly string[] ConfigKeysOfFeatures =
     [
-        DailyChallengeFeature.Config.Key,
-        CardAlbumFeature.Config.Key,
-        SeasonPassFeature.Config.Key,
-        SpecialOffersFeature.Config.Key,
+        DailyChallengeFeature.RemoteConfig.Key,
+        CardAlbumFeature.RemoteConfig.Key,
+        SeasonPassFeature.RemoteConfig.Key,
+        SpecialOffersFeature.RemoteConfig.Key,
         RemoteFeatures.FeatureCalendar.Key,
         ConfigKeys.FeatureKeyPrefix + "orlans_pinata_party_config",
     ];
@@ -81,7 +81,7 @@ public sealed class ServiceFailureTests : IDisposable
         _game.Restart();
         _game.RunFor(4);
         var ownedBefore = DescribeOwnedItems();
-        var discoveredBefore = _game.Master.PlayerSave.RewardClaimableItemList.ToHashSet();
+        var discoveredBefore = _game.GameRoot.PlayerSave.RewardClaimableItemList.ToHashSet();
         var seasonId = CurrentGame.Season!.Config.ID;
         _game.Close();
 
@@ -102,7 +102,7 @@ public sealed class ServiceFailureTests : IDisposable
         Assert.Equal(ownedBefore, DescribeOwnedItems());
         // Switching the event off removes its items, and the player must discover them again.
         if (failure != ServiceFailure.DailyChallengeSwitchedOff)
-            Assert.Superset(discoveredBefore, _game.Master.PlayerSave.RewardClaimableItemList.ToHashSet());
+            Assert.Superset(discoveredBefore, _game.GameRoot.PlayerSave.RewardClaimableItemList.ToHashSet());
     }
 
     private static void GiveSeasonPointsAndGoldPass()
@@ -125,14 +125,14 @@ public sealed class ServiceFailureTests : IDisposable
     /// <summary>
     /// Takes won items until none of the set is left. Those of an unavailable feature must not block the items below them.
     /// </summary>
-    private void TakeItemsOfSetFromRewardsArea(int setID)
+    private void TakeItemsOfSetFromRewardsArea(int itemSetId)
     {
-        for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == setID); taps++)
+        for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == itemSetId); taps++)
         {
             _game.Tap("RewardsAreaController/Button");
             _game.RunFor(1);
         }
-        Assert.DoesNotContain(_game.User.ActiveRewards, reward => reward.SetID == setID);
+        Assert.DoesNotContain(_game.User.ActiveRewards, reward => reward.SetID == itemSetId);
     }
 
     private void TryToUseItems(IEnumerable<ItemController> items)
@@ -181,7 +181,7 @@ public sealed class ServiceFailureTests : IDisposable
             case ServiceFailure.CalendarWithoutParts:
                 return PublishConfigAndGetUndoAction(new JObject(), RemoteFeatures.FeatureCalendar.Key);
             case ServiceFailure.DailyChallengeSwitchedOff:
-                return PublishConfigAndGetUndoAction(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
+                return PublishConfigAndGetUndoAction(new JObject { ["Disable"] = true }, DailyChallengeFeature.RemoteConfig.Key);
             case ServiceFailure.ContentPackMissing:
                 Directory.Delete(PlayerDataFiles.GetPath("packs"), recursive: true);
                 _packHost.StopServer();
@@ -213,7 +213,7 @@ public sealed class ServiceFailureTests : IDisposable
 
     private string DescribeOwnedItems()
     {
-        var player = _game.Master.PlayerSave;
+        var player = _game.GameRoot.PlayerSave;
         var items = player
             .Positions.Select(place => place.Item)
             .Concat(player.Inventory.InventoryItems)

@@ -25,9 +25,9 @@ public class SpawnerAndEnergyRefillTests
         GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
         // The last energy is due nine seconds before the player returns.
         var lastEnergyDueAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(secondsAway * 1000) - 9000;
-        var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * game.Master.MainBoardData.GetEnergyRefillIntervalMs();
+        var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * game.GameRoot.MainBoardData.GetEnergyRefillIntervalMs();
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, firstEnergyDueAt);
-        game.Master.SaveToDiskNow();
+        game.GameRoot.SaveToDiskNow();
 
         LeaveGameFor(game, wayToLeave, secondsAway);
         // The start itself takes long enough for about one more item.
@@ -50,7 +50,7 @@ public class SpawnerAndEnergyRefillTests
         GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
         GetSpawner().Entity.NextRechargeAt = 0;
         game.Board.SavePlayerData();
-        game.Master.SaveToDiskNow();
+        game.GameRoot.SaveToDiskNow();
 
         LeaveGameFor(game, "crashed", (ItemsWhileAway + 0.4) * secondsPerItem);
         // The start itself takes long enough for about one more item.
@@ -67,7 +67,7 @@ public class SpawnerAndEnergyRefillTests
         game.User.SavePlayerData();
         game.Restart();
         var msUntilNextEnergy = game.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
-        Assert.InRange(msUntilNextEnergy, 0, game.Master.MainBoardData.GetEnergyRefillIntervalMs());
+        Assert.InRange(msUntilNextEnergy, 0, game.GameRoot.MainBoardData.GetEnergyRefillIntervalMs());
     }
 
     [Theory]
@@ -79,7 +79,7 @@ public class SpawnerAndEnergyRefillTests
             EventEnergyWhileAway = 3;
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        var (now, eventIntervalMs) = (DateUtils.GetCurrentUnixMilliseconds(), game.Master.EnergyRefillIntervalMs);
+        var (now, eventIntervalMs) = (DateUtils.GetCurrentUnixMilliseconds(), game.GameRoot.EnergyRefillIntervalMs);
         (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (EnergyBefore, now + eventIntervalMs);
         var mainEnergyDueAt = now + 5000;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, mainEnergyDueAt);
@@ -90,7 +90,7 @@ public class SpawnerAndEnergyRefillTests
 
         game.ReturnToMainBoard();
         // The first energy was due after five seconds, and one more after each interval.
-        var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.Master.EnergyRefillIntervalMs;
+        var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.GameRoot.EnergyRefillIntervalMs;
         Assert.Equal(EnergyBefore + dueMainEnergy, game.User.Energy);
     }
 
@@ -107,7 +107,7 @@ public class SpawnerAndEnergyRefillTests
         game.RunFor(5);
         (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, UnlimitedSeconds * 1000);
         game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.GetCurrentUnixMilliseconds();
-        game.Master.PauseUnlimitedEnergy();
+        game.GameRoot.PauseUnlimitedEnergy();
 
         LeaveGameFor(game, wayToLeave, 8 * SecondsPerHour);
         game.RunFor(SecondsAfterReturn);
@@ -132,7 +132,7 @@ public class SpawnerAndEnergyRefillTests
         game.RunFor(SecondsAfterwards);
         // A pause saves the time on the board.
         App.SetPaused(true);
-        var savedSeconds = game.Master.PlayerSave.BoardTask.CurrentLevelBoardTimeMs / 1000.0;
+        var savedSeconds = game.GameRoot.PlayerSave.BoardTask.CurrentLevelBoardTimeMs / 1000.0;
         Assert.InRange(savedSeconds, SecondsAfterwards, SecondsBefore + SecondsAfterwards + SecondsOfStart);
     }
 
@@ -146,7 +146,7 @@ public class SpawnerAndEnergyRefillTests
         game.RunFor(0.05f);
         var eventBoard = game.ItemsOnBoardAsText;
 
-        game.Master.RestartApp();
+        game.GameRoot.RestartApp();
         game.RunUntilIdle();
         Assert.Equal(mainBoard, game.ItemsOnBoardAsText);
         game.GoHome();

@@ -36,7 +36,7 @@ public sealed class SplashDialogTests : IDisposable
         var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
         Assert.Equal(LocalizedTexts.Get("key_update_desc_0"), popup.DescriptionText.Text);
         // The start does not continue behind the popup.
-        Assert.False(_game.Master.SplashScreen.ProgressRoot.Active);
+        Assert.False(_game.GameRoot.SplashScreen.ProgressRoot.Active);
 
         if (pressesEscape)
             _game.PressKey(Key.Escape);
@@ -65,7 +65,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("UpdateRequiredPopup/GreenButton");
 
         Assert.Equal([AppSettings.Get("MarketUrl")], _openedUrls);
-        Assert.False(_game.Master.IsMainSceneStarted);
+        Assert.False(_game.GameRoot.IsMainSceneStarted);
     }
 
     [Fact]
@@ -113,11 +113,11 @@ public sealed class SplashDialogTests : IDisposable
     {
         StartAndStayOnSplashScreen();
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        _game.Master.SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
+        _game.GameRoot.SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
         Assert.False(IsHelpButtonShownAfterWaiting(30));
 
         EventBus<BoardEvents.RetryContentDownload>.Raise(new());
-        _game.Master.SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
+        _game.GameRoot.SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
         Assert.False(IsHelpButtonShownAfterWaiting(12));
         Assert.True(IsHelpButtonShownAfterWaiting(2));
     }
@@ -143,7 +143,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
         Assert.False(updatePopup.IsShown);
-        Assert.False(_game.Master.SplashScreen.HelpButton.IsShown);
+        Assert.False(_game.GameRoot.SplashScreen.HelpButton.IsShown);
 
         const string MailButton = "SplashScreenSupportPopup/GreenButton";
         _game.Tap(MailButton);
@@ -161,7 +161,7 @@ public sealed class SplashDialogTests : IDisposable
     private bool IsHelpButtonShownAfterWaiting(float seconds)
     {
         _game.RunFor(seconds);
-        return _game.Master.SplashScreen.HelpButton.IsShown;
+        return _game.GameRoot.SplashScreen.HelpButton.IsShown;
     }
 
     [Fact]
@@ -229,7 +229,7 @@ public sealed class SplashDialogTests : IDisposable
         // The file contains the player's progress and the data of the device.
         var parts = PlayerDataFiles.ReadText(SupportMail.AttachedSavePath)!.Split('\n').Select(JsonUtils.Decompress).ToList();
         Assert.StartsWith("{\"User\"", parts[0]);
-        Assert.Contains(MasterController.GetDeviceUniqueIdentifier(), parts[1]);
+        Assert.Contains(GameRoot.GetDeviceUniqueIdentifier(), parts[1]);
         _game.Restart();
 
         void CreateSaveAtFirstStart()
@@ -266,7 +266,7 @@ public sealed class SplashDialogTests : IDisposable
         Vector2 StartAndGetPictureSize()
         {
             _game.Start().RunFor(1);
-            return _game.Master.SplashScreen.SplashScreenBackground.Sprite!.SizeInPoints;
+            return _game.GameRoot.SplashScreen.SplashScreenBackground.Sprite!.SizeInPoints;
         }
     }
 

@@ -70,7 +70,7 @@ public sealed class TimedRewardTests : IDisposable
     private static DailyChallengeTaskEntity DailyChallengeTask =>
         CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!.SavedDay.TaskEntityList[0];
     private UserEntity User => _game.User;
-    private TimeLimitedTaskEntity TimedTask => _game.Master.PlayerSave.BoardTask.TimeLimitedTaskEntity!;
+    private TimeLimitedTaskEntity TimedTask => _game.GameRoot.PlayerSave.BoardTask.TimeLimitedTaskEntity!;
 
     public void Dispose() => _game.Dispose();
 

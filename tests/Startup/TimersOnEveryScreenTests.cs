@@ -45,13 +45,13 @@ public sealed class TimersOnEveryScreenTests
         race.SavedRace.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.SavedRace.IntervalStartMs - 1000 });
         game.User.ChangeCoins(60);
         // Unlimited energy is paused until the popup that grants it is closed.
-        game.Master.PlayerSave.ExtendUnlimitedEnergy(600_000);
-        game.Master.SaveToDiskNow();
+        game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(600_000);
+        game.GameRoot.SaveToDiskNow();
 
         var end = CurrentTimeMs + SecondsUntilTimersAreChecked * 1000;
         StayAtPlaceUntilTime(game, place, end - SecondsToReturnToBoard * 1000);
         GoToBoard(game);
-        game.Master.ResumeUnlimitedEnergy();
+        game.GameRoot.ResumeUnlimitedEnergy();
         Assert.InRange(CurrentTimeMs, end - SecondsToReturnToBoard * 1000, end);
         RunUntilTime(game, end);
 

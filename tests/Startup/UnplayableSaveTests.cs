@@ -6,7 +6,7 @@ namespace Tests.StartupTests;
 /// <summary>Saves in which players of earlier versions could not continue.</summary>
 public sealed class UnplayableSaveTests : ScreenTestBase
 {
-    private PlayerSave Player => Game.Master.PlayerSave;
+    private PlayerSave Player => Game.GameRoot.PlayerSave;
 
     [Fact]
     public void ALevelUpWithoutASavedChestStillCompletes()
@@ -71,7 +71,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
             MissingXp = 7,
             XpUntilNextLevel = 5;
         RestartWithChangedSave(user => user.Level = Level);
-        var levels = Game.Master.MainBoardData.GetPlayerOrEventLevelData();
+        var levels = Game.GameRoot.MainBoardData.GetPlayerOrEventLevelData();
         (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (areTasksGenerated, 0);
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
         var minTotalXp = levels.GetTotalXPAtLevelStartAndEnd(Level)[0];
@@ -80,7 +80,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
         User.LevelXP = levels.GetCurrentLevelRow(User).TotalXP - XpUntilNextLevel;
 
         var events = (new RecordedBusEvents<AnalyticsEvents.XpRaisedToLevelMinimum>(), new RecordedBusEvents<AnalyticsEvents.XpReceived>());
-        Game.Master.AdjustXpToBalanceTestGroup(Game.Board.DesignedTasks, levels, isScreenSwitch: true);
+        Game.GameRoot.AdjustXpToBalanceTestGroup(Game.Board.DesignedTasks, levels, isScreenSwitch: true);
         Assert.Equal(minTotalXp, User.TotalXP);
         return events;
     }
@@ -91,12 +91,12 @@ public sealed class UnplayableSaveTests : ScreenTestBase
         const int StoryItemSet = 2010;
         for (var restarts = 0; restarts < 2; restarts++)
         {
-            var chest = Game.Master.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(User).LevelUpReward;
+            var chest = Game.GameRoot.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(User).LevelUpReward;
             Assert.Equal(StoryItemSet, chest.Rewards[0].ItemSet);
             Assert.Equal(1, chest.Rewards[0].ItemLevel);
             Assert.Single(chest.Rewards, reward => reward.ItemSet == StoryItemSet);
             Localizer.Instance.SelectLanguage("de");
-            Game.Master.RestartApp();
+            Game.GameRoot.RestartApp();
             WaitUntilIdle();
         }
     }

@@ -44,7 +44,7 @@ public sealed class WrongClockTests
             Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
             SetClock(-secondsAhead, isClosed);
             Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
-            Assert.Single(game.Master.PlayerSave.Inventory.ArchiveTaskItems);
+            Assert.Single(game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems);
             Assert.Equal(48, game.GetRemainingItemChainTradeHours(), tolerance: 60.0 / SecondsPerHour);
 
             // The energy is full again after ten hours.

@@ -7,7 +7,7 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
 {
     protected readonly HeadlessGame Game = new(isDeveloper: developer);
 
-    protected GeneratedTaskHandler Handler => Game.Master.FeatureManager.GeneratedTaskHandler!;
+    protected GeneratedTaskHandler Handler => Game.GameRoot.FeatureManager.GeneratedTaskHandler!;
 
     protected SavedTasksEntity SavedTasks => Game.Board.SavedTasks;
 
@@ -31,7 +31,7 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
         foreach (var (index, item) in itemsOnBoard.Index())
         {
             var position = Game.Board.PlayerSave.Positions[index];
-            position.Item = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(item), "extra", position.Index);
+            position.Item = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(item), "extra", position.Index);
         }
         SavedTasks.ActiveTasks.Clear();
         Game.Board.SavePlayerData();

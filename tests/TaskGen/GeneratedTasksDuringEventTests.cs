@@ -54,6 +54,6 @@ public class GeneratedTasksDuringEventTests
         }
 
         List<int> GetTasksInSlots() =>
-            [.. game.Master.PlayerSave.BoardTask.ActiveTasks.Where(task => task.UsesGeneratedTaskSlot).Select(task => task.TaskNo)];
+            [.. game.GameRoot.PlayerSave.BoardTask.ActiveTasks.Where(task => task.UsesGeneratedTaskSlot).Select(task => task.TaskNo)];
     }
 }

@@ -14,9 +14,9 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         PlayerLevelWhenMasksAreReplaced = 27;
 
     private const int ArchivedMakeupSetId = 1_000_011,
-        MaskSetId = 100_011,
-        SportsGearReplacementSetId = 100_022,
-        MaskReplacementSetId = 101_011;
+        IdOfItemSetWithMasks = 100_011,
+        IdOfItemSetReplacingSportsGear = 100_022,
+        IdOfItemSetReplacingMasks = 101_011;
 
     /// <summary>Chests whose items include parts of the replaced spawners.</summary>
     private static readonly string[] CodesOfChestsWithSpawnerParts = [WelcomeChest, "113_1", "114_1", "117_1", PinkChest, "170_2"];
@@ -84,7 +84,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 
         Assert.All(
             CodesOfChestsWithSpawnerParts.Select(name =>
-                Game.Board.BoardData.GetItemInCurrentChainVersion(ItemKeyParser.ParseItemInfo(name))!
+                Game.Board.BoardData.GetItemInCurrentChainVersion(ItemKeyConverter.ParseItemInfo(name))!
             ),
             chest => Assert.DoesNotContain(chest.GetSpawnableItems()!, entry => ItemChainManager.IsItemSetArchived(entry.Item.SetID))
         );
@@ -109,11 +109,12 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void OfferToExchangeOldItemsWaitsWhileATaskNeedsThem() => Assert.True(IsOfferToTradeMasksPostponed(wantedSetId: MaskSetId));
+    public void OfferToExchangeOldItemsWaitsWhileATaskNeedsThem() =>
+        Assert.True(IsOfferToTradeMasksPostponed(wantedSetId: IdOfItemSetWithMasks));
 
     [Fact]
     public void OfferToExchangeOldItemsDoesNotWaitForTasksThatNeedNewItems() =>
-        Assert.False(IsOfferToTradeMasksPostponed(wantedSetId: MaskReplacementSetId));
+        Assert.False(IsOfferToTradeMasksPostponed(wantedSetId: IdOfItemSetReplacingMasks));
 
     private bool IsOfferToTradeMasksPostponed(int wantedSetId)
     {
@@ -121,8 +122,8 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         ReachPlayerLevel(PlayerLevelWhenMasksAreReplaced);
         Game.User.Level = PlayerLevelWhenMasksAreReplaced + 1;
         foreach (var task in SavedTasks.ActiveTasks)
-            (task.Goals, task.KeepOldItem) = ([new(wantedSetId, 7, 1)], wantedSetId == MaskSetId);
-        Player.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindChainVersionOfItemSet(MaskSetId)!.VersionId)];
+            (task.Goals, task.KeepOldItem) = ([new(wantedSetId, 7, 1)], wantedSetId == IdOfItemSetWithMasks);
+        Player.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindChainVersionOfItemSet(IdOfItemSetWithMasks)!.VersionId)];
         RestartOnBoard();
         return Assert.Single(Player.Inventory.ArchiveTaskItems).IsNotYetShownToPlayer();
     }
@@ -131,8 +132,8 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     // A task from before the replacement still asks for the old make-up.
     [InlineData(true, MakeupSetId, ArchivedMakeupSetId)]
     // Later, make-up stands for the masks that have replaced it.
-    [InlineData(false, MakeupSetId, MaskSetId)]
-    [InlineData(false, SportsGearReplacementSetId, SportsGearReplacementSetId)]
+    [InlineData(false, MakeupSetId, IdOfItemSetWithMasks)]
+    [InlineData(false, IdOfItemSetReplacingSportsGear, IdOfItemSetReplacingSportsGear)]
     public void SupportChestGivesItemsOfTheChainThatTheTaskAsksFor(bool isTaskOlderThanReplacement, int wantedSetId, int givenSetId)
     {
         StartAtLevel(20, StageTrunkLevel5, BeachBagLevel5);
@@ -160,14 +161,14 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     {
         StartAtLevel(20, StageTrunkLevel5);
         var generator = new TaskGenerator(Player, Game.Board.BoardData, Handler.TaskGenerationConfig!);
-        float price = generator.GetFullGemPrice(MaskSetId, 5);
+        float price = generator.GetFullGemPrice(IdOfItemSetWithMasks, 5);
         List<ItemInfo> leftovers =
         [
             new ItemInfo(MakeupSetId, 5).ToArchivedItemInfoIfArchived(),
             new ItemInfo(MakeupSetId, 4).ToArchivedItemInfoIfArchived(),
         ];
 
-        Assert.Equal(price, generator.CalculateGemPriceReducedByOwnedItems(MaskSetId, 5, price, leftovers, out var used));
+        Assert.Equal(price, generator.CalculateGemPriceReducedByOwnedItems(IdOfItemSetWithMasks, 5, price, leftovers, out var used));
         Assert.Empty(used);
     }
 

@@ -431,7 +431,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         RestartOnBoard();
         Game.RunFrames(30, 0.1f);
 
-        Assert.False(Game.Master.IsXpCorrectionPending);
+        Assert.False(Game.GameRoot.IsXpCorrectionPending);
         Assert.Equal(Game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[1] - 1, Game.User.TotalXP);
         Assert.InRange(SavedTasks.GetTasksCountedTowardsLimit().Count, 3, 5);
         AssertEveryTaskHasACard();

@@ -8,7 +8,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private TaskGenerator CreateGenerator() => new(Game.Board.PlayerSave, Game.Board.BoardData, Handler.TaskGenerationConfig!);
 
     private static List<ItemInfo> ParseItems(string items) =>
-        [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ItemKeyParser.ParseItemInfo)];
+        [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ItemKeyConverter.ParseItemInfo)];
 
     /// <summary>
     /// The items of the task would cost a player who has none of them between <paramref name="minGemValue"/> and
@@ -148,7 +148,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
 
     /// <summary>The wishing tree gives parts, and 16 parts merge to one gift box, which gives 12 toys.</summary>
     [Fact]
-    public void ToyPriceContainsTheGiftBoxesThatThePlayerDoesNotHave()
+    public void TheGemPriceOfAToyIncludesThePriceOfMissingGiftBoxes()
     {
         StartWithManySpawners();
         const int ToysOfLevel1 = 16,
@@ -180,7 +180,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
 
     /// <summary>The vending machine gives 4 sweets for each token, and the pouch gives the tokens.</summary>
     [Fact]
-    public void SweetPriceContainsTheTokensThatThePlayerDoesNotHave()
+    public void TheGemPriceOfASweetIncludesThePriceOfMissingTokens()
     {
         StartWithManySpawners();
         const int SweetsOfLevel1 = 4,
@@ -196,7 +196,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
 
     /// <summary>After 14 items, the sewing machine must be built again with items of the sewing box.</summary>
     [Fact]
-    public void ClothesPriceContainsTheItemsThatBuildTheSewingMachineAgain()
+    public void TheGemPriceOfClothesIncludesThePriceOfRebuildingTheSewingMachine()
     {
         StartWithManySpawners();
         const int ClothesOfLevel1 = 16,
@@ -212,7 +212,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
 
     /// <summary>Without this limit, clothes of level 15 or higher would need more than a thousand sewing machines.</summary>
     [Fact]
-    public void ClothesPriceContainsAtMostTenSewingMachines()
+    public void TheGemPriceOfClothesIncludesThePriceOfAtMostTenSewingMachines()
     {
         StartWithManySpawners();
         var generator = CreateGenerator();

@@ -306,7 +306,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     private void AddMakeupLevel9ToInventoryAndRewardsArea()
     {
-        Game.Master.PlayerSave.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSetId, 9), "DP"));
+        Game.GameRoot.PlayerSave.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSetId, 9), "DP"));
         Game.User.AddWonItem(MakeupSetId, 9, "gift");
     }
 
@@ -514,7 +514,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.Tap("6,7");
 
         var given = Game.Board.Items.Except(itemsBefore).First().Entity;
-        var wanted = ItemKeyParser.ParseItemInfo(expectedGoal);
+        var wanted = ItemKeyConverter.ParseItemInfo(expectedGoal);
         Assert.Equal(wanted.SetID, given.SetID);
         Assert.InRange(given.Level, 1, wanted.Level);
         Assert.True(Game.User.Energy < energyBefore);

@@ -115,11 +115,11 @@ public class TaskCardRewardTests
         game.Start();
         game.CallCheat("SkipToGameplayLevel", $"level={playerLevel}");
         game.SkipIntroductionPopups();
-        game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
+        game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();
         const int TwoHours = 2 * 3600;
         game.Restart(day * SecondsPerDay + TwoHours);
         game.WaitForIdleTaskStrip();
-        foreach (var handler in game.Master.FeatureManager.GetHandlers<RecurringEventHandlerBase>())
+        foreach (var handler in game.GameRoot.FeatureManager.GetHandlers<RecurringEventHandlerBase>())
             if (handler.EventState == RecurringEventState.StartTime)
                 handler.StartEventOrTutorial();
         CardAlbumManager.Current?.CurrentAlbum?.StartAlbum();

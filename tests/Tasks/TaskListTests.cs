@@ -101,7 +101,7 @@ public sealed class TaskListTests : IDisposable
     [Theory]
     [InlineData(MinPlayerLevelForItem - 1, 0)]
     [InlineData(MinPlayerLevelForItem, 1)]
-    public void ExtraTaskAsksForAnItemOnlyFromItsUnlockLevelOn(int playerLevel, int expectedItems)
+    public void ShortTaskAsksForAnItemOnlyFromItsUnlockLevelOn(int playerLevel, int expectedItems)
     {
         const int Coins = 10;
         using var bench = new HeadlessEngine();
@@ -115,7 +115,7 @@ public sealed class TaskListTests : IDisposable
                 UnlockLevel = MinPlayerLevelForItem,
             }
         );
-        Assert.Equal(expectedItems, plan.PickItemsForShortTask(playerLevel, out _).Count);
+        Assert.Equal(expectedItems, plan.PickFewItemsForShortTask(playerLevel, out _).Count);
     }
 
     [Fact]

@@ -205,12 +205,12 @@ public class TaskStripTests
     private static DoneButtonHintHandler.DoneButtonHint NoHint => default;
 
     [Fact]
-    public void ExtraTaskGrantsCoinsWithoutCountingAsAStepOfTheTaskList()
+    public void ShortTaskGrantsCoinsWithoutCountingAsAStepOfTheTaskList()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.SavedTasks.GetHighestCompletedTaskNumber());
 
-        int reward = CompleteExtraTaskAndGetCoins(game);
+        int reward = CompleteShortTaskAndGetCoins(game);
 
         Assert.Equal(coinsBefore + reward, game.User.Coin);
         Assert.Equal(lastTaskBefore, game.SavedTasks.GetHighestCompletedTaskNumber());
@@ -218,13 +218,13 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void CompletedExtraTaskIsCountedForTheDayAndReportedAsDynamic()
+    public void ACompletedShortTaskIsCountedForTheDayAndReported()
     {
         using var game = new HeadlessGame();
         var reports = game.StartAnalyticsReportJournal();
         game.StartAtBeginningOfLevel(3);
 
-        CompleteExtraTaskAndGetCoins(game);
+        CompleteShortTaskAndGetCoins(game);
 
         Assert.Equal(1, game.SavedTasks.DailyShortTaskCount);
         Assert.False(game.TaskStrip.CustomerTaskController.AreShortTasksBlocked);
@@ -232,7 +232,7 @@ public class TaskStripTests
     }
 
     /// <summary>Returns the coins of the task.</summary>
-    private static int CompleteExtraTaskAndGetCoins(HeadlessGame game)
+    private static int CompleteShortTaskAndGetCoins(HeadlessGame game)
     {
         game.TaskStrip.CustomerTaskController.AddShortTask(BalanceConfig.GetActiveBalanceValues().BoardTasksConfig);
         game.RunFor(1);

@@ -296,7 +296,7 @@ public class TimedAndSpecialTaskTests
         const string NewGoalPicture = "well",
             NewItemPicture = "gem";
         using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
-        game.Master.PlayerSave.InstallVersion = installVersion;
+        game.GameRoot.PlayerSave.InstallVersion = installVersion;
         EventBusRaiser.SavePlayerData();
         game.RunFor(1);
         game.Close();

@@ -191,10 +191,10 @@ public sealed class StuckPlayerTutorialTests
             game => game.Board.Items.Any(item => item.Entity.SetID == boxSetId)
         );
 
-    private static void SetTaskGoals(TutorialTestGame game, int setID)
+    private static void SetTaskGoals(TutorialTestGame game, int itemSetId)
     {
         foreach (var task in game.Player.BoardTask.ActiveTasks)
-            task.Goals = [new(setID, 3, 1)];
+            task.Goals = [new(itemSetId, 3, 1)];
     }
 
     private static bool HasFreeCell(TutorialTestGame game) => !game.Board.IsFull();

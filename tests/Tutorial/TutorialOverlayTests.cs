@@ -70,7 +70,7 @@ public sealed class TutorialOverlayTests
     public void FirstMakeoverIsDueAsSoonAsThePlayerHasEnoughCoins()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2);
-        var price = game.Master.MainBoardData.MakeoverData.GetActiveTasks(game.Player.Meta).Min(task => task.CoinAmount);
+        var price = game.GameRoot.MainBoardData.MakeoverData.GetActiveTasks(game.Player.Meta).Min(task => task.CoinAmount);
         // The icon on the board, beside the customers, leads to the makeover.
         var rewardsArea = Node.Root.GetComponentInChildren<RewardsAreaAndMakeoverIcon>()!;
 

@@ -58,8 +58,8 @@ public sealed class TutorialPaceTests
     {
         using var game = StartWithDueTutorialAndRatingPopup(InterstitialRulesWithFrequentAds);
         ServeFirstCustomer(game);
-        game.RunUntil(() => game.Master.IsAdOpen || game.ActiveStepId != Step.None);
-        Assert.True(game.Master.IsAdOpen);
+        game.RunUntil(() => game.GameRoot.IsAdOpen || game.ActiveStepId != Step.None);
+        Assert.True(game.GameRoot.IsAdOpen);
         game.RunFor(1);
         Assert.Equal(Step.None, game.ActiveStepId);
 
@@ -71,8 +71,8 @@ public sealed class TutorialPaceTests
     {
         using var game = StartWithDueTutorialAndRatingPopup(InterstitialRulesWithoutAds);
         ServeFirstCustomer(game);
-        game.RunUntil(() => game.Master.IsAdOpen || game.ActiveStepId != Step.None);
-        Assert.False(game.Master.IsAdOpen);
+        game.RunUntil(() => game.GameRoot.IsAdOpen || game.ActiveStepId != Step.None);
+        Assert.False(game.GameRoot.IsAdOpen);
         game.RunFor(1);
         Assert.NotEqual(Step.None, game.ActiveStepId);
 
@@ -97,7 +97,7 @@ public sealed class TutorialPaceTests
 
     private static void AssertTutorialOpensBeforeRatingPopup(TutorialTestGame game)
     {
-        game.RunUntil(() => game.ActiveStepId == Step.SewingMachineStartsOver && !game.Master.IsAdOpen);
+        game.RunUntil(() => game.ActiveStepId == Step.SewingMachineStartsOver && !game.GameRoot.IsAdOpen);
         Assert.Equal("none", game.PopupName);
         game.Follower.FollowTutorial();
 

@@ -19,7 +19,7 @@ public sealed class TutorialTestGame : HeadlessGame
     public TutorialStepId ActiveStepId => TutorialController.Instance.ActiveTutorialStepId;
 
     public IEnumerable<TutorialStepId> SeenSteps => Follower.SeenSteps;
-    public PlayerSave Player => Master.PlayerSave;
+    public PlayerSave Player => GameRoot.PlayerSave;
     public IEnumerable<string> SkippedStepMessages =>
         LogMessages.Where(message => message.Contains("is skipped, because the item or button"));
 
@@ -86,9 +86,9 @@ public sealed class TutorialTestGame : HeadlessGame
             PutItem(itemCode, cell.BoardIndex.x, cell.BoardIndex.y);
     }
 
-    public void AddWonItem(int setID)
+    public void AddWonItem(int itemSetId)
     {
-        User.AddWonItem(setID, 1, "test");
+        User.AddWonItem(itemSetId, 1, "test");
         EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
     }
 

@@ -55,7 +55,7 @@ internal sealed partial class IncrementalRenderer
     }
 
     private bool IsVeilAppearingOrFading(Visual veil, float groupAlpha) =>
-        !_drawnVisualsByVisual.TryGetValue(veil, out var drawnVeil) || drawnVeil.Alpha != groupAlpha * veil.Alpha;
+        !_trackedVisualsByVisual.TryGetValue(veil, out var drawnVeil) || drawnVeil.Alpha != groupAlpha * veil.Alpha;
 
     /// <summary>Updates the backdrop. Returns null if there is no veil.</summary>
     private SKImage? DrawBackdrop()

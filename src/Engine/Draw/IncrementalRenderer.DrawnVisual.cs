@@ -11,7 +11,7 @@ internal sealed partial class IncrementalRenderer
     private const float MovementPixelsEqualToFullFade = 16;
 
     /// <summary>The position and look of a visual when it was last drawn.</summary>
-    private sealed class DrawnVisual(Visual visual)
+    private sealed class TrackedVisual(Visual visual)
     {
         private Matrix3x2 _currentMatrix;
         private List<(int Look, SKRectI Area, SKRect Exact)> _drawnParts = [],

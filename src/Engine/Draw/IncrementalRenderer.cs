@@ -11,10 +11,10 @@ internal sealed partial class IncrementalRenderer
 
     private readonly DrawOrder _drawOrder = new();
     private readonly VisualFingerprint _fingerprint = new();
-    private readonly Dictionary<Visual, DrawnVisual> _drawnVisualsByVisual = [];
+    private readonly Dictionary<Visual, TrackedVisual> _trackedVisualsByVisual = [];
     private readonly List<(SKRectI Area, SKRectI Inner, int Look)> _clipAreas = [];
     private readonly List<(Sprite Sprite, Action Make)> _rasterJobs = [];
-    private List<DrawnVisual> _orderedVisuals = [],
+    private List<TrackedVisual> _orderedVisuals = [],
         _previousVisuals = [];
     private SKRect _targetArea;
     private Matrix3x2 _worldToPixels;
@@ -87,7 +87,7 @@ internal sealed partial class IncrementalRenderer
         canvas.RestoreToCount(unclipped);
     }
 
-    private void DrawDamagedVisuals(SKCanvas canvas, ReadOnlySpan<DrawnVisual> visuals, DamagedTiles damage)
+    private void DrawDamagedVisuals(SKCanvas canvas, ReadOnlySpan<TrackedVisual> visuals, DamagedTiles damage)
     {
         var canvasArea = canvas.DeviceClipBounds;
         var clipIndex = -1;
@@ -110,17 +110,17 @@ internal sealed partial class IncrementalRenderer
         }
     }
 
-    private static void DrawVisual(SKCanvas canvas, DrawnVisual drawnVisual, SKRectI visibleDamage)
+    private static void DrawVisual(SKCanvas canvas, TrackedVisual trackedVisual, SKRectI visibleDamage)
     {
-        var isPartlyHidden = !visibleDamage.Contains(drawnVisual.PixelBounds);
+        var isPartlyHidden = !visibleDamage.Contains(trackedVisual.PixelBounds);
         if (isPartlyHidden)
         {
             canvas.Save();
             canvas.ResetMatrix();
             canvas.ClipRect(visibleDamage);
         }
-        canvas.SetMatrix(drawnVisual.DrawnMatrix.ToSkia());
-        drawnVisual.Visual.Draw(canvas, drawnVisual.DrawState);
+        canvas.SetMatrix(trackedVisual.DrawnMatrix.ToSkia());
+        trackedVisual.Visual.Draw(canvas, trackedVisual.DrawState);
         if (isPartlyHidden)
             canvas.Restore();
     }
@@ -129,7 +129,7 @@ internal sealed partial class IncrementalRenderer
     public IEnumerable<Visual> FindVisualsAt(int x, int y) =>
         _orderedVisuals.Where(place => place.PixelBounds.Contains(x, y)).Select(place => place.Visual);
 
-    private static void AddOpaqueAreas(ReadOnlySpan<DrawnVisual> visuals, DamagedTiles damage)
+    private static void AddOpaqueAreas(ReadOnlySpan<TrackedVisual> visuals, DamagedTiles damage)
     {
         foreach (var drawn in visuals)
             if (!drawn.OpaqueArea.IsEmpty)
@@ -176,7 +176,7 @@ internal sealed partial class IncrementalRenderer
             if (previous.LastChangeDetectionNumber == _changeDetectionNumber)
                 continue;
             previous.MarkAreasDamaged(previous.IsInBackdrop ? _damagedBackdropTiles : DamagedTiles);
-            _drawnVisualsByVisual.Remove(previous.Visual);
+            _trackedVisualsByVisual.Remove(previous.Visual);
             if (previous.Visual == _veilAboveBackdrop)
                 _veilAboveBackdrop = null;
         }
@@ -227,7 +227,7 @@ internal sealed partial class IncrementalRenderer
         {
             var visual = entry.Visual!;
             var usesSprites = visual is Picture { Sprite: not null } or Figure;
-            if (!usesSprites || _drawnVisualsByVisual.ContainsKey(visual))
+            if (!usesSprites || _trackedVisualsByVisual.ContainsKey(visual))
                 continue;
             var matrix = Renderer.GetMatrixToPixels(entry.Node, _worldToPixels);
             if (Renderer.IsInView(visual, view, matrix))
@@ -245,7 +245,7 @@ internal sealed partial class IncrementalRenderer
 
     private void DetectChangesOfVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
     {
-        var drawn = UpdateDrawnVisual(sortedNode, matrix);
+        var drawn = UpdateTrackedVisual(sortedNode, matrix);
         // A visual that was behind another one and is now in front of it must be drawn again, even if it looks the same.
         var hasMovedForward = drawn.DrawOrderIndex < maxPreviousIndex;
         maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.DrawOrderIndex);
@@ -253,14 +253,14 @@ internal sealed partial class IncrementalRenderer
         AddToOrderedVisuals(drawn, sortedNode.ClipIndex);
     }
 
-    private DrawnVisual UpdateDrawnVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix)
+    private TrackedVisual UpdateTrackedVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix)
     {
         var visual = sortedNode.Visual!;
-        var isNew = !_drawnVisualsByVisual.TryGetValue(visual, out var drawn);
+        var isNew = !_trackedVisualsByVisual.TryGetValue(visual, out var drawn);
         if (drawn is null)
         {
-            drawn = new DrawnVisual(visual);
-            _drawnVisualsByVisual[visual] = drawn;
+            drawn = new TrackedVisual(visual);
+            _trackedVisualsByVisual[visual] = drawn;
         }
         // Particles need the exact position of their node, because those that stay behind when the node moves are drawn relative to it.
         drawn.UpdateMatrix(matrix, forceExactPosition: isNew || visual is Particles);
@@ -268,7 +268,7 @@ internal sealed partial class IncrementalRenderer
         return drawn;
     }
 
-    private void MarkChangedPartsDamaged(DrawnVisual drawn, in DrawOrder.SortedNode sortedNode, bool isInBackdrop, bool hasMovedForward)
+    private void MarkChangedPartsDamaged(TrackedVisual drawn, in DrawOrder.SortedNode sortedNode, bool isInBackdrop, bool hasMovedForward)
     {
         _fingerprint.Clear();
         drawn.Visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
@@ -291,19 +291,23 @@ internal sealed partial class IncrementalRenderer
         LargestMovementPixels = MathF.Max(LargestMovementPixels, movedPixels);
     }
 
-    private void AddToOrderedVisuals(DrawnVisual drawn, int clipIndex)
+    private void AddToOrderedVisuals(TrackedVisual trackedVisual, int clipIndex)
     {
-        drawn.ClipIndex = clipIndex;
-        drawn.LastChangeDetectionNumber = _changeDetectionNumber;
-        drawn.DrawOrderIndex = _orderedVisuals.Count;
-        drawn.OpaqueArea = drawn.Visual is Picture picture ? GetOpaqueArea(picture, drawn, GetClipArea(clipIndex).Inner) : SKRectI.Empty;
-        _orderedVisuals.Add(drawn);
+        trackedVisual.ClipIndex = clipIndex;
+        trackedVisual.LastChangeDetectionNumber = _changeDetectionNumber;
+        trackedVisual.DrawOrderIndex = _orderedVisuals.Count;
+        trackedVisual.OpaqueArea = trackedVisual.Visual is Picture picture
+            ? GetOpaqueArea(picture, trackedVisual, GetClipArea(clipIndex).Inner)
+            : SKRectI.Empty;
+        _orderedVisuals.Add(trackedVisual);
     }
 
-    private SKRectI GetOpaqueArea(Picture picture, DrawnVisual drawn, SKRectI clip)
+    private SKRectI GetOpaqueArea(Picture picture, TrackedVisual trackedVisual, SKRectI clip)
     {
-        var canHideTile = IsPictureLargerThan(picture, drawn.DrawnMatrix, DamagedTiles.TileSize, DamagedTiles.TileSize);
-        return canHideTile ? SKRectI.Intersect(picture.GetOpaqueAreaInPixels(drawn.DrawnMatrix, drawn.DrawState), clip) : SKRectI.Empty;
+        var canHideTile = IsPictureLargerThan(picture, trackedVisual.DrawnMatrix, DamagedTiles.TileSize, DamagedTiles.TileSize);
+        return canHideTile
+            ? SKRectI.Intersect(picture.GetOpaqueAreaInPixels(trackedVisual.DrawnMatrix, trackedVisual.DrawState), clip)
+            : SKRectI.Empty;
     }
 
     private void UpdateClipAreas()

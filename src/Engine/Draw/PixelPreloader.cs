@@ -32,7 +32,7 @@ public static class PixelPreloader
     }
 
     /// <summary>Continues the pending requests. A window calls this in each frame.</summary>
-    internal static void ContinuePendingRequests(in Matrix3x2 toPixels, float pixelsPerScreenUnit)
+    internal static void ContinuePendingRequests(in Matrix3x2 worldToPixels, float pixelsPerScreenUnit)
     {
         var start = Stopwatch.GetTimestamp();
         HasRequestFromThisFrame = false;
@@ -45,7 +45,7 @@ public static class PixelPreloader
                 continue;
             }
             if (request.PictureRasterTask is null)
-                StartRequest(request, toPixels, pixelsPerScreenUnit);
+                StartRequest(request, worldToPixels, pixelsPerScreenUnit);
             PaintLabelsUntilTimeout(request.LabelsToPaint, start);
             if (request is { LabelsToPaint.Count: 0, PictureRasterTask.IsCompleted: true })
                 request.SetResult();
@@ -66,14 +66,14 @@ public static class PixelPreloader
     internal static void Reset() => PendingRequests.Clear();
 
     /// <summary>Prepares all active visuals, including those that are transparent or scaled to 0, because they will appear soon.</summary>
-    private static void StartRequest(PreloadRequest request, in Matrix3x2 toPixels, float pixelsPerScreenUnit)
+    private static void StartRequest(PreloadRequest request, in Matrix3x2 worldToPixels, float pixelsPerScreenUnit)
     {
         var nodes = new List<Node>();
         CollectActiveNodes(request.Node, nodes);
         // Nodes that are scaled to 0 get their full size while their visuals are measured.
         var hiddenNodes = nodes.FindAll(static node => node.Scale == Vector2.Zero);
         hiddenNodes.ForEach(static node => node.Scale = Vector2.One);
-        var rasterJobs = QueueLabelsAndGetRasterJobs(request.LabelsToPaint, nodes, toPixels, pixelsPerScreenUnit);
+        var rasterJobs = QueueLabelsAndGetRasterJobs(request.LabelsToPaint, nodes, worldToPixels, pixelsPerScreenUnit);
         hiddenNodes.ForEach(static node => node.Scale = Vector2.Zero);
         request.PictureRasterTask = Sprite.RunRasterJobsInBackground(rasterJobs);
     }
@@ -81,7 +81,7 @@ public static class PixelPreloader
     private static List<(Sprite, Action)> QueueLabelsAndGetRasterJobs(
         Queue<(Label, DrawState)> labelsToPaint,
         List<Node> nodes,
-        in Matrix3x2 toPixels,
+        in Matrix3x2 worldToPixels,
         float pixelsPerScreenUnit
     )
     {
@@ -89,7 +89,7 @@ public static class PixelPreloader
         foreach (var node in nodes)
         foreach (var visual in node.Components.OfType<Visual>())
         {
-            var matrix = Renderer.GetMatrixToPixels(node, toPixels);
+            var matrix = Renderer.GetMatrixToPixels(node, worldToPixels);
             if (!Renderer.IsInView(visual, Camera.CurrentVisibleArea, matrix))
                 continue;
             var state = new DrawState(GroupAlpha: 1, matrix.GetLargestAxisScale(), pixelsPerScreenUnit);

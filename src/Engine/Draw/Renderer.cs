@@ -74,7 +74,8 @@ public static class Renderer
         * Matrix3x2.CreateTranslation(target.Left, target.Top);
 
     /// <summary>Returns the matrix from the space of a node, with y pointing down, to pixels.</summary>
-    internal static Matrix3x2 GetMatrixToPixels(Node node, in Matrix3x2 toPixels) => FlipYMatrix * node.LocalToWorldMatrix * toPixels;
+    internal static Matrix3x2 GetMatrixToPixels(Node node, in Matrix3x2 worldToPixels) =>
+        FlipYMatrix * node.LocalToWorldMatrix * worldToPixels;
 
     internal static float GetLargestAxisScale(this in Matrix3x2 matrix) =>
         MathF.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
@@ -82,12 +83,12 @@ public static class Renderer
     internal static bool IsInView(Visual visual, Rect view, in Matrix3x2 matrix) =>
         MathF.Abs(matrix.GetDeterminant()) >= 1e-6f && visual.Bounds.Transform(visual.Node.LocalToWorldMatrix).Overlaps(view);
 
-    internal static void ClipCanvas(SKCanvas canvas, DrawOrder order, int clipIndex, in Matrix3x2 toPixels)
+    internal static void ClipCanvas(SKCanvas canvas, DrawOrder order, int clipIndex, in Matrix3x2 worldToPixels)
     {
         while (clipIndex >= 0)
         {
             var (clip, outerIndex) = order.GetClipAndOuterClipIndex(clipIndex);
-            canvas.SetMatrix(GetMatrixToPixels(clip.Node, toPixels).ToSkia());
+            canvas.SetMatrix(GetMatrixToPixels(clip.Node, worldToPixels).ToSkia());
             ClipShape.SetRect(clip.VisibleArea.ToCanvasRect(), clip.Radius, clip.Radius);
             canvas.ClipRoundRect(ClipShape, antialias: clip.Radius > 0);
             clipIndex = outerIndex;

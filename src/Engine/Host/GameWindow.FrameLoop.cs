@@ -73,7 +73,7 @@ public sealed unsafe partial class GameWindow
             rate = SimulatedDisplayRefreshRate;
         _frameScheduler.SetRefreshRate(rate);
         _frameScheduler.IsPacedByDisplay =
-            _waitsForDisplayRefresh && _presenter.TrySetDisplayRefreshesPerFrame(_frameScheduler.DisplayRefreshesPerFrame);
+            _waitsForDisplayRefresh && _framePresenter.TrySetDisplayRefreshesPerFrame(_frameScheduler.DisplayRefreshesPerFrame);
         Log.Info($"Refresh rate: {rate:0}");
     }
 

@@ -16,7 +16,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         FramesPerRedrawOfTinyMovements = 4;
 
     private readonly SDL_Window* _window;
-    private readonly IPresenter _presenter;
+    private readonly IFramePresenter _framePresenter;
     private readonly SoundDevice? _soundDevice;
     private readonly WindowMargins _margins = new();
     private readonly SystemNotifications _notifications;
@@ -48,7 +48,9 @@ public sealed unsafe partial class GameWindow : IDisposable
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
             _window = SDL_CreateWindow(title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         }
-        var gpu = _window is null ? null : GlPresenter.TryCreate(_window, waitForDisplayRefresh, allowEmulation: drawing == "opengl");
+        var gpu = _window is null
+            ? null
+            : OpenGlFramePresenter.TryCreate(_window, waitForDisplayRefresh, allowEmulation: drawing == "opengl");
         if (gpu is null)
         {
             if (_window is not null)
@@ -58,9 +60,9 @@ public sealed unsafe partial class GameWindow : IDisposable
             if (_window is null)
                 throw new PlatformNotSupportedException($"No window could be opened: {SDL_GetError()}");
         }
-        _presenter = gpu ?? new CpuPresenter(_window);
+        _framePresenter = gpu ?? new SoftwareFramePresenter(_window);
         _notifications = new(isUnseen);
-        _renderer = new() { InMemoryPicture = _presenter.InMemoryPicture };
+        _renderer = new() { InMemoryPicture = _framePresenter.InMemoryPicture };
         _waitsForDisplayRefresh = waitForDisplayRefresh;
         SDL_SetWindowMinimumSize(_window, 200, 400);
         WindowState = new(_window, isUnseen);
@@ -154,7 +156,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <summary>Detects whether the window is hidden. Null if the desktop reports this itself.</summary>
     internal HiddenWindowDetector? HiddenWindowDetector { get; set; }
 
-    public bool UsesOpenGl => _presenter is not CpuPresenter;
+    public bool UsesOpenGl => _framePresenter is not SoftwareFramePresenter;
 
     /// <summary>Shows the current scene. Does nothing if nothing has changed.</summary>
     public void DrawFrame()
@@ -167,7 +169,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         _framesSinceLastShownFrame = 0;
         _movementPixelsSinceLastShownFrame = 0;
         ShowWindow();
-        var isShown = _presenter.TryDrawAndShow(
+        var isShown = _framePresenter.TryDrawAndShow(
             canvas =>
             {
                 _margins.Draw(canvas, SKRect.Create(size), gameArea);
@@ -200,7 +202,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         _renderer.DamagedTiles.PictureSize = size;
         _renderer.ForceFullRedraw();
         ShowWindow();
-        _presenter.TryDrawAndShow(canvas => draw(canvas, size), _renderer.DamagedTiles);
+        _framePresenter.TryDrawAndShow(canvas => draw(canvas, size), _renderer.DamagedTiles);
     }
 
     public void Dispose()
@@ -208,7 +210,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         Device.SystemNotificationSender = null;
         PixelPreloader.IsGameWindowOpen = false;
         _soundDevice?.Dispose();
-        _presenter.Dispose();
+        _framePresenter.Dispose();
         WindowState.Dispose();
         SDL_DestroyWindow(_window);
         SDL_Quit();

@@ -11,7 +11,7 @@ public static partial class Pointer
     // A tap within this distance of the last one is not queued, because an impatient player has probably only repeated the last tap.
     private const float MaxDistanceBetweenRepeatedTaps = 120;
 
-    private static readonly List<QueuedTap> QueuedTaps = [];
+    private static readonly List<QueuedTapOrKeyPress> QueuedTaps = [];
     private static (Vector2 Position, double Time) _latestClick;
     private static double _lastPerformedTapTime;
     private static bool _isPlayerImpatient;
@@ -21,7 +21,7 @@ public static partial class Pointer
     private static bool IsLatestClickFromThisFrame => _latestClick.Time >= Time.RealSeconds;
 
     /// <summary>Queues the action of a key while the game is blocked.</summary>
-    public static void QueueTap(Action keyPressAction)
+    public static void QueueTapOrKeyPress(Action keyPressAction)
     {
         _isPlayerImpatient = true;
         if (QueuedTaps.LastOrDefault().KeyPressAction != keyPressAction)
@@ -40,7 +40,7 @@ public static partial class Pointer
         QueuedTaps.RemoveAll(tap => tap.Time < dropAllTapsBeforeTime || (tap.Target is null && tap.KeyPressAction is null));
     }
 
-    private static void QueueTap()
+    private static void QueueTapOrKeyPress()
     {
         _isPlayerImpatient = true;
         if (!IsGameInputBlocked || !IsRepeatedTap())
@@ -74,10 +74,10 @@ public static partial class Pointer
         if (tap.KeyPressAction is { } key)
             Log.RunAndLogErrors(key);
         else
-            PerformTap(tap);
+            PerformTapOrKeyPress(tap);
     }
 
-    private static void PerformTap(QueuedTap tap)
+    private static void PerformTapOrKeyPress(QueuedTapOrKeyPress tap)
     {
         // A tap during a transition between screens counts for the button that appears at its position.
         var target = FindNodeOrAncestorWithHandler<IClickHandler>(HitTest(tap.Position));
@@ -109,5 +109,5 @@ public static partial class Pointer
         PressTarget();
     }
 
-    private readonly record struct QueuedTap(double Time, Vector2 Position, Node? Target, Action? KeyPressAction);
+    private readonly record struct QueuedTapOrKeyPress(double Time, Vector2 Position, Node? Target, Action? KeyPressAction);
 }

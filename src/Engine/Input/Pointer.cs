@@ -157,7 +157,7 @@ public static partial class Pointer
         _hitNodeAtPress = _pressedNode = _clickTarget = null;
         UpdateTargetUnderPointer(HitTest(Position));
         if (IsGameInputBlocked || QueuedTaps.Count > 0)
-            QueueTap();
+            QueueTapOrKeyPress();
         else
             PressTarget();
         if (IsTargetTooNewToClick)

@@ -25,7 +25,7 @@ public sealed partial class AnalyticsController : Component
     {
         if (AnalyticsService is not { } reports || AnalyticsStatus != AnalyticsStatus.WAITING)
             return;
-        var isConnected = await reports.CallPluginAndLogErrors(service => service.Connect());
+        var isConnected = await reports.CallPluginAndLogErrors(service => service.ConnectToService());
         if (!isConnected)
         {
             StopReporting();

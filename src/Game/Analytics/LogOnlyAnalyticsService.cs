@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A replacement for the analytics service that sends nothing.</summary>
 internal sealed class LogOnlyAnalyticsService : IAnalyticsService
 {
-    public Task<bool> Connect() => Task.FromResult(true);
+    public Task<bool> ConnectToService() => Task.FromResult(true);
 
     public void SetPlayerId(string id) { }
 

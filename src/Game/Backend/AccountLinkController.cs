@@ -49,7 +49,7 @@ public sealed class AccountLinkController
     private (AuthType Kind, string Id) LinkedAccount =>
         (AccountLinkEntity!.AuthType, AccountLinkEntity.GetPlatformUserID(AccountLinkEntity.AuthType));
 
-    private static MasterController Master => MasterController.Instance;
+    private static GameRoot GameRoot => GameRoot.Instance;
 
     public void Initialize(string deviceID)
     {
@@ -163,7 +163,7 @@ public sealed class AccountLinkController
     private async Task<bool> DeleteCloudSave(AuthType cloudSaveAuthType, string cloudSaveUserId)
     {
         var mayHaveSharedSave = cloudSaveAuthType != AuthType.NONE;
-        var isDeleted = await Master.DeleteCloudData(mayHaveSharedSave ? cloudSaveAuthType : AuthType.PASSWORD, cloudSaveUserId);
+        var isDeleted = await GameRoot.DeleteCloudData(mayHaveSharedSave ? cloudSaveAuthType : AuthType.PASSWORD, cloudSaveUserId);
         if (isDeleted && mayHaveSharedSave)
             ReportAccountLinkChange(cloudSaveAuthType, cloudSaveUserId, isAccountDeletion: true);
         return isDeleted;
@@ -173,8 +173,8 @@ public sealed class AccountLinkController
     public static async Task RestartGameAfterDelay()
     {
         using var inputBlock = InputBlocker.Block();
-        await Async.DelayInRealTime(GameRestartDelaySeconds, Master.DestroyToken);
-        Master.RestartApp();
+        await Async.DelayInRealTime(GameRestartDelaySeconds, GameRoot.DestroyToken);
+        GameRoot.RestartApp();
     }
 
     private static void MigrateAccountOfOlderGameVersion(AccountLinkEntity account)
@@ -211,7 +211,7 @@ public sealed class AccountLinkController
         if (isFirstLinkAttempt)
             SetOwnerOfCloudSave(account, authType, platformUserID);
         SaveAccountLink();
-        var response = await Master.LinkOrUnlinkAccount(isLogout, platformUserID, authType);
+        var response = await GameRoot.LinkOrUnlinkAccount(isLogout, platformUserID, authType);
         var isAnswered = response != null;
         LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
         if (!isAnswered)

@@ -14,7 +14,7 @@ public sealed partial class BackendAccountController
     /// <summary>The player's level when the leaderboards were last fetched, or 0.</summary>
     private int _playerLevelAtLastLeaderboardFetch;
 
-    private static BackendClient BackendClient => MasterController.Instance.BackendClient;
+    private static BackendClient BackendClient => GameRoot.Instance.BackendClient;
 
     private static int PlayerLevel => CurrentGame.PlayerLevel;
 
@@ -54,9 +54,9 @@ public sealed partial class BackendAccountController
         var isFresh = await RefreshLeaderboards();
         // A new token means that the backend refused the old one, and also the save that was uploaded at the start of the game. So the save
         // is uploaded again.
-        var master = MasterController.Instance;
-        if (LeaderboardEntity.token != token && master.AccountLinkController.IsAccountLinked)
-            master.StartSaveUpload(master.PlayerSave);
+        var gameRoot = GameRoot.Instance;
+        if (LeaderboardEntity.token != token && gameRoot.AccountLinkController.IsAccountLinked)
+            gameRoot.StartSaveUpload(gameRoot.PlayerSave);
         return isFresh;
     }
 

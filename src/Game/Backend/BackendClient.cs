@@ -72,16 +72,16 @@ public sealed partial class BackendClient
         CancellationToken cancellationToken
     )
     {
-        var master = MasterController.Instance;
+        var gameRoot = GameRoot.Instance;
         var isAccountLinkChange = endpoint == BackendApiConfig.GetSocialLoginEndpoint();
         (string, string)? loginTokenHeader = isAccountLinkChange
-            ? (PlatformLoginTokenHeader, master.AccountLinkController.PlatformLoginToken)
+            ? (PlatformLoginTokenHeader, gameRoot.AccountLinkController.PlatformLoginToken)
             : null;
         return SendRequest(
             endpoint,
             request,
             request.GetPasswordHash(),
-            master.BackendAccountController.CurrentBackendToken,
+            gameRoot.BackendAccountController.CurrentBackendToken,
             cancellationToken,
             loginTokenHeader
         );
@@ -98,7 +98,7 @@ public sealed partial class BackendClient
         var response = await SendRequestWithPlayerSave(endpoint, request, cancellationToken);
         if (IsAccountRejected(response))
         {
-            var isSignedIn = await MasterController.Instance.BackendAccountController.SignInAgain();
+            var isSignedIn = await GameRoot.Instance.BackendAccountController.SignInAgain();
             if (isSignedIn)
                 response = await SendRequestWithPlayerSave(endpoint, request, cancellationToken);
         }

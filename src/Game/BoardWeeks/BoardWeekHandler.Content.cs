@@ -40,7 +40,7 @@ public sealed partial class BoardWeekHandler
     /// </summary>
     public BoardWeekThemeData? GetShownEventTheme()
     {
-        if (MasterController.Instance is { SceneData.BoardWeekId: > 0 and var shownIndex })
+        if (GameRoot.Instance is { SceneData.BoardWeekId: > 0 and var shownIndex })
             return GetEventTheme(shownIndex);
         var finishedRun = FinishedRunAwaitingEndPopup;
         var finishedEventData = finishedRun == null ? null : GetEventTheme(finishedRun.Index);
@@ -106,7 +106,7 @@ public sealed partial class BoardWeekHandler
         try
         {
             await Async.Delay(DownloadDelaySeconds);
-            await MasterController.Instance.ContentDownloader.DownloadContent(labels);
+            await GameRoot.Instance.ContentDownloader.DownloadContent(labels);
         }
         finally
         {

@@ -106,7 +106,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         var wasClockSetBack = NowMs < _featureCalendarReadAtMs - DateUtils.MsPerMinute;
         if (_boardWeekEndsAtMs <= 0 || (!isWeekOver && !wasClockSetBack))
             return;
-        if (!MasterController.Instance.IsEventSceneLoaded() && !PopupManager.IsAnyPopupActive())
+        if (!GameRoot.Instance.IsEventSceneLoaded() && !PopupManager.IsAnyPopupActive())
             ScheduleWeeks(_featureCalendar);
     }
 

@@ -40,7 +40,7 @@ public sealed class EventThemeApplier : Component
 
     private (Sprite? Sprite, Color Color, Color Outline) _defaultAppearance;
 
-    private static MasterController? Master => MasterController.Instance;
+    private static GameRoot? GameRoot => GameRoot.Instance;
 
     protected override void OnCreate()
     {
@@ -50,9 +50,9 @@ public sealed class EventThemeApplier : Component
             Node.GetComponent<Label>()?.Outline ?? Color.Transparent
         );
         var themedParent = Node.GetComponentInParents<IEventThemed>();
-        var usesEventTheme = themedParent != null ? themedParent.UsesEventTheme : Master?.IsEventSceneLoaded() == true;
+        var usesEventTheme = themedParent != null ? themedParent.UsesEventTheme : GameRoot?.IsEventSceneLoaded() == true;
         if (usesEventTheme)
-            ApplyTheme(Master?.FeatureManager?.BoardWeekHandler?.GetShownEventTheme());
+            ApplyTheme(GameRoot?.FeatureManager?.BoardWeekHandler?.GetShownEventTheme());
     }
 
     /// <summary>Applies a theme to views that stay loaded after the event; null restores the default appearance.</summary>

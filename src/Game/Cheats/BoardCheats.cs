@@ -37,7 +37,7 @@ public static partial class BoardCheats
     public static void PutItem(string item, int column, int row, string state = "")
     {
         var states = state.Split(' ', ',', StringSplitOptions.RemoveEmptyEntries);
-        PutItemOnCell(ItemKeyParser.ParseItemInfo(item), new Coordinate(column, row), states);
+        PutItemOnCell(ItemKeyConverter.ParseItemInfo(item), new Coordinate(column, row), states);
     }
 
     /// <summary>Puts an item on a cell, and replaces the item that was there.</summary>

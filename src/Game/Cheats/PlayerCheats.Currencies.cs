@@ -77,16 +77,12 @@ public static partial class PlayerCheats
         // The XP bars animate only one gain at a time, and would show a wrong value if the next gain came too early.
         if (DateUtils.GetCurrentUnixMilliseconds() < _xpAnimationEndMs || XpBars.VisibleBars.Any(bar => bar.IsAnimating()))
             throw new CheatRefusedException("The last change is still shown: try again in a moment");
-        var delaySeconds = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
+        var delaySeconds = GameRoot.Instance.GameConfig.BoardTaskXPUpdateDelay;
         _xpAnimationEndMs = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
         Wallet.Add(CollectableType.XP, amount, ReportedCheatReason, updatesCounterNow: true);
         // Cheats show no flying star, which usually opens the level-up popup. So the popup is opened after a delay.
         if (User.TempLevelUpReward != null)
-            Tween.CallAfter(
-                delaySeconds,
-                MasterController.Instance.LevelUpController.OpenLevelUpPopup,
-                BoardSceneController.Instance!.Node
-            );
+            Tween.CallAfter(delaySeconds, GameRoot.Instance.LevelUpController.OpenLevelUpPopup, BoardSceneController.Instance!.Node);
     }
 
     [Cheat("Deletes the items above the board")]

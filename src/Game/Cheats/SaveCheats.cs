@@ -42,7 +42,7 @@ public static class SaveCheats
     {
         QueuedSaveWriter.Instance?.IsSavingDisabled = true;
         StoreWriter.DeleteAllStoredValues();
-        MasterController.Instance.RestartApp();
+        GameRoot.Instance.RestartApp();
     }
 
     /// <summary>Deletes the account before the local data. Otherwise, the next start would restore the old player.</summary>
@@ -55,8 +55,8 @@ public static class SaveCheats
     internal static async Task DeleteAccount()
     {
         await TryDeleteAccountOnServer();
-        if (MasterController.Instance.AccountLinkController.IsGameRestartDue)
-            MasterController.Instance.RestartApp();
+        if (GameRoot.Instance.AccountLinkController.IsGameRestartDue)
+            GameRoot.Instance.RestartApp();
     }
 
     /// <summary>Returns false if the deletion failed.</summary>
@@ -69,7 +69,7 @@ public static class SaveCheats
             LogManager.LogDebugPanelWarning("No Internet");
             return false;
         }
-        var isDeleted = await MasterController.Instance.AccountLinkController.DeleteAccount();
+        var isDeleted = await GameRoot.Instance.AccountLinkController.DeleteAccount();
         if (!isDeleted)
             LogManager.LogDebugPanelWarning("Delete Account Failed");
         return isDeleted;
@@ -103,14 +103,14 @@ public static class SaveCheats
         if (!isDeleted)
         {
             LogManager.LogDebugPanelWarning("failed to save dp board");
-            if (MasterController.Instance.AccountLinkController.IsGameRestartDue)
-                MasterController.Instance.RestartApp();
+            if (GameRoot.Instance.AccountLinkController.IsGameRestartDue)
+                GameRoot.Instance.RestartApp();
             return;
         }
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";
         // Further saving is disabled. Otherwise the current screen would save the old player again.
-        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardTag, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
-        MasterController.Instance.RestartApp();
+        JsonUtils.ReplaceSaveOnDisk(GameRoot.MainBoardTag, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
+        GameRoot.Instance.RestartApp();
     }
 
     private static PlayerSave DecompressSave(string compressedSave)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Downloads the characters that are not built into the game.
 public sealed partial class ContentDownloader
 {
-    private static int CharacterCount => Master.MainBoardData.MakeoverData.Characters.Count;
+    private static int CharacterCount => GameRoot.MainBoardData.MakeoverData.Characters.Count;
 
     public static bool IsCharacterContentAvailable(int characterLevel) =>
         IsCharacterContentBuiltIn(characterLevel) || ContentPacks.IsPackReadyToUse(GetCharacterContentLabel(characterLevel));
@@ -30,7 +30,7 @@ public sealed partial class ContentDownloader
             DownloadContent(GetCharacterContentLabel(nextLevel)).FireAndForget();
     }
 
-    private static bool IsCharacterContentBuiltIn(int characterLevel) => characterLevel < Master.GameConfig.FirstMetaContentLevel;
+    private static bool IsCharacterContentBuiltIn(int characterLevel) => characterLevel < GameRoot.GameConfig.FirstMetaContentLevel;
 
     /// <summary>Returns the content label of the current character, and of the last character if the player is waiting for it.</summary>
     private static IEnumerable<string> GetCharacterContentLabelsForStartup(MetaEntity meta)

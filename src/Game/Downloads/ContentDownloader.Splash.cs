@@ -48,7 +48,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
                 if (!canStart)
                 {
                     await Async.Delay(DownloadPopupDelaySeconds);
-                    Master.ShowCharacterDownloadPopup();
+                    GameRoot.ShowCharacterDownloadPopup();
                     return;
                 }
             }
@@ -121,7 +121,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     private List<string> GetStartupContentLabels(PlayerSave player) =>
         [
             .. GetCharacterContentLabelsForStartup(player.Meta),
-            .. Master.FeatureManager.GetHandlers<IFeatureWithDownloadableContent>().SelectMany(handler => handler.GetContentLabels()),
+            .. GameRoot.FeatureManager.GetHandlers<IFeatureWithDownloadableContent>().SelectMany(handler => handler.GetContentLabels()),
             .. _requestsByFeatureId.Values.Where(IsContentRequiredAtStart).Order().Select(request => request.ContentLabel),
         ];
 
@@ -131,7 +131,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         var requiredRequests = _requestsByFeatureId.Values.Where(IsContentRequiredAtStart);
         if (!requiredRequests.All(request => ContentPacks.IsPackReadyToUse(request.ContentLabel)))
             return false;
-        var requiredHandlers = Master
+        var requiredHandlers = GameRoot
             .FeatureManager.GetHandlers<IFeatureWithDownloadableContent>()
             .Where(handler => handler.IsContentRequiredAtStartup);
         if (!requiredHandlers.All(handler => handler.GetContentLabels().All(ContentPacks.IsPackReadyToUse)))
@@ -147,7 +147,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             return;
         _downloadPercentage = percentage;
         LogManager.Log($"Download progress: {percentage} status: {_startupDownloadStatus}");
-        Master.SplashScreen.ShowDownloadProgress(percentage);
+        GameRoot.SplashScreen.ShowDownloadProgress(percentage);
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
     }
 }

@@ -27,14 +27,14 @@ public sealed partial class ContentDownloader
     private Task<bool> _connectionCheckTask = Task.FromResult(false);
     private bool _isDownloadingRequestedContent;
 
-    private static MasterController Master => MasterController.Instance;
+    private static GameRoot GameRoot => GameRoot.Instance;
 
     public static string GetFeatureContentLabel(int featureID) => $"feature_{featureID}";
 
     public static string GetCharacterContentLabel(int characterLevel) => $"{CharacterContentLabelPrefix}{characterLevel}";
 
     /// <summary>True if the required content of all running features has been received.</summary>
-    public bool IsStartupContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsContentRequiredAtStart);
+    public bool IsStartupContentLoaded() => GameRoot.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsContentRequiredAtStart);
 
     /// <summary>True if a request for this content has been completed.</summary>
     public bool IsContentDownloaded(string label) => _downloadedContentLabels.Contains(label);
@@ -73,7 +73,7 @@ public sealed partial class ContentDownloader
             RegisterRequestByDownloadTrigger(request);
 
         var isRequiredForStart = IsContentRequiredAtStart(request);
-        var isDueNow = request.DownloadTiming == ContentDownloadTiming.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
+        var isDueNow = request.DownloadTiming == ContentDownloadTiming.Immediately || (isRequiredForStart && GameRoot.IsMainSceneStarted);
         if (isDueNow)
             DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
         // The download on the splash screen has already finished, but the board needs this content, so another download starts.

@@ -122,5 +122,5 @@ public static partial class BoardEvents
 
     public record struct SetTaskStripScrollable(bool IsScrollable) : IEvent;
 
-    public record struct InfoAreaItemChanged : IEvent;
+    public record struct SelectedItemChanged : IEvent;
 }

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public static partial class EventBusRaiser
 {
     /// <summary>Requests a save of the player's data. Unlike the other methods, this one raises no event.</summary>
-    public static void SavePlayerData() => MasterController.Instance?.SavePlayerData();
+    public static void SavePlayerData() => GameRoot.Instance?.SavePlayerData();
 
     public static void RaiseBoardItemsChanged(bool shouldUpdateTaskCards) => Raise(new BoardItemsChanged(shouldUpdateTaskCards));
 

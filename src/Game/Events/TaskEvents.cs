@@ -6,9 +6,9 @@ public static partial class TaskEvents
     /// <summary>The player has completed a task. Not raised for special tasks.</summary>
     public record struct CustomerTaskCompleted(CustomerTask Task) : IEvent;
 
-    public record struct SeasonPassPointsArrived(bool IsFirstPartOfPoints, bool IsLastPartOfPoints) : IEvent;
+    public record struct SeasonPassPointsArrived(bool IsFirstPiece, bool IsLastPiece) : IEvent;
 
-    public record struct BoardWeekPointsArrived(bool IsFirstPartOfPoints, bool IsLastPartOfPoints) : IEvent;
+    public record struct BoardWeekPointsArrived(bool IsFirstPiece, bool IsLastPiece) : IEvent;
 
     /// <summary>The rewards of tasks have changed, so their cards must be updated.</summary>
     public record struct TaskRewardsChanged : IEvent;

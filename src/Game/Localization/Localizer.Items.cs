@@ -36,7 +36,8 @@ public sealed partial class Localizer
 
     public string GetItemSetDescription(BoardItemSetData set) => GetTextFromFeatureTable(set.FeatureID, "key_info_popup_desc_" + set.SetID);
 
-    public string GetDragWarningText(int setID) => GetTextFromFeatureTable(FindItemSet(setID)?.FeatureID ?? 0, "key_warning_drag_" + setID);
+    public string GetDragWarningText(int itemSetId) =>
+        GetTextFromFeatureTable(FindItemSet(itemSetId)?.FeatureID ?? 0, "key_warning_drag_" + itemSetId);
 
     private string GetTextFromFeatureTable(int featureID, string key) =>
         GetLocalizedStringFromTable(
@@ -50,7 +51,7 @@ public sealed partial class Localizer
             key
         );
 
-    private static BoardItemSetData? FindItemSet(int setID) => MasterController.Instance?.MainBoardData.GetItemSetWithExactId(setID);
+    private static BoardItemSetData? FindItemSet(int itemSetId) => GameRoot.Instance?.MainBoardData.GetItemSetWithExactId(itemSetId);
 
     // Returns the key of the alternative text if it is used and exists, otherwise the key itself.
     private static string GetAlternativeTextKeyIfUsed(string key) =>

@@ -5,23 +5,23 @@ namespace RibbonRoom;
 /// </summary>
 internal static class CurrentGame
 {
-    private static ItemChainManager? _itemChainManagerWithoutChains;
+    private static ItemChainManager? _emptyItemChainManager;
 
-    public static PlayerSave? Player => MasterController.Instance?.PlayerSave;
+    public static PlayerSave? Player => GameRoot.Instance?.PlayerSave;
 
-    public static Session Session => RestartState.Session;
+    public static ProgramSession ProgramSession => RestartState.ProgramSession;
 
     public static int PlayerLevel => Player?.User.Level ?? 1;
 
-    public static SoundController? SoundController => MasterController.Instance?.SoundController;
+    public static SoundController? SoundController => GameRoot.Instance?.SoundController;
 
-    public static CurrencyCounters? CurrencyCounters => MasterController.Instance?.CurrencyCounters;
+    public static CurrencyCounters? CurrencyCounters => GameRoot.Instance?.CurrencyCounters;
 
-    public static BoardData MainBoardData => MasterController.Instance?.MainBoardData ?? BoardDataLoader.LoadMainBoard();
+    public static BoardData MainBoardData => GameRoot.Instance?.MainBoardData ?? BoardDataLoader.LoadMainBoard();
 
-    public static FeatureManager? Features => MasterController.Instance?.FeatureManager;
+    public static FeatureManager? Features => GameRoot.Instance?.FeatureManager;
 
-    public static ItemChainManager ItemChains => Features?.ItemChainManager ?? (_itemChainManagerWithoutChains ??= new ItemChainManager());
+    public static ItemChainManager ItemChains => Features?.ItemChainManager ?? (_emptyItemChainManager ??= new ItemChainManager());
 
     /// <summary>The current season, set only by <see cref="SeasonPassHandler"/>.</summary>
     public static Season? Season { get; set; }

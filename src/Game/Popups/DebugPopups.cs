@@ -22,10 +22,10 @@ internal static class DebugPopups
     {
         [DebugPopupType.None] = (null, null),
         [DebugPopupType.Safe] = (
-            () => PopupManager.Open<SafePopup>(popup => popup.Initialize(), isAutomatic: true),
-            () => PopupManager.OpenWhenIdle<SafePopup>(popup => popup.Initialize())
+            () => PopupManager.Open<GemSafePopup>(popup => popup.Initialize(), isAutomatic: true),
+            () => PopupManager.OpenWhenIdle<GemSafePopup>(popup => popup.Initialize())
         ),
-        [DebugPopupType.SafeInfo] = (() => PopupManager.Open<SafeInfoPopup>(popup => popup.Initialize()), null),
+        [DebugPopupType.SafeInfo] = (() => PopupManager.Open<GemSafeInfoPopup>(popup => popup.Initialize()), null),
         [DebugPopupType.Calendar] = (null, () => PopupManager.OpenWhenIdle<CalendarPopup>(popup => popup.Initialize())),
         [DebugPopupType.EndlessTreasure] = (null, () =>
             PopupManager.OpenWhenIdle<EndlessTreasurePopup>(popup => popup.Initialize(), EndlessTreasureHandler.Current?.PopupViewName)

@@ -22,7 +22,7 @@ public sealed class PopupFactory(PopupStack popupStack)
         popup.PlayOpeningSound();
         // Several events use the same view, so the log also contains the reported name and reason.
         LogManager.LogAlways($"Popup {viewName}: {popup.GetReportedName()} ({popup.GetOpenReason()})");
-        popupStack.EnableBoardInputOnlyWithoutPopups(isPopupAdded: true);
+        popupStack.UpdateBoardInputForOpenPopups(isPopupAdded: true);
         PopupManager.AutoPopupSequenceReporter.CountOpenedPopup(popup.GetReportedName());
         return popup;
     }
@@ -81,7 +81,7 @@ public sealed class PopupFactory(PopupStack popupStack)
         int order = GetLayerSortingOrder(popupStack.GetActivePopupCount() + 1);
         var layer = popupStack.AddPopupLayer(containerType);
         var popup = ViewFactory.Create<BasePopup>(viewName, layer.Node);
-        CurrentGame.Session.LastShownTimesByPopup[popup.GetType()] = DateUtils.GetUtcNow();
+        CurrentGame.ProgramSession.LastShownTimesByPopup[popup.GetType()] = DateUtils.GetUtcNow();
         layer.SetPopup(popup);
         layer.SetSortingOrder((PopupSortingOrder)order);
         layer.MovePopupPartsToLayer(popup);

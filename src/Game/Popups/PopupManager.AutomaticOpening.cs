@@ -48,7 +48,7 @@ public static partial class PopupManager
     private static void CountCheckForDuePopups(bool hasOpenedPopup)
     {
         if (hasOpenedPopup || CurrentScreen == ScreenType.Meta)
-            CurrentGame.Session.AutoPopupCheckCount++;
+            CurrentGame.ProgramSession.AutoPopupCheckCount++;
     }
 
     /// <summary>

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class PopupManager
 {
-    internal static AutoPopupRules AutoPopupRules => CurrentGame.Session.AutoPopupRules;
+    internal static AutoPopupRules AutoPopupRules => CurrentGame.ProgramSession.AutoPopupRules;
 
     /// <summary>All objects that can open popups automatically. Not all of them are features.</summary>
     private static IEnumerable<IAutoPopupHandler> AutoPopupHandlers
@@ -14,10 +14,10 @@ public static partial class PopupManager
             return
             [
                 .. features.GetHandlers<IAutoPopupHandler>(),
-                MasterController.Instance,
+                GameRoot.Instance,
                 new ArchiveItemsPopupHandler(),
                 features.DailyCalendarHandler,
-                MasterController.Instance.IAPController.ShopOfferManager,
+                GameRoot.Instance.IAPController.ShopOfferManager,
             ];
         }
     }
@@ -30,7 +30,7 @@ public static partial class PopupManager
 
     private static bool TryOpenPopupRequestedByPlayer()
     {
-        while (FindPopupRequestOfPlayer() is { } request)
+        while (FindPopupRequestedByPlayer() is { } request)
         {
             if (RemoveFromQueueAndTryOpen(request))
                 return true;
@@ -40,7 +40,7 @@ public static partial class PopupManager
 
     private static bool TryOpenEventEndPopup()
     {
-        var hasOpened = AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.EndFinishedEventsUntilPopupOpens() == true;
+        var hasOpened = AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.EndFinishedEventsAndTryOpenEndPopup() == true;
         if (hasOpened)
             AutoPopupRules.OnEventEndPopupOpened();
         return hasOpened;
@@ -59,7 +59,7 @@ public static partial class PopupManager
         return false;
     }
 
-    private static PopupRequest? FindPopupRequestOfPlayer() =>
+    private static PopupRequest? FindPopupRequestedByPlayer() =>
         _queuedRequests.Find(request => request.Priority == PopupPriority.RequestedByPlayer && request.RequiredScreen == CurrentScreen);
 
     private static PopupRequest? FindMostUrgentRequest(List<PopupRequest> dueRequests) =>

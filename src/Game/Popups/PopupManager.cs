@@ -55,7 +55,7 @@ public static partial class PopupManager
     public static bool WasOpenedToday<T>(bool useUTC = false)
         where T : BasePopup
     {
-        if (!CurrentGame.Session.LastShownTimesByPopup.TryGetValue(typeof(T), out var utcTime))
+        if (!CurrentGame.ProgramSession.LastShownTimesByPopup.TryGetValue(typeof(T), out var utcTime))
             return false;
         var time = useUTC ? utcTime : DateUtils.ToLocalTime(utcTime);
         return time.Date == DateUtils.GetStartOfToday(useUTC);

@@ -15,7 +15,7 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
     public static GrantedRewards CombineGrantedRewards(IEnumerable<GrantedRewards> grants) =>
         new(grants.SelectMany(grant => grant.Rewards));
 
-    private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
+    private static RewardFlights RewardFlights => GameRoot.Instance!.RewardFlights;
 
     /// <summary>Lets the rewards appear in the centre of the screen and fly to their counters.</summary>
     /// <param name="onAllLanded">Called once when all rewards have landed.</param>
@@ -40,7 +40,7 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
             return;
         await Async.WaitUntil(
             () => IAPController.CanGrantPurchases() && ScreenActivity.IsScreenIdleWithoutPopup,
-            MasterController.Instance.DestroyToken
+            GameRoot.Instance.DestroyToken
         );
         ShowThenFly(options);
     }

@@ -7,11 +7,11 @@ public static partial class RewardDisplayHelper
     public static readonly List<Node> PulsingNodes = [];
 
     /// <summary>Shrinks and restores a node that was hit by a reward. It always ends at scale 1.</summary>
-    public static void PlayLandingPulse(Node landingTarget, bool pulseParent = false)
+    public static void PulseNodeHitByReward(Node hitNode, bool pulseParent = false)
     {
-        if (PulsingNodes.Contains(landingTarget))
+        if (PulsingNodes.Contains(hitNode))
             return;
-        var target = pulseParent ? landingTarget.Parent ?? landingTarget : landingTarget;
+        var target = pulseParent ? hitNode.Parent ?? hitNode : hitNode;
         target.KillTweens();
         PulsingNodes.Add(target);
         target.ScaleTo(0.9f, PulseSeconds).OnComplete(() => target.ScaleTo(1, PulseSeconds)).OnKill(() => PulsingNodes.Remove(target));

@@ -29,11 +29,11 @@ public readonly record struct DisplayedCurrency(CollectableType Currency, bool I
     public static implicit operator DisplayedCurrency(CollectableType currency) => new(currency);
 
     /// <summary>Returns the currency of an item set. The energy of an event has its own set.</summary>
-    public static DisplayedCurrency? FindByItemSetId(int setId)
+    public static DisplayedCurrency? FindByItemSetId(int itemSetId)
     {
-        if (setId is >= (int)CollectableType.Energy and <= (int)CollectableType.XP)
-            return new((CollectableType)setId);
+        if (itemSetId is >= (int)CollectableType.Energy and <= (int)CollectableType.XP)
+            return new((CollectableType)itemSetId);
         var board = CurrentGame.ShownBoardData;
-        return setId == board.EnergySetID ? new(CollectableType.Energy, board.UsesEventEnergy()) : null;
+        return itemSetId == board.EnergySetID ? new(CollectableType.Energy, board.UsesEventEnergy()) : null;
     }
 }

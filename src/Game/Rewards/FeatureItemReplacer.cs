@@ -78,7 +78,7 @@ public static class FeatureItemReplacer
     public static bool TryGetReplacementItem(
         FeatureItemOrPlaceholder conversionType,
         List<ItemRewardConversionConfig>? placeholderPairs,
-        int setID,
+        int itemSetId,
         int level,
         out ItemInfo replacementItem
     )
@@ -86,22 +86,28 @@ public static class FeatureItemReplacer
         replacementItem = ItemInfo.Empty;
         if (placeholderPairs == null || !Enum.IsDefined(conversionType))
             return false;
-        ItemInfo item = new(setID, level);
+        ItemInfo item = new(itemSetId, level);
         bool toFeatureItem = conversionType == FeatureItemOrPlaceholder.FeatureItem;
         foreach (var pair in placeholderPairs)
         {
             string oldItem = toFeatureItem ? pair.GameItemSetIDLevel : pair.FeatureItemSetIDLevel;
             string newItem = toFeatureItem ? pair.FeatureItemSetIDLevel : pair.GameItemSetIDLevel;
-            if (ItemKeyParser.ParseItemInfo(oldItem) != item)
+            if (ItemKeyConverter.ParseItemInfo(oldItem) != item)
                 continue;
-            replacementItem = ItemKeyParser.ParseItemInfo(newItem);
+            replacementItem = ItemKeyConverter.ParseItemInfo(newItem);
             return true;
         }
         return false;
     }
 
-    public static bool TryGetPlaceholderItem(FeatureType featureType, int setID, int level, out ItemInfo placeholderItem) =>
-        TryGetReplacementItem(FeatureItemOrPlaceholder.GameItem, FindItemPlaceholderPairs(featureType), setID, level, out placeholderItem);
+    public static bool TryGetPlaceholderItem(FeatureType featureType, int itemSetId, int level, out ItemInfo placeholderItem) =>
+        TryGetReplacementItem(
+            FeatureItemOrPlaceholder.GameItem,
+            FindItemPlaceholderPairs(featureType),
+            itemSetId,
+            level,
+            out placeholderItem
+        );
 
     /// <summary>
     /// Returns the item that replaces the given item after a feature has started or ended, or the item itself if the feature does not
@@ -109,12 +115,12 @@ public static class FeatureItemReplacer
     /// </summary>
     public static (int SetID, int Level) GetReplacementItem(
         this ItemRewardConversionEvents.ItemReplacementPairs replacementPairs,
-        int setID,
+        int itemSetId,
         int level
     ) =>
-        TryGetReplacementItem(replacementPairs.ConversionType, replacementPairs.PlaceholderPairs, setID, level, out var other)
+        TryGetReplacementItem(replacementPairs.ConversionType, replacementPairs.PlaceholderPairs, itemSetId, level, out var other)
             ? (other.SetID, other.Level)
-            : (setID, level);
+            : (itemSetId, level);
 
     /// <summary>
     /// Finds the item to use now: the feature's item if the feature is active, otherwise its placeholder. Accepts either of the two items,
@@ -124,7 +130,7 @@ public static class FeatureItemReplacer
     {
         var (feature, pair) = FindItemPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString()));
         var currentItem = IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel;
-        replacement = ItemKeyParser.ParseItemInfo(currentItem);
+        replacement = ItemKeyConverter.ParseItemInfo(currentItem);
         return pair != null;
     }
 

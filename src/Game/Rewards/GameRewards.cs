@@ -134,7 +134,7 @@ public class RewardBoxItemReward : IReward
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
         [
-            RewardEntry.CreateForItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity).CopyWithAmountWeights(QuantityWeightList) with
+            RewardEntry.CreateForItem(ItemKeyConverter.ParseItemInfo(SetIDLevel), Quantity).CopyWithAmountWeights(QuantityWeightList) with
             {
                 ChestContents = [.. RewardListExtensions.CombineRewardsWithoutValidation(Items, Collectables, Boosters)],
             },

@@ -7,10 +7,10 @@ public static class LevelUpChestRewardPicker
 
     public static LevelUpReward PickChestContents(LevelUpReward? configuredReward, LevelTableRow? newLevelRow, int completedLevel)
     {
-        var master = MasterController.Instance;
+        var gameRoot = GameRoot.Instance;
         bool usesChances =
-            master is not null
-            && completedLevel >= master.MainBoardData.RandomStartLevel
+            gameRoot is not null
+            && completedLevel >= gameRoot.MainBoardData.RandomStartLevel
             && !CurrentGame.Balance.LevelRewardsConfig.UseLevelRewardJsonDirectly;
         var chances = usesChances ? JsonUtils.DeserializeContentFile<LevelUpChestChances>("rewards/level-up-chances") : null;
         var chest = PickChestContents(configuredReward ?? new(), chances, newLevelRow?.LevelType);

@@ -68,7 +68,7 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
 
     public static RewardEntry CreateForBooster(int id, int amount) => new(RewardKind.Booster, id, 0, amount);
 
-    public static RewardEntry CreateForItem(int setID, int level, int amount) => new(RewardKind.Item, setID, level, amount);
+    public static RewardEntry CreateForItem(int itemSetId, int level, int amount) => new(RewardKind.Item, itemSetId, level, amount);
 
     public static RewardEntry CreateForItem(ItemInfo item, int amount) => CreateForItem(item.SetID, item.Level, amount);
 

@@ -48,7 +48,7 @@ public sealed partial class AdsAndAnalyticsController
 
     public void OnEvent(AnalyticsEvents.SplashScreenOpened e)
     {
-        if (!CurrentGame.Session.IsPreviousSessionReported)
+        if (!CurrentGame.ProgramSession.IsPreviousSessionReported)
             ReportPreviousSession();
     }
 
@@ -59,15 +59,15 @@ public sealed partial class AdsAndAnalyticsController
     {
         if (CurrentGame.Player is not { } player)
             return;
-        CurrentGame.Session.IsPreviousSessionReported = true;
+        CurrentGame.ProgramSession.IsPreviousSessionReported = true;
         var previousSession = GetAndResetSessionSummary(player);
         EventBusRaiser.SavePlayerData();
 
-        var master = MasterController.Instance;
-        long seconds = master.PreviousSessionDurationMs / 1000;
+        var gameRoot = GameRoot.Instance;
+        long seconds = gameRoot.PreviousSessionDurationMs / 1000;
         LogManager.LogAlways($"Last Session Duration: {seconds}");
         EventBus<SessionAndAdEvents.PreviousSessionSummarized>.Raise(
-            new(player, seconds, previousSession, master.GetMsSinceAnalyticsStart())
+            new(player, seconds, previousSession, gameRoot.GetMsSinceAnalyticsStart())
         );
     }
 

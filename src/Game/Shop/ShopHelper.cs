@@ -13,7 +13,7 @@ public static class ShopHelper
     }
 
     public static void ShowWarningAtNode(Node node, string localizationKey) =>
-        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(node.WorldPosition, Localizer.GetText(localizationKey));
+        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(node.WorldPosition, Localizer.GetText(localizationKey));
 
     public static void ShowItemInfo(ItemInfo item) => ItemTreePopup.Open(item, isFromShop: true);
 }

@@ -101,9 +101,9 @@ public static class GameBoot
         BoardDataLoader.ClearCache();
         ItemsOfUnavailableFeatures.ClearItemSetCache();
         SeasonThemeLoader.ClearCache();
-        if (RestartState.HasRestartedDuringSession)
+        if (RestartState.HasRestartedDuringProgramSession)
             return;
-        RestartState.EndSession();
+        RestartState.EndProgramSession();
         BackendClient.ResetBackend();
     }
 

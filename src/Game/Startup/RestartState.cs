@@ -10,7 +10,7 @@ internal static class RestartState
     private const int SortingOrderAboveSplash = 30020;
 
     private static Sprite? _screenshotBeforeRestart;
-    private static Session? _session;
+    private static ProgramSession? _programSession;
 
     /// <summary>
     /// True if the board was shown before the game restarted after hours of absence. The game then opens on the board again.
@@ -18,23 +18,23 @@ internal static class RestartState
     public static bool WasBoardShownBeforeRestart { get; private set; }
 
     /// <summary>True if the game has restarted while the player was playing.</summary>
-    public static bool HasRestartedDuringSession { get; private set; }
+    public static bool HasRestartedDuringProgramSession { get; private set; }
 
-    public static Session Session => _session ??= new();
+    public static ProgramSession ProgramSession => _programSession ??= new();
 
-    public static void SaveScreenshotBeforeRestart(Node screen, bool isBoardShown, bool continuesSession)
+    public static void SaveScreenshotBeforeRestart(Node screen, bool isBoardShown, bool continuesProgramSession)
     {
         var picture = PopupCloseAnimation.CreatePictureOfNode(Node.Root, screen);
         _screenshotBeforeRestart = picture.Sprite;
         picture.Node.Destroy();
         WasBoardShownBeforeRestart = isBoardShown;
-        HasRestartedDuringSession = continuesSession;
+        HasRestartedDuringProgramSession = continuesProgramSession;
     }
 
     /// <summary>
     /// Ends the play session. Call this only after the previous game has closed, because its final reports still belong to the session.
     /// </summary>
-    public static void EndSession() => _session = null;
+    public static void EndProgramSession() => _programSession = null;
 
     /// <summary>The first frames after a restart take long, so each one advances the fade only by a small step.</summary>
     public static async Task FadeOutScreenshotAfterRestart()

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Any of these handlers can be null, because it may not be created yet.</summary>
 internal static class FeaturesUsedByTasks
 {
-    public static FeatureManager? Features => MasterController.Instance?.FeatureManager;
+    public static FeatureManager? Features => GameRoot.Instance?.FeatureManager;
 
     public static GeneratedTaskHandler? GeneratedTaskHandler => Features?.GeneratedTaskHandler;
 

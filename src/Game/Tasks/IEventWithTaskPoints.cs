@@ -27,7 +27,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 
     void OnPointsLanded(RewardPiece piece);
 
-    TaskRewardBurst GetPointsLandingEffect() => MasterController.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
+    TaskRewardBurst GetEffectOfLandedPoints() => GameRoot.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
 
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task)
     {
@@ -41,7 +41,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
             GetPointsSprite(),
             GetPointsFlightTarget,
             OnPointsLanded,
-            GetPointsLandingEffect()
+            GetEffectOfLandedPoints()
         );
     }
 

@@ -12,7 +12,7 @@ public interface IFeatureWithItemSets : IFeatureHandler
     /// <summary>Returns the feature's item sets, which <see cref="BoardDataLoader.ReadItemSets"/> reads from a file.</summary>
     InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById();
 
-    List<BoardItemData> GetItemsOfSet(int setID) => GetItemSetsById()[setID].Items;
+    List<BoardItemData> GetItemsOfSet(int itemSetId) => GetItemSetsById()[itemSetId].Items;
 
     /// <summary>Returns true if the feature adds items to the rewards of tasks.</summary>
     bool AddsItemsToTaskRewards() => true;
@@ -92,9 +92,9 @@ public interface IEventWithSpawnedCurrency : ISpawnerTapHandler
 /// <summary>A feature with its own item sets. Bought items of these sets are stored by the feature, not in the player's rewards.</summary>
 public interface IFeatureSavingPurchasedItems
 {
-    bool IsItemSetOfFeature(int setID);
+    bool IsItemSetOfFeature(int itemSetId);
 
-    void SavePurchasedItem(int setID, int itemLevel, string reason);
+    void SavePurchasedItem(int itemSetId, int itemLevel, string reason);
 }
 
 /// <summary>A feature that is also updated while an event board is open.</summary>

@@ -51,7 +51,7 @@ public partial class FeatureManager
         ForEachHandlerNewestFirst(nameof(IRecurringEventHandler.OnCalendarWeekPartEnded), handler =>
             (handler as IRecurringEventHandler)?.OnCalendarWeekPartEnded()
         );
-        MasterController.Instance?.ScheduleNextSpecialOffer();
+        GameRoot.Instance?.ScheduleNextSpecialOffer();
     }
 
     private void LogRecurringEventStates()
@@ -96,21 +96,21 @@ public partial class FeatureManager
         var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetEventDurationMs(calendarRun);
         var end = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd;
         return ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs)
-            ? CreateScheduleOfSavedEventRun(savedRun, end, calendarRun)
+            ? ApplySavedDatesToCalendarRun(savedRun, end, calendarRun)
             : nextRun;
     }
 
-    private static ScheduledRecurringEvent CreateScheduleOfSavedEventRun(
+    private static ScheduledRecurringEvent ApplySavedDatesToCalendarRun(
         RecurringEventEntity savedRun,
         long endMs,
-        ScheduledRecurringEvent scheduledRun
+        ScheduledRecurringEvent calendarRun
     ) =>
-        scheduledRun with
+        calendarRun with
         {
             TeaserStartMs = savedRun.StartUnix,
             StartMs = savedRun.StartUnix,
             EndMs = endMs,
-            ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? scheduledRun.ContentLabel ?? "" : savedRun.ContentLabel,
+            ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? calendarRun.ContentLabel ?? "" : savedRun.ContentLabel,
         };
 
     private static long GetEventDurationMs(ScheduledRecurringEvent run)

@@ -18,7 +18,7 @@ public partial class FeatureManager
     /// <summary>
     /// Claims the remaining rewards of finished event runs and shows their end popups. Returns true as soon as a popup has opened.
     /// </summary>
-    public bool EndFinishedEventsUntilPopupOpens()
+    public bool EndFinishedEventsAndTryOpenEndPopup()
     {
         foreach (var handler in _activeHandlers.Values.Where(CanEndEvent).ToList())
         {

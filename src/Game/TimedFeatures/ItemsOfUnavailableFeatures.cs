@@ -8,10 +8,10 @@ public static class ItemsOfUnavailableFeatures
 {
     private static Dictionary<int, (GameFeature Owner, BoardItemSetData Set)>? _itemSetsById;
 
-    public static BoardItemSetData? FindItemSet(int setID)
+    public static BoardItemSetData? FindItemSet(int itemSetId)
     {
         _itemSetsById ??= ReadItemSetsOfAllFeatures();
-        var isFeatureItem = _itemSetsById.TryGetValue(setID, out var found);
+        var isFeatureItem = _itemSetsById.TryGetValue(itemSetId, out var found);
         return isFeatureItem && found.Owner.IsWaitingForConfig ? found.Set : null;
     }
 

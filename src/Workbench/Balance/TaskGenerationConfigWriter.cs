@@ -162,7 +162,7 @@ internal sealed class TaskGenerationConfigWriter
 
     private object CreateIntroConfig(TaskGenerationPlan.IntroTasks intro)
     {
-        var tasks = intro.Tasks.Select(goals => goals.Split(' ').Select(ItemKeyParser.ParseItemInfo).ToList()).ToList();
+        var tasks = intro.Tasks.Select(goals => goals.Split(' ').Select(ItemKeyConverter.ParseItemInfo).ToList()).ToList();
         return new
         {
             intro.Level,

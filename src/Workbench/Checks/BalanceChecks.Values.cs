@@ -132,7 +132,7 @@ internal static partial class BalanceChecks
     private static IEnumerable<int> GetItemSetsInBox(string boxConfigKey)
     {
         var boxItems = Balance.ChestsConfig.PerishableConfigs.Find(chest => chest.SetIDLevel == boxConfigKey)?.SpawnedItems;
-        return boxItems?.Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID) ?? [];
+        return boxItems?.Select(item => ItemKeyConverter.ParseItemInfo(item.SetIDLevel).SetID) ?? [];
     }
 
     [ContentCheck(RunsForEachConfigProfile = true)]

@@ -248,7 +248,7 @@ internal static class BoardWeekAndEventChecks
         config
             .SpawnerConfig.SpawnerConfigs.SelectMany(spawner => spawner.SpawnedItems.Where(item => item.Probability > 0))
             .Concat(config.SpawnerConfig.PerishableConfigs.SelectMany(crate => crate.SpawnedItems))
-            .Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID);
+            .Select(item => ItemKeyConverter.ParseItemInfo(item.SetIDLevel).SetID);
 
     private static IEnumerable<string> GetItemsUsedInWeek(BoardWeekConfig config) =>
         config

@@ -49,7 +49,7 @@ internal static class CardAlbumChecks
 
     private static IEnumerable<string> FindCardPackErrors(CardAlbumConfig album, List<ItemRewardConversionConfig> backupRewards)
     {
-        foreach (var item in backupRewards.Select(reward => ItemKeyParser.ParseItemInfo(reward.FeatureItemSetIDLevel)))
+        foreach (var item in backupRewards.Select(reward => ItemKeyConverter.ParseItemInfo(reward.FeatureItemSetIDLevel)))
         {
             var isKnownPack = ItemSetIDs.IsJoker(item.SetID)
                 ? album.CardPackData.GetJokerCardPack(item.SetID) != null

@@ -19,7 +19,7 @@ internal static partial class ConfigValueChecks
                 "Type 0 makes the slot free, but it has a GemCost: use Type 2 to sell it for gems",
             EnergyRefillPriceConfig refill when EnergyPopup.GetRefillGemPrice(refill, paidRefillCount: 100) < 1 =>
                 "refills become free after some purchases: raise InitialCost or Multiplier",
-            SafeRules safe when safe.GemRewardConsecutive.Count == 0 != (safe.MinMaxGems.Count == 0) =>
+            GemSafeRules safe when safe.GemRewardConsecutive.Count == 0 != (safe.MinMaxGems.Count == 0) =>
                 "the safe needs both GemRewardConsecutive and MinMaxGems",
             DailySuppliesItemConfig slot when slot.GetAllRewards().Count() != 1 => "a slot must sell exactly one reward",
             HotSalesConfig { Disable: false, Slots.Count: > 0, HasItemsToSell: false } =>
@@ -235,7 +235,7 @@ internal static partial class ConfigValueChecks
             HotSalesRankConfig.BoardItemSetConfig ranks => ranks.Items.Select(item => item.SetIDLevel),
             _ => [],
         };
-        var levels = items.GroupBy(item => ItemKeyParser.ParseItemInfo(item).Level);
+        var levels = items.GroupBy(item => ItemKeyConverter.ParseItemInfo(item).Level);
         return levels.FirstOrDefault(level => level.Count() > 1)?.Key;
     }
 

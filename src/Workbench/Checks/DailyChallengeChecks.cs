@@ -76,12 +76,12 @@ internal static class DailyChallengeChecks
     [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindImpossibleTasks()
     {
-        var config = DailyChallengeFeature.Config.Value;
+        var config = DailyChallengeFeature.RemoteConfig.Value;
         return from day in config.Disable ? [] : config.DayConfigs
             from task in day.GetAllTasks()
             let missingFeature = task.DailyChallengeTaskType switch
             {
-                DailyChallengeTaskType.SpinJackpot when PrizeWheelFeature.Config.Value.SpinDataList.Count == 0 => "prize wheel",
+                DailyChallengeTaskType.SpinJackpot when PrizeWheelFeature.RemoteConfig.Value.SpinDataList.Count == 0 => "prize wheel",
                 DailyChallengeTaskType.BuyBubble when CurrentGame.Balance.ShownBoardBubblesConfig.BubbleGroupList.Count == 0 => "bubble",
                 _ => null,
             }

@@ -73,16 +73,16 @@ internal static class ItemChecks
         }
     }
 
-    private static string? FindErrorInItemSetOfChain(int setId)
+    private static string? FindErrorInItemSetOfChain(int itemSetId)
     {
-        int originalSet = ItemChainManager.GetSetIdInFirstChainVersion(setId);
-        var set = Board.GetItemSetWithExactId(setId);
+        int originalSet = ItemChainManager.GetSetIdInFirstChainVersion(itemSetId);
+        var set = Board.GetItemSetWithExactId(itemSetId);
         if (set == null)
-            return $"there is no set {setId}";
+            return $"there is no set {itemSetId}";
         if (set.Items.Count != Board.FindItems(originalSet)?.Count)
-            return $"set {setId} must have as many levels as set {originalSet}";
+            return $"set {itemSetId} must have as many levels as set {originalSet}";
         if (set is { PriceGroup: null, Items: [PlainBoardItem, ..] })
-            return $"set {setId} has no prices, so players could never sell its items";
+            return $"set {itemSetId} has no prices, so players could never sell its items";
         return null;
     }
 

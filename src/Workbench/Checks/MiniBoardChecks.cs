@@ -50,7 +50,7 @@ internal static class MiniBoardChecks
         foreach (var merge in config.ItemMergeRewardList)
         foreach (var extraItem in merge.Rewards)
         {
-            var itemData = data.GetBoardItemData(ItemKeyParser.ParseItemInfo(extraItem.SetIDLevel));
+            var itemData = data.GetBoardItemData(ItemKeyConverter.ParseItemInfo(extraItem.SetIDLevel));
             if (itemData is null)
                 yield return $"a merge of {merge.SetIDLevel} gives {extraItem.SetIDLevel}, which does not exist on this board";
             if (extraItem.Quantity != 1)

@@ -68,7 +68,7 @@ internal static class ProgressionChecks
     private static IEnumerable<string> FindSeasonLengthErrors()
     {
         var seasonDays = RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle?.SeasonDurationDays ?? 0;
-        foreach (var season in SeasonPassFeature.Config.Value.SeasonPasses)
+        foreach (var season in SeasonPassFeature.RemoteConfig.Value.SeasonPasses)
         {
             var track = season.JsonData;
             var pointsPerDay = ExpectedTasksPerDay * season.GetSeasonPointsForCoins(ExpectedCoinsPerTask) * track.DefaultPointMultiplier;

@@ -18,8 +18,8 @@ internal static class SeasonChecks
     {
         var now = DateUtils.ToUnixMilliseconds(today);
         var calendar = RemoteFeatures.FeatureCalendar.Value;
-        var seasons = SeasonPassFeature.Config.Value.SeasonPasses.Select(own => (own.ID, own.ContentLabel, own.StartTime));
-        var albums = CardAlbumFeature.Config.Value.Collections.Select(own => (own.ID, own.ContentLabel, own.StartTime));
+        var seasons = SeasonPassFeature.RemoteConfig.Value.SeasonPasses.Select(own => (own.ID, own.ContentLabel, own.StartTime));
+        var albums = CardAlbumFeature.RemoteConfig.Value.Collections.Select(own => (own.ID, own.ContentLabel, own.StartTime));
         return FindSeasonCycleErrorsAndWarnings("season", calendar.SeasonPassCycle, [.. seasons], now)
             .Concat(FindSeasonCycleErrorsAndWarnings("album", calendar.CardCollectionCycle, [.. albums], now));
     }

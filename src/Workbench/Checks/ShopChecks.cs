@@ -186,7 +186,7 @@ internal static class ShopChecks
                 or ShopSeasonPassPackage
                 or ShopEndlessTreasurePackage
                 or ShopSpecialOfferPackage
-                or SafePackage;
+                or GemSafePackage;
         if (package.Contents.IsEmpty && !hasOtherContents)
             yield return "is empty";
         foreach (var entry in package.Contents.GetAllRewards())

@@ -191,9 +191,9 @@ internal static class TaskChecks
         var perishables = config.PerishableConfigs.Select(perishable => (Item: perishable.SetIDLevel, perishable.SpawnedItems));
         var lowestSpawners = spawners
             .Concat(perishables)
-            .GroupBy(spawner => ItemKeyParser.ParseItemInfo(spawner.Item).SetID)
-            .Select(set => set.MinBy(spawner => ItemKeyParser.ParseItemInfo(spawner.Item).Level));
+            .GroupBy(spawner => ItemKeyConverter.ParseItemInfo(spawner.Item).SetID)
+            .Select(set => set.MinBy(spawner => ItemKeyConverter.ParseItemInfo(spawner.Item).Level));
         var spawnedItems = lowestSpawners.SelectMany(spawner => spawner.SpawnedItems).Where(item => item.Probability > 0);
-        return [.. spawnedItems.Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID)];
+        return [.. spawnedItems.Select(item => ItemKeyConverter.ParseItemInfo(item.SetIDLevel).SetID)];
     }
 }

@@ -19,7 +19,7 @@ internal static class UnusedContentChecks
     [ContentCheck]
     private static IEnumerable<string> FindUnusedJsonProperties()
     {
-        var unusedNames = FindJsonNamesNotReadByCode().Except(GetJsonNamesUsedByViews()).ToHashSet();
+        var unusedNames = FindJsonPropertyNamesNotReadByCode().Except(GetJsonPropertyNamesUsedByViews()).ToHashSet();
         return from file in Assets.ListFiles("", "*.json")
             where !file.StartsWith("texts/", StringComparison.Ordinal)
             from name in ((JContainer)JToken.Parse(Assets.ReadText(file)))
@@ -30,7 +30,7 @@ internal static class UnusedContentChecks
             select $"content/{file}: the game does not use {name}: remove it, or check its spelling";
     }
 
-    private static IEnumerable<string> FindJsonNamesNotReadByCode()
+    private static IEnumerable<string> FindJsonPropertyNamesNotReadByCode()
     {
         var gameTypes = GameBoot.GameAssemblies.SelectMany(assembly => assembly.GetTypes()).ToList();
         var readMembers = gameTypes.SelectMany(GetMethodsAndConstructors).SelectMany(GetMembersReadBy).ToHashSet();
@@ -45,7 +45,7 @@ internal static class UnusedContentChecks
     }
 
     /// <summary>The "skin" attribute in a view names the member of the event's theme that contains the picture or color.</summary>
-    private static IEnumerable<string> GetJsonNamesUsedByViews() =>
+    private static IEnumerable<string> GetJsonPropertyNamesUsedByViews() =>
         Assets
             .ListFiles("views", "*.xml")
             .SelectMany(view => Regex.Matches(Assets.ReadText(view), @"\bskin=""([\w ]+)"""))

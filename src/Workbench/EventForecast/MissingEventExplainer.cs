@@ -98,9 +98,9 @@ internal static class MissingEventExplainer
         {
             UpcomingEventRun.EventKind => FindRecurringEvent(eventRun)?.RemoteConfigs.First(),
             UpcomingEventRun.BoardWeekKind => RemoteFeatures.BoardWeeks,
-            UpcomingEventRun.SeasonKind => SeasonPassFeature.Config,
-            UpcomingEventRun.AlbumKind => CardAlbumFeature.Config,
-            _ => SpecialOffersFeature.Config,
+            UpcomingEventRun.SeasonKind => SeasonPassFeature.RemoteConfig,
+            UpcomingEventRun.AlbumKind => CardAlbumFeature.RemoteConfig,
+            _ => SpecialOffersFeature.RemoteConfig,
         };
 
     private static string? GetThemeFilePath(UpcomingEventRun eventRun) =>
@@ -173,7 +173,7 @@ internal static class MissingEventExplainer
     /// <summary>Returns the members that the offer lacks, although all other offers of the default profile have them.</summary>
     private static List<string> FindMissingOfferSettings(JObject offer)
     {
-        var offers = LocalConfigProfile.FindFeatureOverride(SpecialOffersFeature.Config.Key)!["SpecialOffers"]!.OfType<JObject>();
+        var offers = LocalConfigProfile.FindFeatureOverride(SpecialOffersFeature.RemoteConfig.Key)!["SpecialOffers"]!.OfType<JObject>();
         var otherOffers = offers.Where(other => $"{other["OfferID"]}" != $"{offer["OfferID"]}");
         var commonMembers = otherOffers
             .Select(GetPathsOfNonDefaultValues)

@@ -4,19 +4,19 @@ namespace Workbench;
 internal sealed class PlannedEventRuns
 {
     private readonly FeatureCalendarConfig _featureCalendar,
-        _calendarWithoutMissingDurations;
+        _calendarWithAllDurations;
 
     public PlannedEventRuns(FeatureCalendarConfig calendar)
     {
         _featureCalendar = calendar;
-        _calendarWithoutMissingDurations = SaveCopier.CreateCopy(calendar);
-        foreach (var part in _calendarWithoutMissingDurations.WeeklyRotation?.Weeks.SelectMany(week => week.Parts) ?? [])
+        _calendarWithAllDurations = SaveCopier.CreateCopy(calendar);
+        foreach (var part in _calendarWithAllDurations.WeeklyRotation?.Weeks.SelectMany(week => week.Parts) ?? [])
             part.DurationDays = Math.Max(1, part.DurationDays);
-        foreach (var part in _calendarWithoutMissingDurations.OfferCalendar?.Weeks.SelectMany(week => week.Parts) ?? [])
+        foreach (var part in _calendarWithAllDurations.OfferCalendar?.Weeks.SelectMany(week => week.Parts) ?? [])
             part.DurationDays = Math.Max(1, part.DurationDays);
     }
 
-    public List<UpcomingEventRun> GetEventRunsAt(long timeMs) => [.. GetEventRunsAt(_calendarWithoutMissingDurations, timeMs)];
+    public List<UpcomingEventRun> GetEventRunsAt(long timeMs) => [.. GetEventRunsAt(_calendarWithAllDurations, timeMs)];
 
     public bool HasDurationInCalendar(UpcomingEventRun eventRun, long timeMs) =>
         GetEventRunsAt(_featureCalendar, timeMs).Any(eventRun.IsSameEvent);

@@ -34,7 +34,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
             TreasureTrailKind => (Localizer.GetDefaultTextTableName(), $"key_{ID}_title"),
             _ => (Localizer.GetDefaultTextTableName(), $"key_offer_{ID}"),
         };
-        var offers = MasterController.Instance.SpecialOffersConfig?.SpecialOffers;
+        var offers = GameRoot.Instance.SpecialOffersConfig?.SpecialOffers;
         var offerTitle = Kind == OfferKind ? offers?.Find(offer => offer.OfferID == ID)?.Title?.GetTextInCurrentLanguage() : null;
         var name = offerTitle ?? Localizer.Instance.GetLocalizedStringOrEmpty(table ?? "", key);
         return this with { Name = name == "" ? ID : name };

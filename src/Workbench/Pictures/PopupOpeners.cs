@@ -5,8 +5,8 @@ public static class PopupOpeners
 {
     public static IEnumerable<(string Name, Action Open)> GetHomePopupOpeners(HeadlessGame game)
     {
-        var player = game.Master.PlayerSave;
-        var boardData = game.Master.MainBoardData;
+        var player = game.GameRoot.PlayerSave;
+        var boardData = game.GameRoot.MainBoardData;
         var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>();
         var season = CurrentGame.Season!;
         yield return ("Settings", () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()));
@@ -18,9 +18,9 @@ public static class PopupOpeners
         yield return ("Quit", () => PopupManager.Open<QuitPopup>());
         yield return ("Avatar", () => PopupManager.Open<AvatarPopup>(popup => popup.Initialize()));
         yield return ("Name", () =>
-            PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(game.Master.BackendAccountController), isAutomatic: true)
+            PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(game.GameRoot.BackendAccountController), isAutomatic: true)
         );
-        game.Master.BackendAccountController.StopAskingForPlayerName();
+        game.GameRoot.BackendAccountController.StopAskingForPlayerName();
         yield return ("Visit", () => PopupManager.Open<CharacterCollectionPopup>(popup => popup.Initialize()));
         yield return ("Download", () =>
             PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisitingCharacter: false))
@@ -50,8 +50,8 @@ public static class PopupOpeners
         yield return ("Trail", () =>
             PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), EndlessTreasureHandler.Current!.PopupViewName)
         );
-        yield return ("Safe", () => PopupManager.Open<SafePopup>(popup => popup.Initialize()));
-        yield return ("SafeInfo", () => PopupManager.Open<SafeInfoPopup>(popup => popup.Initialize()));
+        yield return ("Safe", () => PopupManager.Open<GemSafePopup>(popup => popup.Initialize()));
+        yield return ("SafeInfo", () => PopupManager.Open<GemSafeInfoPopup>(popup => popup.Initialize()));
         yield return ("DailyBundle", () => PopupManager.Open<DailyBundlesPopup>(popup => popup.Initialize()));
         yield return ("SeasonStart", () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season)));
         yield return ("SeasonMain", () => SeasonPassTrackPopup.OpenTrackPopup(season));
@@ -71,7 +71,7 @@ public static class PopupOpeners
 
     public static IEnumerable<(string Name, Action Open)> GetBoardPopupOpeners(HeadlessGame game)
     {
-        var boardData = game.Master.MainBoardData;
+        var boardData = game.GameRoot.MainBoardData;
         yield return ("Energy", () => EnergyPopup.Open());
         yield return ("OutOfEnergy", () => PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true));
         yield return ("Inventory", () => PopupManager.Open<InventoryPopup>(popup => popup.Initialize()));

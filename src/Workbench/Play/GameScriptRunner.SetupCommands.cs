@@ -14,7 +14,7 @@ public sealed partial class GameScriptRunner
                 game.CallCheat(nameof(PlayerCheats.SetPlayer), $"Field={name}", $"Value={value}");
                 break;
             case ["win", var item]:
-                var kind = ItemKeyParser.ParseItemInfo(item);
+                var kind = ItemKeyConverter.ParseItemInfo(item);
                 BoardCheats.SpawnItem(kind.SetID, kind.Level);
                 break;
             case ["threads"]:

@@ -6,6 +6,6 @@ public partial class HeadlessGame
     /// <param name="item">An item such as "11_2", followed by any of: jelly, boxed, bubbled, charged, full, empty, charging.</param>
     public ItemController PutItem(string item, int x, int y) =>
         item.Split(' ') is [var kind, .. var states]
-            ? BoardCheats.PutItemOnCell(ItemKeyParser.ParseItemInfo(kind), new Coordinate(x, y), states)
+            ? BoardCheats.PutItemOnCell(ItemKeyConverter.ParseItemInfo(kind), new Coordinate(x, y), states)
             : throw new ArgumentException($"'{item}' is not an item such as 11_2", nameof(item));
 }

@@ -23,5 +23,5 @@ public partial class HeadlessGame
         RecordSounds();
     }
 
-    private void RecordSounds() => Master.SoundController.SoundPlayed += item => _playedSounds.Add(item.Clip);
+    private void RecordSounds() => GameRoot.SoundController.SoundPlayed += item => _playedSounds.Add(item.Clip);
 }

@@ -6,12 +6,12 @@ namespace Workbench;
 public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
     : HeadlessEngine(dataFolder, seed, isDeveloper, hasTutorials)
 {
-    public MasterController Master => MasterController.Instance!;
-    public UserEntity User => Master.PlayerSave.User;
+    public GameRoot GameRoot => GameRoot.Instance!;
+    public UserEntity User => GameRoot.PlayerSave.User;
     public BoardController Board => BoardSceneController.Instance!.BoardController!;
 
     /// <summary>True if the input is not blocked and no important animation is running.</summary>
-    public bool AcceptsInput => MasterController.Instance is { IsMainSceneStarted: true } && !InputBlocker.IsAnyBlockActive;
+    public bool AcceptsInput => GameRoot.Instance is { IsMainSceneStarted: true } && !InputBlocker.IsAnyBlockActive;
 
     public string ScreenName =>
         BoardSceneController.Instance is null ? "splash"
@@ -72,7 +72,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     private void WaitForPossibleRestart()
     {
         RunFrames(3);
-        if (MasterController.Instance is not { IsMainSceneStarted: true })
+        if (GameRoot.Instance is not { IsMainSceneStarted: true })
             RunUntil(() => AcceptsInput, 60, "a screen takes input after the return");
     }
 

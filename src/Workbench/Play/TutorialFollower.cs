@@ -138,7 +138,7 @@ public sealed class TutorialFollower(HeadlessGame game)
             return true;
         game.Tap(Screen.Size / 2);
         // Escape only closes the popup when its rewards have been visible long enough.
-        game.RunUntil(() => game.Master.RewardFlights.WereRewardsDisplayedLongEnough);
+        game.RunUntil(() => game.GameRoot.RewardFlights.WereRewardsDisplayedLongEnough);
         if (popup.IsAlive() && PopupManager.FindPopupInTopLayer<BasePopup>() == popup)
             game.PressKey(Key.Escape);
         game.RunFor(0.2f);
@@ -172,7 +172,7 @@ public sealed class TutorialFollower(HeadlessGame game)
     private bool TryMerge(List<ItemController> items)
     {
         var board = game.Board;
-        var goals = game.Master.PlayerSave.BoardTask.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToList();
+        var goals = game.GameRoot.PlayerSave.BoardTask.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToList();
         foreach (var item in items)
         {
             if (!board.TryFindMergePartners(item, out var partners))
@@ -190,7 +190,7 @@ public sealed class TutorialFollower(HeadlessGame game)
 
     private bool TryTapSpawner(List<ItemController> items)
     {
-        var player = game.Master.PlayerSave;
+        var player = game.GameRoot.PlayerSave;
         var spawner = items.Find(item => item.Data is PerishableSpawnerBoardItem) ?? FindSpawnerForTasks(items, player);
         if (spawner == null || game.Board.IsFull())
             return false;

@@ -110,13 +110,10 @@ public sealed class FakeOnlineServices
         foreach (var (feature, record) in _publishedRemoteFeaturesByKey)
             features[feature] = record;
         var asksOnlyForUpdateTimes = request.Url.Contains("/check/");
-        return asksOnlyForUpdateTimes ? LocalConfigService.GetResponse(request) : GetResponseWithoutWithheldFeatures(request, features);
+        return asksOnlyForUpdateTimes ? LocalConfigService.GetResponse(request) : GetResponseWithAllowedFeatures(request, features);
     }
 
-    private HttpResponse GetResponseWithoutWithheldFeatures(
-        HttpRequest request,
-        Dictionary<string, (JToken Record, long ChangedAt)> features
-    )
+    private HttpResponse GetResponseWithAllowedFeatures(HttpRequest request, Dictionary<string, (JToken Record, long ChangedAt)> features)
     {
         var withheldFeatures = features.Where(feature => WithheldRemoteFeatureKeys.Contains(feature.Key)).ToList();
         withheldFeatures.ForEach(feature => features.Remove(feature.Key));
@@ -127,7 +124,7 @@ public sealed class FakeOnlineServices
 
     private sealed class FakeAttributionService(FakeOnlineServices services, IAdAttributionService? journal) : IAdAttributionService
     {
-        public async Task<bool> Connect()
+        public async Task<bool> ConnectToService()
         {
             if (services.AttributionServiceState == ServiceState.Silent)
                 await new TaskCompletionSource().Task;

@@ -109,11 +109,11 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
 
     private void LogContentSeenOutsidePopups()
     {
-        if (game.Master.PlayerSave.BoardTask.TimeLimitedTaskEntity is { TaskStartTime: > 0 })
+        if (game.GameRoot.PlayerSave.BoardTask.TimeLimitedTaskEntity is { TaskStartTime: > 0 })
             DayLog.LogSeenContent("a customer in a hurry");
         if (EndlessTreasureHandler.Current is { IsActive: true, IsFashionTrail: true })
             DayLog.LogSeenContent("the Hatbox Trail");
-        DayLog.LogSeenMajorContent($"friend {game.Master.PlayerSave.Meta.MetaLevel}");
+        DayLog.LogSeenMajorContent($"friend {game.GameRoot.PlayerSave.Meta.MetaLevel}");
         foreach (
             var link in CurrentGame
                 .ItemChains.GetChainVersionsSortedByUnlockLevel()

@@ -5,7 +5,7 @@ public static class PlayerSummary
 {
     public static Dictionary<string, string> DescribePlayer(HeadlessGame game)
     {
-        var player = game.Master.PlayerSave;
+        var player = game.GameRoot.PlayerSave;
         var user = game.User;
         var level = player.BoardTask.LevelTable.GetCurrentLevelRow(user);
         Dictionary<string, string> lines = new()

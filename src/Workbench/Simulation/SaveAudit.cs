@@ -13,7 +13,7 @@ internal sealed class SaveAudit(HeadlessGame game)
     /// <exception cref="HeadlessGameException">An item is in two places, or on the board but not in the save data.</exception>
     public void CheckItemsAreSavedOnce()
     {
-        if (!game.AcceptsInput || game.Master.PlayerSave is not { IsInitialized: true } player)
+        if (!game.AcceptsInput || game.GameRoot.PlayerSave is not { IsInitialized: true } player)
             return;
         _saveLocationsByItem.Clear();
         RegisterItemsInSave(player);
@@ -50,16 +50,16 @@ internal sealed class SaveAudit(HeadlessGame game)
     /// <exception cref="HeadlessGameException">The save data changes when it is written and read again.</exception>
     public void CheckSaveSerialization()
     {
-        var json = JsonUtils.SerializeWithRetries(game.Master.PlayerSave);
+        var json = JsonUtils.SerializeWithRetries(game.GameRoot.PlayerSave);
         var readEntity = JsonUtils.Deserialize<PlayerSave>(json)!;
-        readEntity.IsInitialized = game.Master.PlayerSave.IsInitialized;
+        readEntity.IsInitialized = game.GameRoot.PlayerSave.IsInitialized;
         var newJson = JsonUtils.SerializeWithRetries(readEntity);
         if (newJson != json)
             throw new HeadlessGameException(
                 $"The save changes when it is written and read again, near the end of this text: {GetTextAroundFirstDifference(json, newJson)}"
             );
         // If the written save needed a repair, the next start would load an older copy.
-        if (!new SaveRepair(game.Master.MainBoardData).RepairSave(readEntity))
+        if (!new SaveRepair(game.GameRoot.MainBoardData).RepairSave(readEntity))
             throw new HeadlessGameException($"The game wrote a save that the next start must repair: {game.LogMessages[^1]}");
     }
 
@@ -87,7 +87,7 @@ internal sealed class SaveAudit(HeadlessGame game)
         simulateCrash?.Invoke();
         if (before == null || now == null)
             return;
-        var savedEntity = JsonUtils.LoadSave<PlayerSave>(MasterController.MainBoardTag);
+        var savedEntity = JsonUtils.LoadSave<PlayerSave>(GameRoot.MainBoardTag);
         savedEntity?.IsInitialized = true;
         var saved = JToken.Parse(JsonUtils.SerializeWithRetries(savedEntity));
         var unsavedMember = FindUnsavedValues(before, now, saved).FirstOrDefault();
@@ -99,7 +99,7 @@ internal sealed class SaveAudit(HeadlessGame game)
 
     private static JToken? SerializePlayerSave()
     {
-        var player = MasterController.Instance?.PlayerSave;
+        var player = GameRoot.Instance?.PlayerSave;
         return player is { IsInitialized: true } ? JToken.Parse(JsonUtils.SerializeWithRetries(player)) : null;
     }
 

@@ -23,7 +23,7 @@ public sealed partial class SimulatedPlayer
             ?.Exists(entry => entry.Probability > 0 && entry.Item.SetID == ItemChainManager.GetUnarchivedSetId(itemSetId)) == true;
 
     private static bool SpawnsMergeableItems(ItemController item) =>
-        item.Data.GetSpawnableItems()!.Exists(entry => entry.Item is PlainBoardItem && !entry.Item.IsPartOfSpawnerSet());
+        item.Data.GetSpawnableItems()!.Exists(entry => entry.Item is PlainBoardItem && !entry.Item.BelongsToSpawnerItemSet());
 
     private static bool SpawnsAutomatically(ItemController item) =>
         item.Data is AutoSpawnerBoardItem && !CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary;

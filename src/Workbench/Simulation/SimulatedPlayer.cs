@@ -253,7 +253,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private void MinimizeWindowUntilEnergyIsFull()
     {
         PlayerLevelLog.OnPlaySessionEnded();
-        game.MinimizeWindowFor(Board.BoardData.GetMaxEnergy() * game.Master.EnergyRefillIntervalMs / 1000.0);
+        game.MinimizeWindowFor(Board.BoardData.GetMaxEnergy() * game.GameRoot.EnergyRefillIntervalMs / 1000.0);
         Wait(SecondsToReadScreen);
     }
 }

@@ -12,7 +12,7 @@ internal static class TestPlayerCreator
         game.RunFor(1);
         var file = Path.Combine(Assets.ContentFolder, SaveCheats.TestPlayerSavePath);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllText(file, SaveCheats.CompressSave(game.Master.PlayerSave));
+        File.WriteAllText(file, SaveCheats.CompressSave(game.GameRoot.PlayerSave));
         Console.WriteLine($"{file}: {new FileInfo(file).Length / 1024} kB");
         return 0;
     }

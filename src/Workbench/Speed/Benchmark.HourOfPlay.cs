@@ -24,7 +24,7 @@ internal sealed partial class Benchmark
             frameTimes.Add(frameTime);
             if (frameTime > SlowFrameMilliseconds)
             {
-                var isHidden = MasterController.Instance?.IsLoadingScreenActive() != false;
+                var isHidden = GameRoot.Instance?.IsLoadingScreenActive() != false;
                 slowFrames.Add(
                     $"  {frameTime:0} ms after {GetPlayedMinutes():0.0} min: {game.ScreenName} {game.PopupName}{(isHidden ? ", behind the curtain" : "")}"
                 );

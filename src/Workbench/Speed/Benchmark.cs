@@ -89,7 +89,7 @@ internal sealed partial class Benchmark(GameWindow window)
         Sprite.PreloadInBackground("ui", "items");
         RunFrame();
         Console.WriteLine($"drawing: {(window.UsesOpenGl ? "OpenGL" : "CPU")}\nfirst frame: {SecondsSinceLaunch:0.00} s");
-        while (MasterController.Instance is not { IsMainSceneStarted: true } || Pointer.IsBlocked)
+        while (GameRoot.Instance is not { IsMainSceneStarted: true } || Pointer.IsBlocked)
             RunFrame();
         Console.WriteLine($"playable board: {SecondsSinceLaunch:0.00} s");
     }
@@ -168,7 +168,7 @@ internal sealed partial class Benchmark(GameWindow window)
     private static void EnlargeSave()
     {
         const int MinJsonLength = 2_000_000;
-        var save = MasterController.Instance!.PlayerSave;
+        var save = GameRoot.Instance!.PlayerSave;
         var history = ItemOriginHistoryEntity.CreateEmpty();
         Board.Items.First().Entity.RewardHistoryEntity = history;
         while (JsonConvert.SerializeObject(save).Length < MinJsonLength)

@@ -39,7 +39,7 @@ public sealed partial class AdAttributionController
         var progress = new FirstDayProgress(
             player.User.Level,
             AnalyticsSave.SessionCount,
-            MasterController.Instance.GetSessionDurationSeconds() + secondsInEarlierSessions,
+            GameRoot.Instance.GetSessionDurationSeconds() + secondsInEarlierSessions,
             AnalyticsSave.IntersitialRevenueUsd,
             AnalyticsSave.RewardedRevenueUsd,
             player.Meta.HasAnyPurchase()

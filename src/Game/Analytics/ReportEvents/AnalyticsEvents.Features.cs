@@ -29,10 +29,10 @@ public static partial class AnalyticsEvents
 
     public record struct EndlessTreasureStepClaimed(int StepIndex, int OneIfStepWasFree, string Reason, PlayerSave PlayerSave) : IEvent;
 
-    public record struct SafeOpened(PlayerSave PlayerSave, int GemAmount, int NextTaskGemRewardIndex) : IEvent;
+    public record struct GemSafeOpened(PlayerSave PlayerSave, int GemAmount, int NextTaskGemRewardIndex) : IEvent;
 
     /// <summary>The player's safe contains enough gems to be opened, or is full.</summary>
-    public record struct SafeFilled(PlayerSave PlayerSave) : IEvent;
+    public record struct GemSafeFilled(PlayerSave PlayerSave) : IEvent;
 
     public record struct LeaderboardJoined(string ChosenPlayerName) : IEvent;
 

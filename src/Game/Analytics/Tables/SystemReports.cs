@@ -54,7 +54,7 @@ internal sealed class SystemReports : AnalyticsReportGroup
             .AddText("energy_spends", e => BuildSpentEnergyJson(e.PlayerSave.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
             .AddRealNumber("total_time", e => e.FpsMeasurementSeconds)
             .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
-            .AddWholeNumber("nth_app_pause", _ => ++CurrentGame.Session.PauseCount)
+            .AddWholeNumber("nth_app_pause", _ => ++CurrentGame.ProgramSession.PauseCount)
             .AddText("fill_rates", e => e.PlayerSave.GetItemAndSlotCountsForReports());
     }
 

@@ -116,7 +116,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddText("tlt_id", _ => CurrentTimeLimitedTask?.GetTaskIdJsonForReports())
             .AddText("tlt_pick_type", _ => CurrentTimeLimitedTask?.GetSelectionModeForReports())
             .AddText("rewards", e => JsonConvert.SerializeObject(new TaskRewardsForAnalytics(getTask(e))))
-            .AddText("timers", _ => CurrentTimeLimitedTask?.GetDurationJsonForReports(isStart))
+            .AddText("timers", _ => CurrentTimeLimitedTask?.GetTotalAndRemainingSecondsJsonForReports(isStart))
             .AddText("additional_rewards", e => GetFirstExtraItemKey(getTask(e)));
 
     private static TimeLimitedTaskEntity? CurrentTimeLimitedTask => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;

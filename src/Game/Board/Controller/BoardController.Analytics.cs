@@ -85,9 +85,9 @@ public partial class BoardController
 
     private void ReportBoardItemsAtSessionStart()
     {
-        if (CurrentGame.Session.AreInitialBoardItemsReported)
+        if (CurrentGame.ProgramSession.AreInitialBoardItemsReported)
             return;
-        CurrentGame.Session.AreInitialBoardItemsReported = true;
+        CurrentGame.ProgramSession.AreInitialBoardItemsReported = true;
         EventBus<AnalyticsEvents.ReportBoardContents>.Raise(
             new(PlayerSave, BoardData, AnalyticsEvents.ReportReasonPrefix.SessionStart.Text)
         );

@@ -84,7 +84,7 @@ public partial class BoardController
     private async Task SavePlayerDataInNextFrame()
     {
         LogManager.Log("Saved after the game was resumed");
-        await Async.WaitForNextFrame(Master.DestroyToken);
+        await Async.WaitForNextFrame(GameRoot.DestroyToken);
         SavePlayerData();
     }
 
@@ -93,11 +93,11 @@ public partial class BoardController
     /// </summary>
     private static void ResumeUnlimitedEnergyIfPossible(bool isAdOpen)
     {
-        if (!Master.IsUnlimitedEnergyPaused || isAdOpen || Master.AreRewardsFlying())
+        if (!GameRoot.IsUnlimitedEnergyPaused || isAdOpen || GameRoot.AreRewardsFlying())
             return;
         var willPopupStartIt = PopupManager.GetActivePopups().Exists(popup => popup.CanContainUnlimitedEnergyReward);
         if (!willPopupStartIt)
-            Master.ResumeUnlimitedEnergy();
+            GameRoot.ResumeUnlimitedEnergy();
     }
 
     private void LogTimeSinceBoardLastPlayed(bool isNewBoard)

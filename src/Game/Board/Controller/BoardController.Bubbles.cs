@@ -98,7 +98,7 @@ public partial class BoardController
     /// <summary>After a certain number of popped bubbles, an ad is shown after each further one, up to a limit for the session.</summary>
     private void CountPoppedBubbleAndShowAdIfDue()
     {
-        CurrentGame.Session.BubblePinUseCount++;
+        CurrentGame.ProgramSession.BubblePinUseCount++;
         if (!IsAdDueAfterPoppedBubble())
             return;
         Tween.CallAfter(
@@ -110,7 +110,7 @@ public partial class BoardController
 
     private bool IsAdDueAfterPoppedBubble()
     {
-        var counts = CurrentGame.Session;
+        var counts = CurrentGame.ProgramSession;
         var config = Balance.ShownBoardBubblesConfig;
         if (counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
             return false;
@@ -147,10 +147,10 @@ public partial class BoardController
     public bool IsTaskCompletable(CustomerTask task) =>
         EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(PlayerSave);
 
-    private List<ItemEntity> GetMergeableItemsOfSet(int setID) =>
+    private List<ItemEntity> GetMergeableItemsOfSet(int itemSetId) =>
         [
             .. Items
-                .Where(item => item.Entity.SetID == setID && item.Entity.IsMovable() && !item.IsSpawnerOrCurrencyItem())
+                .Where(item => item.Entity.SetID == itemSetId && item.Entity.IsMovable() && !item.IsSpawnerOrCurrencyItem())
                 .Select(item => item.Entity),
         ];
 

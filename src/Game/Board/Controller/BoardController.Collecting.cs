@@ -83,7 +83,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
             FlyingBoardReward.Create(Node, startPosition).InitializeForCurrency(this, collectableData, piece);
     }
 
-    private CollectableBoardItem GetLevelOneCurrencyItem(int setID) => (CollectableBoardItem)FindItemData(setID, 1)!;
+    private CollectableBoardItem GetLevelOneCurrencyItem(int itemSetId) => (CollectableBoardItem)FindItemData(itemSetId, 1)!;
 
     private string AddEventTagToReportedReason(string reason)
     {

@@ -20,7 +20,7 @@ public partial class BoardController
     private void CloseBrokenEventAndRestartApp()
     {
         BoardWeekHandler.CloseEventForOneDay(BoardWeekId);
-        Master.RestartApp();
+        GameRoot.RestartApp();
     }
 
     private async Task StartEventBoard()
@@ -66,9 +66,9 @@ public partial class BoardController
 
     private void GrantOfflineEnergyAndUpdateCounter(BoardWeekEntity eventRun)
     {
-        Master.GrantOfflineEnergy(User, isBoardInit: true);
+        GameRoot.GrantOfflineEnergy(User, isBoardInit: true);
         if (!eventRun.UseDefaultEnergy)
-            Master.CurrencyCounters.ShowSavedEventEnergy();
+            GameRoot.CurrencyCounters.ShowSavedEventEnergy();
     }
 
     private void CountAndReportBoardVisit(BoardWeekEntity eventRun, string eventTag)
@@ -82,7 +82,7 @@ public partial class BoardController
     /// <summary>Shrinks the frame and the drop area to the size of the event board.</summary>
     private void ResizeBoardFrame()
     {
-        var main = Master.MainBoardData;
+        var main = GameRoot.MainBoardData;
         var missingColumnsAndRows = new Vector2(main.ColumnCount - BoardData.ColumnCount, main.RowCount - BoardData.RowCount);
         BoardFrame.SizeDelta *= Vector2.One - missingColumnsAndRows / new Vector2(main.ColumnCount, main.RowCount);
         BoardItemsParent.GetComponentInChildren<BoardDropArea>()!.Node.SizeDelta -= missingColumnsAndRows;

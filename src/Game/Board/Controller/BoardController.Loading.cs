@@ -17,8 +17,8 @@ public partial class BoardController
             Log.Exception(failure);
             if (IsEventBoard)
                 CloseBrokenEventAndRestartApp();
-            else if (!Master.TryRestartWithOlderSave())
-                Master.SplashScreen.HelpButton.OpenSupportDialog();
+            else if (!GameRoot.TryRestartWithOlderSave())
+                GameRoot.SplashScreen.HelpButton.OpenSupportDialog();
         }
     }
 
@@ -35,17 +35,17 @@ public partial class BoardController
         ReportBoardLoadingStep(StartupStepState.Finish);
 
         User.SortWonItemsByType();
-        Master.ContentDownloader.DownloadContentOfNextCharacter();
-        Master.ContentDownloader.RemoveUnusedContent();
+        GameRoot.ContentDownloader.DownloadContentOfNextCharacter();
+        GameRoot.ContentDownloader.RemoveUnusedContent();
         if (ConfigClient.IsTester())
             LogMissingItemTranslations();
     }
 
     private void InitializeCurrencyCountersAndEnergy()
     {
-        Master.CurrencyCounters.Initialize(PlayerSave);
-        Master.GrantOfflineEnergy(User, isBoardInit: true);
-        Master.ResumeUnlimitedEnergy();
+        GameRoot.CurrencyCounters.Initialize(PlayerSave);
+        GameRoot.GrantOfflineEnergy(User, isBoardInit: true);
+        GameRoot.ResumeUnlimitedEnergy();
     }
 
     private void UseNewImagesForFirstSpecialTask()
@@ -93,7 +93,7 @@ public partial class BoardController
             LoadAndRepairBoardSave(savedBoard);
         FillItemPool();
 
-        Master.SetSaveOfNewPlayer(PlayerSave);
+        GameRoot.SetSaveOfNewPlayer(PlayerSave);
         Features.InitializeHandlers(PlayerSave);
         PlayerSave.Initialize(DesignedTasks, BoardData, LevelTable);
         if (savedBoard != null)
@@ -127,13 +127,13 @@ public partial class BoardController
         BlockAutoSpawners();
         PlayerSave.IsInitialized = false;
         await Async.WaitUntil(
-            () => ConfigClient.IsRemoteConfigActivated && Master.ContentDownloader.IsStartupContentLoaded(),
+            () => ConfigClient.IsRemoteConfigActivated && GameRoot.ContentDownloader.IsStartupContentLoaded(),
             DestroyToken
         );
 
         ItemCollection = ItemCollectionHandler.Current;
         if (!IsEventBoard)
-            Master.LetterBoxRewards.AddFirstLetterBoxToBoard(this);
+            GameRoot.LetterBoxRewardHandler.AddFirstLetterBoxToBoard(this);
         AddSpawnerSetIds(BoardData.GetAllItemSets());
         MoveOutOfBoundsItemsToRewardsArea();
         await CreateCellsAndItems();
@@ -147,7 +147,7 @@ public partial class BoardController
         UnblockAutoSpawners();
         if (!IsEventBoard)
             Features.NotifyOfInitializedBoard();
-        Master.CurrencyCounters.RefreshAllCounters();
+        GameRoot.CurrencyCounters.RefreshAllCounters();
     }
 
     /// <summary>Creates the cells and items of one column in each frame, so that no frame takes too long.</summary>
@@ -256,5 +256,5 @@ public partial class BoardController
         RepairInventory();
     }
 
-    private void ReportBoardLoadingStep(StartupStepState state) => Master.StartupStepReporter.SetStepState(StartupStep.BoardInit, state);
+    private void ReportBoardLoadingStep(StartupStepState state) => GameRoot.StartupStepReporter.SetStepState(StartupStep.BoardInit, state);
 }

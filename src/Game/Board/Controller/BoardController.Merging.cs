@@ -35,7 +35,7 @@ public partial class BoardController
             ?? TryCreateExtraItemAfterMerge(mergedData, position.Coordinate);
 
         var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;
-        SelectLandedItem(position);
+        SelectPositionUnlessPlayerDragsItem(position);
         PlayMergeEffects(mergedItem, targetEntity);
         NotifyFeaturesOfMerge();
         OpenNeighborBoxes(position.Coordinate);
@@ -80,9 +80,9 @@ public partial class BoardController
         PlayMergeSound(targetEntity.IsJelly, targetEntity.Level, targetEntity.SetID);
     }
 
-    private static void PlayMergeSound(bool isJelly, int itemLevel, int setID)
+    private static void PlayMergeSound(bool isJelly, int itemLevel, int itemSetId)
     {
-        if (setID == ItemSetIDs.VendingMachine)
+        if (itemSetId == ItemSetIDs.VendingMachine)
             SoundEffects.Play(SoundController.Sounds.VendingMachine);
         else
             SoundEffects.Play(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge, itemLevel);

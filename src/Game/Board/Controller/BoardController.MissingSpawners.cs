@@ -29,11 +29,11 @@ public partial class BoardController
     /// Returns the level of a spawner to restore if the player has no item of its set. The spawner gets at least the level that it had in
     /// its unopened chest.
     /// </summary>
-    private int GetRestoredLevelOfNeverOwnedSpawner(int setID, int guaranteedLevel) =>
-        Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInEarlierLevelUpChests(setID));
+    private int GetRestoredLevelOfNeverOwnedSpawner(int itemSetId, int guaranteedLevel) =>
+        Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInEarlierLevelUpChests(itemSetId));
 
-    private static List<int> GetOwnedItemLevels(List<BoardItemData> ownedItems, int setID) =>
-        [.. ownedItems.Where(data => data.SetID == setID).Select(data => data.Level)];
+    private static List<int> GetOwnedItemLevels(List<BoardItemData> ownedItems, int itemSetId) =>
+        [.. ownedItems.Where(data => data.SetID == itemSetId).Select(data => data.Level)];
 
     /// <summary>Returns all items that the player owns or that are under a cloud, and all items that they can spawn.</summary>
     private List<BoardItemData> GetOwnedAndSpawnableItems()
@@ -61,13 +61,13 @@ public partial class BoardController
     private BoardItemData? FindItemDataUnderCloud(BoardCellEntity cell) =>
         cell.IsLocked ? BoardData.GetItemDataWithExactSetId(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
 
-    private void GrantItemsThatMergeIntoSpawner(int setID, int spawnerLevel, List<int> ownedLevels)
+    private void GrantItemsThatMergeIntoSpawner(int itemSetId, int spawnerLevel, List<int> ownedLevels)
     {
         var missingLevelOneItems = GetRequiredLevelOneItemCount(spawnerLevel) - ownedLevels.Sum(GetRequiredLevelOneItemCount);
         while (missingLevelOneItems > 0)
         {
             var highestMissingLevel = int.Log2(missingLevelOneItems) + 1;
-            GrantMissingSpawnerItem(setID, highestMissingLevel);
+            GrantMissingSpawnerItem(itemSetId, highestMissingLevel);
             missingLevelOneItems -= GetRequiredLevelOneItemCount(highestMissingLevel);
         }
     }
@@ -96,7 +96,7 @@ public partial class BoardController
         return specialTask == null ? null : BoardData.GetItemSetWithExactId(specialTask.SpawnerSet);
     }
 
-    private void GrantMissingMergePartners(int setID, int spawnerLevel, List<int> ownedLevels)
+    private void GrantMissingMergePartners(int itemSetId, int spawnerLevel, List<int> ownedLevels)
     {
         // If the player has an odd number of items of a level, one more is granted, so that all items can be merged into the spawner.
         var mergedFromLevelBelow = 0;
@@ -104,19 +104,19 @@ public partial class BoardController
         {
             var itemCount = mergedFromLevelBelow + ownedLevels.Count(ownedLevel => ownedLevel == level);
             if (itemCount % 2 == 1)
-                GrantMissingSpawnerItem(setID, level);
+                GrantMissingSpawnerItem(itemSetId, level);
             mergedFromLevelBelow = (itemCount + 1) / 2;
         }
     }
 
-    private void GrantMissingSpawnerItem(int setID, int level)
+    private void GrantMissingSpawnerItem(int itemSetId, int level)
     {
-        if (FindItemData(setID, level) is not { } data)
+        if (FindItemData(itemSetId, level) is not { } data)
         {
             LogManager.LogWarning("Invalid item id or set");
             return;
         }
-        LogManager.LogWarning($"Missing Spawner Fix: {setID}_{level}");
+        LogManager.LogWarning($"Missing Spawner Fix: {itemSetId}_{level}");
         User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.SpawnerBackupSystem.Text, allowsReplacedSet: true);
     }
 }

@@ -60,7 +60,7 @@ public partial class BoardController
         GlideItemToCell(item, ItemReturnAnimation, () =>
         {
             SetReturningToCell(item, isReturning: false);
-            SelectLandedItem(item.GetBoardPosition());
+            SelectPositionUnlessPlayerDragsItem(item.GetBoardPosition());
             RaiseItemPlacementFinished(item, UpdateType.REVERT_MOVE);
         });
     }

@@ -41,7 +41,7 @@ public partial class BoardController
         {
             case ItemOrigin.Loaded:
                 item.SetScale(1);
-                FinishLanding(item);
+                FinishItemPlacement(item);
                 break;
             case ItemOrigin.FromBubble or ItemOrigin.Unpacked:
                 item.PlayAppearAnimation();
@@ -66,7 +66,7 @@ public partial class BoardController
                 GlideItemToCell(item, ItemSwapAnimation, () =>
                 {
                     if (origin == ItemOrigin.Swapped)
-                        SelectLandedItem(position);
+                        SelectPositionUnlessPlayerDragsItem(position);
                     FinishItemPlacement(item, isDiscovery);
                     RaiseItemPlacementFinished(item, UpdateType.SWAP);
                 });
@@ -115,6 +115,6 @@ public partial class BoardController
     {
         if (isDiscovery)
             ShowNewItemFoundText(item, isTutorialDue || ActiveTutorialStepId != TutorialStepId.None);
-        FinishLanding(item);
+        FinishItemPlacement(item);
     }
 }

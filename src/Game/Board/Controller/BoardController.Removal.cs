@@ -28,7 +28,7 @@ public partial class BoardController
         position.ClearItem();
         if (keepsSelection || SelectedPosition != position)
             return;
-        InfoAreaController?.SelectItemAndRaiseEvent(null);
+        SelectedItemInfoController?.SelectItemAndRaiseEvent(null);
         ClearSelection();
     }
 

@@ -9,12 +9,12 @@ public partial class BoardController
     /// Returns the replacement for an item that no longer exists: the last item of its set, or a gem if the set no longer exists. Items of
     /// past daily challenges are not replaced.
     /// </summary>
-    private BoardItemData? FindReplacementForUnknownItem(int setID)
+    private BoardItemData? FindReplacementForUnknownItem(int itemSetId)
     {
-        var itemSet = BoardData.GetItemSetWithExactId(setID);
+        var itemSet = BoardData.GetItemSetWithExactId(itemSetId);
         if (itemSet is { Items.Count: > 0 })
             return itemSet.Items[^1];
-        return User.IsDailyChallengeItem(setID) ? null : FindItemData((int)CollectableType.Gem, 1);
+        return User.IsDailyChallengeItem(itemSetId) ? null : FindItemData((int)CollectableType.Gem, 1);
     }
 
     private ItemEntity? ReplaceUnknownItem(BoardPositionEntity saved)
@@ -181,7 +181,7 @@ public partial class BoardController
     private void FinishMakeoverAndGrantRewards(MakeoverTask lastTask)
     {
         LogManager.LogWarning(SaveRepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
-        MakeoverRewards.GrantRewardsOfUnreachableTasks(lastTask).ShowWhenPlayerIsIdle(new()).FireAndForget();
+        MakeoverRewardHandler.GrantRewardsOfUnreachableTasks(lastTask).ShowWhenPlayerIsIdle(new()).FireAndForget();
         PlayerSave.Meta.WaitingNewCharacter = true;
     }
 

@@ -19,7 +19,7 @@ public partial class BoardController : IEventReceiver<ScreenChangeEvents.CameraC
         if (_hasRestoredXpAndSpawners || User.TempLevelUpPopupInfo.Set)
             return;
         _hasRestoredXpAndSpawners = true;
-        Master.AdjustXpToBalanceTestGroup(DesignedTasks, LevelTable, isScreenSwitch: true);
+        GameRoot.AdjustXpToBalanceTestGroup(DesignedTasks, LevelTable, isScreenSwitch: true);
         RestoreMissingSpawners();
     }
 }

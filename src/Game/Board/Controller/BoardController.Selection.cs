@@ -20,7 +20,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             SellButtonController?.HideUndoButton();
         UnblockAutoSpawners();
         if (position.Item != null)
-            InfoAreaController?.SelectItemAndRaiseEvent(position.Item);
+            SelectedItemInfoController?.SelectItemAndRaiseEvent(position.Item);
     }
 
     private static void ShowSelectionFrame(BoardPosition position)
@@ -59,7 +59,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
     }
 
     /// <summary>Selects an item that has just landed on its cell, unless the player is already dragging another item.</summary>
-    private void SelectLandedItem(BoardPosition? position)
+    private void SelectPositionUnlessPlayerDragsItem(BoardPosition? position)
     {
         if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true)
             SelectPosition(position);

@@ -42,11 +42,11 @@ public partial class BoardController
     }
 
     private static float GetSecondsUntilLastCoinFlies(List<RewardPiece> coins) =>
-        coins.Count > 0 ? Master.GameConfig.TaskCoinAnimationParameters.Seconds + coins[^1].DelaySeconds : 0;
+        coins.Count > 0 ? GameRoot.GameConfig.TaskCoinAnimationParameters.Seconds + coins[^1].DelaySeconds : 0;
 
     private List<RewardFlight> PlanRewardFlightsWithCoinsFirst(CustomerTask task)
     {
-        var config = Master.GameConfig;
+        var config = GameRoot.GameConfig;
         var flights = new List<RewardFlight>();
         AddFlight(IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, (flyingIcon, piece) =>
         {
@@ -109,7 +109,7 @@ public partial class BoardController
     public void OpenPendingLevelUpPopup()
     {
         if (User.TempLevelUpReward != null)
-            Master.LevelUpController?.OpenLevelUpPopup();
+            GameRoot.LevelUpController?.OpenLevelUpPopup();
     }
 
     private sealed record RewardFlight(List<RewardPiece> FlyingPieces, Action<FlyingBoardReward, RewardPiece> StartPieceFlight);

@@ -38,15 +38,15 @@ public partial class BoardController
         );
 
     /// <summary>Returns the item level that the player would reach by merging all items of a set. Leftover items add a fraction.</summary>
-    public float GetFractionalLevelReachableByMerging(int setID)
+    public float GetFractionalLevelReachableByMerging(int itemSetId)
     {
         if (PlayerSave == null)
             return -1;
         var levelsOnBoard = SavedPositions
-            .Where(saved => saved.Cell.LockedItemSetID == setID || saved.Item?.SetID == setID)
+            .Where(saved => saved.Cell.LockedItemSetID == itemSetId || saved.Item?.SetID == itemSetId)
             .Select(saved => saved.Item?.Level ?? saved.Cell.LockedItemLevel);
-        var levelsInRewards = GetRewardsAreaItems().Where(reward => reward.SetID == setID).Select(reward => reward.Level);
-        var levelsInInventory = GetInventoryEntity().InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level);
+        var levelsInRewards = GetRewardsAreaItems().Where(reward => reward.SetID == itemSetId).Select(reward => reward.Level);
+        var levelsInInventory = GetInventoryEntity().InventoryItems.Where(item => item.SetID == itemSetId).Select(item => item.Level);
         var mergePoints = levelsOnBoard.Concat(levelsInRewards).Concat(levelsInInventory).Sum(level => MathF.Pow(2, level));
         return mergePoints == 0 ? 0 : MathF.Log2(mergePoints);
     }

@@ -36,19 +36,19 @@ public partial class BoardController : BoardControllerBase
     /// <summary>All items on the board, in the order of their positions.</summary>
     public IEnumerable<ItemController> Items => _positions.Select(position => position.Item).OfType<ItemController>();
 
-    public FeatureManager Features => Master.FeatureManager;
+    public FeatureManager Features => GameRoot.FeatureManager;
     public EnergyMultiplierHandler EnergyMultiplierHandler => Features.EnergyMultiplierHandler;
     public CameraController? CameraController => BoardSceneController.Instance?.CameraController;
     public SelectedItemButtons? SelectedItemButtons => BoardSceneController.Instance?.SelectedItemButtons;
     public BoardScreenView? BoardScreenView => BoardSceneController.Instance?.BoardScreenView;
-    public InfoAreaController? InfoAreaController => SelectedItemButtons?.InfoAreaController;
+    public SelectedItemInfoController? SelectedItemInfoController => SelectedItemButtons?.SelectedItemInfoController;
     public SellButtonController? SellButtonController => SelectedItemButtons?.SellButtonController;
 
     public TaskStripController TaskStripController => _taskStrip ??= Node.Root.GetComponentInChildren<TaskStripController>()!;
 
     public SavedTasksEntity SavedTasks => EventEntity?.BoardTask ?? PlayerSave.BoardTask;
 
-    private static MasterController Master => MasterController.Instance!;
+    private static GameRoot GameRoot => GameRoot.Instance!;
     private static BalanceValues Balance => CurrentGame.Balance;
     private UserEntity User => PlayerSave.User;
     private List<BoardPositionEntity> SavedPositions => EventEntity?.Positions ?? PlayerSave.Positions;
@@ -63,7 +63,7 @@ public partial class BoardController : BoardControllerBase
 
     public List<TaskCardController>? GetTaskCards() => GetCustomerTaskController()?.TaskCards;
 
-    public BoardItemData? FindItemData(int setID, int level) => BoardData.GetItemDataWithExactSetId(setID, level);
+    public BoardItemData? FindItemData(int itemSetId, int level) => BoardData.GetItemDataWithExactSetId(itemSetId, level);
 
     public void MarkOfflineEnergyGranted() => IsOfflineEnergyGranted = true;
 
@@ -74,10 +74,10 @@ public partial class BoardController : BoardControllerBase
     {
         base.OnCreate();
         ServiceLocator.Instance.Register(this);
-        var eventIndex = Master.SceneData?.BoardWeekId ?? -1;
+        var eventIndex = GameRoot.SceneData?.BoardWeekId ?? -1;
         LogManager.Log("event index" + eventIndex);
         BoardWeekId = Math.Max(0, eventIndex);
-        BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(BoardWeekId)! : Master.MainBoardData;
+        BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(BoardWeekId)! : GameRoot.MainBoardData;
         _boardLastPlayedTimeMs = LastPlayedTimes.GetLastKnownBoardTime(BoardData.Label);
         InventoryRetrievalHighlights = new InventoryRetrievalHighlights(this, BoardParticleData);
     }
@@ -95,7 +95,7 @@ public partial class BoardController : BoardControllerBase
             SavePlayerData();
         IsInitialized = false;
         if (IsEventBoard)
-            MasterController.Instance?.FeatureManager.BoardWeekHandler.ReleaseBoardData(BoardWeekId);
+            GameRoot.Instance?.FeatureManager.BoardWeekHandler.ReleaseBoardData(BoardWeekId);
         MergeHintController.DetachBoard();
     }
 

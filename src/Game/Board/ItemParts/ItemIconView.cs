@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The item's picture, which is the only part that every item has.</summary>
 public class ItemIconView : ItemPartView
 {
-    private static readonly Vector2 LandingSquashScale = new(1.08f, 0.92f);
+    private static readonly Vector2 SquashedScale = new(1.08f, 0.92f);
 
     public Picture Picture = null!;
 
@@ -24,9 +24,9 @@ public class ItemIconView : ItemPartView
 
     public void AnimateToScale(float scale) => Node.ScaleTo(scale, 0.1f);
 
-    public void PlayLandingSquash(float finalScale) =>
+    public void PlaySquashAnimation(float finalScale) =>
         Tween
             .CreateSequence(Node)
-            .Append(Node.ScaleTo(LandingSquashScale * finalScale, 0.05f))
+            .Append(Node.ScaleTo(SquashedScale * finalScale, 0.05f))
             .Append(Node.ScaleTo(finalScale, 0.14f).SetEase(Ease.OutBack));
 }

@@ -16,7 +16,7 @@ public class ItemCheckMarkView : ItemPartView
 
     public void UpdateSprite()
     {
-        var config = MasterController.Instance.GameConfig;
+        var config = GameRoot.Instance.GameConfig;
         Picture.Sprite = Sprite.Get(ItemController.ItemRuntimeData.IsWantedByTask ? config.GreenTickSprite : config.BlueTickSprite);
     }
 
@@ -34,7 +34,7 @@ public class ItemMaxLevelBadgeView : ItemPartView
     {
         base.Initialize(itemController);
         Node.Position = itemController.ItemRuntimeData.HasProgressBar ? PositionAboveProgressBar : DefaultPosition;
-        Picture.Sprite = Sprite.Get(MasterController.Instance.GameConfig.MaxLevelBadgeSprite);
+        Picture.Sprite = Sprite.Get(GameRoot.Instance.GameConfig.MaxLevelBadgeSprite);
     }
 }
 

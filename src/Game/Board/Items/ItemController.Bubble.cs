@@ -27,7 +27,7 @@ public partial class ItemController
         PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         HideBubble();
         FinishItemAnimations();
-        ItemIcon.PlayLandingSquash(DefaultScale);
+        ItemIcon.PlaySquashAnimation(DefaultScale);
         BoardController.PlayBubbleBurstEffect(GetCell());
         UpdateSpawnerIndicators();
         EventBus<BoardEvents.BubbleDestroyed>.Raise(new());
@@ -49,7 +49,7 @@ public partial class ItemController
             GetCell().Select();
         if (Board.IsFull())
             Board.CountFullBoardInSessionSummary();
-        ItemIcon.PlayLandingSquash(DefaultScale);
+        ItemIcon.PlaySquashAnimation(DefaultScale);
         EventBus<BoardEvents.JellyDestroyed>.Raise(new());
     }
 

@@ -8,7 +8,7 @@ public partial class ItemController
         _board = board;
         _runtimeData = CreateRuntimeData(board, boardItemData, itemEntity);
         ItemEffectsController.Initialize(board.MergeParticleController.BoardParticleFactory);
-        SetLanded(false);
+        SetPlacedInCell(false);
         if (!board.IsInitialized)
             ItemEffectsController.CreateMaxLevelShineIfNeeded();
 

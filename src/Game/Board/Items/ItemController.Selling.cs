@@ -70,6 +70,7 @@ public partial class ItemController
     private bool IsSpawnerOfSameSet(ItemEntity item) =>
         item.SetID == Entity.SetID && Board.FindItemData(item.SetID, item.Level)?.IsRechargingOrPerishableSpawner() == true;
 
-    private int CountItemsOnBoard(int itemLevel, int setID) =>
-        Board.EventEntity?.GetUncoveredBoardItemCount(itemLevel, setID) ?? Board.PlayerSave.GetUncoveredBoardItemCount(itemLevel, setID);
+    private int CountItemsOnBoard(int itemLevel, int itemSetId) =>
+        Board.EventEntity?.GetUncoveredBoardItemCount(itemLevel, itemSetId)
+        ?? Board.PlayerSave.GetUncoveredBoardItemCount(itemLevel, itemSetId);
 }

@@ -87,7 +87,7 @@ public partial class ItemController
 
     private void StartEnergyRefillIfStopped()
     {
-        var nextEnergyAt = DateUtils.GetCurrentUnixMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;
+        var nextEnergyAt = DateUtils.GetCurrentUnixMilliseconds() + GameRoot.Instance.EnergyRefillIntervalMs;
         var eventRun = Board.EventEntity;
         if (eventRun is { UseDefaultEnergy: false })
         {

@@ -21,7 +21,7 @@ public partial class ItemController
             return;
         }
         // An item in a bubble cannot be used. The info area has the buttons that remove the bubble.
-        Board.InfoAreaController?.HighlightVisibleButtons();
+        Board.SelectedItemInfoController?.HighlightVisibleButtons();
         if (SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE)
             ShowWarning(BoardWarningType.BUBBLE);
     }
@@ -32,7 +32,7 @@ public partial class ItemController
             ShowBoosterNotUsableWarning();
         var selects = base.OnLockedItemClicked();
         if (selects && IsSelected && Entity.IsJelly)
-            Board.InfoAreaController?.HighlightVisibleButtons();
+            Board.SelectedItemInfoController?.HighlightVisibleButtons();
         return selects;
     }
 
@@ -62,7 +62,7 @@ public partial class ItemController
                     PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(this));
                 break;
             default:
-                Board.InfoAreaController?.HighlightVisibleButtons();
+                Board.SelectedItemInfoController?.HighlightVisibleButtons();
                 UseSpawnerOrMachine();
                 break;
         }
@@ -83,7 +83,7 @@ public partial class ItemController
                 ShowWarning(BoardWarningType.RECHARGING);
                 break;
             case ChestBoardItem when isBoardFull && Entity.ChestState == ChestState.WAITING:
-                Board.InfoAreaController?.StartUnlockingChest(Board);
+                Board.SelectedItemInfoController?.StartUnlockingChest(Board);
                 break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
                 FinishSpawnerTutorial();

@@ -10,10 +10,10 @@ public partial class ItemController
 
     public void MoveAboveTutorialOverlay() => SetSorting(GetSortingAboveTutorialOverlay());
 
-    public override void SetLanded(bool hasLanded)
+    public override void SetPlacedInCell(bool isPlaced)
     {
-        ItemRuntimeData.SpawnLock = !hasLanded;
-        SetPointerEnabled(hasLanded);
+        ItemRuntimeData.SpawnLock = !isPlaced;
+        SetPointerEnabled(isPlaced);
         if (IsShownAboveTutorialOverlay())
         {
             MoveAboveTutorialOverlay();

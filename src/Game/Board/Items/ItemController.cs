@@ -28,7 +28,7 @@ public partial class ItemController : ItemControllerBase
         && goal.SetID == ItemChainManager.GetUnarchivedSetId(entity.SetID)
         && goal.Level == entity.Level;
 
-    public bool IsPartOfSpawnerSet() => Data.IsPartOfSpawnerSet();
+    public bool BelongsToSpawnerItemSet() => Data.BelongsToSpawnerItemSet();
 
     public bool IsSpawnerOrCurrencyItem() => IsSpawner() || Data is CollectableBoardItem;
 }

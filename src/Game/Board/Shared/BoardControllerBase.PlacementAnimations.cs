@@ -18,12 +18,12 @@ public abstract partial class BoardControllerBase
     public DoMove ItemReturnAnimation = null!;
     public AnimationPreset MergedItemAppearAnimation = null!;
 
-    protected static void FinishLanding(ItemControllerBase item)
+    protected static void FinishItemPlacement(ItemControllerBase item)
     {
         item.ItemRuntimeData.IsFlyingToCell = false;
         item.ItemRuntimeData.ClickDownLock = false;
         item.UpdateSorting(moveToFront: false);
-        item.SetLanded(true);
+        item.SetPlacedInCell(true);
     }
 
     /// <summary>Throws the item from its current position to a cell.</summary>
@@ -54,7 +54,7 @@ public abstract partial class BoardControllerBase
     /// <summary>The item receives input before its bounce ends, so that a fast player can use it.</summary>
     private static void StartBounce(ItemControllerBase item)
     {
-        item.ItemIcon.PlayLandingSquash(item.DefaultScale);
+        item.ItemIcon.PlaySquashAnimation(item.DefaultScale);
         item.SetPointerEnabled(true);
     }
 
@@ -63,7 +63,7 @@ public abstract partial class BoardControllerBase
             .CreateTween(item.Node, item.ItemRuntimeData.CellWorldPosition)
             .OnComplete(() =>
             {
-                item.ItemIcon.PlayLandingSquash(item.DefaultScale);
+                item.ItemIcon.PlaySquashAnimation(item.DefaultScale);
                 onLanded();
             });
 
@@ -77,7 +77,7 @@ public abstract partial class BoardControllerBase
             .RunningAnimations.StartAnimation(MergedItemAppearAnimation, item.Node)!
             .OnComplete(() =>
             {
-                item.SetLanded(true);
+                item.SetPlacedInCell(true);
                 onCompleted();
             });
     }

@@ -15,8 +15,8 @@ public abstract partial class BoardControllerBase : GameServiceComponent
     public MergeParticleController MergeParticleController { get; private set; } = null!;
     public ItemPlacementAnimation ItemPlacementAnimation { get; private set; } = null!;
 
-    public WarningTextFactory WarningTextFactory => MasterController.Instance.CrossSceneViewPool.WarningTextFactory;
-    public ItemPartViewFactory ItemPartViewFactory => MasterController.Instance.CrossSceneViewPool.ItemPartViewFactory;
+    public WarningTextFactory WarningTextFactory => GameRoot.Instance.CrossSceneViewPool.WarningTextFactory;
+    public ItemPartViewFactory ItemPartViewFactory => GameRoot.Instance.CrossSceneViewPool.ItemPartViewFactory;
 
     public abstract MergeHintControllerBase MergeHints { get; }
     public abstract float DefaultItemScale { get; }

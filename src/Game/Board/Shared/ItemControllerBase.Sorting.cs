@@ -16,10 +16,10 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>Locks an item that is still flying to its cell, or unlocks a landed item.</summary>
-    public virtual void SetLanded(bool hasLanded)
+    public virtual void SetPlacedInCell(bool isPlaced)
     {
-        ItemRuntimeData.SpawnLock = !hasLanded;
-        SetPointerEnabled(hasLanded);
+        ItemRuntimeData.SpawnLock = !isPlaced;
+        SetPointerEnabled(isPlaced);
         SetSortingOnBoard(ItemRuntimeData.DragLock);
     }
 

@@ -5,7 +5,7 @@ public class BoardWeekProgressPopup : BasePopup
 {
     private const float SecondsBeforeScrollToLevel = 1,
         ScrollSpeed = 1,
-        SecondsBeforeAutomaticOpening = 0.8f;
+        SecondsBeforePopupOpensAutomatically = 0.8f;
 
     public Label EventDescriptionText = null!,
         GrandPrizeText = null!,
@@ -31,7 +31,7 @@ public class BoardWeekProgressPopup : BasePopup
         }
         // The popup opens with a delay, so that the player sees the new board first.
         if (IsOpenedAutomatically)
-            DelayOpening(SecondsBeforeAutomaticOpening);
+            DelayOpening(SecondsBeforePopupOpensAutomatically);
         _iconWhereOpeningAnimationStarts = CurrentGame
             .ShownBoard!.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()
             ?.StarImage.Node;

@@ -43,12 +43,12 @@ public class BoardWeekTaskStripIcon
 
     public void OnEvent(TaskEvents.BoardWeekPointsArrived e)
     {
-        if (e.IsFirstPartOfPoints)
+        if (e.IsFirstPiece)
         {
             PlayPointArrivalEffect();
             UpdateProgressRing();
         }
-        if (!e.IsLastPartOfPoints)
+        if (!e.IsLastPiece)
             return;
         if (_isLevelUpPending)
             ProgressRing.AnimateToMaxValue();

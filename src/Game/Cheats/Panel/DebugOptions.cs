@@ -9,7 +9,7 @@ public sealed partial class DebugOptions
     internal Vector2 ScrollOffset;
     internal bool IsPanelOpen;
 
-    public static DebugOptions Current => CurrentGame.Session.DebugOptions;
+    public static DebugOptions Current => CurrentGame.ProgramSession.DebugOptions;
 
     private static void RaiseEvent<T>(T message)
         where T : struct, IEvent => EventBus<T>.Raise(message);
@@ -18,7 +18,7 @@ public sealed partial class DebugOptions
     private static void RunCheatAndRestartApp(Action cheat)
     {
         cheat();
-        MasterController.Instance.RestartApp();
+        GameRoot.Instance.RestartApp();
     }
 
     private static void RunRepeatedly(int count, Action action)

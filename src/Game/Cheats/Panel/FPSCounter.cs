@@ -22,7 +22,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugOver
         if (!ConfigClient.IsTester() || DebugPanelController.Instance is not { } debugger)
             return;
         debugger.Panel.Toggle();
-        MasterController.Instance.BackendAccountController.ReportTesterStatus().FireAndForget();
+        GameRoot.Instance.BackendAccountController.ReportTesterStatus().FireAndForget();
     }
 
     protected override void OnCreate()

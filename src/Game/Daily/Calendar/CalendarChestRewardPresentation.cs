@@ -25,9 +25,5 @@ public sealed class CalendarChestRewardPresentation(
     }
 
     protected override void DisplayChestRewards() =>
-        MasterController.Instance.RewardFlights.QueueAndDisplayChestRewards(
-            look.GrantChestContents(),
-            ChestPosition,
-            RewardsAppearDelaySeconds
-        );
+        GameRoot.Instance.RewardFlights.QueueAndDisplayChestRewards(look.GrantChestContents(), ChestPosition, RewardsAppearDelaySeconds);
 }

@@ -37,16 +37,12 @@ public static class CalendarRewardPopupOpener
     /// Shows the gift of the seventh day. The day is checked in and its rewards are granted when the player taps the box.
     /// </summary>
     public static Task ShowGiftBox(DailyRewardData day, CancellationToken cancellationToken) =>
-        OpenRewardPresentation(new(() => CalendarHandler.ClaimSeventhDayRewards(day)) { ChestFigureName = "gift-box" }, cancellationToken);
+        OpenRewardPresentation(new(() => CalendarHandler.ClaimSeventhDayRewards(day)) { ChestArtName = "gift-box" }, cancellationToken);
 
     /// <summary>Shows a chest, whose contents are picked and granted when the player taps it.</summary>
     public static Task ShowChest(int chestIndex, CancellationToken cancellationToken) =>
         OpenRewardPresentation(
-            new(() => CalendarHandler.ClaimChest(chestIndex))
-            {
-                ChestFigureName = "calendar-chest",
-                ChestFigureSkin = GetChestSkin(chestIndex),
-            },
+            new(() => CalendarHandler.ClaimChest(chestIndex)) { ChestArtName = "calendar-chest", ChestSkinName = GetChestSkin(chestIndex) },
             cancellationToken
         );
 

@@ -45,7 +45,7 @@ internal static partial class CardAlbumCheats
         [
             .. cards
                 .Split(' ', ',')
-                .Select(ItemKeyParser.ParseItemInfo)
+                .Select(ItemKeyConverter.ParseItemInfo)
                 .Select(card => new SavedPackCard { CategoryID = card.SetID, CardID = card.Level }),
         ];
         EventBusRaiser.SavePlayerData();

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>An album that the player fills with cards from packs. Every few weeks, a new album starts.</summary>
 public sealed class CardAlbumFeature : GameFeature
 {
-    public static readonly RemoteFeature<CardCollectionConfig> Config = new(
+    public static readonly RemoteFeature<CardCollectionConfig> RemoteConfig = new(
         "card_collection",
         new()
         {
@@ -17,12 +17,12 @@ public sealed class CardAlbumFeature : GameFeature
         }
     )
     {
-        FeatureActivatedBeforeThis = DailyChallengeFeature.Config,
+        FeatureActivatedBeforeThis = DailyChallengeFeature.RemoteConfig,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 
     // The manager also runs without an album, because it must then replace new card packs by placeholder items.
     public override void StartHandlers(FeatureManager features, PlayerSave player) =>
-        features.StartHandler(new CardAlbumManager(player, Config.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle));
+        features.StartHandler(new CardAlbumManager(player, RemoteConfig.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle));
 }

@@ -3,18 +3,18 @@ namespace RibbonRoom;
 /// <summary>The daily challenge: a set of tasks for each day, and a track of rewards for the week.</summary>
 public sealed class DailyChallengeFeature : GameFeature
 {
-    public static readonly RemoteFeature<DailyChallengeConfig> Config = new("daily_challenge")
+    public static readonly RemoteFeature<DailyChallengeConfig> RemoteConfig = new("daily_challenge")
     {
         FeatureActivatedBeforeThis = RemoteFeatures.ContentForDownloadTests,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 
-    public override bool IsWaitingForConfig => Config.IsUsingBuiltInFallback;
+    public override bool IsWaitingForConfig => RemoteConfig.IsUsingBuiltInFallback;
 
     public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() =>
         DailyChallengeContent.ReadAllConcepts().Values.SelectMany(concept => concept.ItemSets.Values);
 
     public override void StartHandlers(FeatureManager features, PlayerSave player) =>
-        features.StartHandler(new DailyChallengeManager(Config.Value));
+        features.StartHandler(new DailyChallengeManager(RemoteConfig.Value));
 }

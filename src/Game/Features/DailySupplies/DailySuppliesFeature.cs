@@ -2,16 +2,16 @@ namespace RibbonRoom;
 
 public sealed class DailySuppliesFeature : GameFeature
 {
-    private static readonly RemoteFeature<DailySuppliesConfig> Config = new("daily_supplies_config")
+    private static readonly RemoteFeature<DailySuppliesConfig> RemoteConfig = new("daily_supplies_config")
     {
-        FeatureActivatedBeforeThis = HotSalesFeature.Config,
+        FeatureActivatedBeforeThis = HotSalesFeature.RemoteConfig,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 
     public override void StartHandlers(FeatureManager features, PlayerSave player) =>
         features.StartHandler(
-            new DailySuppliesHandler(Config.Value, player),
-            Config.Value is { Disable: true } or { DailySuppliesList: [] }
+            new DailySuppliesHandler(RemoteConfig.Value, player),
+            RemoteConfig.Value is { Disable: true } or { DailySuppliesList: [] }
         );
 }

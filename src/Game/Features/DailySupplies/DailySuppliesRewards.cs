@@ -5,7 +5,7 @@ public class DailySupplyItemReward : IReward
     public string SetIDLevel = "";
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateForItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity)];
+    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateForItem(ItemKeyConverter.ParseItemInfo(SetIDLevel), Quantity)];
 }
 
 public class DailySupplyBoosterReward : IReward

@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>The endless treasure: a trail of steps with rewards, some of which the player must buy.</summary>
 public sealed class EndlessTreasureFeature : GameFeature
 {
-    public static readonly RemoteFeature<EndlessTreasureConfig> Config = new("endless_config")
+    public static readonly RemoteFeature<EndlessTreasureConfig> RemoteConfig = new("endless_config")
     {
-        FeatureActivatedBeforeThis = PrizeWheelFeature.Config,
+        FeatureActivatedBeforeThis = PrizeWheelFeature.RemoteConfig,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 
     public override ShopPackage? CreateShopPackage(string packageKind) =>
         packageKind == "Endless" ? new ShopEndlessTreasurePackage() : null;

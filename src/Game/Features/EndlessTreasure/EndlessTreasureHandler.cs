@@ -54,7 +54,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     private bool IsWithinTrailTime =>
         FeatureCalendar.IsEventRunActiveForPlayer(User.EndlessTreasureCycleStart, TrailEndTimeMs, isEndPopupPending: false, NowMs);
 
-    private static EndlessTreasureConfig Config => EndlessTreasureFeature.Config.Value;
+    private static EndlessTreasureConfig Config => EndlessTreasureFeature.RemoteConfig.Value;
     private static UserEntity User => CurrentGame.Player!.User;
     private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
     private static List<RewardBundleData> UnclaimedFreeSteps => User.EndlessTreasureGifts ?? [];

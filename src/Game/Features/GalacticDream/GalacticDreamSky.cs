@@ -25,9 +25,9 @@ public sealed class GalacticDreamSky : Component
 
     private const float MinFlightSeconds = 0.7f,
         // The distance at which the heroine presses a station's button, as a fraction of the way between two stations.
-        FractionOfWayLeftWhenPressingButton = 0.02f,
+        RemainingWayFractionAtButtonPress = 0.02f,
         // The highest fraction of the way to the next station, so that this station does not count as passed.
-        MaxFractionOfWayWithoutReachingStation = 0.999f;
+        MaxShownProgressBeforeStation = 0.999f;
 
     private readonly List<GalacticDreamStation> _stations = [];
 
@@ -77,7 +77,7 @@ public sealed class GalacticDreamSky : Component
 
         void MoveTo(float progress)
         {
-            while (nextStation < journey.To.Step && progress >= nextStation - FractionOfWayLeftWhenPressingButton)
+            while (nextStation < journey.To.Step && progress >= nextStation - RemainingWayFractionAtButtonPress)
                 CompleteNextStation();
             MoveHeroineToStationProgress(progress);
             onMoved();
@@ -115,7 +115,7 @@ public sealed class GalacticDreamSky : Component
         if (position.Step > handler.Steps.Count)
             return handler.Steps.Count;
         var fraction = (float)position.PointsInStep / handler.Steps[position.Step - 1].NeededPoint;
-        return position.Step - 1 + Math.Min(MaxFractionOfWayWithoutReachingStation, fraction);
+        return position.Step - 1 + Math.Min(MaxShownProgressBeforeStation, fraction);
     }
 
     private void CreateSkyPieces(GalacticDreamHandler handler)

@@ -5,7 +5,7 @@ public class GuessWhoFeature() : RecurringEventFeature<GuessWhoConfigItem>(Featu
     public override void OnNextEventRunScheduled(int storyChapterNumber)
     {
         if (storyChapterNumber > 0)
-            RemoteConfig.GuessWho?.UseChapter = storyChapterNumber;
+            RemoteConfigValue.GuessWho?.UseChapter = storyChapterNumber;
     }
 
     protected override RecurringEventHandlerBase CreateEventHandler(

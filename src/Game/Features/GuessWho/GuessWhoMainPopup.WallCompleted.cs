@@ -28,7 +28,7 @@ public sealed partial class GuessWhoMainPopup
     {
         var showOptions = new GuessWhoRewardPresentationOptions(() => PrepareNextWall(isCaseSolved))
         {
-            ChestFigureName = "evidence-chest",
+            ChestArtName = "evidence-chest",
             ChestStartPosition = WallRewardsChestIcon.Node.WorldPosition,
             RibbonColor = RibbonColor.Turquoise,
             RewardsForDisplayOnly =

@@ -96,7 +96,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (_wasWallCompletedInPopup && MasterController.Instance is { IsMainSceneStarted: true })
+        if (_wasWallCompletedInPopup && GameRoot.Instance is { IsMainSceneStarted: true })
             RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards(OpenHomeScreenIfEventEnded));
     }
 

@@ -5,6 +5,6 @@ public sealed class GuessWhoPopup : OwnCurrencyEventStartAndEndPopup
 {
     protected override string GetLevelTooLowText() => Handler.GetEventText("key_unlocksatlevel");
 
-    protected override (string Heading, string Won, string Over) EndPopupTextKeys =>
+    protected override (string Heading, string Won, string NotWon) EndPopupTextKeys =>
         ("key_event_finishedreward", "key_finish_completed_sentence", "key_finish_sentence");
 }

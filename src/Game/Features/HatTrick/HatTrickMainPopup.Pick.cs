@@ -110,7 +110,7 @@ public sealed partial class HatTrickMainPopup
             await image.Node.Move(target.WorldPosition, 0.45f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
             image.Node.Destroy();
             VisualEffects.Play("HitBurst", target.WorldPosition);
-            PlayRewardLandingAnimation(target);
+            HighlightTargetHitByReward(target);
         }
     }
 }

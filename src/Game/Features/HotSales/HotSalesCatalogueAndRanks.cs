@@ -13,7 +13,7 @@ public abstract class HotSalesValuesByItem<T>
 {
     protected OrderedDictionary<int, Dictionary<int, T>> ValuesBySetIdAndLevel { get; } = [];
 
-    public bool ContainsItemSet(int setID) => FindValuesByLevel(setID) != null;
+    public bool ContainsItemSet(int itemSetId) => FindValuesByLevel(itemSetId) != null;
 
     public bool TryGetValue(ItemInfo item, [MaybeNullWhen(false)] out T value)
     {
@@ -22,15 +22,15 @@ public abstract class HotSalesValuesByItem<T>
     }
 
     /// <summary>Adds the values of an item set. If two sets share an id, the first one wins. A level must not be listed twice.</summary>
-    protected void AddValuesOfItemSet(int setID, IEnumerable<(string SetIDLevel, T Value)> valuesByItem) =>
+    protected void AddValuesOfItemSet(int itemSetId, IEnumerable<(string SetIDLevel, T Value)> valuesByItem) =>
         ValuesBySetIdAndLevel.TryAdd(
-            setID,
-            valuesByItem.ToDictionary(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).Level, item => item.Value)
+            itemSetId,
+            valuesByItem.ToDictionary(item => ItemKeyConverter.ParseItemInfo(item.SetIDLevel).Level, item => item.Value)
         );
 
-    private Dictionary<int, T>? FindValuesByLevel(int setID) =>
-        ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetUnarchivedSetId(setID))
-        ?? ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetSetIdInFirstChainVersion(setID));
+    private Dictionary<int, T>? FindValuesByLevel(int itemSetId) =>
+        ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetUnarchivedSetId(itemSetId))
+        ?? ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetSetIdInFirstChainVersion(itemSetId));
 }
 
 /// <summary>The items that can be on sale, and their prices.</summary>
@@ -43,7 +43,7 @@ public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
             AddValuesOfItemSet(
                 set.ItemSetID,
                 set.Items.Select(item =>
-                    (item.SetIDLevel, new HotSalesProduct(ItemKeyParser.ParseItemInfo(item.SetIDLevel), item.GemCost, item.Rewarded))
+                    (item.SetIDLevel, new HotSalesProduct(ItemKeyConverter.ParseItemInfo(item.SetIDLevel), item.GemCost, item.Rewarded))
                 )
             );
         }

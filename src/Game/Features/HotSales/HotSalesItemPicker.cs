@@ -286,8 +286,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             .Where(product => CanOfferProduct(product.ItemInfo, product, isPaidByWatchingAd))
             .MinBy(product => product.GemCost);
 
-    private bool IsMaxItemCountOfSetReached(IEnumerable<ItemInfo> chosenItems, int setID) =>
-        chosenItems.Count(item => item.SetID == setID) >= config.SameItemSetMax;
+    private bool IsMaxItemCountOfSetReached(IEnumerable<ItemInfo> chosenItems, int itemSetId) =>
+        chosenItems.Count(item => item.SetID == itemSetId) >= config.SameItemSetMax;
 
     private bool CanOfferProduct(ItemInfo item, HotSalesProduct product, bool isPaidByWatchingAd) =>
         !_itemsOnSale.Contains(item) && (!isPaidByWatchingAd || product.CanBeBoughtByWatchingAd);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Sends the requests as the signed-in player, because only that player may see and use the coupons.</summary>
 public sealed class CouponRestClient : ICouponRestClient
 {
-    private static LeaderboardEntity SignedInAccount => MasterController.Instance.BackendAccountController.LeaderboardEntity;
+    private static LeaderboardEntity SignedInAccount => GameRoot.Instance.BackendAccountController.LeaderboardEntity;
 
     public Task<CouponsResponseDTO?> RequestCoupons(string userId) =>
         BackendClient.SendRequestAndParseResponse<CouponsResponseDTO>(

@@ -29,7 +29,7 @@ internal static class InboxCheats
                 .. CreateCurrencyRewards(CollectableType.Gem, gem),
                 .. CreateCurrencyRewards(CollectableType.Coin, coin),
             ],
-            items = [.. SplitIntoWords(items).Select(ItemKeyParser.ParseItemInfo).Select(CreateItemReward)],
+            items = [.. SplitIntoWords(items).Select(ItemKeyConverter.ParseItemInfo).Select(CreateItemReward)],
             boosters = [.. ParseNumbers(boosters).Select(id => new CouponBoosterDTO { id = id, quantity = 1 })],
             tutorial_steps = [.. ParseNumbers(lessons).Select(index => new TutorialStepSkippedByCouponDTO { index = index })],
             created_at = now,
@@ -45,7 +45,7 @@ internal static class InboxCheats
     /// </summary>
     private static async Task DeliverMail(LocalBackend localBackend, CouponDTO mail)
     {
-        var leaderboard = MasterController.Instance.BackendAccountController;
+        var leaderboard = GameRoot.Instance.BackendAccountController;
         await leaderboard.SignInAndRefreshLeaderboards();
         localBackend.AddCoupon(leaderboard.LeaderboardEntity.corvane_id, mail);
         await leaderboard.SignInAndRefreshLeaderboards();

@@ -24,7 +24,7 @@ public static class InboxService
     {
         _playerSave = playerSave;
         _playerSave.CouponEntity ??= new();
-        _couponHandler = new(MasterController.GetDeviceUniqueIdentifier(), new CouponRestClient());
+        _couponHandler = new(GameRoot.GetDeviceUniqueIdentifier(), new CouponRestClient());
         Mails.Clear();
         Mails.AddRange(SavedCoupons.Where(item => item.Coupon != null).Select(item => new InboxMail(item.Coupon!)));
         RaiseMailCountChanged();
@@ -79,7 +79,7 @@ public static class InboxService
         _playerSave.CouponEntity!.MarkCouponGranted(coupon);
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
         var grantedRewards = coupon.GrantReward($"inbox_{coupon.CouponId}");
-        MasterController.Instance.SaveToDiskNow();
+        GameRoot.Instance.SaveToDiskNow();
         return grantedRewards;
     }
 
@@ -88,7 +88,7 @@ public static class InboxService
         var savedCoupon = GetOrAddSavedCoupon(coupon);
         var isRepeatedClaim = savedCoupon.Coupon != null;
         savedCoupon.Coupon = coupon;
-        var isSaved = MasterController.Instance.SaveToDiskNow();
+        var isSaved = GameRoot.Instance.SaveToDiskNow();
         // The coupon was not reported, so it need not be restored at the next start.
         if (!isSaved && !isRepeatedClaim)
             savedCoupon.Coupon = null;

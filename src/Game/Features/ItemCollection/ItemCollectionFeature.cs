@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The collection of all items that the player has seen.</summary>
 public sealed class ItemCollectionFeature : GameFeature
 {
-    public static readonly RemoteFeature<ItemCollectionConfig> Config = new(
+    public static readonly RemoteFeature<ItemCollectionConfig> RemoteConfig = new(
         "item_collection_config",
         new()
         {
@@ -13,11 +13,11 @@ public sealed class ItemCollectionFeature : GameFeature
         }
     )
     {
-        FeatureActivatedBeforeThis = SpecialOffersFeature.Config,
+        FeatureActivatedBeforeThis = SpecialOffersFeature.RemoteConfig,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 
     public override void StartHandlers(FeatureManager features, PlayerSave player) =>
-        features.StartHandler(new ItemCollectionHandler(Config.Value, CurrentGame.MainBoardData, player, ItemCollectionData.Load()));
+        features.StartHandler(new ItemCollectionHandler(RemoteConfig.Value, CurrentGame.MainBoardData, player, ItemCollectionData.Load()));
 }

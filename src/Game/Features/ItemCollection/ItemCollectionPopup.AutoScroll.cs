@@ -75,10 +75,10 @@ public sealed partial class ItemCollectionPopup
     }
 
     /// <summary>Returns -1 if no row shows the set.</summary>
-    private static int FindRowOfItemSet(MultiTemplateRecyclingList list, int setID)
+    private static int FindRowOfItemSet(MultiTemplateRecyclingList list, int itemSetId)
     {
         for (int row = 0; row < list.RowCount; row++)
-            if (list.FindRow(row) is ItemCollectionRowModel model && HaveSameSetIdBeforeArchiving(model.ItemSet.SetID, setID))
+            if (list.FindRow(row) is ItemCollectionRowModel model && HaveSameSetIdBeforeArchiving(model.ItemSet.SetID, itemSetId))
                 return row;
         return -1;
     }

@@ -64,7 +64,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
         CollectionHandler.SetDiscoveryState(itemView.ShownItem, DiscoverableItem.Type.Discovered);
         SoundEffects.Play(SoundController.Sounds.CardOpen);
         itemView.PlayStickerPeelAnimation();
-        MasterController.Instance.RewardFlights.FlyCurrencyPieces(
+        GameRoot.Instance.RewardFlights.FlyCurrencyPieces(
             CollectableType.Gem,
             RewardPiece.SplitIntoPieces(user.Gem - gemsBefore, pieceCount: 1),
             itemView.Node.WorldPosition

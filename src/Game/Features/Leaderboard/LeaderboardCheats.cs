@@ -7,7 +7,7 @@ internal static class LeaderboardCheats
     {
         if (BackendClient.CurrentBackend is not LocalBackend town)
             throw new CheatRefusedException("The leaderboard comes from a real server, so it cannot be changed here");
-        var leaderboard = MasterController.Instance.BackendAccountController;
+        var leaderboard = GameRoot.Instance.BackendAccountController;
         town.BackdateAccountCreation(leaderboard.LeaderboardEntity.corvane_id, days);
         leaderboard.RefreshLeaderboards().FireAndForget();
     }

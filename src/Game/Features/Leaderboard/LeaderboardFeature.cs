@@ -12,7 +12,7 @@ public sealed class LeaderboardHandler
         ISplashScreenClosedHandler,
         IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>
 {
-    private static BackendAccountController BackendAccount => MasterController.Instance.BackendAccountController;
+    private static BackendAccountController BackendAccount => GameRoot.Instance.BackendAccountController;
 
     public override bool IsActive => IsInitialized;
 

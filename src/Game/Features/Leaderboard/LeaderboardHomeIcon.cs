@@ -12,7 +12,7 @@ public sealed class LeaderboardHomeIcon : GameComponent
     private bool ShouldShowBadge =>
         CurrentGame.Player?.User is { SeenLeaderBoardBefore: false } user
         && user.Level >= MinPlayerLevel
-        && !MasterController.Instance.BackendAccountController.LeaderboardEntity.is_display_name_changed;
+        && !GameRoot.Instance.BackendAccountController.LeaderboardEntity.is_display_name_changed;
 
     protected override void OnCreate()
     {

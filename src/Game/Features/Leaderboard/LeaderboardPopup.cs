@@ -19,7 +19,7 @@ public sealed partial class LeaderboardPopup : BasePopup
     private bool _isCountryTabOpen,
         _hasLoadingFailed;
 
-    private static BackendAccountController BackendAccount => MasterController.Instance.BackendAccountController;
+    private static BackendAccountController BackendAccount => GameRoot.Instance.BackendAccountController;
 
     private static LeaderboardEntity SavedLeaderboard => BackendAccount.LeaderboardEntity;
 
@@ -49,8 +49,8 @@ public sealed partial class LeaderboardPopup : BasePopup
 
     protected override void OnDestroy()
     {
-        if (MasterController.Instance is { } master)
-            master.BackendAccountController.AccountOrLeaderboardsChanged -= OnLeaderboardUpdated;
+        if (GameRoot.Instance is { } gameRoot)
+            gameRoot.BackendAccountController.AccountOrLeaderboardsChanged -= OnLeaderboardUpdated;
         base.OnDestroy();
     }
 

@@ -29,7 +29,7 @@ public abstract partial class MiniBoardHandlerBase
         return canUsePicked ? picked : rules.SpawnedItems.Find(IsKnownItem);
 
         bool IsKnownItem(SpawnableItemConfig output) =>
-            MiniBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(output.SetIDLevel)) != null;
+            MiniBoardData.GetBoardItemData(ItemKeyConverter.ParseItemInfo(output.SetIDLevel)) != null;
     }
 
     public IEnumerable<IReward> GetUnclaimedRewards()
@@ -86,7 +86,7 @@ public abstract partial class MiniBoardHandlerBase
     {
         if (item.Reward != null)
             return item.Reward;
-        return FindCurrencyRewardOfItem(ItemKeyParser.ParseItemInfo(item.SetIDLevel));
+        return FindCurrencyRewardOfItem(ItemKeyConverter.ParseItemInfo(item.SetIDLevel));
     }
 
     /// <summary>Removes the items and grants their rewards in one save, so that a crash can neither lose nor duplicate rewards.</summary>

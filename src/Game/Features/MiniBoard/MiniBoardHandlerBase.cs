@@ -51,11 +51,11 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
 
     public void OnPointsLanded(RewardPiece piece) => TaskStripIcon?.OnFlyingPieceArrived(piece.Amount);
 
-    public bool IsItemSetOfFeature(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
+    public bool IsItemSetOfFeature(int itemSetId) => Content.BoardItemDictionary.ContainsKey(itemSetId);
 
-    public void SavePurchasedItem(int setID, int itemLevel, string reason)
+    public void SavePurchasedItem(int itemSetId, int itemLevel, string reason)
     {
-        SavedMiniBoard.AddItemsToRewardBubble(new(setID, itemLevel));
+        SavedMiniBoard.AddItemsToRewardBubble(new(itemSetId, itemLevel));
         ReportGainedPoints(1, reason);
         NotifyRewardBubbleItemsChanged();
     }

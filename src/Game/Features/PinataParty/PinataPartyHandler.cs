@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>An event with a pinata for each step. The pinata bursts when the player claims the step.</summary>
 public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem config)
     : CurrencyItemsFromTasksEventHandler<PinataPartyContent>(playerSave, config),
-        IEventWithFigureHitByItems,
+        IEventWithIconHitByItems,
         IEventWithAnimatedIcon,
         IEventWithStepSprites
 {
-    public string GetIconFigureName() => Content.Pinata;
+    public string GetIconArtName() => Content.Pinata;
 
     public string GetIconSkinName() => GetPinataSkinName(CurrentStepData!);
 
@@ -16,7 +16,7 @@ public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem 
     public int GetHitStrength(int itemLevel) =>
         Content.ImpactByLevel.Count == 0 ? -1 : Math.Min(itemLevel, Content.ImpactByLevel.Count) - 1;
 
-    public string? FindFigureClipNameForHit(int hitStrength) => Content.ImpactByLevel.ElementAtOrDefault(hitStrength);
+    public string? FindIconClipNameForHit(int hitStrength) => Content.ImpactByLevel.ElementAtOrDefault(hitStrength);
 
     public string GetHitEffectName(int stepNumber) => Content.ImpactParticle;
 
@@ -25,7 +25,7 @@ public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem 
     protected override void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards)
     {
         var reward = new UniqueRewardPopupOptions(
-            FigureName: Content.Pinata,
+            RewardArtName: Content.Pinata,
             SkinName: GetPinataSkinName(step),
             BurstEffectName: Content.Bursts.ElementAtOrDefault(step.Id - 1) ?? Content.Bursts[^1],
             ButtonText: GetEventText("key_reward_get"),

@@ -2,12 +2,12 @@ namespace RibbonRoom;
 
 public sealed class PrizeWheelFeature : GameFeature
 {
-    public static readonly RemoteFeature<PrizeWheelConfig> Config = new("jackpot_config")
+    public static readonly RemoteFeature<PrizeWheelConfig> RemoteConfig = new("jackpot_config")
     {
         FeatureActivatedBeforeThis = RemoteFeatures.BalanceTestGroup,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 
     public override ShopPackage? CreateShopPackage(string packageKind) =>
         packageKind == "DailyJackpot" ? new ShopPrizeWheelPackage() : null;
@@ -27,5 +27,5 @@ public sealed class PrizeWheelFeature : GameFeature
     }
 
     public override void StartHandlers(FeatureManager features, PlayerSave player) =>
-        features.StartHandler(new PrizeWheelHandler(Config.Value));
+        features.StartHandler(new PrizeWheelHandler(RemoteConfig.Value));
 }

@@ -18,7 +18,7 @@ public sealed partial class PrizeWheelHandler : IFeatureWithIcons, IFeatureWithH
     /// </summary>
     public override void OnNewDay(int daysMissed)
     {
-        if (MasterController.Instance.IAPController.WasPrizeWheelSpinPurchasedToday())
+        if (GameRoot.Instance.IAPController.WasPrizeWheelSpinPurchasedToday())
             User.AllDailyJackpotCompleted = true;
         else
             User.ResetPrizeWheelSpins();

@@ -119,7 +119,7 @@ public sealed partial class PrizeWheelPopup
     public void OnEvent(HomeScreenEvents.DayChanged e)
     {
         _hasDayChangedSinceOpening = true;
-        if (!IsSpinning && !MasterController.Instance.IsAdOpen)
+        if (!IsSpinning && !GameRoot.Instance.IsAdOpen)
             OnCloseClicked();
     }
 

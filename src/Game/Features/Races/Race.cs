@@ -173,7 +173,7 @@ public sealed partial class Race
     /// <summary>Picks names from the shared list and removes them there, so that no name is used twice before a restart.</summary>
     private static List<string> TakeRandomBotNames()
     {
-        var unusedNames = MasterController.Instance?.BotNameList.GetNames() ?? [];
+        var unusedNames = GameRoot.Instance?.BotNameList.GetNames() ?? [];
         if (unusedNames.Count < MinUnusedNamesForRenamingBots)
             return [];
         var takenNames = unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();

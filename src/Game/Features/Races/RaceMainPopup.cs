@@ -133,8 +133,8 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
     private RewardPresentationOptions CreateRewardScreenOptions(int rank) =>
         new()
         {
-            ChestFigureName = RaceHandler.Content.Chest,
-            ChestFigureSkin = rank switch
+            ChestArtName = RaceHandler.Content.Chest,
+            ChestSkinName = rank switch
             {
                 1 => "gold",
                 2 => "silver",

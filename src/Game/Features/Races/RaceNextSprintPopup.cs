@@ -36,7 +36,7 @@ public sealed class RacePopup : RecurringEventPopup
 
     protected override string GetLevelTooLowText() => Handler.GetEventText("key_unlocksatlevel");
 
-    protected override (string Heading, string Won, string Over) EndPopupTextKeys =>
+    protected override (string Heading, string Won, string NotWon) EndPopupTextKeys =>
         ("key_event_finishedreward", "key_finish_completed_sentence", "key_finish_sentence");
 
     protected override void ShowEndContent()

@@ -20,7 +20,7 @@ public sealed record RacerSnapshot(int ID, Race.RacerAppearance Appearance, stri
         if (ID > 0)
             return Sprite.Get($"events/pool/rival-{(int)Appearance}");
         var portraitId = CurrentGame.Player?.User.AvatarEntity?.SelectedAvatarIconID;
-        return portraitId == null ? null : MasterController.Instance.AvatarPortraitController.GetPortrait(portraitId).Sprite;
+        return portraitId == null ? null : GameRoot.Instance.AvatarPortraitController.GetPortrait(portraitId).Sprite;
     }
 
     public bool HasChangedPlatform => PlatformIndexBeforeMove != PlatformIndexAfterMove;

@@ -19,7 +19,7 @@ internal static class GameRatingPopupOpener
     {
         await Async.Delay(delaySeconds, PopupManager.PopupStack.DestroyToken);
         // Another task may have been completed during the wait. The popup opens after that task's rewards have landed.
-        while (MasterController.Instance?.AreRewardsFlying() == true)
+        while (GameRoot.Instance?.AreRewardsFlying() == true)
             await Async.Delay(0.2f, PopupManager.PopupStack.DestroyToken);
         if (CanOpenPopupNow)
             PopupManager.Open(initialize, isAutomatic: true);

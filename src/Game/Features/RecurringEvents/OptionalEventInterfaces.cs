@@ -42,18 +42,18 @@ public interface IEventWithStepSprites
 /// <summary>An event whose icon on the task strip is a figure, with a skin for each step.</summary>
 public interface IEventWithAnimatedIcon
 {
-    string GetIconFigureName();
+    string GetIconArtName();
 
     string GetIconSkinName();
 }
 
 /// <summary>An event whose icon reacts to hits of flying items.</summary>
-public interface IEventWithFigureHitByItems
+public interface IEventWithIconHitByItems
 {
     /// <summary>Returns how strongly an item of this level hits the icon, or -1 if it has no effect.</summary>
     int GetHitStrength(int itemLevel);
 
-    string? FindFigureClipNameForHit(int hitStrength);
+    string? FindIconClipNameForHit(int hitStrength);
 
     /// <summary>Returns the name of the effect for an item that hits the icon of the given step.</summary>
     string GetHitEffectName(int stepNumber);

@@ -73,7 +73,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
         RecurringEventConfigItem mainConfig
     );
 
-    protected T RemoteConfig => _remoteConfig.Value;
+    protected T RemoteConfigValue => _remoteConfig.Value;
 
     private static bool IsEventScheduleMissing(RecurringEventConfigItem config) =>
         config.EndTime == 0 && RemoteFeatures.FeatureCalendar.Value.WeeklyRotation == null;

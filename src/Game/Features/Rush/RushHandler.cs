@@ -11,7 +11,7 @@ public partial class RushHandler(PlayerSave playerSave, RecurringEventConfigItem
 
     public Node? GetPointsFlightTarget() => TaskStripIcon?.GetFlightTarget();
 
-    public TaskRewardBurst GetPointsLandingEffect() => Content.AnimationParameters;
+    public TaskRewardBurst GetEffectOfLandedPoints() => Content.AnimationParameters;
 
     /// <summary>Shows the new miles on the event's icon when the first flying piece arrives there.</summary>
     public void OnPointsLanded(RewardPiece piece)

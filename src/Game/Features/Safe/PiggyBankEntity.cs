@@ -14,30 +14,30 @@ public partial class PiggyBankEntity
 
     public long GetFullSafeCountdownMs() => FullPiggyBankPopupEndTime - DateUtils.GetCurrentUnixMilliseconds();
 
-    public bool IsSafeFull(SafeRules config) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= config.GetMaxGems(this);
+    public bool IsSafeFull(GemSafeRules rules) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= rules.GetMaxGems(this);
 
     /// <summary>Adds gems to the safe. They fly to its icon on the home screen later.</summary>
     /// <param name="keepsExcessForNextSafe">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
-    public void AddGemsToSafe(SafeRules config, int gems, bool keepsExcessForNextSafe)
+    public void AddGemsToSafe(GemSafeRules rules, int gems, bool keepsExcessForNextSafe)
     {
         if (PiggyBankLastTaskId > HighestTaskIndexBeforeReset)
             PiggyBankLastTaskId = 0;
-        BegunSize ??= config.GetGemLimits(this);
-        int room = config.GetMaxGems(this) - PiggyBankTotalGemCount;
+        BegunSize ??= rules.GetGemLimits(this);
+        int room = rules.GetMaxGems(this) - PiggyBankTotalGemCount;
         if (gems > room)
         {
             FillUpSafe(room);
-            RequestSafePopupOrKeepExcessGems(gems, keepsExcessForNextSafe);
+            RequestGemSafePopupOrKeepExcessGems(gems, keepsExcessForNextSafe);
             return;
         }
 
         WaitingPiggyBankGems += gems;
         PiggyBankTotalGemCount += gems;
-        UpdateFillState(config);
+        UpdateFillState(rules);
         PiggyBankLastTaskId++;
     }
 
-    private void RequestSafePopupOrKeepExcessGems(int gems, bool keepsExcessForNextSafe)
+    private void RequestGemSafePopupOrKeepExcessGems(int gems, bool keepsExcessForNextSafe)
     {
         var hasGemsToShow = WaitingPiggyBankGems > 0;
         if (hasGemsToShow)
@@ -46,12 +46,12 @@ public partial class PiggyBankEntity
             NextLevelPiggyBankGems += gems;
     }
 
-    private void UpdateFillState(SafeRules config)
+    private void UpdateFillState(GemSafeRules rules)
     {
-        if (PiggyBankLevel == FillingState && PiggyBankTotalGemCount >= config.GetMinGemsToSellSafe(this))
-            SetSafeFillState(BuyableState);
-        else if (PiggyBankLevel == BuyableState && PiggyBankTotalGemCount >= config.GetMaxGems(this))
-            SetSafeFillState(FullState);
+        if (PiggyBankLevel == FillingState && PiggyBankTotalGemCount >= rules.GetMinGemsToSellSafe(this))
+            SetFillState(BuyableState);
+        else if (PiggyBankLevel == BuyableState && PiggyBankTotalGemCount >= rules.GetMaxGems(this))
+            SetFillState(FullState);
     }
 
     private void FillUpSafe(int missingGems)
@@ -61,11 +61,11 @@ public partial class PiggyBankEntity
         PiggyBankLevel = FullState;
     }
 
-    private void SetSafeFillState(int fillState)
+    private void SetFillState(int fillState)
     {
         PiggyBankLevel = fillState;
         ShowPiggyOnStart = true;
-        EventBus<AnalyticsEvents.SafeFilled>.Raise(new(CurrentGame.Player!));
+        EventBus<AnalyticsEvents.GemSafeFilled>.Raise(new(CurrentGame.Player!));
     }
 
     /// <summary>Empties the safe. Its size stays the same, and gems that didn't fit are kept.</summary>
@@ -83,9 +83,9 @@ public partial class PiggyBankEntity
     }
 
     /// <summary>Empties the safe and makes it one size larger, up to the largest.</summary>
-    public void EmptyAndEnlargeSafe(int safeSizeCount)
+    public void EmptyAndEnlargeSafe(int gemSafeSizeCount)
     {
         EmptySafe();
-        PiggyBankMainLevel = Math.Clamp(PiggyBankMainLevel + 1, 0, Math.Max(0, safeSizeCount - 1));
+        PiggyBankMainLevel = Math.Clamp(PiggyBankMainLevel + 1, 0, Math.Max(0, gemSafeSizeCount - 1));
     }
 }

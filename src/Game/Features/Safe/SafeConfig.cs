@@ -6,15 +6,15 @@ public class SafeConfig : RemoteConfig<SafeConfig>
     protected override string ConfigName => "default_orlans_safe_config";
 
     [JsonProperty("OrlansSafeData")]
-    public SafeRules SafeData = new();
+    public GemSafeRules SafeData = new();
 }
 
 /// <summary>The player level that unlocks the safe, the gems for each task, and the sizes of the safe.</summary>
-public class SafeRules
+public class GemSafeRules
 {
     public int NecessaryLevel;
     public List<int> GemRewardConsecutive = [];
-    public List<SafeGemLimits> MinMaxGems = [];
+    public List<GemSafeLimits> MinMaxGems = [];
 
     public int GetMinGemsToSellSafe(PiggyBankEntity safe) => GetGemLimits(safe).Min;
 
@@ -26,12 +26,12 @@ public class SafeRules
     /// <summary>
     /// Returns the size of the safe. A safe that contains gems keeps its size, unless the configuration now has fewer sizes.
     /// </summary>
-    internal SafeGemLimits GetGemLimits(PiggyBankEntity safe) =>
+    internal GemSafeLimits GetGemLimits(PiggyBankEntity safe) =>
         safe.BegunSize ?? MinMaxGems[Math.Min(safe.PiggyBankMainLevel, MinMaxGems.Count - 1)];
 }
 
 /// <summary>The number of gems from which a safe can be bought, and the number at which it is full.</summary>
-public class SafeGemLimits
+public class GemSafeLimits
 {
     [JsonProperty(Required = Required.Always)]
     [RequiredContent("players can buy the empty safe")]

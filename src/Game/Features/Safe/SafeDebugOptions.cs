@@ -1,11 +1,11 @@
 public sealed partial class DebugOptions
 {
-    private const string SafeMenuGroup = "14-AddPiggyBankGemAmount";
+    private const string GemSafeMenuGroup = "14-AddPiggyBankGemAmount";
 
-    [Option(SafeMenuGroup)]
+    [Option(GemSafeMenuGroup)]
     public int GemAmount { get; set; }
 
-    [Option(SafeMenuGroup)]
+    [Option(GemSafeMenuGroup)]
     public void AddPiggyBankGemAmount() => SafeCheats.FillSafe(GemAmount);
 
     [Option("03-Reset")]

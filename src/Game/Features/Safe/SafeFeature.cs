@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The safe: completed tasks fill it with gems, and the player pays money to open it.</summary>
 public sealed class SafeFeature : GameFeature
 {
-    public static readonly RemoteFeature<SafeConfig> Config = new("orlans_safe_config")
+    public static readonly RemoteFeature<SafeConfig> RemoteConfig = new("orlans_safe_config")
     {
         FeatureActivatedBeforeThis = RemoteFeatures.ItemSets,
     };
@@ -14,16 +14,16 @@ public sealed class SafeFeature : GameFeature
         FeatureActivatedBeforeThis = RemoteFeatures.EnergyPerRewardedAd,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config, FullSafeExpirySwitch];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig, FullSafeExpirySwitch];
 
-    public override ShopPackage? CreateShopPackage(string packageKind) => packageKind == "Safe" ? new SafePackage() : null;
+    public override ShopPackage? CreateShopPackage(string packageKind) => packageKind == "Safe" ? new GemSafePackage() : null;
 
     public override TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) =>
         stepId == TutorialStepId.SafeInfo
             ? new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
             {
                 PausesGame = false,
-                FindOtherNodeToHighlight = () => PopupManager.FindPopupInTopLayer<SafePopup>()!.SliderArea,
+                FindOtherNodeToHighlight = () => PopupManager.FindPopupInTopLayer<GemSafePopup>()!.SliderArea,
             }
             : null;
 
@@ -33,5 +33,5 @@ public sealed class SafeFeature : GameFeature
             user.PiggyBankEntity.SeenPiggyBankInfoPopupBefore = isCompleted;
     }
 
-    public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new SafeHandler());
+    public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new GemSafeHandler());
 }

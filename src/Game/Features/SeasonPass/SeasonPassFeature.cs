@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>The season pass: for four weeks, points from completed tasks unlock rewards.</summary>
 public sealed partial class SeasonPassFeature : GameFeature
 {
-    public static readonly RemoteFeature<SeasonPassConfig> Config = new("season_pass_config")
+    public static readonly RemoteFeature<SeasonPassConfig> RemoteConfig = new("season_pass_config")
     {
         FeatureActivatedBeforeThis = RemoteFeatures.CheckInCalendarSwitch,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 
     public override ShopPackage? CreateShopPackage(string packageKind) => packageKind == "SeasonPass" ? new ShopSeasonPassPackage() : null;
 

@@ -23,7 +23,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
     public SpecialOffer? ActiveScheduledOffer => FindOffer(offer => !offer.Config.IsForRecurringEvent());
 
     private static IEnumerable<SpecialOfferConfig> ConfiguredOffers =>
-        MasterController.Instance?.SpecialOffersConfig is { } planned
+        GameRoot.Instance?.SpecialOffersConfig is { } planned
             ? planned
                 .SpecialOffers.Concat(planned.FeatureOffers)
                 .Where(offer => offer.Active && offer.Packages.Count >= offer.GetPackageCount())
@@ -37,7 +37,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
         if (_secondsSinceOfferUpdate < OfferUpdateIntervalSeconds)
             return;
         var isUsingFallbackConfig =
-            SpecialOffersFeature.Config.IsUsingBuiltInFallback || RemoteFeatures.FeatureCalendar.IsUsingBuiltInFallback;
+            SpecialOffersFeature.RemoteConfig.IsUsingBuiltInFallback || RemoteFeatures.FeatureCalendar.IsUsingBuiltInFallback;
         if (isUsingFallbackConfig || SpecialOfferConfig.LastKnownServerTimeMs == 0)
             return;
         _secondsSinceOfferUpdate = 0;
@@ -74,7 +74,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
         List<SpecialOffer> activeOffers = [];
         if (!IAPController.CanTakePayments || CurrentGame.Player is not { } player)
             return activeOffers;
-        int lowestLevel = Math.Max(MinPlayerLevel, MasterController.Instance.SpecialOffersConfig?.DownloadLevel ?? 0);
+        int lowestLevel = Math.Max(MinPlayerLevel, GameRoot.Instance.SpecialOffersConfig?.DownloadLevel ?? 0);
         foreach (var savedOffer in SavedOffers.Offers)
         {
             if (!savedOffer.IsRunning() || !savedOffer.HasClaimablePackage())

@@ -29,18 +29,18 @@ public static class SpecialOfferScheduler
     }
 
     /// <summary>Removes the offers of event variants that the player doesn't get.</summary>
-    public static void AdjustOffersToEventVariantsOfPlayer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
+    public static void AdjustOffersToPlayersEventVariants(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
     {
         if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        AdjustOffersToDateNightVariantOfPlayer(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
+        AdjustOffersToPlayersDateNightVariant(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
         RemoveOffersOfOtherMiniBoardVariant(list);
     }
 
     private static void RemoveOffersOfOtherMiniBoardVariant(List<SpecialOfferConfig> offers)
     {
-        var otherVariantLabel = GetEventVariantOfPlayer(CustomUserAttributeNames.MiniBoardVariant) switch
+        var otherVariantLabel = GetEventVariantForPlayer(CustomUserAttributeNames.MiniBoardVariant) switch
         {
             1 => "game",
             2 => "bird",
@@ -53,7 +53,7 @@ public static class SpecialOfferScheduler
 
     // Keeps only the Date Night offers that fit the player's variant of the event: those with their own schedule in variants with the card
     // collection, otherwise those that follow the event's times.
-    private static void AdjustOffersToDateNightVariantOfPlayer(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
+    private static void AdjustOffersToPlayersDateNightVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
         var eventLabel = eventRun?.ContentLabel;
         var isOtherVariant = !string.IsNullOrEmpty(eventLabel) && !eventLabel.Contains("_cc");
@@ -63,7 +63,7 @@ public static class SpecialOfferScheduler
             return;
         }
 
-        var hasCardCollection = GetEventVariantOfPlayer(CustomUserAttributeNames.DateNightVariant) is 2 or 3;
+        var hasCardCollection = GetEventVariantForPlayer(CustomUserAttributeNames.DateNightVariant) is 2 or 3;
         if (!hasCardCollection)
         {
             offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && !offer.UseFeatureTime);
@@ -97,5 +97,6 @@ public static class SpecialOfferScheduler
         return true;
     }
 
-    private static int GetEventVariantOfPlayer(string variantAttributeName) => (int?)UserAttributes.GetAttribute(variantAttributeName) ?? 0;
+    private static int GetEventVariantForPlayer(string variantAttributeName) =>
+        (int?)UserAttributes.GetAttribute(variantAttributeName) ?? 0;
 }

@@ -2,12 +2,12 @@ namespace RibbonRoom;
 
 public sealed class SpecialOffersFeature : GameFeature
 {
-    public static readonly RemoteFeature<SpecialOffersConfig> Config = new("offers", new() { DownloadLevel = 2 })
+    public static readonly RemoteFeature<SpecialOffersConfig> RemoteConfig = new("offers", new() { DownloadLevel = 2 })
     {
         FeatureActivatedBeforeThis = RemoteFeatures.CollectedItemReports,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 
     public override ShopPackage? CreateShopPackage(string packageKind) => packageKind == "Offer" ? new ShopSpecialOfferPackage() : null;
 

@@ -124,7 +124,7 @@ public sealed class DiscoveryBoxHomeIcon
         return missedBoxes;
     }
 
-    private bool DoesPlayerOwnSpawner(int setID)
+    private bool DoesPlayerOwnSpawner(int itemSetId)
     {
         var ownedItems = _playerSave!
             .Positions.Select(position => position.Item)
@@ -133,7 +133,7 @@ public sealed class DiscoveryBoxHomeIcon
             .OfType<ItemEntity>();
         return ownedItems
             .Select(item => CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.ToItemInfo(), skipWarning: true))
-            .Any(data => data != null && data.SetID == setID && data.CanSpawnItems());
+            .Any(data => data != null && data.SetID == itemSetId && data.CanSpawnItems());
     }
 
     private void UpdateIconForPlayerLevel(int playerLevel)

@@ -28,7 +28,7 @@ public sealed record DiscoveryBoxLevelRange(int PlayerLevelAtStart, int PlayerLe
         var box = CurrentGame.MainBoardData.GetItemDataWithExactSetId(BoxItem.SetID, 1);
         if (box is not PerishableSpawnerBoardItem { Config.SpawnedItems: [var firstItem, ..] })
             return null;
-        var chainSetId = ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel).SetID;
+        var chainSetId = ItemKeyConverter.ParseItemInfo(firstItem.SetIDLevel).SetID;
         return CurrentGame
             .MainBoardData.FindItems(chainSetId)
             ?.Find(item => item.CanSpawnItems() || item is ChargeableBoardItem or MachineBoardItem);

@@ -6,11 +6,11 @@ public sealed class ItemSourceFinder(BoardController board)
     /// <summary>Returns true for boxes and chests that can contain almost anything.</summary>
     public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxItemLevelNeverShownAsSource(item.SetID);
 
-    private static int GetMaxItemLevelNeverShownAsSource(int setID) =>
-        setID switch
+    private static int GetMaxItemLevelNeverShownAsSource(int itemSetId) =>
+        itemSetId switch
         {
             ItemSetIDs.WonderChest => 3,
-            _ when ItemSetIDs.IsChallengeBag(setID) => 2,
+            _ when ItemSetIDs.IsChallengeBag(itemSetId) => 2,
             ItemSetIDs.EnergyBox
             or ItemSetIDs.PiggyBank
             or ItemSetIDs.GemPouch
@@ -26,8 +26,8 @@ public sealed class ItemSourceFinder(BoardController board)
             or ItemSetIDs.DailyEnergyBox
             or ItemSetIDs.ThankYouBox
             or ItemSetIDs.EnergyBarrel => 1,
-            _ when ItemSetIDs.IsParcel(setID) || ItemSetIDs.IsTreasureChest(setID) => 1,
-            _ when ItemSetIDs.IsHamper(setID) || ItemSetIDs.IsSurpriseBox(setID) => 1,
+            _ when ItemSetIDs.IsParcel(itemSetId) || ItemSetIDs.IsTreasureChest(itemSetId) => 1,
+            _ when ItemSetIDs.IsHamper(itemSetId) || ItemSetIDs.IsSurpriseBox(itemSetId) => 1,
             _ => 0,
         };
 

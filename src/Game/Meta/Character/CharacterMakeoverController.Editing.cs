@@ -24,7 +24,7 @@ public sealed partial class CharacterMakeoverController
 
     public void SetEditMode(bool isEditing)
     {
-        if (isEditing == _isEditing || CharacterFigure == null)
+        if (isEditing == _isEditing || AnimatedCharacter == null)
             return;
         _isEditing = isEditing;
         if (isEditing)
@@ -39,7 +39,7 @@ public sealed partial class CharacterMakeoverController
 
     private void SwitchEditTab(bool isClothesTab)
     {
-        if (_isEditUISliding || CharacterFigure == null || isClothesTab == _isClothesTabActive)
+        if (_isEditUISliding || AnimatedCharacter == null || isClothesTab == _isClothesTabActive)
             return;
         HighlightEditTab(isClothesTab);
         _isEditUISliding = true;

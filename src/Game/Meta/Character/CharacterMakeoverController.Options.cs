@@ -24,8 +24,8 @@ public sealed partial class CharacterMakeoverController
         ApplyOptionButton.SetActive(_selectedOptionIndex != NoSelectedOptionIndex);
 
         var visuals = task.Visuals!;
-        var pose = CharacterFigure!.FindTaskAnimation(visuals.TaskAnimationName)?.PoseWhileChoosing;
-        CharacterFigure.PlayOrStopPoseWhileChoosing(pose);
+        var pose = AnimatedCharacter!.FindTaskAnimation(visuals.TaskAnimationName)?.PoseWhileChoosing;
+        AnimatedCharacter.PlayOrStopPoseWhileChoosing(pose);
         CreateOptionButtons(visuals, pose ?? "smile");
     }
 
@@ -48,7 +48,7 @@ public sealed partial class CharacterMakeoverController
         _optionButtons.ForEach(option => option.SetSelected(option == optionButton));
         ApplyOptionButton.SetActive(true);
 
-        var character = CharacterFigure!;
+        var character = AnimatedCharacter!;
         character.ShowOutfit(SavedOutfit.WithTaskOption(visuals, optionButton.OptionIndex), hasShadow: true);
         character.FindTaskAnimation(visuals.TaskAnimationName)?.PlayEffect("TryOnPuff");
         character.PlayGesture("admire");
@@ -65,7 +65,7 @@ public sealed partial class CharacterMakeoverController
         if (_isEditUISliding || _taskWithOpenOptions is not { } task || _selectedOptionIndex == NoSelectedOptionIndex)
             return;
         _taskWithOpenOptions = null;
-        CharacterFigure!.PlayOrStopPoseWhileChoosing(null);
+        AnimatedCharacter!.PlayOrStopPoseWhileChoosing(null);
         if (_isEditing)
             ChangeOptionOfCompletedTask(task);
         else
@@ -79,8 +79,8 @@ public sealed partial class CharacterMakeoverController
     private void ChangeOptionOfCompletedTask(MakeoverTask task)
     {
         _metaEntity.ChangeSelectedOption(task, _selectedOptionIndex);
-        MasterController.AvatarPortraitController.RenderPortraitAgain(task.Level, _isVisitingCharacter);
-        CharacterFigure!.PlayGesture("cheer");
+        GameRoot.AvatarPortraitController.RenderPortraitAgain(task.Level, _isVisitingCharacter);
+        AnimatedCharacter!.PlayGesture("cheer");
         ReturnToEditScreen(task);
     }
 
@@ -88,7 +88,7 @@ public sealed partial class CharacterMakeoverController
     {
         if (_isEditUISliding || _taskWithOpenOptions is not { } task)
             return;
-        CharacterFigure!.ShowOutfit(SavedOutfit, hasShadow: true);
+        AnimatedCharacter!.ShowOutfit(SavedOutfit, hasShadow: true);
         ReturnToEditScreen(task);
         CloseTaskOptions();
     }
@@ -101,7 +101,7 @@ public sealed partial class CharacterMakeoverController
 
     private void CloseTaskOptions()
     {
-        CharacterFigure?.PlayOrStopPoseWhileChoosing(null);
+        AnimatedCharacter?.PlayOrStopPoseWhileChoosing(null);
         _optionButtons.ForEach(option => option.Node.Destroy());
         _optionButtons.Clear();
         _taskWithOpenOptions = null;

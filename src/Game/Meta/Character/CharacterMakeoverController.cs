@@ -12,15 +12,15 @@ public sealed partial class CharacterMakeoverController : GameComponent
     private string _paymentScreenForReports = "";
     private int _characterLevel;
 
-    public CharacterFigureController? CharacterFigure { get; private set; }
+    public AnimatedCharacterController? AnimatedCharacter { get; private set; }
 
     /// <summary>True if the price of the current task has already flown out of the coin counter, which must not decrease again.</summary>
     public bool IsPriceDeductedFromCoinCounter { get; set; }
 
-    public CharacterVisuals CharacterVisuals => CharacterFigure!.CharacterVisuals;
+    public CharacterVisuals CharacterVisuals => AnimatedCharacter!.CharacterVisuals;
 
     private Outfit SavedOutfit => _makeoverData.GetOutfit(_metaEntity, _characterLevel);
-    private static MasterController MasterController => MasterController.Instance;
+    private static GameRoot GameRoot => GameRoot.Instance;
 
     /// <param name="isVisitingCharacter">
     /// True for a visit, in which finished tasks can be changed. False at home, where the makeover takes place.
@@ -34,15 +34,15 @@ public sealed partial class CharacterMakeoverController : GameComponent
         _isEditing = isVisitingCharacter;
         _isVisitingCharacter = isVisitingCharacter;
         SetEditUIVisible(isVisible: isVisitingCharacter).Complete();
-        CharacterFigure?.Node.Destroy();
-        CharacterFigure = null;
+        AnimatedCharacter?.Node.Destroy();
+        AnimatedCharacter = null;
         if (_makeoverData.FindCharacterVisuals(characterLevel) is not { } data)
         {
             LogManager.LogWarning("No more characters!! Game Over!!");
             return false;
         }
 
-        CreateCharacterFigure(data);
+        CreateAnimatedCharacter(data);
         if (isVisitingCharacter)
             OpenClothesTab();
         else
@@ -50,15 +50,15 @@ public sealed partial class CharacterMakeoverController : GameComponent
         return true;
     }
 
-    private void CreateCharacterFigure(CharacterVisuals visuals)
+    private void CreateAnimatedCharacter(CharacterVisuals visuals)
     {
-        CharacterFigure = ViewFactory.Create<CharacterFigureController>("CharacterItem", CharacterParent);
-        CharacterFigure.CharacterVisuals = visuals;
-        CharacterFigure.ShowOutfit(SavedOutfit, hasShadow: true);
+        AnimatedCharacter = ViewFactory.Create<AnimatedCharacterController>("CharacterItem", CharacterParent);
+        AnimatedCharacter.CharacterVisuals = visuals;
+        AnimatedCharacter.ShowOutfit(SavedOutfit, hasShadow: true);
         UpdatePosture(isImmediate: true);
     }
 
-    public bool IsCharacterHappy() => CharacterFigure?.IsHappy() == true;
+    public bool IsCharacterHappy() => AnimatedCharacter?.IsHappy() == true;
 
     public bool IsEditingOrVisitingCharacter() => _isVisitingCharacter || _isEditing;
 
@@ -67,18 +67,18 @@ public sealed partial class CharacterMakeoverController : GameComponent
     public void ShowOutfitAndPostureAfterTask(MakeoverTask task, bool hasShadow)
     {
         ShowOutfitAfterTask(task, hasShadow);
-        CharacterFigure!.SetPosture(task.Posture, isImmediate: true);
+        AnimatedCharacter!.SetPosture(task.Posture, isImmediate: true);
     }
 
     public void ZoomInForTask(MakeoverTask task) =>
         BoardSceneController.Instance!.CameraController.ZoomIn(GetCameraSettings(task), FindOptionPanelForTask(task), () =>
-            CompleteTaskIfWithoutOptions(task)
+            CompleteTaskIfItHasNoOptions(task)
         );
 
     public void ZoomOutAfterTask(MakeoverTask task, bool showsAdAfterwards = false)
     {
         var zoomOutEvent = new HomeScreenEvents.MakeoverZoomOutFinished(
-            CharacterFigure!.HasBecomeHappyWithLastTask,
+            AnimatedCharacter!.HasBecomeHappyWithLastTask,
             task,
             IsEditingOrVisitingCharacter(),
             showsAdAfterwards
@@ -86,7 +86,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
         BoardSceneController
             .Instance!.CameraController.ZoomOut(GetCameraSettings(task), FindOptionPanelForTask(task), zoomOutEvent)
             .FireAndForget();
-        CharacterFigure.HasBecomeHappyWithLastTask = false;
+        AnimatedCharacter.HasBecomeHappyWithLastTask = false;
     }
 
     /// <summary>
@@ -101,12 +101,12 @@ public sealed partial class CharacterMakeoverController : GameComponent
         var completedTask = _metaEntity.TryAddCompletedTask(task, savedOptionIndex);
         if (completedTask == null)
             return;
-        MasterController.RewardFlights.PendingMakeoverRewards = MakeoverRewards.GrantTaskRewards(task).Rewards;
-        MasterController.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisitingCharacter: false);
+        GameRoot.RewardFlights.PendingMakeoverRewards = MakeoverRewardHandler.GrantTaskRewards(task).Rewards;
+        GameRoot.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisitingCharacter: false);
         ReportTaskCompleted(completedTask, optionIndex);
         PayForTask(task);
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
-        MasterController.Instance.StartSaveUpload(CurrentGame.Player!);
+        GameRoot.Instance.StartSaveUpload(CurrentGame.Player!);
     }
 
     private void PayForTask(MakeoverTask task)
@@ -138,17 +138,17 @@ public sealed partial class CharacterMakeoverController : GameComponent
     protected override void OnCreate()
     {
         base.OnCreate();
-        CharacterParent.SetScale(MasterController.GameConfig.MetaCharacterScale);
+        CharacterParent.SetScale(GameRoot.GameConfig.MetaCharacterScale);
         CacheEditUIPositions();
     }
 
     private Node? FindOptionPanelForTask(MakeoverTask task) => task.HasOptions() ? OptionPanel : null;
 
     private static CameraController.MakeoverCameraSettings GetCameraSettings(MakeoverTask task) =>
-        task.GetCameraSettings(MasterController.GameConfig);
+        task.GetCameraSettings(GameRoot.GameConfig);
 
     /// <summary>A task without options is completed as soon as the camera has zoomed in.</summary>
-    private void CompleteTaskIfWithoutOptions(MakeoverTask task)
+    private void CompleteTaskIfItHasNoOptions(MakeoverTask task)
     {
         if (!_isVisitingCharacter && !task.HasOptions())
             CompleteTask(task, -1).FireAndForget();
@@ -173,11 +173,11 @@ public sealed partial class CharacterMakeoverController : GameComponent
     private async Task PlayTaskAnimation(MakeoverTaskVisuals visuals, Action showResult)
     {
         var isAnimationOptional = visuals.HasOptions && visuals.TaskAnimationName == MakeoverTaskAnimationName.None;
-        if (CharacterFigure!.FindTaskAnimation(visuals.TaskAnimationName) is { } animation)
+        if (AnimatedCharacter!.FindTaskAnimation(visuals.TaskAnimationName) is { } animation)
         {
             if (visuals.SkinChangeDelayMs >= 0)
                 _ = Tween.CallAfter(visuals.SkinChangeDelayMs / 1000f, showResult, Node);
-            await animation.Play(CharacterFigure, visuals.TaskImage);
+            await animation.Play(AnimatedCharacter, visuals.TaskImage);
         }
         else if (!isAnimationOptional)
         {
@@ -188,12 +188,12 @@ public sealed partial class CharacterMakeoverController : GameComponent
     private void ShowOutfitAfterTask(MakeoverTask task, bool hasShadow)
     {
         var data = task.Visuals ?? new();
-        CharacterFigure!.ShowOutfit(SavedOutfit.WithSkinChanges(data.AddedSkins, data.RemovedSkins), hasShadow);
+        AnimatedCharacter!.ShowOutfit(SavedOutfit.WithSkinChanges(data.AddedSkins, data.RemovedSkins), hasShadow);
     }
 
     private void UpdatePosture(bool isImmediate = false)
     {
         if (_makeoverData.FindPosture(_metaEntity, _characterLevel) is { } posture)
-            CharacterFigure!.SetPosture(posture, isImmediate);
+            AnimatedCharacter!.SetPosture(posture, isImmediate);
     }
 }

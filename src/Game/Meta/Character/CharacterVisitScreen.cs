@@ -27,7 +27,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<ScreenC
         EventBus<AnalyticsEvents.CharacterEditButtonClicked>.Raise(new(playerSave, "home"));
 
         await Async.Delay(LoadingScreenDelaySeconds, DestroyToken);
-        await MasterController.Instance.LoadingScreenController.UncoverScreen(() =>
+        await GameRoot.Instance.LoadingScreenController.UncoverScreen(() =>
         {
             InputBlocker.EndInputBlockOfScreenChange();
             _isInitialized = true;

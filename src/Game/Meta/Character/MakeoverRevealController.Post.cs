@@ -24,7 +24,7 @@ public sealed partial class MakeoverRevealController
         SocialPostNameText.Text = character.GetCharacterName();
         SocialPostBackground.Color = character.CardColor;
         character.AppearanceBeforeMakeover.ShowOnFigure(FigureBeforeMakeover);
-        new CharacterAppearance(CharacterFigure.Figure.Skin.Split(' '), "smile").ShowOnFigure(SocialPostProfileFigure);
+        new CharacterAppearance(AnimatedCharacter.Figure.Skin.Split(' '), "smile").ShowOnFigure(SocialPostProfileFigure);
         SocialPostHeartImage.Saturation = 0;
         ShowLikeCount(0);
     }
@@ -35,11 +35,11 @@ public sealed partial class MakeoverRevealController
         ShowPage(isSocialPostPage: true);
         _characterNode.SetParent(SocialPostPhotoMask, keepWorldTransform: false);
         _characterNode.Scale = _characterScaleAtHome;
-        _characterNode.AnchoredPosition = new(0, CharacterFigure.CharacterVisuals.SocialPostOffsetY + SocialPostCharacterY);
-        CharacterFigure.Figure.PlayClip("photo", track: 2);
+        _characterNode.AnchoredPosition = new(0, AnimatedCharacter.CharacterVisuals.SocialPostOffsetY + SocialPostCharacterY);
+        AnimatedCharacter.Figure.PlayClip("photo", track: 2);
 
         await Async.Delay(LikesDelaySeconds, DestroyToken);
-        CharacterFigure.Figure.IsFrozen = true;
+        AnimatedCharacter.Figure.IsFrozen = true;
         await PlayLikesAnimation();
         await ShowContinueButton(SocialPostButtonDelaySeconds);
     }
@@ -49,7 +49,7 @@ public sealed partial class MakeoverRevealController
         SocialPostHeartImage.Saturation = 1;
         HeartParticle.Play();
         SoundEffects.Play(SoundController.Sounds.RevealLikes);
-        var seconds = MasterController.Instance.GameConfig.RevealLikeIncreaseDurationSeconds;
+        var seconds = GameRoot.Instance.GameConfig.RevealLikeIncreaseDurationSeconds;
         var likeCount = Rng.PickInRangeForVisualEffect(MinLikeCountAsFractionOfMax, 1) * MaxLikeCount;
         var countAnimation = Tween.AnimateValue(0, likeCount, seconds, ShowLikeCount, Node).SetEase(Ease.Linear);
         while (countAnimation.IsRunning)

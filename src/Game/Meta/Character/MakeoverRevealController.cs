@@ -27,7 +27,7 @@ public sealed partial class MakeoverRevealController : Component
     private bool _isSocialPostShown;
 
     private CharacterMakeoverController CharacterMakeoverController => _homeUIController.CharacterMakeoverController;
-    private CharacterFigureController CharacterFigure => CharacterMakeoverController.CharacterFigure!;
+    private AnimatedCharacterController AnimatedCharacter => CharacterMakeoverController.AnimatedCharacter!;
 
     public void StartReveal(MakeoverTask task, PlayerSave playerSave, HomeUIController homeUIController, Node characterNode)
     {
@@ -46,7 +46,7 @@ public sealed partial class MakeoverRevealController : Component
 
     private void ShowCharacterTexts(int characterLevel)
     {
-        var character = MasterController.Instance.MainBoardData.MakeoverData.FindCharacter(characterLevel)!;
+        var character = GameRoot.Instance.MainBoardData.MakeoverData.FindCharacter(characterLevel)!;
         CharacterNameText.Text = character.GetCharacterName();
         StoryTitleText.Text = character.GetStoryTitle();
         InitializeSocialPost(character);
@@ -54,7 +54,7 @@ public sealed partial class MakeoverRevealController : Component
 
     private void PlayRevealAnimations()
     {
-        CharacterFigure.PlayGesture("reveal");
+        AnimatedCharacter.PlayGesture("reveal");
         SoundEffects.Play(SoundController.Sounds.PrizeScreen);
         ContinueButtonParent.SetScale(0);
         ContinueButton.Interactable = true;
@@ -140,8 +140,8 @@ public sealed partial class MakeoverRevealController : Component
     private void ReturnCharacterToHomeScreen(MakeoverTask task)
     {
         _characterNode.Scale = _characterScaleAtHome;
-        CharacterFigure.Figure.IsFrozen = false;
-        CharacterFigure.Figure.PlayClip("blink", loop: true, track: 2);
+        AnimatedCharacter.Figure.IsFrozen = false;
+        AnimatedCharacter.Figure.PlayClip("blink", loop: true, track: 2);
         CharacterMakeoverController.ShowOutfitAndPostureAfterTask(task, hasShadow: true);
     }
 }

@@ -20,7 +20,7 @@ public sealed class MakeoverTaskAnimation : Component
     /// <summary>The character's pose while the player chooses an option, or null for her usual pose.</summary>
     public string? PoseWhileChoosing;
 
-    public async Task Play(CharacterFigureController character, Sprite? taskImage)
+    public async Task Play(AnimatedCharacterController character, Sprite? taskImage)
     {
         Node.SetActive(true);
         var trails = ToolPicture.Node.GetComponentsInChildren<Particles>().ToList();

@@ -29,7 +29,7 @@ public sealed class DownloadCharacterPopup
         _isDownloadStarted;
     private int _characterLevel;
 
-    private static MasterController MasterController => MasterController.Instance;
+    private static GameRoot GameRoot => GameRoot.Instance;
 
     public override Action EscapeOrOutsideClickAction => _isOnSplashScreen ? DoNothing : OnCloseButtonClicked;
 
@@ -92,7 +92,7 @@ public sealed class DownloadCharacterPopup
 
     private void ShowConnectionWarning()
     {
-        var warnings = MasterController.CrossSceneViewPool.WarningTextFactory;
+        var warnings = GameRoot.CrossSceneViewPool.WarningTextFactory;
         var position = PopupPanel.WorldPosition + new Vector2(0, ConnectionWarningOffsetY);
         var text = Localizer.GetText(NoConnectionTextKey);
         if (_isOnSplashScreen)
@@ -129,7 +129,7 @@ public sealed class DownloadCharacterPopup
         DownloadPanel.SetActive(false);
         ShowDownloadProgress(0);
         ProgressPanel.SetActive(true);
-        var isDownloaded = await MasterController.ContentDownloader.DownloadCharacterContent(_characterLevel, ShowDownloadProgress);
+        var isDownloaded = await GameRoot.ContentDownloader.DownloadCharacterContent(_characterLevel, ShowDownloadProgress);
         if (IsDestroyed)
             return;
         _isDownloadStarted = false;

@@ -35,7 +35,7 @@ public sealed class MakeoverChest : Component
     /// <param name="onChestOpened">Called when the chest opens.</param>
     /// <param name="popupNode">The popup over which the chest appears.</param>
     /// <returns>The seconds until the chest has landed.</returns>
-    public float ShowAndGetSecondsUntilLanded(Action? onRewardsCollected, Action? onChestOpened, Node popupNode)
+    public float ShowAndGetEntranceSeconds(Action? onRewardsCollected, Action? onChestOpened, Node popupNode)
     {
         _onRewardsCollected = onRewardsCollected;
         _onChestOpened = onChestOpened;
@@ -68,10 +68,10 @@ public sealed class MakeoverChest : Component
             CurrentGame.SoundController?.StopJingle();
     }
 
-    private async Task JumpUntilTapped(float secondsUntilLanded)
+    private async Task JumpUntilTapped(float entranceSeconds)
     {
         var inputBlock = InputBlocker.Block(this);
-        await Async.Delay(secondsUntilLanded, DestroyToken);
+        await Async.Delay(entranceSeconds, DestroyToken);
         _state = State.Idle;
         TapArea.Interactable = true;
         ShowTapTextAndUnblockInput(inputBlock);
@@ -112,7 +112,7 @@ public sealed class MakeoverChest : Component
         TapText.Node.KillTweens();
         TapText.Node.SetActive(false);
         _onRewardsCollected?.Invoke();
-        MasterController.Instance.RewardFlights.HideMakeoverRewards();
-        MasterController.Instance?.RewardFlights.FlyMakeoverRewards();
+        GameRoot.Instance.RewardFlights.HideMakeoverRewards();
+        GameRoot.Instance?.RewardFlights.FlyMakeoverRewards();
     }
 }

@@ -143,7 +143,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
 
     private void ShowCharacter(int characterLevel)
     {
-        CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(characterLevel).Sprite;
+        CharacterImage.Sprite = GameRoot.Instance.AvatarPortraitController.GetPortrait(characterLevel).Sprite;
         var character = _makeoverData.FindCharacter(characterLevel);
         TitleText!.Text = character?.GetCharacterName() ?? "";
         EpisodeText.Text = character?.GetEpisodeNumberText() ?? "";
@@ -166,7 +166,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
 
     private void ShowRewards()
     {
-        var rewards = MakeoverRewards.GetTaskRewardsForDisplay(_shownTask.Level, _shownTask.TaskNo);
+        var rewards = MakeoverRewardHandler.GetTaskRewardsForDisplay(_shownTask.Level, _shownTask.TaskNo);
         rewards.CreateRewardViews(RewardsRow, opensTooltip: true);
         RewardsRow.Size = RewardsRow.Size with { X = MathF.Min(RewardsRow.Size.X, rewards.Count * RewardsRow.Size.Y) };
         RewardsPanel.SetActive(rewards.Count > 0);
@@ -176,7 +176,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
 
     private void ShowFinalTaskChest()
     {
-        var chest = MakeoverRewards.FindChestOfFinalTask(_shownTask.Level);
+        var chest = MakeoverRewardHandler.FindChestOfFinalTask(_shownTask.Level);
         FinalTaskChest.Node.SetActive(chest != null);
         FinalTaskChest.ShowReward(chest, opensTooltip: true);
         // Above the chest, the tooltip would cover the popup's close button.
@@ -191,7 +191,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         await WaitUntilOpeningAnimationFinished();
         await Async.Delay(SecondsBeforeChestAppears, DestroyToken);
         FinalTaskChest.Node.SetActive(false);
-        var flights = MasterController.Instance.RewardFlights;
+        var flights = GameRoot.Instance.RewardFlights;
         if (flights.PendingMakeoverRewards.Count == 0)
             CloseWithoutShowingChest(flights);
         else
@@ -203,16 +203,12 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         CloseAndOpenNextCharacterPopup();
         rewardFlights.FlyMakeoverRewards();
         if (_metaEntity.WaitingNewCharacter)
-            SafeHandler.Current?.RemindPlayerOfSafe();
+            GemSafeHandler.Current?.RemindPlayerOfSafe();
     }
 
     private void ShowChestInsteadOfTasks(RewardFlights rewardFlights)
     {
-        var seconds = MakeoverChest.ShowAndGetSecondsUntilLanded(
-            CloseAndOpenNextCharacterPopup,
-            rewardFlights.DisplayMakeoverRewards,
-            Node
-        );
+        var seconds = MakeoverChest.ShowAndGetEntranceSeconds(CloseAndOpenNextCharacterPopup, rewardFlights.DisplayMakeoverRewards, Node);
         _ = PopupPanel.ScaleTo(0, seconds / 4);
         _ = ChestBackground.Fade(1, seconds / 4);
         EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));

@@ -16,7 +16,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<HomeScreenEv
     private string _selectedPortraitId = "",
         _userID = "";
 
-    private static AvatarPortraitController AvatarPortraitController => MasterController.Instance.AvatarPortraitController;
+    private static AvatarPortraitController AvatarPortraitController => GameRoot.Instance.AvatarPortraitController;
 
     public override string GetReportedName() => "avatar_popup";
 

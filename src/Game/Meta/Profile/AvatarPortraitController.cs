@@ -16,7 +16,7 @@ public sealed class AvatarPortraitController
 
     public record struct CachedPortrait(bool IsDefault, Sprite? Sprite);
 
-    private static MakeoverData MakeoverData => MasterController.Instance.MainBoardData.MakeoverData;
+    private static MakeoverData MakeoverData => GameRoot.Instance.MainBoardData.MakeoverData;
     private static MetaEntity MetaEntity => CurrentGame.Player!.Meta;
     private static AvatarEntity AvatarEntity => CurrentGame.Player!.User.AvatarEntity ??= new(MetaEntity.MetaLevel);
     private static int PortraitSizePixels => MakeoverData.DefaultAvatarPortraits.PortraitSizePixels;

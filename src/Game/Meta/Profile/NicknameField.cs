@@ -7,7 +7,7 @@ public sealed class NicknameField : Component
 
     private (string Name, Task<bool> IsSaved) _pendingRename = ("", Task.FromResult(true));
 
-    private static BackendAccountController BackendAccount => MasterController.Instance.BackendAccountController;
+    private static BackendAccountController BackendAccount => GameRoot.Instance.BackendAccountController;
 
     private static string CurrentNickname =>
         BackendAccount.HasTemporaryPlayerName

@@ -89,7 +89,7 @@ public partial class AnalyticsSaveData
     private static string? FindRootPackageIdOfOneTimePopup(ShopPackage package)
     {
         string rootID = (package.RootPackage ?? package).GetProductId();
-        return MasterController.Instance?.IAPController?.GetProductIdsWithSingleAutoPopup().Contains(rootID) == true ? rootID : null;
+        return GameRoot.Instance?.IAPController?.GetProductIdsWithSingleAutoPopup().Contains(rootID) == true ? rootID : null;
     }
 
     private int GetInterstitialConfigValue(int index) =>

@@ -19,7 +19,7 @@ public class LevelAnalyticsEntity
     }
 
     public void SaveLevelAnalytics() =>
-        QueuedSaveWriter.Instance?.QueueSave(MasterController.LevelAnalyticsSaveKey, this, canWaitForOtherChanges: true);
+        QueuedSaveWriter.Instance?.QueueSave(GameRoot.LevelAnalyticsSaveKey, this, canWaitForOtherChanges: true);
 
     public void IncreaseSessionCount()
     {

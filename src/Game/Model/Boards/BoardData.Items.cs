@@ -7,9 +7,9 @@ public partial class BoardData
     public List<BoardItemSetData> GetAllItemSets() => ItemSetLookup.ItemSets;
 
     /// <summary>Returns the set with exactly this ID, even if another set has replaced it.</summary>
-    public BoardItemSetData? GetItemSetWithExactId(int setID)
+    public BoardItemSetData? GetItemSetWithExactId(int itemSetId)
     {
-        ItemSetLookup.TryGetItemSet(ItemChainManager.GetUnarchivedSetId(setID), out var set);
+        ItemSetLookup.TryGetItemSet(ItemChainManager.GetUnarchivedSetId(itemSetId), out var set);
         return set;
     }
 
@@ -17,32 +17,32 @@ public partial class BoardData
     /// Returns the set that replaces the given one at the player's current level. Sets that are not part of an item chain are returned
     /// unchanged.
     /// </summary>
-    public BoardItemSetData? GetItemSetInCurrentChainVersion(int setID) =>
-        FindItemSetInCurrentChainVersion(setID) ?? GetItemSetWithExactId(setID);
+    public BoardItemSetData? GetItemSetInCurrentChainVersion(int itemSetId) =>
+        FindItemSetInCurrentChainVersion(itemSetId) ?? GetItemSetWithExactId(itemSetId);
 
-    public List<BoardItemData>? FindItems(int setID) => GetItemSetWithExactId(setID)?.Items;
+    public List<BoardItemData>? FindItems(int itemSetId) => GetItemSetWithExactId(itemSetId)?.Items;
 
     /// <summary>Returns the item that replaces the given one at the player's current level.</summary>
-    public BoardItemData? GetItemInCurrentChainVersion(int setID, int level, bool skipWarning = false)
+    public BoardItemData? GetItemInCurrentChainVersion(int itemSetId, int level, bool skipWarning = false)
     {
-        if (FindItemSetInCurrentChainVersion(setID) is { } set)
+        if (FindItemSetInCurrentChainVersion(itemSetId) is { } set)
             foreach (var item in set.Items)
                 if (item.Level == level)
                     return item;
-        return GetItemDataWithExactSetId(setID, level, skipWarning);
+        return GetItemDataWithExactSetId(itemSetId, level, skipWarning);
     }
 
     public BoardItemData? GetItemInCurrentChainVersion(ItemInfo itemInfo, bool skipWarning = false) =>
         GetItemInCurrentChainVersion(itemInfo.SetID, itemInfo.Level, skipWarning);
 
     /// <summary>Returns the item with exactly this set and level, even if another set has replaced its set.</summary>
-    public BoardItemData? GetItemDataWithExactSetId(int setID, int level, bool skipWarning = false)
+    public BoardItemData? GetItemDataWithExactSetId(int itemSetId, int level, bool skipWarning = false)
     {
-        setID = ItemChainManager.GetUnarchivedSetId(setID);
-        if (GetItemSetWithExactId(setID) is { } set && level >= 1 && level <= set.Items.Count)
+        itemSetId = ItemChainManager.GetUnarchivedSetId(itemSetId);
+        if (GetItemSetWithExactId(itemSetId) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];
         if (!skipWarning)
-            LogManager.LogWarning($"Warning! SetID {setID} or LevelID {level} is invalid!");
+            LogManager.LogWarning($"Warning! SetID {itemSetId} or LevelID {level} is invalid!");
         return null;
     }
 
@@ -50,16 +50,16 @@ public partial class BoardData
         GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning);
 
     /// <summary>Returns the item that is created by merging two items of this set and level, even if the set has been replaced.</summary>
-    public BoardItemData? GetMergeResult(int setID, int level)
+    public BoardItemData? GetMergeResult(int itemSetId, int level)
     {
-        if (ItemSetLookup.TryGetItemSet(setID, out var set))
-            return level < set.Items.Count ? GetItemDataWithExactSetId(setID, level + 1) : set.ItemSpawnedByLastLevel;
-        if (setID < ItemChainManager.ArchivedSetIdOffset)
-            LogManager.LogWarning($"invalid setID '{setID}' or Level '{level}' ");
+        if (ItemSetLookup.TryGetItemSet(itemSetId, out var set))
+            return level < set.Items.Count ? GetItemDataWithExactSetId(itemSetId, level + 1) : set.ItemSpawnedByLastLevel;
+        if (itemSetId < ItemChainManager.ArchivedSetIdOffset)
+            LogManager.LogWarning($"invalid setID '{itemSetId}' or Level '{level}' ");
         return null;
     }
 
-    public bool IsItemAtMaxLevel(int setID, int level) => GetItemSetWithExactId(setID)?.Items.Count == level;
+    public bool IsItemAtMaxLevel(int itemSetId, int level) => GetItemSetWithExactId(itemSetId)?.Items.Count == level;
 
     public bool IsItemAtMaxLevel(ItemInfo itemInfo) => IsItemAtMaxLevel(itemInfo.SetID, itemInfo.Level);
 
@@ -104,11 +104,11 @@ public partial class BoardData
 
     public List<BoardItemData> GetAllItems() => [.. GetAllItemSets().SelectMany(set => FindItems(set.SetID) ?? [])];
 
-    private static BoardItemSetData? FindItemSetInCurrentChainVersion(int setID)
+    private static BoardItemSetData? FindItemSetInCurrentChainVersion(int itemSetId)
     {
-        var defaultSetID = ItemChainManager.GetSetIdInFirstChainVersion(setID);
+        var defaultSetID = ItemChainManager.GetSetIdInFirstChainVersion(itemSetId);
         var activeLink = CurrentGame.ItemChains.FindActiveChainVersionByFirstSetId(defaultSetID);
-        var activeSetID = activeLink?.FindReplacementSetId(setID);
+        var activeSetID = activeLink?.FindReplacementSetId(itemSetId);
         return activeSetID == null ? null : CurrentGame.MainBoardData.GetItemSetWithExactId(activeSetID.Value);
     }
 

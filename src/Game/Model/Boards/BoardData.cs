@@ -71,7 +71,7 @@ public partial class BoardData
 
     public virtual Sprite? EnergyShopSprite => EnergyCollectableSprite;
 
-    public string Label => EventData?.EventTag ?? MasterController.MainBoardTag;
+    public string Label => EventData?.EventTag ?? GameRoot.MainBoardTag;
 
     public MakeoverData MakeoverData
     {
@@ -112,7 +112,7 @@ public partial class BoardData
         return cells.ElementAtOrDefault(cellIndex) ?? new();
     }
 
-    public bool IsSpecialTaskItemSet(int setID) => !IsEventBoard() && StoryData?.IsSpecialTaskItemSet(setID) == true;
+    public bool IsSpecialTaskItemSet(int itemSetId) => !IsEventBoard() && StoryData?.IsSpecialTaskItemSet(itemSetId) == true;
 
     public BoosterData? GetBoosterData(int boosterId) => BoosterItemList.Find(booster => booster.ID == boosterId);
 }

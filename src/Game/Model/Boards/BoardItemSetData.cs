@@ -28,7 +28,7 @@ public partial class BoardItemSetData
     [JsonIgnore]
     public List<BoardItemData?> TipItems =>
         TipItemKeys
-            .ConvertAll(ItemKeyParser.ParseItemInfo)
+            .ConvertAll(ItemKeyConverter.ParseItemInfo)
             .ConvertAll(kind =>
                 CurrentGame.ShownBoardData.GetItemDataWithExactSetId(kind, skipWarning: true)
                 ?? CurrentGame.MainBoardData.GetItemDataWithExactSetId(kind)

@@ -151,15 +151,15 @@ public partial class BoardWeekEntity
     /// <summary>
     /// Adds won items to the list, in front of the won spawners. Items that don't exist on the event's board go to the main board.
     /// </summary>
-    public void AddWonItem(BoardData boardData, int setID, int level, string reason, int itemCount = 1)
+    public void AddWonItem(BoardData boardData, int itemSetId, int level, string reason, int itemCount = 1)
     {
-        var data = boardData.GetItemDataWithExactSetId(setID, level, skipWarning: true);
+        var data = boardData.GetItemDataWithExactSetId(itemSetId, level, skipWarning: true);
         for (var i = 0; i < Math.Max(1, itemCount); i++)
         {
             if (data == null)
-                CurrentGame.Player?.User.AddWonItem(setID, level, reason);
+                CurrentGame.Player?.User.AddWonItem(itemSetId, level, reason);
             else
-                AddAndReportWonItem(boardData, data, new(setID, level), reason);
+                AddAndReportWonItem(boardData, data, new(itemSetId, level), reason);
         }
     }
 

@@ -172,7 +172,7 @@ public partial class BoardWeekEntity
         SavePlayerData();
     }
 
-    public int GetUncoveredBoardItemCount(int level, int setID) => Positions.CountUncoveredItems(new(setID, level));
+    public int GetUncoveredBoardItemCount(int level, int itemSetId) => Positions.CountUncoveredItems(new(itemSetId, level));
 }
 
 /// <summary>Counts how often the player opened the board on one day, and saves which of the event's popups were shown.</summary>

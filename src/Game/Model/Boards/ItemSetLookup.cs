@@ -40,24 +40,24 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
         return isVariant ? boardItemDictionaryVariant : boardItemDictionary;
     }
 
-    public bool TryGetItemSet(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
+    public bool TryGetItemSet(int itemSetId, [NotNullWhen(true)] out BoardItemSetData? setData)
     {
         var boardSets = GetBoardItemSetsById();
-        return TryGetItemSetFromDictionary(boardSets, setID, out setData) || TryGetFeatureItemSet(setID, out setData);
+        return TryGetItemSetFromDictionary(boardSets, itemSetId, out setData) || TryGetFeatureItemSet(itemSetId, out setData);
     }
 
-    public bool TryGetFeatureItemSet(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
+    public bool TryGetFeatureItemSet(int itemSetId, [NotNullWhen(true)] out BoardItemSetData? setData)
     {
         foreach (var dictionary in FeatureItemSetsById)
-            if (TryGetItemSetFromDictionary(dictionary, setID, out setData))
+            if (TryGetItemSetFromDictionary(dictionary, itemSetId, out setData))
                 return true;
-        setData = ItemsOfUnavailableFeatures.FindItemSet(setID);
+        setData = ItemsOfUnavailableFeatures.FindItemSet(itemSetId);
         return setData != null;
     }
 
-    private static bool TryGetItemSetFromDictionary(SetDictionary? dictionary, int setID, [NotNullWhen(true)] out BoardItemSetData? set)
+    private static bool TryGetItemSetFromDictionary(SetDictionary? dictionary, int itemSetId, [NotNullWhen(true)] out BoardItemSetData? set)
     {
         set = null;
-        return dictionary != null && dictionary.TryGetValue(setID, out set);
+        return dictionary != null && dictionary.TryGetValue(itemSetId, out set);
     }
 }

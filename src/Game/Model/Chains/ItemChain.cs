@@ -45,9 +45,9 @@ public class ItemChainVersion
     public bool ContainsItemSet(int itemSetId) => itemSetId == SpawnerSetId || SpawnedItemSetIds.Contains(itemSetId);
 
     /// <summary>Returns the set that replaces the given one in this version, or null for a set of another chain.</summary>
-    public int? FindReplacementSetId(int setId)
+    public int? FindReplacementSetId(int itemSetId)
     {
-        int defaultSetId = ItemChainManager.GetSetIdInFirstChainVersion(setId);
+        int defaultSetId = ItemChainManager.GetSetIdInFirstChainVersion(itemSetId);
         if (ItemChainManager.GetSetIdInFirstChainVersion(SpawnerSetId) == defaultSetId)
             return SpawnerSetId;
         foreach (int product in SpawnedItemSetIds)

@@ -197,14 +197,14 @@ public partial class ItemChainManager
         }
     }
 
-    private int CountLevelOneSpawnersToKeep(int setID)
+    private int CountLevelOneSpawnersToKeep(int itemSetId)
     {
-        var link = FindChainVersionOfItemSet(GetUnarchivedSetId(setID));
+        var link = FindChainVersionOfItemSet(GetUnarchivedSetId(itemSetId));
         var shelf = CurrentPlayerSave!.Inventory.SpawnerItems;
         var isShelved = link != null && shelf?.Exists(shelved => shelved.LinkID == link.VersionId.PackedChainAndVersionIndex) == true;
         if (isShelved)
             return 0;
-        var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
+        var topLevel = CurrentGame.MainBoardData.FindItems(itemSetId)?.Count ?? 1;
         return CountLevelOneItemsNeededForLevel(topLevel);
     }
 }

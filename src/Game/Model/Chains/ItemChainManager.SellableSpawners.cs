@@ -26,7 +26,7 @@ public partial class ItemChainManager
             return true;
 
         int value = CountLevelOneItemsNeededForLevel(spawnerLevel);
-        var ownedValues = CountLevelOneItemsInEachOwnedItem(setID);
+        var ownedValues = CountLevelOneItemsPerOwnedItem(setID);
         var isBestSpawner = value == ownedValues.DefaultIfEmpty().Max();
         var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
@@ -36,22 +36,22 @@ public partial class ItemChainManager
         return guaranteedLevel == 0 || remainingValue >= CountLevelOneItemsNeededForLevel(guaranteedLevel);
     }
 
-    private bool IsItemSetArchivedAndNotRequestedByTask(int setID)
+    private bool IsItemSetArchivedAndNotRequestedByTask(int itemSetId)
     {
-        var archivedVersion = IsItemSetArchived(setID) ? FindChainVersionOfItemSet(setID) : null;
+        var archivedVersion = IsItemSetArchived(itemSetId) ? FindChainVersionOfItemSet(itemSetId) : null;
         return archivedVersion != null && !IsChainVersionRequestedByTask(archivedVersion);
     }
 
-    private bool IsSpawnerOnShelf(int setID) =>
-        CurrentPlayerSave!.Inventory.GetShelvedSpawners().Exists(spawner => GetUnarchivedSetId(spawner.SetID) == setID);
+    private bool IsSpawnerOnShelf(int itemSetId) =>
+        CurrentPlayerSave!.Inventory.GetShelvedSpawners().Exists(spawner => GetUnarchivedSetId(spawner.SetID) == itemSetId);
 
     /// <summary>
     /// Returns the highest guaranteed level that has applied to the player so far, or 0. A lower level that the config guarantees later is
     /// only used to replace lost spawners.
     /// </summary>
-    private int GetHighestGuaranteedSpawnerLevel(int setID) =>
+    private int GetHighestGuaranteedSpawnerLevel(int itemSetId) =>
         GetSpawnersGuaranteedAtPlayerLevel()
-            .Where(spawner => GetSetIdInCurrentChainVersion(spawner.SetID) == setID)
+            .Where(spawner => GetSetIdInCurrentChainVersion(spawner.SetID) == itemSetId)
             .Select(spawner => spawner.SpawnerLevel)
             .DefaultIfEmpty()
             .Max();
@@ -64,7 +64,7 @@ public partial class ItemChainManager
     /// <summary>
     /// Returns how many items of level 1 each of the player's items of a set is worth, including the inventory and the won items.
     /// </summary>
-    private List<int> CountLevelOneItemsInEachOwnedItem(int setID)
+    private List<int> CountLevelOneItemsPerOwnedItem(int itemSetId)
     {
         var player = CurrentPlayerSave!;
         return
@@ -74,7 +74,7 @@ public partial class ItemChainManager
                 .Concat(player.Inventory.InventoryItems)
                 .Select(item => item.ToItemInfo())
                 .Concat(player.User.ActiveRewards.Select(won => won.ToItemInfo()))
-                .Where(held => GetUnarchivedSetId(held.SetID) == setID)
+                .Where(held => GetUnarchivedSetId(held.SetID) == itemSetId)
                 .Select(held => CountLevelOneItemsNeededForLevel(held.Level)),
         ];
     }

@@ -9,73 +9,74 @@ public partial class ItemChainManager
     public const int LaterChainVersionSetIdOffset = 100000;
     public const int ChainVersionSetIdInterval = 1000;
 
-    public static int GetSetIdInFirstChainVersion(int setId) =>
-        setId is > ChainVersionSetIdInterval and < LaterChainVersionSetIdOffset ? setId : setId % ChainVersionSetIdInterval;
+    public static int GetSetIdInFirstChainVersion(int itemSetId) =>
+        itemSetId is > ChainVersionSetIdInterval and < LaterChainVersionSetIdOffset ? itemSetId : itemSetId % ChainVersionSetIdInterval;
 
     /// <summary>Converts an archived ID to the ID of the set that defines it. Other IDs are returned unchanged.</summary>
-    public static int GetUnarchivedSetId(int setId)
+    public static int GetUnarchivedSetId(int itemSetId)
     {
-        if (setId < ArchivedSetIdOffset)
-            return setId;
-        var id = setId - ArchivedSetIdOffset;
+        if (itemSetId < ArchivedSetIdOffset)
+            return itemSetId;
+        var id = itemSetId - ArchivedSetIdOffset;
         return id < ChainVersionSetIdInterval ? id : LaterChainVersionSetIdOffset + id - ChainVersionSetIdInterval;
     }
 
-    public static bool IsItemSetArchived(int setID)
+    public static bool IsItemSetArchived(int itemSetId)
     {
-        if (setID >= ArchivedSetIdOffset)
+        if (itemSetId >= ArchivedSetIdOffset)
             return true;
-        var link = CurrentGame.ItemChains.FindChainVersionOfItemSet(setID);
+        var link = CurrentGame.ItemChains.FindChainVersionOfItemSet(itemSetId);
         return link is { ArchivedAtPlayerLevel: > 0 } && CurrentGame.PlayerLevel >= link.ArchivedAtPlayerLevel;
     }
 
     /// <summary>Returns the ID that items of this set get when their version is archived.</summary>
-    public int GetArchivedSetID(int setID) => FindChainVersionOfItemSet(setID) is { } link ? CalculateArchivedSetId(setID, link) : setID;
+    public int GetArchivedSetID(int itemSetId) =>
+        FindChainVersionOfItemSet(itemSetId) is { } link ? CalculateArchivedSetId(itemSetId, link) : itemSetId;
 
     /// <summary>Returns the ID that items of this set have now, which may be the archived one.</summary>
-    public int GetArchivedSetIdIfArchived(int setID) => IsItemSetArchived(setID) ? GetArchivedSetID(setID) : setID;
+    public int GetArchivedSetIdIfArchived(int itemSetId) => IsItemSetArchived(itemSetId) ? GetArchivedSetID(itemSetId) : itemSetId;
 
     /// <summary>Returns the ID of the set that replaces the given one in the current version of its chain.</summary>
-    public int GetSetIdInCurrentChainVersion(int setID)
+    public int GetSetIdInCurrentChainVersion(int itemSetId)
     {
-        var activeLink = FindActiveChainVersion(FindChainVersionOfItemSet(setID)?.ChainIndex);
-        return activeLink?.FindReplacementSetId(setID) ?? setID;
+        var activeLink = FindActiveChainVersion(FindChainVersionOfItemSet(itemSetId)?.ChainIndex);
+        return activeLink?.FindReplacementSetId(itemSetId) ?? itemSetId;
     }
 
     /// <summary>
     /// Returns the IDs that a set has in all versions of its chain, or only the given ID if the set belongs to no chain.
     /// </summary>
-    public List<int> GetSetIdsInAllChainVersions(int setID)
+    public List<int> GetSetIdsInAllChainVersions(int itemSetId)
     {
-        var ownLink = FindChainVersionOfItemSet(setID);
+        var ownLink = FindChainVersionOfItemSet(itemSetId);
         if (ownLink == null)
-            return [setID];
-        return [.. _chains[ownLink.ChainIndex].Versions.Select(link => link.FindReplacementSetId(setID)).OfType<int>()];
+            return [itemSetId];
+        return [.. _chains[ownLink.ChainIndex].Versions.Select(link => link.FindReplacementSetId(itemSetId)).OfType<int>()];
     }
 
     /// <summary>
     /// Returns the ID that a set has in the same version as <paramref name="parentSetID"/>. The set can belong to the same chain or to a
     /// child chain.
     /// </summary>
-    public int GetSetIdInChainVersionOfParent(int setID, int parentSetID)
+    public int GetSetIdInChainVersionOfParent(int itemSetId, int parentSetID)
     {
         var parentVersion = FindChainVersionOfItemSet(parentSetID);
         if (parentVersion == null)
-            return setID;
-        return parentVersion.FindReplacementSetId(setID) ?? FindReplacementSetIdInChildChains(parentVersion, setID) ?? setID;
+            return itemSetId;
+        return parentVersion.FindReplacementSetId(itemSetId) ?? FindReplacementSetIdInChildChains(parentVersion, itemSetId) ?? itemSetId;
     }
 
-    private int? FindReplacementSetIdInChildChains(ItemChainVersion parentVersion, int setID)
+    private int? FindReplacementSetIdInChildChains(ItemChainVersion parentVersion, int itemSetId)
     {
         foreach (var childChain in _chains[parentVersion.ChainIndex].ChildChains)
         {
-            var counterpart = childChain.FindVersionByIndex(parentVersion.VersionIndex)?.FindReplacementSetId(setID);
+            var counterpart = childChain.FindVersionByIndex(parentVersion.VersionIndex)?.FindReplacementSetId(itemSetId);
             if (counterpart != null)
                 return counterpart;
         }
         return null;
     }
 
-    private static int CalculateArchivedSetId(int setID, ItemChainVersion chainVersion) =>
-        ArchivedSetIdOffset + chainVersion.VersionIndex * ChainVersionSetIdInterval + GetSetIdInFirstChainVersion(setID);
+    private static int CalculateArchivedSetId(int itemSetId, ItemChainVersion chainVersion) =>
+        ArchivedSetIdOffset + chainVersion.VersionIndex * ChainVersionSetIdInterval + GetSetIdInFirstChainVersion(itemSetId);
 }

@@ -28,7 +28,7 @@ public partial class ItemChainManager
             return [reward];
         var shelvedSpawners = CurrentPlayerSave!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
         var ownedValue =
-            CountLevelOneItemsInEachOwnedItem(reward.ItemSet).Sum()
+            CountLevelOneItemsPerOwnedItem(reward.ItemSet).Sum()
             + shelvedSpawners.Sum(item => CountLevelOneItemsNeededForLevel(item.Level));
         var rewardValue = CountLevelOneItemsNeededForLevel(reward.ItemLevel) * Math.Max(1, reward.Amount);
         return SplitLevelOneItemCountIntoSpawners(rewardValue - ownedValue, reward);

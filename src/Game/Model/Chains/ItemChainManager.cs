@@ -44,9 +44,11 @@ public partial class ItemChainManager
     public ItemChainVersion? GetChainVersion(ItemChainVersionId versionId) =>
         GetItemChain(versionId.ChainIndex)?.FindVersionByIndex(versionId.VersionIndex);
 
-    public ItemChain? FindChainOfItemSet(int setId) => _chainIndexesBySetId.TryGetValue(setId, out int index) ? _chains[index] : null;
+    public ItemChain? FindChainOfItemSet(int itemSetId) =>
+        _chainIndexesBySetId.TryGetValue(itemSetId, out int index) ? _chains[index] : null;
 
-    public ItemChainVersion? FindActiveChainVersionBySetId(int setId) => FindActiveChainVersion(FindChainOfItemSet(setId)?.ChainIndex);
+    public ItemChainVersion? FindActiveChainVersionBySetId(int itemSetId) =>
+        FindActiveChainVersion(FindChainOfItemSet(itemSetId)?.ChainIndex);
 
     public ItemChainVersion? FindActiveChainVersionByFirstSetId(int firstVersionSetId) =>
         _chainIndexesByFirstChainVersionSetId.TryGetValue(firstVersionSetId, out int index) ? FindActiveChainVersion(index) : null;
@@ -71,7 +73,8 @@ public partial class ItemChainManager
     public int GetChildSpawnerSetId(int parentSpawnerSetId) =>
         GetSpawnerSetIdInActiveVersion(FindChainOfSpawner(parentSpawnerSetId)?.ChildChains.FirstOrDefault());
 
-    private ItemChain? FindChainOfSpawner(int setId) => _chains.Find(chain => chain.Versions.Exists(link => link.SpawnerSetId == setId));
+    private ItemChain? FindChainOfSpawner(int itemSetId) =>
+        _chains.Find(chain => chain.Versions.Exists(link => link.SpawnerSetId == itemSetId));
 
     private int GetSpawnerSetIdInActiveVersion(ItemChain? chain) =>
         (FindActiveChainVersion(chain?.ChainIndex) ?? chain?.Versions.FirstOrDefault())?.SpawnerSetId ?? 0;

@@ -48,7 +48,7 @@ public abstract partial class BoardItemData
     /// </summary>
     protected BoardItemData? FindSpawnableItemData(string itemKey)
     {
-        var kind = ItemKeyParser.ParseItemInfo(itemKey);
+        var kind = ItemKeyConverter.ParseItemInfo(itemKey);
         if (kind.SetID < 1)
             return null;
         kind = kind.ToItemInfoSpawnedBy(SetID);

@@ -79,9 +79,9 @@ public abstract partial class BoardItemData
     public bool IsAutoSpawner() => this is AutoSpawnerBoardItem;
 
     /// <summary>True if the item is a spawner, or can be merged into one.</summary>
-    public bool IsPartOfSpawnerSet() => CanSpawnItems() || FindMaxLevelItemOfSet()?.CanSpawnItems() == true;
+    public bool BelongsToSpawnerItemSet() => CanSpawnItems() || FindMaxLevelItemOfSet()?.CanSpawnItems() == true;
 
-    public bool IsPartOfNonChestSpawnerSet() => IsNonChestSpawner() || FindMaxLevelItemOfSet()?.IsNonChestSpawner() == true;
+    public bool BelongsToNonChestSpawnerItemSet() => IsNonChestSpawner() || FindMaxLevelItemOfSet()?.IsNonChestSpawner() == true;
 
     public override string ToString() => $"{SetID}_{Level}";
 

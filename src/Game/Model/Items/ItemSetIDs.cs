@@ -62,27 +62,28 @@ public static class ItemSetIDs
     public const int LetterBox = 2010;
     public const int EnergyBarrel = 6000;
 
-    public static bool IsJoker(int setID) => setID is Joker or GoldenJoker;
+    public static bool IsJoker(int itemSetId) => itemSetId is Joker or GoldenJoker;
 
     /// <summary>True for the items of the first three spawners.</summary>
-    public static bool IsSpawnedByFirstThreeSpawners(int setID) =>
-        setID is MakeUp or HairAndHats or Sportswear or SportsGear or BathTime or Flowers or 33;
+    public static bool IsSpawnedByFirstThreeSpawners(int itemSetId) =>
+        itemSetId is MakeUp or HairAndHats or Sportswear or SportsGear or BathTime or Flowers or 33;
 
-    public static bool IsEnergyBox(int setID) => setID is EnergyBox or BigEnergyBox or DailyEnergyBox or EnergyCrate or EnergyBarrel;
+    public static bool IsEnergyBox(int itemSetId) =>
+        itemSetId is EnergyBox or BigEnergyBox or DailyEnergyBox or EnergyCrate or EnergyBarrel;
 
     /// <summary>True for all chests from the wooden to the golden one.</summary>
-    public static bool IsTreasureChest(int setID) => setID is >= 111 and <= 125;
+    public static bool IsTreasureChest(int itemSetId) => itemSetId is >= 111 and <= 125;
 
     /// <summary>True for all parcels from the beauty parcel to the star parcel.</summary>
-    public static bool IsParcel(int setID) => setID is >= BeautyParcel and <= 106;
+    public static bool IsParcel(int itemSetId) => itemSetId is >= BeautyParcel and <= 106;
 
-    public static bool IsHamper(int setID) => setID is 210 or 220 or 230;
+    public static bool IsHamper(int itemSetId) => itemSetId is 210 or 220 or 230;
 
     /// <summary>True for all surprise boxes from the mint box to the golden one.</summary>
-    public static bool IsSurpriseBox(int setID) => setID is 300 or 310 or 320 or 330 or 340 or 350;
+    public static bool IsSurpriseBox(int itemSetId) => itemSetId is 300 or 310 or 320 or 330 or 340 or 350;
 
     /// <summary>True for tickets that grant coins or energy, in bronze, silver and gold.</summary>
-    public static bool IsCurrencyTicket(int setID) => setID is (>= 401 and <= 403) or (>= 411 and <= 413);
+    public static bool IsCurrencyTicket(int itemSetId) => itemSetId is (>= 401 and <= 403) or (>= 411 and <= 413);
 
-    public static bool IsChallengeBag(int setID) => setID is 3000 or 3010 or 3021 or 3023 or 3025 or 3027;
+    public static bool IsChallengeBag(int itemSetId) => itemSetId is 3000 or 3010 or 3021 or 3023 or 3025 or 3027;
 }

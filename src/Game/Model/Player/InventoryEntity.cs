@@ -47,9 +47,9 @@ public partial class InventoryEntity
         ReportSpawnerShelfChange(entity, isRemoved: true);
     }
 
-    public void RemoveFromInventory(int setID)
+    public void RemoveFromInventory(int itemSetId)
     {
-        InventoryItems.RemoveAll(item => item.SetID == setID);
+        InventoryItems.RemoveAll(item => item.SetID == itemSetId);
         RaiseInventoryUpdated();
     }
 
@@ -93,7 +93,7 @@ public partial class InventoryEntity
         public bool Activated;
         public bool Removed;
 
-        public UnverifiedAbsence? DoubtfulTime { get; set; }
+        public ClockMeasuredAbsence? DoubtfulTime { get; set; }
 
         long IExpiring.EndsAtMs
         {

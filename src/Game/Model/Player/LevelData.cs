@@ -42,7 +42,7 @@ public partial class LevelData
     public void ApplyLevelRowOverrides(int playerLevel, LevelTableRow levelRow, bool skipRewardOverrides)
     {
         if (!skipRewardOverrides)
-            MasterController.Instance?.LetterBoxRewards?.TryAddLetterBoxToLevelReward(playerLevel, levelRow);
+            GameRoot.Instance?.LetterBoxRewardHandler?.TryAddLetterBoxToLevelReward(playerLevel, levelRow);
         OverrideRequiredXP(playerLevel, levelRow);
     }
 

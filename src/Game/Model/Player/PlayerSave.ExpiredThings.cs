@@ -21,20 +21,20 @@ public partial class PlayerSave
 
     private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(RunOut?.ExpiredEntities ?? []);
 
-    /// <param name="unverifiedMs">How much of the time since <paramref name="lastPlayedAtMs"/> is known from the clock alone.</param>
+    /// <param name="absenceMs">How much of the time since <paramref name="lastPlayedAtMs"/> is known from the clock alone.</param>
     /// <param name="clockAheadByMs">How many milliseconds the clock is ahead, as far as is known.</param>
-    public void AddUnverifiedAbsence(long lastPlayedAtMs, long unverifiedMs, long clockAheadByMs)
+    public void AddClockMeasuredAbsence(long lastPlayedAtMs, long absenceMs, long clockAheadByMs)
     {
-        if (unverifiedMs > 0)
-            CreateMissingUnverifiedAbsences(lastPlayedAtMs, clockAheadByMs);
+        if (absenceMs > 0)
+            CreateMissingClockMeasuredAbsences(lastPlayedAtMs, clockAheadByMs);
         foreach (var entity in ActiveAndExpiredEntities)
         {
             if (entity.DoubtfulTime is { } doubtfulTime)
-                entity.EndsAtMs += doubtfulTime.AddAbsenceAndGetExpiryShiftMs(unverifiedMs);
+                entity.EndsAtMs += doubtfulTime.AddAbsenceAndGetExpiryShiftMs(absenceMs);
         }
     }
 
-    private void CreateMissingUnverifiedAbsences(long lastPlayedAtMs, long clockAheadByMs)
+    private void CreateMissingClockMeasuredAbsences(long lastPlayedAtMs, long clockAheadByMs)
     {
         foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAtMs > lastPlayedAtMs))
             entity.DoubtfulTime ??= new()
@@ -163,13 +163,13 @@ public partial class PlayerSave
         BoardTask.ActiveTasks.Add(task);
     }
 
-    private void RestoreExpiredEntityUnlessReplaced(PiggyBankEntity safe)
+    private void RestoreExpiredEntityUnlessReplaced(PiggyBankEntity gemSafe)
     {
-        if (IsUnchangedSinceBackup(User.PiggyBankEntity, safe))
+        if (IsUnchangedSinceBackup(User.PiggyBankEntity, gemSafe))
             return;
         // The restored safe is full. Gems saved since it expired are kept for the next safe.
-        safe.NextLevelPiggyBankGems = Math.Max(safe.NextLevelPiggyBankGems, User.PiggyBankEntity.PiggyBankTotalGemCount);
-        User.PiggyBankEntity = safe;
+        gemSafe.NextLevelPiggyBankGems = Math.Max(gemSafe.NextLevelPiggyBankGems, User.PiggyBankEntity.PiggyBankTotalGemCount);
+        User.PiggyBankEntity = gemSafe;
     }
 }
 

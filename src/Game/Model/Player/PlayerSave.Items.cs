@@ -4,12 +4,12 @@ public partial class PlayerSave
 {
     public bool IsItemNullOrEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
 
-    public int GetUncoveredBoardItemCount(int level, int setID) =>
-        Positions.CountUncoveredItems(new ItemInfo(setID, level).ToArchivedItemInfoIfArchived());
+    public int GetUncoveredBoardItemCount(int level, int itemSetId) =>
+        Positions.CountUncoveredItems(new ItemInfo(itemSetId, level).ToArchivedItemInfoIfArchived());
 
-    public int GetOwnedItemCount(int level, int setID)
+    public int GetOwnedItemCount(int level, int itemSetId)
     {
-        var kind = new ItemInfo(setID, level).ToArchivedItemInfoIfArchived();
+        var kind = new ItemInfo(itemSetId, level).ToArchivedItemInfoIfArchived();
         int count = Positions.CountUncoveredItems(kind);
         foreach (var item in Inventory.InventoryItems)
             count += item.ToItemInfo() == kind ? 1 : 0;
@@ -25,20 +25,20 @@ public partial class PlayerSave
         $"board_{Positions.Count(at => at.Item != null)}_{Positions.Count}_inv_{Inventory.InventoryItems.Count}_{Inventory.InventorySize}";
 
     /// <returns>The number of removed items.</returns>
-    public int RemoveStoredAndWonItems(int setID)
+    public int RemoveStoredAndWonItems(int itemSetId)
     {
-        var removedRewardCount = User.ActiveRewards.RemoveAll(reward => reward.SetID == setID);
-        var removedItemCount = Inventory.InventoryItems.RemoveAll(item => item.SetID == setID);
+        var removedRewardCount = User.ActiveRewards.RemoveAll(reward => reward.SetID == itemSetId);
+        var removedItemCount = Inventory.InventoryItems.RemoveAll(item => item.SetID == itemSetId);
         return removedRewardCount + removedItemCount;
     }
 
-    public void RemoveAllItemsOfSet(int setID)
+    public void RemoveAllItemsOfSet(int itemSetId)
     {
-        var onBoard = Positions.FindAll(position => position.Item?.SetID == setID);
-        int count = RemoveStoredAndWonItems(setID) + onBoard.Count;
+        var onBoard = Positions.FindAll(position => position.Item?.SetID == itemSetId);
+        int count = RemoveStoredAndWonItems(itemSetId) + onBoard.Count;
         onBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
         EventBusRaiser.SavePlayerData();
         if (count > 0)
-            LogManager.LogWarning($"Set {setID} is removed from game with count {count}");
+            LogManager.LogWarning($"Set {itemSetId} is removed from game with count {count}");
     }
 }

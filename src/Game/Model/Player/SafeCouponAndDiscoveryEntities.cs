@@ -26,12 +26,12 @@ public partial class PiggyBankEntity : IExpiring
     /// The numbers of gems at which the safe can be bought and at which it is full. They are saved when the first gems are added, so that a
     /// new config does not change them.
     /// </summary>
-    public SafeGemLimits? BegunSize;
+    public GemSafeLimits? BegunSize;
 
     /// <summary>How often the safe was emptied. Purchases contain this number to identify the safe's contents.</summary>
     public int TimesEmptied;
 
-    public UnverifiedAbsence? DoubtfulTime { get; set; }
+    public ClockMeasuredAbsence? DoubtfulTime { get; set; }
 
     long IExpiring.EndsAtMs
     {

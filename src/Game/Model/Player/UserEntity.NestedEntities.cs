@@ -148,7 +148,7 @@ public class UnlimitedEnergyEntity : IExpiring
     /// <summary>The total length of the period in milliseconds.</summary>
     public long Duration;
 
-    public UnverifiedAbsence? DoubtfulTime { get; set; }
+    public ClockMeasuredAbsence? DoubtfulTime { get; set; }
 
     internal long EndsAtMs => StartedTimeStampMs + Duration;
 

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 public partial class UserEntity
 {
     /// <summary>Returns false for an item that the main board does not have. Such an item would block the won items behind it.</summary>
-    public static bool IsKnownMainBoardItem(int setID, int level, string grantReason)
+    public static bool IsKnownMainBoardItem(int itemSetId, int level, string grantReason)
     {
-        if (CurrentGame.MainBoardData.GetItemInCurrentChainVersion(setID, level, skipWarning: true) != null)
+        if (CurrentGame.MainBoardData.GetItemInCurrentChainVersion(itemSetId, level, skipWarning: true) != null)
             return true;
-        LogManager.LogWarningAlways($"There is no item {setID}_{level}; '{grantReason}' gave none");
+        LogManager.LogWarningAlways($"There is no item {itemSetId}_{level}; '{grantReason}' gave none");
         return false;
     }
 
@@ -15,11 +15,11 @@ public partial class UserEntity
     /// <param name="allowsReplacedSet">
     /// True to add an item of exactly this set, even if another set has replaced it at the player's current level.
     /// </param>
-    public void AddWonItem(int setID, int level, string reason, int itemCount = 1, int featureID = 0, bool allowsReplacedSet = false)
+    public void AddWonItem(int itemSetId, int level, string reason, int itemCount = 1, int featureID = 0, bool allowsReplacedSet = false)
     {
-        if (!IsKnownMainBoardItem(setID, level, reason))
+        if (!IsKnownMainBoardItem(itemSetId, level, reason))
             return;
-        var itemInfo = allowsReplacedSet ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToItemInfoGrantedNow();
+        var itemInfo = allowsReplacedSet ? new ItemInfo(itemSetId, level) : new ItemInfo(itemSetId, level).ToItemInfoGrantedNow();
         for (int i = 0; i < itemCount; i++)
         {
             var wonItem = new WonItemEntity(itemInfo.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(itemInfo, reason));
@@ -29,9 +29,9 @@ public partial class UserEntity
         ReportWonItem(itemInfo, itemCount, reason);
     }
 
-    public void RemoveWonItemsOfSet(int setID)
+    public void RemoveWonItemsOfSet(int itemSetId)
     {
-        ActiveRewards.RemoveAll(reward => reward.SetID == setID);
+        ActiveRewards.RemoveAll(reward => reward.SetID == itemSetId);
         SavePlayerData();
     }
 
@@ -63,7 +63,7 @@ public partial class UserEntity
         return true;
     }
 
-    public bool IsDailyChallengeItem(int setID) => CurrentGame.Features?.GetDailyChallengeItemSetIds().Contains(setID) == true;
+    public bool IsDailyChallengeItem(int itemSetId) => CurrentGame.Features?.GetDailyChallengeItemSetIds().Contains(itemSetId) == true;
 
     private void InsertWonItemInOrder(WonItemEntity wonItem)
     {

@@ -23,12 +23,12 @@ public class CollectableManager
         if (collectablesConfig is not { ExtraItemIdOnBubble: { } onBubble, ExtraItemIdOnMerge: { } onMerge, CollectableItems: { } items })
             return;
 
-        _extraItemAfterMerge = ItemKeyParser.ParseItemInfo(onMerge);
-        _itemLeftByExpiredBubble = ItemKeyParser.ParseItemInfo(onBubble);
+        _extraItemAfterMerge = ItemKeyConverter.ParseItemInfo(onMerge);
+        _itemLeftByExpiredBubble = ItemKeyConverter.ParseItemInfo(onBubble);
         _collectableConfigs.Clear();
         foreach (var item in items)
         {
-            var itemInfo = ItemKeyParser.ParseItemInfo(item?.SetIDLevel);
+            var itemInfo = ItemKeyConverter.ParseItemInfo(item?.SetIDLevel);
             var isAdded = itemInfo != ItemInfo.Empty && _collectableConfigs.TryAdd(itemInfo, item!);
             if (!isAdded)
                 LogManager.LogWarningAlways($"Collectable '{item?.SetIDLevel}' is skipped: its name is unreadable or taken");
@@ -41,7 +41,8 @@ public class CollectableManager
     public BoardItemData? FindItemLeftByExpiredBubble(BoardData boardData) =>
         boardData.GetItemDataWithExactSetId(_itemLeftByExpiredBubble, skipWarning: true);
 
-    public CollectableItemConfig? FindCollectableConfig(int setID, int level) => _collectableConfigs.GetValueOrDefault(new(setID, level));
+    public CollectableItemConfig? FindCollectableConfig(int itemSetId, int level) =>
+        _collectableConfigs.GetValueOrDefault(new(itemSetId, level));
 
     public bool DoExpiredBubblesLeaveCoins() => _itemLeftByExpiredBubble.SetID == CoinSetID;
 }

@@ -60,16 +60,16 @@ public class ItemConfigRegistry
     {
         foreach (var config in configs ?? [])
             if (config != null)
-                AddItemConfigs(config.SetIDLevel, config, ItemKeyParser.ParseItemInfo(config.SetIDLevel));
+                AddItemConfigs(config.SetIDLevel, config, ItemKeyConverter.ParseItemInfo(config.SetIDLevel));
     }
 
     /// <summary>
     /// Returns the config of the item. If there is none, returns the config of the same item in the first version of its item chain.
     /// </summary>
-    public T? FindConfig<T>(int setID, int level)
+    public T? FindConfig<T>(int itemSetId, int level)
         where T : class =>
-        _configsByItem.GetValueOrDefault(new(setID, level)) as T
-        ?? _configsByItem.GetValueOrDefault(new(ItemChainManager.GetSetIdInFirstChainVersion(setID), level)) as T;
+        _configsByItem.GetValueOrDefault(new(itemSetId, level)) as T
+        ?? _configsByItem.GetValueOrDefault(new(ItemChainManager.GetSetIdInFirstChainVersion(itemSetId), level)) as T;
 
     private void AddMissingItemConfigsFromBalance(BalanceValues balance, BoardData board)
     {

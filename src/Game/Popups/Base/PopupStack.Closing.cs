@@ -36,7 +36,7 @@ public sealed partial class PopupStack
             popup.ReportClosed();
             popup.Node.SetActive(false);
         }
-        EnableBoardInputOnlyWithoutPopups(isPopupAdded: false);
+        UpdateBoardInputForOpenPopups(isPopupAdded: false);
         if (!withoutSound)
             SoundEffects.PlaySoundOfButtonPress();
         // Makes the game look for the next popup that should open. A popup that closes in the frame in which it opened would otherwise miss

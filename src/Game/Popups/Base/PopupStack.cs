@@ -71,7 +71,7 @@ public sealed partial class PopupStack : GameServiceComponent
     }
 
     /// <summary>Enables the board's input if no popup is open, and disables it otherwise.</summary>
-    public void EnableBoardInputOnlyWithoutPopups(bool isPopupAdded)
+    public void UpdateBoardInputForOpenPopups(bool isPopupAdded)
     {
         int count = ActivePopups.Count;
         bool isFirstPopup = isPopupAdded && count == 1;

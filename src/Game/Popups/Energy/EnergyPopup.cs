@@ -128,7 +128,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         }
         if (CurrentEnergy != 0)
             return;
-        var offers = MasterController.Instance.IAPController.ShopOfferManager;
+        var offers = GameRoot.Instance.IAPController.ShopOfferManager;
         if (TryOpenStarterPack(offers))
             return;
         // The energy pack opens in its own popup if this popup has not already offered it.
@@ -195,7 +195,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         var defaultPriceConfig = CurrentGame.Balance.EnergyRefillPriceConfig;
         if (_boardWeekEntity == null)
             return GetRefillGemPrice(defaultPriceConfig, User.CurrentEnergyPriceIndex);
-        var weekConfig = MasterController.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig;
+        var weekConfig = GameRoot.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig;
         return GetRefillGemPrice(weekConfig?.EnergyRefillConfig ?? defaultPriceConfig, _boardWeekEntity.CurrentEnergyPriceIndex);
     }
 
@@ -213,7 +213,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ShowEnergyPack()
     {
-        var store = MasterController.Instance.IAPController;
+        var store = GameRoot.Instance.IAPController;
         if (_isFreeRefillTutorial || HasEventEnded || !IAPController.CanTakePayments || !store.ShopOfferManager.IsOutOfEnergyPackActive())
             return;
         if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package)

@@ -57,7 +57,7 @@ public sealed class PickBoxSelectionPopup : BasePopup
     /// <summary>Returns the item that the player can choose. If the saved item no longer exists, returns a gem instead.</summary>
     private static BoardItemData GetItemDataOfOption(WonItemEntity option)
     {
-        var boardData = MasterController.Instance.MainBoardData;
+        var boardData = GameRoot.Instance.MainBoardData;
         return boardData.GetItemInCurrentChainVersion(option.SetID, option.Level, skipWarning: true)
             ?? boardData.GetItemInCurrentChainVersion((int)CollectableType.Gem, 1)!;
     }

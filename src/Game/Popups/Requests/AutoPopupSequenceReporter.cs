@@ -21,7 +21,7 @@ public sealed class AutoPopupSequenceReporter(PopupStack popupStack)
     {
         if (_sequenceState != PopupSequenceState.Idle)
             return;
-        var isFirstPopupOfSession = CurrentGame.Session.AutoPopupCheckCount <= 1 && _openedPopupCount <= 1;
+        var isFirstPopupOfSession = CurrentGame.ProgramSession.AutoPopupCheckCount <= 1 && _openedPopupCount <= 1;
         if (!isFirstPopupOfSession)
         {
             _sequenceState = PopupSequenceState.NoPopup;

@@ -9,7 +9,7 @@ public sealed class DeleteAccountPopup : BasePopup
     public Node CheckMarkIcon = null!;
     public Node WarningIcon = null!;
 
-    private static AccountLinkController AccountController => MasterController.Instance.AccountLinkController;
+    private static AccountLinkController AccountController => GameRoot.Instance.AccountLinkController;
 
     public override string GetReportedName() => "delete_account";
 

@@ -6,7 +6,7 @@ public sealed class LinkAccountPopup : BasePopup
     public Label DescriptionText = null!;
     public Label FacebookLoginText = null!;
 
-    private static AccountLinkController AccountController => MasterController.Instance.AccountLinkController;
+    private static AccountLinkController AccountController => GameRoot.Instance.AccountLinkController;
 
     public override string GetReportedName() => "save_load_progress";
 

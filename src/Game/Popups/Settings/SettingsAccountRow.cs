@@ -7,7 +7,7 @@ public sealed class SettingsAccountRow : Component
     public Node LogoutPanel = null!;
     public Label LogoutText = null!;
 
-    private static AccountLinkEntity SavedAccountLink => MasterController.Instance.AccountLinkController.AccountLinkEntity!;
+    private static AccountLinkEntity SavedAccountLink => GameRoot.Instance.AccountLinkController.AccountLinkEntity!;
 
     public void OnLinkAccountClicked() => PopupManager.Open<LinkAccountPopup>(popup => popup.Initialize());
 
@@ -27,7 +27,7 @@ public sealed class SettingsAccountRow : Component
 
     private async Task Logout()
     {
-        var isDone = await BackendRequestRunner.TryRunRequest(LogoutPanel, MasterController.Instance.AccountLinkController.UnlinkAccount);
+        var isDone = await BackendRequestRunner.TryRunRequest(LogoutPanel, GameRoot.Instance.AccountLinkController.UnlinkAccount);
         if (!isDone)
             return;
         if (!IsDestroyed)

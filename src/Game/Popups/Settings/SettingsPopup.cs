@@ -30,7 +30,7 @@ public sealed class SettingsPopup : BasePopup
         _settings = player.Settings;
         AvatarButtonController.InitializePortraitOnly(player, CurrentGame.MainBoardData);
         NicknameField.Initialize();
-        UserIDText.Text = MasterController.GetDeviceUniqueIdentifier();
+        UserIDText.Text = GameRoot.GetDeviceUniqueIdentifier();
         CurrentLanguageText.Text = Localizer.GetLanguageName(Localizer.Instance.GetCurrentLanguageCode());
         VersionText.Text = Localizer.GetText("key_settings_version", $"{App.Version} ({BuildConfig.Instance.BuildNumber})");
         RestorePurchasesRow.SetActive(IAPController.CanTakePayments);
@@ -63,7 +63,7 @@ public sealed class SettingsPopup : BasePopup
     {
         Device.Clipboard = UserIDText.Text;
         LogManager.Log("Copied to clipboard: " + UserIDText.Text);
-        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(
+        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(
             UserIDText.Node.WorldPosition - new Vector2(0.25f, 0.5f),
             Localizer.GetText("key_copied")
         );
@@ -93,7 +93,7 @@ public sealed class SettingsPopup : BasePopup
     private static void LogDiagnosticsForTesters(PlayerSave playerSave)
     {
         LogManager.Log("Quality Level: " + (AppSettings.Get("Drawing") is { Length: > 0 } drawing ? drawing : "auto"));
-        LogManager.Log("Device ID: " + MasterController.GetDeviceUniqueIdentifier());
+        LogManager.Log("Device ID: " + GameRoot.GetDeviceUniqueIdentifier());
         LogManager.Log("ADID: " + ConfigClient.AnalyticsSaveData?.IdentifierEntity.ADID);
         LogManager.Log("ShopEntity: " + JsonUtils.SerializeWithRetries(playerSave.GetShopEntity()));
         RemoteFeatures.LogAttributesAndFeatures();

@@ -16,7 +16,7 @@ public sealed class BubblePopPopup : BasePopup
     }
 
     public string GetItemKey() =>
-        _bubbledItemEntity is null ? "" : ItemKeyParser.CreateItemKey(_bubbledItemEntity.SetID, _bubbledItemEntity.Level);
+        _bubbledItemEntity is null ? "" : ItemKeyConverter.CreateItemKey(_bubbledItemEntity.SetID, _bubbledItemEntity.Level);
 
     public override string GetReportedName() => "bubble_pin_" + GetItemKey();
 

@@ -29,7 +29,7 @@ public class BalanceConfig
     /// Returns the player level and the number of the task from which an item can appear in a bubble. Returns (-1, -1) if it never does.
     /// </summary>
     public static (int MinLevelForBubble, int MinTaskForBubble) GetMinPlayerLevelAndTaskNumberForBubble(
-        int setId,
+        int itemSetId,
         int itemLevel,
         out BubblesConfig.BubbleItemConfig bubbleItem
     )
@@ -37,8 +37,8 @@ public class BalanceConfig
         var balance = GetActiveBalanceValues();
         var itemSets = balance.ShownBoardItemSetsConfig.BalanceSetList;
         var bubbleGroups = balance.ShownBoardBubblesConfig.BubbleGroupList;
-        var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetUnarchivedSetId(setId))
-            ?? itemSets.Find(set => set.SetID == ItemChainManager.GetSetIdInFirstChainVersion(setId));
+        var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetUnarchivedSetId(itemSetId))
+            ?? itemSets.Find(set => set.SetID == ItemChainManager.GetSetIdInFirstChainVersion(itemSetId));
         var bubbleGroup = bubbleGroups.Find(group => group.GroupID == itemSet?.BubbleGroupId);
         var configuredItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == itemLevel);
         if (configuredItem is null)

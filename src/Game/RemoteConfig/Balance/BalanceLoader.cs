@@ -43,15 +43,15 @@ public static class BalanceLoader
         var builtIn = await BuiltInBalanceLoadTask;
         var activeConfig = CreateActiveBalanceConfig(builtIn);
 
-        var master = MasterController.Instance;
+        var gameRoot = GameRoot.Instance;
         var group = BalanceConfig.GetBalanceTestGroupNumber(activeConfig.Group);
-        var groupChange = master?.PlayerSave is { } player ? SaveBalanceTestGroup(player, group) : (IsChanged: false, OldGroup: -1);
+        var groupChange = gameRoot?.PlayerSave is { } player ? SaveBalanceTestGroup(player, group) : (IsChanged: false, OldGroup: -1);
         ActiveBalanceConfig = activeConfig;
         ApplyBalanceToItemConfigs(activeConfig);
         if (groupChange.IsChanged)
-            master!.UpdateSaveForNewBalanceTestGroup(groupChange.OldGroup).FireAndForget();
+            gameRoot!.UpdateSaveForNewBalanceTestGroup(groupChange.OldGroup).FireAndForget();
         else
-            master?.UpdateSaveForUnchangedBalanceTestGroup().FireAndForget();
+            gameRoot?.UpdateSaveForUnchangedBalanceTestGroup().FireAndForget();
         return activeConfig;
     }
 

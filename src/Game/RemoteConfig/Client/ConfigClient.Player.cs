@@ -18,7 +18,7 @@ public static partial class ConfigClient
         analytics.AddMissingExperimentNamespaces();
         if (isFirstSession)
             LogManager.Log("Device ID: " + Device.Id);
-        var isNewSession = isFirstSession || !RestartState.HasRestartedDuringSession;
+        var isNewSession = isFirstSession || !RestartState.HasRestartedDuringProgramSession;
         if (isNewSession)
         {
             analytics.IsFirstSession = isFirstSession;
@@ -104,7 +104,7 @@ public static partial class ConfigClient
         if (isTester != AnalyticsSaveData.IsTester)
         {
             AnalyticsSaveData.SaveTesterStatus(isTester);
-            MasterController.Instance?.BackendAccountController.ReportTesterStatus().FireAndForget();
+            GameRoot.Instance?.BackendAccountController.ReportTesterStatus().FireAndForget();
         }
         WriteAnalyticsSaveData();
     }

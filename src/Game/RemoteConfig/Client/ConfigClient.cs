@@ -56,7 +56,7 @@ public static partial class ConfigClient
     private static int GetRequestTimeoutMs()
     {
         var hasTimeoutSetting = int.TryParse(AppSettings.Get("VeskTimeout"), out var timeoutSettingMs) && timeoutSettingMs >= 1;
-        return hasTimeoutSetting ? timeoutSettingMs : MasterController.GetStartupTimeoutMs();
+        return hasTimeoutSetting ? timeoutSettingMs : GameRoot.GetStartupTimeoutMs();
     }
 
     /// <summary>Fetches the features that have changed since the last start. The callback is called exactly once.</summary>

@@ -78,7 +78,7 @@ public sealed partial class RewardFlights
         GrantedRewards grantedRewards = new(PendingMakeoverRewards);
         PendingMakeoverRewards = [];
         bool hasLevelUpChest = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
-        grantedRewards.FlyToCounters(hasLevelUpChest ? MasterController.Instance.LevelUpController.OpenLevelUpPopup : null);
+        grantedRewards.FlyToCounters(hasLevelUpChest ? GameRoot.Instance.LevelUpController.OpenLevelUpPopup : null);
     }
 
     /// <summary>Displays the rewards of a chest that opens below a popup. They fly to their counters when the popup closes.</summary>

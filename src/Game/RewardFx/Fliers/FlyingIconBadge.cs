@@ -7,7 +7,7 @@ public sealed class FlyingIconBadge : Component
         JumpHeight = 0.9f,
         JumpSeconds = 0.32f,
         PauseBeforeJumpSeconds = 0.02f,
-        LandingScale = 0.55f;
+        ScaleAtTarget = 0.55f;
 
     public Label CountText = null!;
 
@@ -28,16 +28,16 @@ public sealed class FlyingIconBadge : Component
             .Append(AnimationPreset.GetByName("PopIn").StartAnimation(badge.Node))
             .AppendInterval(PauseBeforeJumpSeconds)
             .Append(badge.Node.Jump(target.WorldPosition, JumpHeight, jumps: 1, JumpSeconds))
-            .AppendInParallel(badge.Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad))
+            .AppendInParallel(badge.Node.ScaleTo(ScaleAtTarget, JumpSeconds).SetEase(Ease.InQuad))
             .OnComplete(() =>
             {
-                PlayLandingEffect(target);
+                PlayEffectsOnReachedTarget(target);
                 onLanded();
                 badge.Node.Destroy();
             });
     }
 
-    private static void PlayLandingEffect(Node target)
+    private static void PlayEffectsOnReachedTarget(Node target)
     {
         VisualEffects.Play("HitBurst", target.WorldPosition);
         target.PunchScale(target.Scale * 0.18f, 0.35f);

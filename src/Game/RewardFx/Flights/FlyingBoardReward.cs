@@ -15,7 +15,7 @@ public sealed class FlyingBoardReward : FlyingObject
     /// <summary>True for every second coin of a group, because too many coin sounds would cover the other sounds.</summary>
     public bool IsLandingSoundMuted { get; set; }
 
-    private static GameConfig GameConfig => MasterController.Instance!.GameConfig;
+    private static GameConfig GameConfig => GameRoot.Instance!.GameConfig;
 
     public static FlyingBoardReward Create(Node board, Vector2 worldPosition, Action? onLanded = null) =>
         Create<FlyingBoardReward>(RewardLayer.LayerNode ?? board, worldPosition, onLanded);
@@ -34,7 +34,7 @@ public sealed class FlyingBoardReward : FlyingObject
         ShowCurrencyPiece(counter?.Sprite ?? currencyItem.Image);
         if (counter is { } knownCounter)
         {
-            _target = MasterController.Instance.RewardFlights.FlightTargets.GetCounterNode(knownCounter, isAtHome: false);
+            _target = GameRoot.Instance.RewardFlights.FlightTargets.GetCounterNode(knownCounter, isAtHome: false);
             SetCarriedCurrency(knownCounter, piece.Amount);
         }
         else
@@ -66,8 +66,8 @@ public sealed class FlyingBoardReward : FlyingObject
     public void InitializeForExtraRewardItem(RewardPiece piece, CustomerTask task, bool isEventBoard)
     {
         if (task.ExtraItems is [var firstItem, ..])
-            ShowReward(RewardEntry.CreateForItem(ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel), 1));
-        var targets = MasterController.Instance!.RewardFlights.FlightTargets;
+            ShowReward(RewardEntry.CreateForItem(ItemKeyConverter.ParseItemInfo(firstItem.SetIDLevel), 1));
+        var targets = GameRoot.Instance!.RewardFlights.FlightTargets;
         _target = isEventBoard ? targets.BoardHomeButton : targets.BoardRewardsArea;
         StartBurstAndFlight(piece, GameConfig.TaskExtraRewardItemAnimationParameters, () =>
         {
@@ -133,10 +133,10 @@ public sealed class FlyingBoardReward : FlyingObject
             return;
         }
 
-        CurrencyLanding.AddToCounter(knownCounter, piece.Amount, isAtHome: false, isLevelingUp);
+        LandedCurrencyHandler.AddToCounter(knownCounter, piece.Amount, isAtHome: false, isLevelingUp);
         if (!IsLandingSoundMuted)
-            SoundEffects.Play(CurrencyLanding.GetLandingSound(knownCounter.Currency));
+            SoundEffects.Play(LandedCurrencyHandler.GetLandingSound(knownCounter.Currency));
         if (isLevelingUp && piece.IsLast && knownCounter.Currency == CollectableType.XP)
-            MasterController.Instance.LevelUpController?.OpenLevelUpPopup();
+            GameRoot.Instance.LevelUpController?.OpenLevelUpPopup();
     }
 }

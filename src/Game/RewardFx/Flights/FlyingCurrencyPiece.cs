@@ -23,7 +23,7 @@ public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<RewardAni
                 await Wait(piece.DelaySeconds);
                 await FlyTo(target, FlyAnimation);
             },
-            () => CurrencyLanding.AddToCounterWithSound(currency, piece.Amount, isAtHome, piece.IsLast)
+            () => LandedCurrencyHandler.AddToCounterWithSound(currency, piece.Amount, isAtHome, piece.IsLast)
         );
     }
 }

@@ -74,8 +74,8 @@ public abstract class FlyingObject : GameComponent
         if (_carriedCurrency is var (currency, amount))
             CurrentGame.CurrencyCounters?.AddDestroyedPieceToCounter(currency, amount);
         // Also reports the landing if the object is destroyed early, because the next group of rewards waits for it.
-        if (_landedCallback is { } landed && MasterController.Instance is { } master)
-            Tween.CallAfter(0, () => RewardLayer.RunIfLayerExists(landed), master.Node);
+        if (_landedCallback is { } landed && GameRoot.Instance is { } gameRoot)
+            Tween.CallAfter(0, () => RewardLayer.RunIfLayerExists(landed), gameRoot.Node);
     }
 
     protected void ShowReward(RewardEntry reward)

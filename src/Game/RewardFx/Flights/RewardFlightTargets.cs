@@ -66,9 +66,9 @@ public sealed class RewardFlightTargets
         };
 
     /// <summary>Animates a target that was hit by a reward.</summary>
-    public void PlayLandingPulse(Node? target)
+    public void PulseTargetHitByReward(Node? target)
     {
         if (target.IsAlive())
-            RewardDisplayHelper.PlayLandingPulse(target, pulseParent: target != BoardHomeButton);
+            RewardDisplayHelper.PulseNodeHitByReward(target, pulseParent: target != BoardHomeButton);
     }
 }

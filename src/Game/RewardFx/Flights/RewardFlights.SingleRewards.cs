@@ -23,7 +23,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
         var target = FlightTargets.GetCounterNode(currency, isAtHome);
         if (RewardLayer.LayerNode is not { } area || !target.IsAlive())
         {
-            CurrencyLanding.AddToCounterWithSound(currency, pieces.Sum(piece => piece.Amount), isAtHome);
+            LandedCurrencyHandler.AddToCounterWithSound(currency, pieces.Sum(piece => piece.Amount), isAtHome);
             return;
         }
         foreach (var piece in pieces)
@@ -46,14 +46,14 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
         var target = FlightTargets.GetTargetNodeForReward(reward, isAtHome);
         if (layer == null || !target.IsAlive())
         {
-            PlayRewardLandingEffect(reward, target, isAtHome);
+            ShowRewardArrival(reward, target, isAtHome);
             return;
         }
         if (target == FlightTargets.BoardRewardsArea)
             CurrentGame.ShownBoard?.TaskStripController?.ReserveSpaceForRewardsArea();
         FlyingObject
             .Create<FlyingReward>(layer, startPosition, flightGroup.AddFlightAndGetLandedCallback())
-            .Initialize(reward, target, delaySeconds, () => PlayRewardLandingEffect(reward, target, isAtHome));
+            .Initialize(reward, target, delaySeconds, () => ShowRewardArrival(reward, target, isAtHome));
     }
 
     private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, RewardFlightGroup flightGroup)
@@ -72,12 +72,12 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
     }
 
     /// <summary>Shows that a reward has arrived. Also called for rewards that cannot fly.</summary>
-    private void PlayRewardLandingEffect(RewardEntry reward, Node? target, bool isAtHome)
+    private void ShowRewardArrival(RewardEntry reward, Node? target, bool isAtHome)
     {
         if (reward.Kind == RewardKind.UnlimitedEnergy)
         {
-            FlightTargets.PlayLandingPulse(target);
-            MasterController.Instance.ResumeUnlimitedEnergy();
+            FlightTargets.PulseTargetHitByReward(target);
+            GameRoot.Instance.ResumeUnlimitedEnergy();
             return;
         }
 
@@ -85,7 +85,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
         if (isAtHome)
             CurrentGame.HomeUI?.PulsePlayButton();
         else if (target == FlightTargets.BoardHomeButton)
-            FlightTargets.PlayLandingPulse(target);
+            FlightTargets.PulseTargetHitByReward(target);
         if (reward.Kind == RewardKind.Booster)
             EventBus<BoardEvents.BoosterRewardArrived>.Raise(new(reward.Id));
         else

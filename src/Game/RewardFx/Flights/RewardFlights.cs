@@ -155,15 +155,15 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     private void CorrectWrongCounters()
     {
-        if (MasterController.Instance is not { PlayerSave.User: { } user } master)
+        if (GameRoot.Instance is not { PlayerSave.User: { } user } gameRoot)
             return;
         bool areRewardsPending =
             AreRewardsFlying
             || FlyingObject.FlyingObjectCount > 0
             || _queuedRewards.Count > 0
             || user.TempLevelUpPopupInfo.Set
-            || master.PendingLevelUpChest is not null
+            || gameRoot.PendingLevelUpChest is not null
             || !ScreenActivity.IsScreenIdleWithoutPopup;
-        master.CurrencyCounters.CorrectWrongCounters(areRewardsPending, Time.DeltaSeconds);
+        gameRoot.CurrencyCounters.CorrectWrongCounters(areRewardsPending, Time.DeltaSeconds);
     }
 }

@@ -27,9 +27,9 @@ public class ChestRewardPresentation(RewardPresentationPopup view, RewardPresent
     protected override async Task PlayFirstStep()
     {
         PlayRibbonAnimation();
-        if (Options.ChestFigureName is { } figure)
+        if (Options.ChestArtName is { } figure)
             ChestFigure.Data = FigureData.Get(figure);
-        if (Options.ChestFigureSkin is { } skin)
+        if (Options.ChestSkinName is { } skin)
             ChestFigure.Skin = skin;
         ChestFigure.Node.SetActive(true);
         SoundEffects.Play(SoundController.Sounds.ChestAppearance);

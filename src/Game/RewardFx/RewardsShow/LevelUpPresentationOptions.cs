@@ -58,11 +58,11 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     public void OnPresentationClosed()
     {
         SoundEffects.PlaySoundOfButtonPress();
-        var master = MasterController.Instance!;
-        if (master.PendingLevelUpChest is null)
+        var gameRoot = GameRoot.Instance!;
+        if (gameRoot.PendingLevelUpChest is null)
         {
-            SubtractChestCurrenciesFromCounters(master.CurrencyCounters);
-            master.PendingLevelUpChest = Chest;
+            SubtractChestCurrenciesFromCounters(gameRoot.CurrencyCounters);
+            gameRoot.PendingLevelUpChest = Chest;
         }
 
         EventBus<ScreenEvents.LevelUpPopupClosed>.Raise(new(Chest));

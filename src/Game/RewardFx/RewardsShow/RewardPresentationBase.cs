@@ -24,11 +24,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
         await RunWithInputBlocked(async () =>
         {
             // The show of an unopened level-up chest already starts behind the loading screen.
-            await Async.WaitUntil(
-                () => MasterController.Instance?.IsLoadingScreenActive() != true,
-                LoadingScreenTimeoutSeconds,
-                view.DestroyToken
-            );
+            await Async.WaitUntil(() => GameRoot.Instance?.IsLoadingScreenActive() != true, LoadingScreenTimeoutSeconds, view.DestroyToken);
             // The light is needed later, so its preloading is not awaited.
             _ = PixelPreloader.PreloadNode(view.LightRays);
             await PixelPreloader.PreloadNode(view.Background.Node);
@@ -83,7 +79,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
     }
 
     protected void DisplayRewards(Vector2 startPosition) =>
-        MasterController.Instance?.RewardFlights.DisplayRewards(
+        GameRoot.Instance?.RewardFlights.DisplayRewards(
             request.Rewards,
             new()
             {

@@ -15,9 +15,9 @@ public record RewardPresentationOptions
     /// The animated figure of the chest, with the animations UP, IDLE and OPEN. If null, there is no chest and the rewards appear
     /// automatically.
     /// </summary>
-    public string? ChestFigureName { get; init; }
+    public string? ChestArtName { get; init; }
 
-    public string? ChestFigureSkin { get; init; }
+    public string? ChestSkinName { get; init; }
 
     /// <summary>The world position from which the chest jumps into the show. If null, it does not jump.</summary>
     public Vector2? ChestStartPosition { get; init; }
@@ -28,5 +28,5 @@ public record RewardPresentationOptions
     public IReadOnlyList<RewardEntry> RewardsForDisplayOnly { get; init; } = [];
 
     public virtual RewardPresentationBase CreatePresentation(RewardPresentationPopup view, RewardPresentationRequest request) =>
-        ChestFigureName == null ? new ChestlessRewardPresentation(view, request) : new ChestRewardPresentation(view, request);
+        ChestArtName == null ? new ChestlessRewardPresentation(view, request) : new ChestRewardPresentation(view, request);
 }

@@ -69,7 +69,7 @@ public sealed class RewardPresentationPopup : BasePopup
     public void OnContinueClicked()
     {
         bool closesShow = _isTapped || _presentation?.IsFinished == true;
-        if (closesShow && MasterController.Instance?.RewardFlights.WereRewardsDisplayedLongEnough == false)
+        if (closesShow && GameRoot.Instance?.RewardFlights.WereRewardsDisplayedLongEnough == false)
             return;
         _isTapped = true;
         if (closesShow)
@@ -121,7 +121,7 @@ public sealed class RewardPresentationPopup : BasePopup
     /// <summary>Starts the show. If this throws, the error is logged, and the player can still close the show.</summary>
     private async Task StartPresentation()
     {
-        MasterController.Instance?.RewardFlights.SetAnimationArea(RewardsParent);
+        GameRoot.Instance?.RewardFlights.SetAnimationArea(RewardsParent);
         _presentation = _request.Options.CreatePresentation(this, _request);
         // The level-up chest opens automatically, so the first click already closes the show.
         _isTapped = IsLevelUpPresentation;

@@ -12,7 +12,7 @@ public sealed class RewardPresentationUIData
     /// <summary>Returns the configured appearance for a rewards show.</summary>
     public static RewardPresentationUIData Load(RewardPresentationOptions options)
     {
-        bool hasChest = options is LevelUpPresentationOptions or { ChestFigureName: not null };
+        bool hasChest = options is LevelUpPresentationOptions or { ChestArtName: not null };
         var showsByName = JsonUtils.DeserializeContentFile<Dictionary<string, RewardPresentationUIData>>("rewards/shows")!;
         return showsByName[hasChest ? "LevelUpChest" : "Empty"];
     }

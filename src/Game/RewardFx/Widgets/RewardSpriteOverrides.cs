@@ -8,7 +8,7 @@ public sealed class RewardSpriteOverrides
 
     public static RewardSpriteOverrides Load() => JsonUtils.DeserializeContentFile<RewardSpriteOverrides>("rewards/sprites")!;
 
-    public Sprite? FindItemSprite(int setID, int level) => FindSprite(BoardItemSprites, $"{setID}_{level}");
+    public Sprite? FindItemSprite(int itemSetId, int level) => FindSprite(BoardItemSprites, $"{itemSetId}_{level}");
 
     public Sprite? FindBoosterSprite(int boosterId) => FindSprite(BoosterSprites, boosterId);
 

@@ -28,7 +28,7 @@ public partial class ArchiveItemsPopup : BasePopup
 
     public override bool FillsScreen => true;
 
-    private static ItemChainManager ItemChains => MasterController.Instance.FeatureManager.ItemChainManager;
+    private static ItemChainManager ItemChains => GameRoot.Instance.FeatureManager.ItemChainManager;
 
     public override string GetReportedName() => _archiveTask != null ? "archive_popup_clicked" : "archive_popup_intro";
 

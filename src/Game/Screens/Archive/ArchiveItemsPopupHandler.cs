@@ -7,7 +7,7 @@ public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
 {
     /// <summary>True while task rewards are flying, or while the chest of a completed level has not been opened.</summary>
     private static bool IsTaskDeliveryInProgress =>
-        MasterController.Instance
+        GameRoot.Instance
             is { RewardFlights.AreRewardsFlying: true }
                 or { PlayerSave.User.TempLevelUpPopupInfo.Set: true }
                 or { PendingLevelUpChest: not null }

@@ -11,7 +11,7 @@ public class BoardButtonActions : GameComponent
     private bool IsBoardOrTutorialActive => IsBoardActive || SceneState == BoardSceneController.State.TUTORIAL;
 
     public static void ShowWarning(Vector2 position, string text) =>
-        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(position, text);
+        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(position, text);
 
     public void OnInventoryClicked()
     {
@@ -34,7 +34,7 @@ public class BoardButtonActions : GameComponent
 
     public void OnItemInfoClicked()
     {
-        if (SelectedItemButtons.InfoAreaController.SelectedItem?.ItemRuntimeData?.ItemEntity is { } entity)
+        if (SelectedItemButtons.SelectedItemInfoController.SelectedItem?.ItemRuntimeData?.ItemEntity is { } entity)
             ItemTreePopup.Open(new ItemInfo(entity.SetID, entity.Level), entity: entity);
     }
 
@@ -59,25 +59,25 @@ public class BoardButtonActions : GameComponent
     public void OnSkipWaitWithGemsClicked()
     {
         if (TryAcceptClick())
-            SelectedItemButtons.InfoAreaController.OnSkipWaitWithGemsClicked(BoardController);
+            SelectedItemButtons.SelectedItemInfoController.OnSkipWaitWithGemsClicked(BoardController);
     }
 
     public void OnPopBubbleClicked()
     {
         if (TryAcceptClick())
-            SelectedItemButtons.InfoAreaController.OnPopBubbleClicked(BoardController);
+            SelectedItemButtons.SelectedItemInfoController.OnPopBubbleClicked(BoardController);
     }
 
     public void OnUnlockChestClicked()
     {
         if (TryAcceptClick())
-            SelectedItemButtons.InfoAreaController.OnUnlockChestClicked(BoardController);
+            SelectedItemButtons.SelectedItemInfoController.OnUnlockChestClicked(BoardController);
     }
 
     public void OnFreeFromJellyClicked()
     {
         if (IsBoardActive)
-            SelectedItemButtons.InfoAreaController.OnRemoveJellyClicked(BoardController);
+            SelectedItemButtons.SelectedItemInfoController.OnRemoveJellyClicked(BoardController);
     }
 
     public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();

@@ -15,7 +15,7 @@ public partial class SelectedItemButtons : SelfRegisteringSceneService<SelectedI
         RechargeSpawnerWithAdButton = null!,
         FreeFromJellyButton = null!;
     public SellButtonController SellButtonController = null!;
-    public InfoAreaController InfoAreaController = null!;
+    public SelectedItemInfoController SelectedItemInfoController = null!;
 
     public void Initialize(BoardButtonActions buttonActions)
     {

@@ -113,7 +113,7 @@ public partial class SellButtonController
 
         ClearUndoableSale();
         BoardController.UpdateUnopenedChestMarks();
-        BoardController.InfoAreaController?.SetSelectedItem(FindSelectedItem());
+        BoardController.SelectedItemInfoController?.SetSelectedItem(FindSelectedItem());
     }
 
     private void ClearUndoableSale()

@@ -8,7 +8,7 @@ public partial class SellButtonController
         IEventReceiver<BoardEvents.ItemsAboutToMerge>,
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>,
         IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
-        IEventReceiver<BoardEvents.InfoAreaItemChanged>,
+        IEventReceiver<BoardEvents.SelectedItemChanged>,
         IEventReceiver<BoardEvents.BubbleDestroyed>,
         IEventReceiver<BoardEvents.JellyDestroyed>
 {
@@ -32,7 +32,8 @@ public partial class SellButtonController
 
     public static bool HasPlayerReachedLevelForSelling() => PlayerSave.User.Level > 1;
 
-    public static ItemController? FindSelectedItem() => BoardSceneController.Instance?.SelectedItemButtons?.InfoAreaController.SelectedItem;
+    public static ItemController? FindSelectedItem() =>
+        BoardSceneController.Instance?.SelectedItemButtons?.SelectedItemInfoController.SelectedItem;
 
     public bool IsUndoButtonShown() => _buttonState == ButtonState.Undo;
 
@@ -61,7 +62,7 @@ public partial class SellButtonController
 
     public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => UpdateUI();
 
-    public void OnEvent(BoardEvents.InfoAreaItemChanged e) => UpdateUI();
+    public void OnEvent(BoardEvents.SelectedItemChanged e) => UpdateUI();
 
     public void OnEvent(BoardEvents.BubbleDestroyed e) => UpdateUI();
 

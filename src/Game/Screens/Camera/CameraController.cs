@@ -66,7 +66,7 @@ public partial class CameraController : SelfRegisteringSceneService<CameraContro
     }
 
     private string? GetReportedScreenName() =>
-        MasterController.Instance.SceneData switch
+        GameRoot.Instance.SceneData switch
         {
             { SceneIndex: GameScenes.EventSceneIndex } scene => $"board_event_{scene.BoardWeekId}",
             { SceneIndex: GameScenes.MainSceneIndex } => IsBoardCameraActive() ? "board_main" : "meta_main",

@@ -46,9 +46,7 @@ public partial class LevelUpController
     public async Task OpenLevelUpPopupWhenIdle()
     {
         await Async.WaitUntil(
-            () =>
-                !IsLevelUpPopupPending
-                || (ScreenActivity.IsScreenIdleWithoutPopup && !MasterController.Instance.RewardFlights.AreRewardsFlying),
+            () => !IsLevelUpPopupPending || (ScreenActivity.IsScreenIdleWithoutPopup && !GameRoot.Instance.RewardFlights.AreRewardsFlying),
             DestroyToken
         );
         if (IsLevelUpPopupPending)

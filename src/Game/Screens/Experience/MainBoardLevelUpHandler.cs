@@ -48,7 +48,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
 
     private async Task RefreshRewardsAreaWhenXPBarIsFull()
     {
-        var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
+        var delay = GameRoot.Instance.GameConfig.BoardTaskXPUpdateDelay;
         if (delay > 0)
             await Async.Delay(delay, DestroyToken);
         if (XpBars.VisibleBars.FirstOrDefault() is { } bar)
@@ -77,6 +77,6 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
     {
         if (PlayerSave.BoardTask is { DynamicTaskEnabled: true } tasks)
             tasks.PendingLevelUpTaskGeneration = true;
-        MasterController.Instance.FeatureManager?.GeneratedTaskHandler?.GenerateTasksAfterLevelUp();
+        GameRoot.Instance.FeatureManager?.GeneratedTaskHandler?.GenerateTasksAfterLevelUp();
     }
 }

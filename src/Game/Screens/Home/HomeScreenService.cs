@@ -24,7 +24,7 @@ public partial class HomeScreenService
 
     private HomeTopBar TopBar => HomeUIController.TopBar;
     private HomeBottomBar BottomBar => HomeUIController.BottomBar;
-    private static MasterController MasterController => MasterController.Instance;
+    private static GameRoot GameRoot => GameRoot.Instance;
 
     protected override void OnStart()
     {
@@ -48,7 +48,7 @@ public partial class HomeScreenService
     {
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
         InputBlocker.BlockInputForScreenChange();
-        MasterController
+        GameRoot
             .LoadingScreenController.CoverAndUncoverScreen(visitScreen.Destroy, () => InputBlocker.EndInputBlockOfScreenChange())
             .FireAndForget();
     }
@@ -57,7 +57,7 @@ public partial class HomeScreenService
     public void VisitCharacter(int characterLevel)
     {
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        MasterController
+        GameRoot
             .LoadingScreenController.CoverScreen(() =>
             {
                 HomeUIController.HideBottomBar();

@@ -27,7 +27,7 @@ public partial class HomeUIController
     {
         ShowCharacter(e.NewCharacterLevel);
         // Downloads the content of the next character early, in case the player completes two makeovers in a row.
-        MasterController.Instance.ContentDownloader.DownloadContentOfNextCharacter();
+        GameRoot.Instance.ContentDownloader.DownloadContentOfNextCharacter();
     }
 
     public void OnEvent(HomeScreenEvents.MakeoverTaskCompleted e) => UpdateEditCharacterIconVisibility(MetaEntity.MetaLevel);
@@ -53,7 +53,7 @@ public partial class HomeUIController
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         MakeoverButton.UpdateUI();
         if (hasAdvanced)
-            MasterController.Instance.StartSaveUpload(_playerSave!);
+            GameRoot.Instance.StartSaveUpload(_playerSave!);
     }
 
     /// <summary>
@@ -75,7 +75,7 @@ public partial class HomeUIController
     private async Task ShowCharacterWhenContentIsReady()
     {
         await Async.WaitForNextFrame(DestroyToken);
-        await Async.WaitUntil(() => MasterController.Instance.GetContentDownloadStatus() == ContentDownloadStatus.Valid, DestroyToken);
+        await Async.WaitUntil(() => GameRoot.Instance.GetContentDownloadStatus() == ContentDownloadStatus.Valid, DestroyToken);
         ShowCharacter(MetaEntity.MetaLevel);
     }
 
@@ -105,7 +105,7 @@ public partial class HomeUIController
             character.ShowRoomOnFigure(CharacterRoom);
         CharacterRoom.Node.SetActive(isInHerRoom);
         MakeoverStudioBackground.Node.SetActive(!isInHerRoom);
-        MakeoverStudioBackground.Sprite = Sprite.Get(MasterController.Instance.GameConfig.DefaultStudioBackground);
+        MakeoverStudioBackground.Sprite = Sprite.Get(GameRoot.Instance.GameConfig.DefaultStudioBackground);
     }
 
     private void StartRevealScene(MakeoverTask task)

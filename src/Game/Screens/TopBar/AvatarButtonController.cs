@@ -32,7 +32,7 @@ public partial class AvatarButtonController
     {
         if (_playerSave?.User.AvatarEntity?.SelectedAvatarIconID is not { } id)
             return;
-        AvatarImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(id).Sprite ?? AvatarImage.Sprite;
+        AvatarImage.Sprite = GameRoot.Instance.AvatarPortraitController.GetPortrait(id).Sprite ?? AvatarImage.Sprite;
     }
 
     public void OnEvent(PlayerDataEvents.SelectedAvatarChanged e) => UpdateAvatarImage();

@@ -11,7 +11,7 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
     public void OnEvent(ScreenEvents.InterstitialAdClosed e)
     {
         if (PlayerSave?.User.UnlimitedEnergyEntity.Active == true)
-            MasterController.Instance.ResumeUnlimitedEnergy();
+            GameRoot.Instance.ResumeUnlimitedEnergy();
     }
 
     /// <summary>Returns the remaining seconds, rounded up and at least 1.</summary>
@@ -65,7 +65,7 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
 
     private static long? FindUnlimitedEnergyEndTimeMs(UserEntity user)
     {
-        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || MasterController.Instance.IsUnlimitedEnergyPaused)
+        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || GameRoot.Instance.IsUnlimitedEnergyPaused)
             return null;
         return unlimited.StartedTimeStampMs + unlimited.Duration;
     }

@@ -41,7 +41,7 @@ public abstract partial class TopBarController
     protected PlayerSave? PlayerSave { get; private set; }
     protected BoardData? BoardData { get; private set; }
     protected BoardWeekEntity? BoardWeekEntity { get; private set; }
-    protected static RewardFlights RewardFlights => MasterController.Instance.RewardFlights;
+    protected static RewardFlights RewardFlights => GameRoot.Instance.RewardFlights;
 
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
 
@@ -132,7 +132,7 @@ public abstract partial class TopBarController
         if (XPBarNode is { } xpBar)
             AddCurrencyArrivalAnimation(CounterKind.XP, xpBar);
 
-        var counters = MasterController.Instance.CurrencyCounters;
+        var counters = GameRoot.Instance.CurrencyCounters;
         SetEnergyText(boardWeekEntity is { UseDefaultEnergy: false } ? counters.DisplayedEventEnergy : counters.DisplayedEnergy);
         UpdateEnergyCountdown();
     }

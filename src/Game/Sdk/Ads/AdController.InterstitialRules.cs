@@ -5,7 +5,7 @@ public abstract partial class AdController
 {
     private const long MsPerSecond = 1000;
 
-    private const string InterstitialBlockedWithoutLogEntry = "";
+    private const string BlockReasonThatIsNotLogged = "";
 
     private long _nextInterstitialTimeMs;
 
@@ -13,14 +13,14 @@ public abstract partial class AdController
     /// The earliest time for the next interstitial. If interstitials are disabled, this is the time of the last ad instead.
     /// </summary>
     public long NextInterstitialTimeMs =>
-        AdsAndAnalyticsController.Instance!.AreInterstitialsDisabled() ? CurrentGame.Session.LastAdShownAt : _nextInterstitialTimeMs;
+        AdsAndAnalyticsController.Instance!.AreInterstitialsDisabled() ? CurrentGame.ProgramSession.LastAdShownAt : _nextInterstitialTimeMs;
 
     public bool CanShowInterstitial(bool isOnHomeScreen, bool logsBlockReason)
     {
         var blockReason = FindInterstitialBlockReason(isOnHomeScreen);
         if (blockReason != null)
         {
-            if (logsBlockReason && blockReason != InterstitialBlockedWithoutLogEntry)
+            if (logsBlockReason && blockReason != BlockReasonThatIsNotLogged)
                 LogAdMessage(blockReason);
             return false;
         }
@@ -76,15 +76,15 @@ public abstract partial class AdController
         !isOnHomeScreen
         && AnalyticsSaveData!.GetTaskNumbersForEarlyInterstitials().Contains(CurrentGame.Player!.BoardTask.GetCompletedTaskCountForAds());
 
-    /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="InterstitialBlockedWithoutLogEntry"/> if the reason is not worth a log entry.</returns>
+    /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="BlockReasonThatIsNotLogged"/> if the reason is not worth a log entry.</returns>
     private string? FindInterstitialBlockReason(bool isOnHomeScreen)
     {
         if (CurrentGame.Player is not { } player || AnalyticsSaveData is not { } pacing)
-            return InterstitialBlockedWithoutLogEntry;
+            return BlockReasonThatIsNotLogged;
         if (player.User.NoAds)
             return "NoAds purchased. Ad will not be shown.";
         if (AdsAndAnalyticsController.Instance!.AreInterstitialsDisabled())
-            return InterstitialBlockedWithoutLogEntry;
+            return BlockReasonThatIsNotLogged;
         if (IsTutorialActive())
             return $"ShowInterstitial will not perform. Gameplay status: {BoardSceneController.State.TUTORIAL}";
         if (IsAdInProgress)
@@ -100,8 +100,8 @@ public abstract partial class AdController
         if (energy < pacing.GetMinEnergyForInterstitial())
             return $"ShowInterstitial will not perform. Energy is not enough. Required: {pacing.GetMinEnergyForInterstitial()} Remaining: {energy}";
         int cap = pacing.GetMaxInterstitialsPerSession();
-        if (CurrentGame.Session.InterstitialCountForSessionCap >= cap)
-            return $"ShowInterstitial will not perform. Session cap reached. Current: {CurrentGame.Session.InterstitialCountForSessionCap} Session cap: {cap}";
+        if (CurrentGame.ProgramSession.InterstitialCountForSessionCap >= cap)
+            return $"ShowInterstitial will not perform. Session cap reached. Current: {CurrentGame.ProgramSession.InterstitialCountForSessionCap} Session cap: {cap}";
         return IsInterstitialAdReady()
             ? null
             : $"ShowInterstitial will not perform. interstitial not ready. SDK Initialized: {IsSdkInitialized}";

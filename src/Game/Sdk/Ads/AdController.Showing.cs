@@ -27,17 +27,17 @@ public abstract partial class AdController
     protected AdFormat LastShownAdFormat { get; private set; }
 
     /// <summary>True from the start of an ad until the game has handled its result.</summary>
-    private bool IsAdInProgress => _isAdResultPending || MasterController.Instance.IsAdOpen;
+    private bool IsAdInProgress => _isAdResultPending || GameRoot.Instance.IsAdOpen;
 
     /// <summary>True if the ad was open long enough to earn its reward, even if the ad network did not report a reward.</summary>
     private bool WasAdWatchedLongEnough =>
-        DateUtils.GetCurrentUnixMilliseconds() - _adStartTimeMs > MasterController.Instance.GameConfig.RewardedAdTime * MsPerSecond;
+        DateUtils.GetCurrentUnixMilliseconds() - _adStartTimeMs > GameRoot.Instance.GameConfig.RewardedAdTime * MsPerSecond;
 
     /// <summary>Shows a rewarded ad and then grants the reward. If no ad is available, shows a warning at the button instead.</summary>
     /// <param name="grantReward">Grants the reward. Called even if the button is destroyed by then.</param>
     public static void ShowRewardedAdOrWarning(Node clickedButton, string reason, Action grantReward)
     {
-        if (MasterController.Instance.IsAdOpen)
+        if (GameRoot.Instance.IsAdOpen)
             return;
         var ads = Instance;
         bool isAdReady = ads?.CountRewardedAdRequestAndCheckIfReady() == true;
@@ -146,11 +146,11 @@ public abstract partial class AdController
         LastShownAdFormat = format;
         _isRewardEarned = false;
         _adStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
-        CurrentGame.Session.LastAdShownAt = _adStartTimeMs;
-        MasterController.Instance.IsAdOpen = true;
+        CurrentGame.ProgramSession.LastAdShownAt = _adStartTimeMs;
+        GameRoot.Instance.IsAdOpen = true;
         PauseGameDuringAd();
         if (format == AdFormat.interstitial)
-            CurrentGame.Session.InterstitialCountForBubbleAdLimit++;
+            CurrentGame.ProgramSession.InterstitialCountForBubbleAdLimit++;
 
         var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
         ReportAdStatus(AdStage.ShowRequest, new(AdEventType.Displayed, kind, unitId, FindReadyAd(kind, unitId)), "request");
@@ -168,7 +168,7 @@ public abstract partial class AdController
 
     private async Task OnAdHidden(AdEvent adEvent)
     {
-        MasterController.Instance.IsAdOpen = false;
+        GameRoot.Instance.IsAdOpen = false;
         _isAdResultPending = true;
         if (LastShownAdFormat == AdFormat.interstitial)
             await ResumeAfterInterstitial();
@@ -234,7 +234,7 @@ public abstract partial class AdController
 
     private void OnAdFailed()
     {
-        MasterController.Instance.IsAdOpen = false;
+        GameRoot.Instance.IsAdOpen = false;
         ResumeGameAfterAd();
         if (LastShownAdFormat != AdFormat.rewarded)
             DelayNextInterstitial(isAfterRewardedAd: LastShownAdFormat == AdFormat.interstitialRewarded);
@@ -248,9 +248,7 @@ public abstract partial class AdController
         var unpaidReward = TakePendingRewardCallback();
         if (unpaidReward != null)
             LogManager.Log($"{_rewardedAdReason} RewardedAdFailedToShown ");
-        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.ShowAdNotReadyWarning(
-            Camera.ScreenToWorld(_pointerPositionAtAdRequest)
-        );
+        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.ShowAdNotReadyWarning(Camera.ScreenToWorld(_pointerPositionAtAdRequest));
     }
 
     private void PauseGameDuringAd()

@@ -9,15 +9,15 @@ public abstract partial class AdController
     private void PauseUnlimitedEnergy()
     {
         _isPausingUnlimitedEnergy =
-            CurrentGame.Player?.User.UnlimitedEnergyEntity.Active == true && !MasterController.Instance.IsUnlimitedEnergyPaused;
+            CurrentGame.Player?.User.UnlimitedEnergyEntity.Active == true && !GameRoot.Instance.IsUnlimitedEnergyPaused;
         if (_isPausingUnlimitedEnergy)
-            MasterController.Instance.PauseUnlimitedEnergy();
+            GameRoot.Instance.PauseUnlimitedEnergy();
     }
 
     private void ResumeUnlimitedEnergy()
     {
         if (_isPausingUnlimitedEnergy)
-            MasterController.Instance.ResumeUnlimitedEnergy();
+            GameRoot.Instance.ResumeUnlimitedEnergy();
         _isPausingUnlimitedEnergy = false;
     }
 }

@@ -18,7 +18,7 @@ public sealed class BufferedAdController : AdController
 
     protected override float SecondsBetweenAdEndAndReward => 0.5f;
 
-    private static AdUnits AdUnits => MasterController.Instance.GameConfig.AdUnits;
+    private static AdUnits AdUnits => GameRoot.Instance.GameConfig.AdUnits;
 
     protected override void OnCreate()
     {
@@ -49,7 +49,7 @@ public sealed class BufferedAdController : AdController
     protected override void OnAdShowing(AdKind kind, string unitId)
     {
         if (kind == AdKind.Interstitial)
-            CurrentGame.Session.InterstitialCountForSessionCap++;
+            CurrentGame.ProgramSession.InterstitialCountForSessionCap++;
     }
 
     protected override void OnAdRevenuePaid(AdEvent adEvent, AdInfo ad) => _adRevenueReporter?.ReportAdRevenue(adEvent, ad);

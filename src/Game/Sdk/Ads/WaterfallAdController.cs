@@ -71,7 +71,7 @@ public sealed class WaterfallAdController : AdController
         if (!MustLoadAdsBeforeShowing)
             return;
         var config = RemoteFeatures.AdWaterfalls.Value;
-        var units = MasterController.Instance.GameConfig.AdUnits;
+        var units = GameRoot.Instance.GameConfig.AdUnits;
         long now = DateUtils.GetCurrentUnixMilliseconds();
         _rewardedWaterfall = new(AdKind.Rewarded, config, units.DefaultRewarded);
         _rewardedWaterfall.ScheduleFirstRequests(now + RewardedAdLoadDelaySeconds * 1000);
@@ -140,7 +140,7 @@ public sealed class WaterfallAdController : AdController
     {
         bool isInterstitialWithoutReward = adEvent.Kind == AdKind.Interstitial && LastShownAdFormat == AdFormat.interstitial;
         if (isInterstitialWithoutReward && adEvent.EventType == AdEventType.Hidden)
-            CurrentGame.Session.InterstitialCountForSessionCap++;
+            CurrentGame.ProgramSession.InterstitialCountForSessionCap++;
         var unit = GetWaterfall(adEvent.Kind)?.FindUnit(adEvent.AdUnitId);
         if (unit is null)
             return;

@@ -120,11 +120,11 @@ public static class ReminderPlanner
     /// Returns the time when the first spawner of this item set will be full again. Returns 0 if the board has no spawner of this set, or
     /// if one of them is not empty.
     /// </summary>
-    private static long GetSpawnerRefillEndTimeMs(PlayerSave player, int setID)
+    private static long GetSpawnerRefillEndTimeMs(PlayerSave player, int itemSetId)
     {
         const long noRefill = 0;
         long earliest = noRefill;
-        foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == setID))
+        foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == itemSetId))
         {
             if (CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.ToItemInfo()) is not TapSpawnerBoardItem spawner)
                 continue;
@@ -138,7 +138,8 @@ public static class ReminderPlanner
 
     private static void AddDailyReminders(Reminders reminders, PlayerSave player)
     {
-        var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled;
+        var hasCalendar =
+            player.User.Level >= PrizeWheelFeature.RemoteConfig.Value.Level && !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled;
         for (var day = 1; day <= DaysWithDailyReminder; day++)
         {
             var dueTime = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(DailyReminderHour);

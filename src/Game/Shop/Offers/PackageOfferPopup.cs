@@ -41,10 +41,10 @@ public sealed class PackageOfferPopup : OfferPopup
         var board = CurrentGame.ShownBoard;
         if (!IAPController.CanTakePayments || board is null || HasBoardWeekEnded)
             return false;
-        var master = MasterController.Instance;
-        if (master.WasInventoryOfferShown(board.IsEventBoard) || FindInventorySlotPackageIfItFits(board) is not { } package)
+        var gameRoot = GameRoot.Instance;
+        if (gameRoot.WasInventoryOfferShown(board.IsEventBoard) || FindInventorySlotPackageIfItFits(board) is not { } package)
             return false;
-        master.MarkInventoryOfferAsShown(board.IsEventBoard);
+        gameRoot.MarkInventoryOfferAsShown(board.IsEventBoard);
         string reason = wasShopJustClosed ? "" : AnalyticsEvents.ReportReasonPrefix.Inventory.Text;
         PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, wasShopJustClosed, reason), isAutomatic: true);
         return true;

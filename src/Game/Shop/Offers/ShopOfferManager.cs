@@ -101,7 +101,7 @@ public sealed partial class ShopOfferManager
     /// <summary>Adds an entry for the current UTC day to the saved days of the daily bundles, unless there is one already.</summary>
     public void StartNewDayOfDailyBundles()
     {
-        if (!CurrentGame.Session.IsShopVisitCounted || CurrentGame.Player is not { } player)
+        if (!CurrentGame.ProgramSession.IsShopVisitCounted || CurrentGame.Player is not { } player)
             return;
         var shop = player.GetShopEntity();
         if (_lastDailyBundlesUpdate == (DaysSinceUnixEpoch, shop) || !AreDailyBundlesActive())
@@ -113,14 +113,14 @@ public sealed partial class ShopOfferManager
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        if (!CurrentGame.Session.IsShopVisitCounted && AreDailyBundlesActive())
+        if (!CurrentGame.ProgramSession.IsShopVisitCounted && AreDailyBundlesActive())
         {
             var shop = e.PlayerSave.GetShopEntity();
             _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
             shop.CountSessionAndCheckIfFirstToday(e.PlayerSave, isProgramStart: true);
         }
 
-        CurrentGame.Session.IsShopVisitCounted = true;
+        CurrentGame.ProgramSession.IsShopVisitCounted = true;
         DisableStarterPackInOldShop();
     }
 

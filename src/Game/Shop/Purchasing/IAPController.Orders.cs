@@ -42,7 +42,7 @@ public sealed partial class IAPController
     /// </summary>
     internal static bool CanGrantPurchases() =>
         QueuedSaveWriter.Instance is { IsSavingDisabled: false }
-        && MasterController.Instance is { IsMainSceneStarted: true, PlayerSave.IsInitialized: true }
+        && GameRoot.Instance is { IsMainSceneStarted: true, PlayerSave.IsInitialized: true }
         && PopupManager.PopupStack.HasPopupContainers;
 
     /// <summary>Sends the purchase to the store and shows a popup until the store responds.</summary>
@@ -84,7 +84,7 @@ public sealed partial class IAPController
             return;
         }
         // Saves the pending purchase before the store's dialog opens, in case the game ends while the dialog is open.
-        MasterController.Instance.SaveToDiskNow();
+        GameRoot.Instance.SaveToDiskNow();
         isPurchaseRequested = true;
         bool isRequestAccepted = PaymentStore.TryCallPlugin(store => store.Purchase(productId, pendingPurchaseNumber));
         if (!isRequestAccepted)
@@ -128,8 +128,8 @@ public sealed partial class IAPController
     // that save.
     private async Task SaveGrantedPurchase()
     {
-        await MasterController.Instance.UploadSave(CurrentGame.Player);
-        await MasterController.Instance.SaveReplacementTask;
+        await GameRoot.Instance.UploadSave(CurrentGame.Player);
+        await GameRoot.Instance.SaveReplacementTask;
         await SaveToDiskWithRetries();
     }
 
@@ -146,7 +146,7 @@ public sealed partial class IAPController
     {
         while (true)
         {
-            bool isSaved = CanGrantPurchases() && MasterController.Instance.SaveToDiskNow();
+            bool isSaved = CanGrantPurchases() && GameRoot.Instance.SaveToDiskNow();
             if (isSaved)
                 return;
             await Async.DelayInRealTime(ConfirmRetryDelaySeconds, DestroyToken);
@@ -201,7 +201,7 @@ public sealed partial class IAPController
             );
             return false;
         }
-        var pendingPurchase = savedPurchase ?? CreatePendingPurchaseForOrderWithoutOne(package, order);
+        var pendingPurchase = savedPurchase ?? CreateMissingPendingPurchase(package, order);
         var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, order.TransactionID);
         player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
         PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
@@ -216,7 +216,7 @@ public sealed partial class IAPController
     /// <summary>
     /// Creates a pending purchase for an order that has none, because it was started on another device or in an old version.
     /// </summary>
-    private static PendingPurchase CreatePendingPurchaseForOrderWithoutOne(ShopPackage package, StoreOrder order) =>
+    private static PendingPurchase CreateMissingPendingPurchase(ShopPackage package, StoreOrder order) =>
         PendingPurchase.CreatePendingPurchase(
             package,
             new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, ReportedPurchaseReason: Prefix.Shop.Text)

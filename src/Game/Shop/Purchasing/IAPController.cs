@@ -18,7 +18,7 @@ public sealed partial class IAPController : GameComponent
     /// <summary>Creates the payment store. Builds for other platforms set this before the game starts.</summary>
     public static Func<IPaymentStore>? PlatformPaymentStoreFactory { get; set; }
 
-    public static IAPController? Instance => MasterController.Instance?.IAPController;
+    public static IAPController? Instance => GameRoot.Instance?.IAPController;
 
     /// <summary>True if the player can buy something for money.</summary>
     public static bool CanTakePayments => Instance != null && PaymentStore.CallPluginAndLogErrors(store => store.CanTakePayments);
@@ -56,7 +56,7 @@ public sealed partial class IAPController : GameComponent
     {
         if (IsProductFetched(productId) && IsStoreReachable)
             return true;
-        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.ShowConnectionWarning(button.WorldPosition);
+        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.ShowConnectionWarning(button.WorldPosition);
         return false;
     }
 
@@ -77,7 +77,7 @@ public sealed partial class IAPController : GameComponent
     {
         // Waits until the remote features are active, because their balance values can change product ids.
         await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated, DestroyToken);
-        while (!await PaymentStore.CallPluginAndLogErrors(store => store.Connect()))
+        while (!await PaymentStore.CallPluginAndLogErrors(store => store.ConnectToStore()))
         {
             LogManager.Log("IAPController OnInitializeFailed");
             await Async.Delay(ReconnectDelaySeconds, DestroyToken);

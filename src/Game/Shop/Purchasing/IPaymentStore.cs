@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public interface IPaymentStore
 {
     /// <summary>
-    /// Raised when a purchase is paid. Until the game confirms the order, the event is raised again after each <see cref="Connect"/>. The
+    /// Raised when a purchase is paid. Until the game confirms the order, the event is raised again after each <see cref="ConnectToStore"/>. The
     /// game does not check receipts, so the store must check them before it raises this event.
     /// </summary>
     event Action<StoreOrder>? Purchased;
@@ -28,7 +28,7 @@ public interface IPaymentStore
     /// that was waiting for a response before the restart never continues, because the restarted game has its own
     /// <see cref="SynchronizationContext"/>.
     /// </summary>
-    Task<bool> Connect();
+    Task<bool> ConnectToStore();
 
     /// <summary>Returns the products with the store's current prices, or null if the store does not respond.</summary>
     Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products);

@@ -22,7 +22,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     public bool IsReachable => true;
 
-    public Task<bool> Connect()
+    public Task<bool> ConnectToStore()
     {
         // A closed store has no orders to load, so it is connected immediately.
         if (!isOpen)

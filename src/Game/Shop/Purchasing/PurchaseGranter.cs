@@ -36,10 +36,10 @@ public static class PurchaseGranter
 
         var purchase = player.Meta.AddPurchase(package);
         purchase.TransactionID = transactionID;
-        if (!string.IsNullOrEmpty(transactionID) && MasterController.Instance.AccountLinkController.AccountIdForPurchases is { } account)
+        if (!string.IsNullOrEmpty(transactionID) && GameRoot.Instance.AccountLinkController.AccountIdForPurchases is { } account)
             player.Meta.SavePurchaseDetails(purchase, pendingPurchase, account);
 
-        Log.RunAndLogErrors(() => MasterController.GetShopOfferManager()?.OnPackagePurchased(purchase));
+        Log.RunAndLogErrors(() => GameRoot.GetShopOfferManager()?.OnPackagePurchased(purchase));
         if (package.EndsAds)
             Log.RunAndLogErrors(() => player.User.DisableAds());
         if (contents.Slots > 0)

@@ -54,7 +54,7 @@ public partial class ShopEntity
     {
         if (StarterPackEntity.StarterPackShownAtLevel >= 1)
             return;
-        int seconds = MasterController.GetShopOfferManager()?.StarterPackConfig?.StarterPackDurationSecond ?? 0;
+        int seconds = GameRoot.GetShopOfferManager()?.StarterPackConfig?.StarterPackDurationSecond ?? 0;
         StarterPackEntity.StarterPackFinishTime = DateUtils.GetCurrentUnixMilliseconds() + seconds * 1000L;
         StarterPackEntity.StarterPackShownAtLevel = playerLevel;
         EventBusRaiser.SavePlayerData();

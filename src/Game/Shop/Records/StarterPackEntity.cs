@@ -8,7 +8,7 @@ public partial class StarterPackEntity : IExpiring
     public long StarterPackLastShowTimeMs;
     public bool StarterPackDisabled;
 
-    public UnverifiedAbsence? DoubtfulTime { get; set; }
+    public ClockMeasuredAbsence? DoubtfulTime { get; set; }
 
     long IExpiring.EndsAtMs
     {
@@ -26,7 +26,7 @@ public partial class StarterPackEntity : IExpiring
     /// </summary>
     public bool IsAutoPopupDue()
     {
-        var config = MasterController.GetShopOfferManager()?.StarterPackConfig;
+        var config = GameRoot.GetShopOfferManager()?.StarterPackConfig;
         if (config is null || CurrentGame.PlayerLevel < ShopOfferManager.MinPlayerLevelForStarterPack)
             return false;
         bool isEndingSoon = GetRemainingMs() <= config.GuaranteedTriggerOffsetSecond * 1000L;

@@ -5,7 +5,7 @@ public sealed class BackKeyController : GameComponent
 {
     public void GoBack(BoardSceneController scene)
     {
-        if (Pointer.IsBlocked || MasterController.Instance.IsAdOpen)
+        if (Pointer.IsBlocked || GameRoot.Instance.IsAdOpen)
             return;
         if (TutorialController.IsInputBlocked)
             return;

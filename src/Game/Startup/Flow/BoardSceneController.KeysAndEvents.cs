@@ -30,7 +30,7 @@ public sealed partial class BoardSceneController
     public async Task OnBackPressed()
     {
         await Async.Delay(0.1f, DestroyToken);
-        if (MasterController.Instance.IsLoadingScreenActive() || BoardController is not { IsInitialized: true })
+        if (GameRoot.Instance.IsLoadingScreenActive() || BoardController is not { IsInitialized: true })
             return;
         Node.GetComponent<BackKeyController>()?.GoBack(this);
     }
@@ -61,13 +61,13 @@ public sealed partial class BoardSceneController
     {
         if (!Pointer.IsBlocked)
             keyAction();
-        else if (!MasterController.Instance.IsLoadingScreenActive())
-            Pointer.QueueTap(keyAction);
+        else if (!GameRoot.Instance.IsLoadingScreenActive())
+            Pointer.QueueTapOrKeyPress(keyAction);
     }
 
     private void SaveLastPlayedTimeOfBoard()
     {
         if (BoardController is { BoardData: not null } board)
-            MasterController.Instance.SaveLastPlayedTimeOfBoard(board);
+            GameRoot.Instance.SaveLastPlayedTimeOfBoard(board);
     }
 }

@@ -30,7 +30,7 @@ public sealed partial class BoardSceneController : GameComponent
     {
         base.OnCreate();
         Instance = this;
-        MasterController.Instance?.CrossSceneViewPool.RemoveDestroyedObjectsFromPool();
+        GameRoot.Instance?.CrossSceneViewPool.RemoveDestroyedObjectsFromPool();
     }
 
     protected override void OnDestroy()

@@ -20,7 +20,7 @@ public sealed class FirstScreenOpener
 
     private static ScreenNavigator Navigator => BoardSceneController.Instance!.ScreenNavigator;
 
-    private static bool WasPreviousSceneSplash => MasterController.Instance.SceneData.PreviousSceneIndex == GameScenes.SplashSceneIndex;
+    private static bool WasPreviousSceneSplash => GameRoot.Instance.SceneData.PreviousSceneIndex == GameScenes.SplashSceneIndex;
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
@@ -111,7 +111,7 @@ public sealed class FirstScreenOpener
     /// </summary>
     private static bool ShouldStartOnBoard(PlayerSave playerSave) =>
         (playerSave.ShouldOpenBoardAtGameStart() || RestartState.WasBoardShownBeforeRestart)
-        && MasterController.Instance.SceneData.PreviousSceneIndex != GameScenes.EventSceneIndex
+        && GameRoot.Instance.SceneData.PreviousSceneIndex != GameScenes.EventSceneIndex
         && !playerSave.User.TempLevelUpPopupInfo.Set;
 
     private static void SetPlayButtonEnabled(bool isEnabled, [CallerMemberName] string caller = "") =>

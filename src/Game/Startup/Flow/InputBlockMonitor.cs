@@ -77,7 +77,7 @@ public sealed class InputBlockMonitor : GameComponent
     {
         if (_callerOfFirstBlock == null || _isLongBlockReported)
             return;
-        if (MasterController.Instance.SceneData.SceneIndex <= GameScenes.SplashSceneIndex)
+        if (GameRoot.Instance.SceneData.SceneIndex <= GameScenes.SplashSceneIndex)
             return;
         if (_reportThresholdSeconds < 1)
             _reportThresholdSeconds = RemoteFeatures.MainSwitches.Value.input_block_threshold;

@@ -22,7 +22,7 @@ public sealed class LoadingScreenController : GameComponent
 
     private int _curtainClosingCount;
 
-    private static MasterController Master => MasterController.Instance;
+    private static GameRoot GameRoot => GameRoot.Instance;
 
     /// <summary>
     /// Closes the curtain and then calls <paramref name="onCovered"/>, which changes the screen behind it. The caller must open the curtain
@@ -58,17 +58,17 @@ public sealed class LoadingScreenController : GameComponent
     public static async Task FadeOutSplashScreen(Action onClosed)
     {
         EventBus<AnalyticsEvents.SplashScreenOpened>.Raise(new());
-        Master.StartupStepReporter.SetStepState(StartupStep.CloseSplash, StartupStepState.Start);
-        await Master.SplashScreen.FinishLoadingAndFadeOut();
-        Master.CloseSplashScreen();
+        GameRoot.StartupStepReporter.SetStepState(StartupStep.CloseSplash, StartupStepState.Start);
+        await GameRoot.SplashScreen.FinishLoadingAndFadeOut();
+        GameRoot.CloseSplashScreen();
         onClosed();
     }
 
     /// <summary>The new scene's navigator opens the curtain when its first screen is ready.</summary>
     public void StartSceneLoading(SceneData sceneData, bool isGameStart = false)
     {
-        Master.RewardFlights.FlightTargets.ClearBoosterButtons();
-        Master.SceneData = sceneData;
+        GameRoot.RewardFlights.FlightTargets.ClearBoosterButtons();
+        GameRoot.SceneData = sceneData;
         InputBlocker.BlockInputForScreenChange();
         LoadScene(sceneData, isGameStart).FireAndForget();
     }
@@ -92,7 +92,7 @@ public sealed class LoadingScreenController : GameComponent
     {
         // Uses the theme of the event for the curtain, both on the way to the event's board and on the way back.
         var boardWeek = Math.Max(sceneData.BoardWeekId, sceneData.PreviousBoardWeekId);
-        await CloseCurtain(boardWeek > 0 ? Master.GetEventTheme(boardWeek) : null);
+        await CloseCurtain(boardWeek > 0 ? GameRoot.GetEventTheme(boardWeek) : null);
         await Async.Delay(LabelDelaySeconds, DestroyToken);
         LoadingLabel.SetScale(0);
         LoadingLabel.SetActive(true);

@@ -26,9 +26,9 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.PlayerOr
     public void StartLevelUpRewardFlights()
     {
         var isChestSeen = BoardController.IsEventBoard || !BoardController.PlayerSave.User.TempLevelUpPopupInfo.Set;
-        if (isChestSeen && MasterController.Instance.PendingLevelUpChest is { } chest)
+        if (isChestSeen && GameRoot.Instance.PendingLevelUpChest is { } chest)
         {
-            MasterController.Instance.PendingLevelUpChest = null;
+            GameRoot.Instance.PendingLevelUpChest = null;
             FlyChestRewardsToCounters(chest);
             return;
         }
@@ -41,7 +41,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.PlayerOr
         var rewards = new GrantedRewards(chest.ChestContents.GetValidRewards(BoardController.BoardData));
         // Pauses the unlimited energy that the player already has, until the additional unlimited energy from the chest has landed.
         if (rewards.Rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy))
-            MasterController.Instance.PauseUnlimitedEnergy();
+            GameRoot.Instance.PauseUnlimitedEnergy();
         Action? onLanded = chest.IsFromEventBoard ? null : () => AnimateHomeIcons(AnimatedHomeIconType.CROWN);
         rewards.FlyToCounters(onLanded, allowsPlayerInput: true);
     }

@@ -12,7 +12,7 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
 
     private static BoardController BoardController => BoardSceneController.Instance!.BoardController;
     private static CameraController CameraController => BoardSceneController.Instance!.CameraController;
-    private static LoadingScreenController LoadingScreen => MasterController.Instance.LoadingScreenController;
+    private static LoadingScreenController LoadingScreen => GameRoot.Instance.LoadingScreenController;
 
     /// <summary>Handles a click on the home button.</summary>
     public void OpenMetaScreen()
@@ -64,7 +64,7 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
                 PreviousSceneIndex = GameScenes.EventSceneIndex,
                 SceneIndex = GameScenes.MainSceneIndex,
                 BoardWeekId = noEvent,
-                PreviousBoardWeekId = MasterController.Instance.SceneData.BoardWeekId,
+                PreviousBoardWeekId = GameRoot.Instance.SceneData.BoardWeekId,
             }
         );
     }
@@ -118,7 +118,7 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
     {
         base.OnCreate();
         ServiceLocator.Instance.Register(this);
-        if (MasterController.Instance.IsEventSceneLoaded())
+        if (GameRoot.Instance.IsEventSceneLoaded())
             CurrentScreen = ScreenType.BoardEventGameplay;
     }
 

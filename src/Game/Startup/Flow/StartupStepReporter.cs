@@ -45,8 +45,8 @@ public sealed partial class StartupStepReporter
 
     public void ReportStep(StartupStep step, StartupStepState state, long durationMs)
     {
-        MasterController.Instance?.SplashScreen?.ShowStartupStep(step, state);
-        if (CurrentGame.Session.AreStartupStepsReported)
+        GameRoot.Instance?.SplashScreen?.ShowStartupStep(step, state);
+        if (CurrentGame.ProgramSession.AreStartupStepsReported)
             return;
         LogManager.Log(
             $"SessionStartFunnel Info Status: {step} Rank: {(int)step} State: {state} StepDurationMs: {durationMs} current ms: {NowMs}"
@@ -54,5 +54,5 @@ public sealed partial class StartupStepReporter
         EventBus<AnalyticsEvents.StartupStepChanged>.Raise(new(step, (int)step, state, durationMs));
     }
 
-    public void StopReportingSteps() => CurrentGame.Session.AreStartupStepsReported = true;
+    public void StopReportingSteps() => CurrentGame.ProgramSession.AreStartupStepsReported = true;
 }

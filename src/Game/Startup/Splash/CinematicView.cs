@@ -23,7 +23,7 @@ public sealed class CinematicView : Component
     public static async Task<Node> PlayCinematic(Node parent)
     {
         var view = ViewFactory.Create<CinematicView>("OpeningClip", parent);
-        LogWhetherCinematicPlays(isPlayed: true);
+        LogCinematicDecision(willPlay: true);
         view.RootGroup.Alpha = 0;
         _ = view.RootGroup.Fade(1, FadeSeconds);
         await Async.WaitUntil(() => view.IsCompleted, view.DestroyToken);
@@ -33,8 +33,8 @@ public sealed class CinematicView : Component
         return view.Node;
     }
 
-    public static void LogWhetherCinematicPlays(bool isPlayed) =>
-        LogManager.LogAlways($"CinematicView TryPlayCinematicVideo enableVideo: {isPlayed}");
+    public static void LogCinematicDecision(bool willPlay) =>
+        LogManager.LogAlways($"CinematicView TryPlayCinematicVideo enableVideo: {willPlay}");
 
     public void OnSkipClicked() => IsCompleted = true;
 

@@ -75,8 +75,8 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     /// True for new players. Players who restart the game, and scripts that skip the tutorial, don't see the opening scene.
     /// </summary>
     private static bool ShouldPlayCinematic =>
-        MasterController.Instance.IsFirstSession
-        && !RestartState.HasRestartedDuringSession
+        GameRoot.Instance.IsFirstSession
+        && !RestartState.HasRestartedDuringProgramSession
         && AppSettings.Get(TutorialController.TutorialsEnabledSettingName) != "off";
 
     /// <summary>Plays the opening scene if a new player has to wait for startup.</summary>
@@ -123,9 +123,9 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
             return cinematicNode;
         }
 
-        if (!RestartState.HasRestartedDuringSession)
-            CinematicView.LogWhetherCinematicPlays(isPlayed: false);
-        if (!_isTitleShown && MasterController.Instance.IsFirstSession)
+        if (!RestartState.HasRestartedDuringProgramSession)
+            CinematicView.LogCinematicDecision(willPlay: false);
+        if (!_isTitleShown && GameRoot.Instance.IsFirstSession)
             await ShowTitleToNewPlayer();
         return null;
     }

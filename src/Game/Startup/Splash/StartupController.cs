@@ -8,7 +8,7 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
 
     private bool _isFirstSceneLoadStarted;
 
-    private static MasterController Master => MasterController.Instance;
+    private static GameRoot GameRoot => GameRoot.Instance;
 
     /// <summary>Returns true if the message should be shown now, and then also counts it as shown.</summary>
     public static bool CountSplashDialogAsShownIfDue(SplashDialogConfig? splashDialog)
@@ -31,13 +31,13 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
         // Initializes the experiment group first, because OnlineReminderController uses it.
         ExperimentGroup.Initialize();
         new Node(nameof(GoOnlineReminderController)).AddComponent<GoOnlineReminderController>();
-        ViewFactory.Create(nameof(MasterController));
+        ViewFactory.Create(nameof(GameRoot));
         await Async.WaitForNextFrame(DestroyToken);
         new Node(nameof(AdsAndAnalyticsController)).AddComponent<AdsAndAnalyticsController>();
-        await Async.WaitUntil(() => Master.IsStarted && AdsAndAnalyticsController.Instance is { AreServicesStarted: true }, DestroyToken);
+        await Async.WaitUntil(() => GameRoot.IsStarted && AdsAndAnalyticsController.Instance is { AreServicesStarted: true }, DestroyToken);
 
-        Master.SplashScreen.Open();
-        Master.Initialize().FireAndForget();
+        GameRoot.SplashScreen.Open();
+        GameRoot.Initialize().FireAndForget();
         await ShowDialogOrOpenFirstScene();
     }
 
@@ -65,7 +65,7 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
     private void ShowGameUpdateDialog(bool isUpdateForced, string? descriptionKeySuffix)
     {
         ViewFactory.Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), DialogParent).Initialize(isUpdateForced, descriptionKeySuffix);
-        Master.SplashScreen.ShowTitleAndHideProgress();
+        GameRoot.SplashScreen.ShowTitleAndHideProgress();
     }
 
     private async Task OpenFirstScene()
@@ -81,18 +81,18 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
             SceneIndex = GameScenes.MainSceneIndex,
             BoardWeekId = noEvent,
         };
-        Master.LoadingScreenController.StartSceneLoading(mainScene, isGameStart: true);
+        GameRoot.LoadingScreenController.StartSceneLoading(mainScene, isGameStart: true);
     }
 
     private async Task WaitForContentAndInitialization()
     {
-        Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
-        if (!Master.AreStartupServerResponsesProcessed)
+        GameRoot.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
+        if (!GameRoot.AreStartupServerResponsesProcessed)
             LogManager.LogAlways("Waiting init response");
         await Async.WaitUntil(
-            () => Master.GetContentDownloadStatus() == ContentDownloadStatus.Valid && Master.AreStartupServerResponsesProcessed,
+            () => GameRoot.GetContentDownloadStatus() == ContentDownloadStatus.Valid && GameRoot.AreStartupServerResponsesProcessed,
             DestroyToken
         );
-        Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);
+        GameRoot.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);
     }
 }

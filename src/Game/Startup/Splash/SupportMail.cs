@@ -13,11 +13,11 @@ public static class SupportMail
 
     public static void OpenMailProgram(string postscript = "", bool withSave = true)
     {
-        var mail = MasterController.Instance.GameConfig.MailData;
+        var mail = GameRoot.Instance.GameConfig.MailData;
         var analytics = AdsAndAnalyticsController.Instance?.AnalyticsSaveData;
         var version = $"v{App.Version}_{BuildConfig.Instance.BuildNumber} - {GeneralUtils.GetPlatformName()}";
         var subject =
-            $"{mail.SubjectSupport} ( {MasterController.GetDeviceUniqueIdentifier()} | {version} - "
+            $"{mail.SubjectSupport} ( {GameRoot.GetDeviceUniqueIdentifier()} | {version} - "
             + $"{analytics?.RemoteConfigEntity?.Country} )";
 
         var body = new StringBuilder(Localizer.GetText("key_getting_touch_mail"));
@@ -50,13 +50,13 @@ public static class SupportMail
         const int textY = 210,
             sortingOrderAboveSplash = 31_100;
         Device.Clipboard = address;
-        var master = MasterController.Instance;
-        master.CrossSceneViewPool.WarningTextFactory.ShowOnLoadingScreen(
+        var gameRoot = GameRoot.Instance;
+        gameRoot.CrossSceneViewPool.WarningTextFactory.ShowOnLoadingScreen(
             Camera.ScreenToWorld(new(Screen.Width / 2, textY)),
             Localizer.GetText("key_support_address", address),
             // Shows the text on the node of the save error banner, because only this node is above the splash screen and continues to exist
             // after it.
-            master.Node.GetComponentInChildren<SaveErrorBanner>()!.Node,
+            gameRoot.Node.GetComponentInChildren<SaveErrorBanner>()!.Node,
             new()
             {
                 TextStyle = WarningText.TextStyle.Avatar,
@@ -72,7 +72,7 @@ public static class SupportMail
         var files = new List<string>();
         if (PlayerDataFiles.Exists(LogFile.LatestPath))
             files.Add(PlayerDataFiles.GetPath(LogFile.LatestPath));
-        if (MasterController.Instance.PlayerSave is not { } save)
+        if (GameRoot.Instance.PlayerSave is not { } save)
             return files;
         var isSaveWritten = TryWriteSaveFile(save, analytics);
         if (isSaveWritten)

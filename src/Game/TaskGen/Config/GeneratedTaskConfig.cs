@@ -72,8 +72,8 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
             goal.Quantity * (FindCoinsOrXpOfGoalItem(ItemXp, goal) ?? (int)(xpPerCoin * CalculateCoinsForItem(goal, prices)))
         );
 
-    public int GetMinItemLevelForTasks(int setId, int energyMultiplier) =>
-        EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinItemLevel(setId) ?? 1;
+    public int GetMinItemLevelForTasks(int itemSetId, int energyMultiplier) =>
+        EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinItemLevel(itemSetId) ?? 1;
 
     private static T? FindConfigRowThatAppliesToLevel<T>(int level, List<T>? rows, Func<T, int> getLevel)
         where T : class => rows?.Where(row => getLevel(row) <= level).MaxBy(getLevel);
@@ -98,7 +98,7 @@ public class MinItemLevelsForEnergyMultiplier
     public List<MinItemLevelOfItemSet>? MinLevels;
 
     /// <summary>Returns at least 1, because there are no items below level 1.</summary>
-    public int GetMinItemLevel(int setId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == setId)?.MinLevel ?? 1);
+    public int GetMinItemLevel(int itemSetId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == itemSetId)?.MinLevel ?? 1);
 }
 
 /// <summary>The lowest level of an item set's items that tasks can require.</summary>

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Provides the gem price of an item, calculated for a player who has no items yet.</summary>
 public interface IItemPriceProvider
 {
-    float GetFullGemPrice(int setId, int level);
+    float GetFullGemPrice(int itemSetId, int level);
 }
 
 /// <summary>Two items merge into one item of the next level.</summary>

@@ -23,13 +23,13 @@ internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
     /// needed.
     /// </summary>
     /// <param name="neededEnergy">The energy needed without the player's items.</param>
-    /// <param name="setId">The id of the item set in its current generation.</param>
+    /// <param name="itemSetId">The id of the item set in its current generation.</param>
     /// <param name="maxItemLevel">Items above this level are not used.</param>
     /// <param name="levelOneItemsPerTap">The number of items of level 1 that the player gets for one energy.</param>
     /// <param name="canUseMoreThanNeeded">True if an item can be used while any energy is needed, even if the item is worth more.</param>
     public float UseItemsAndGetEnergyStillNeeded(
         float neededEnergy,
-        int setId,
+        int itemSetId,
         int maxItemLevel,
         float levelOneItemsPerTap,
         bool canUseMoreThanNeeded = false
@@ -38,7 +38,7 @@ internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
         if (levelOneItemsPerTap <= 0)
             return neededEnergy;
         float coveredEnergy = 0;
-        var candidates = _unusedItems.FindAll(item => item.Level <= maxItemLevel && item.SetID == setId);
+        var candidates = _unusedItems.FindAll(item => item.Level <= maxItemLevel && item.SetID == itemSetId);
         foreach (var item in candidates.OrderByDescending(item => item.Level))
         {
             float itemEnergy = MergeCostCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);

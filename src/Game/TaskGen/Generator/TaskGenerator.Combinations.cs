@@ -159,17 +159,17 @@ public partial class TaskGenerator
         return pickedItems;
     }
 
-    private IEnumerable<int> GetAllowedItemLevels(TaskGenerationRequest request, int setId)
+    private IEnumerable<int> GetAllowedItemLevels(TaskGenerationRequest request, int itemSetId)
     {
-        int minLevel = _config.GetMinItemLevelForTasks(setId, EnergyMultiplier);
-        int maxLevel = request.MaxLevelsByItemSetId.GetValueOrDefault(setId);
+        int minLevel = _config.GetMinItemLevelForTasks(itemSetId, EnergyMultiplier);
+        int maxLevel = request.MaxLevelsByItemSetId.GetValueOrDefault(itemSetId);
         return Enumerable.Range(minLevel, Math.Max(0, maxLevel - minLevel + 1));
     }
 
-    private TaskItemCandidate CreateItemCandidate(int setId, int level, List<ItemInfo> ownedItems)
+    private TaskItemCandidate CreateItemCandidate(int itemSetId, int level, List<ItemInfo> ownedItems)
     {
-        float fullPrice = GetFullGemPrice(setId, level);
-        float remainingPrice = CalculateGemPriceReducedByOwnedItems(setId, level, fullPrice, ownedItems, out var usedItems);
-        return new(setId, level, fullPrice, remainingPrice, GetSpawnerSetIdForItemSet(setId), usedItems);
+        float fullPrice = GetFullGemPrice(itemSetId, level);
+        float remainingPrice = CalculateGemPriceReducedByOwnedItems(itemSetId, level, fullPrice, ownedItems, out var usedItems);
+        return new(itemSetId, level, fullPrice, remainingPrice, GetSpawnerSetIdForItemSet(itemSetId), usedItems);
     }
 }

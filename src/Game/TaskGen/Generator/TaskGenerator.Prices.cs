@@ -11,9 +11,9 @@ public partial class TaskGenerator
 
     private readonly Dictionary<ItemInfo, float> _fullGemPricesByItem = [];
 
-    public float GetFullGemPrice(int setId, int level)
+    public float GetFullGemPrice(int itemSetId, int level)
     {
-        var item = new ItemInfo(setId, level);
+        var item = new ItemInfo(itemSetId, level);
         if (!_fullGemPricesByItem.TryGetValue(item, out float price))
         {
             price = CalculateGemPrice(item, new OwnedItemPool([])) ?? 0;
@@ -24,14 +24,14 @@ public partial class TaskGenerator
 
     /// <summary>Returns the item's price for a player who already has <paramref name="ownedItems"/>. The list is not changed.</summary>
     public float CalculateGemPriceReducedByOwnedItems(
-        int setId,
+        int itemSetId,
         int level,
         float fullGemPrice,
         List<ItemInfo> ownedItems,
         out List<ItemInfo> usedItems
     )
     {
-        var item = new ItemInfo(setId, level);
+        var item = new ItemInfo(itemSetId, level);
         var pool = new OwnedItemPool(ownedItems);
         bool isOwned = pool.TryUseItem(item);
         float price = isOwned ? 0 : CalculateGemPrice(item, pool) ?? fullGemPrice;

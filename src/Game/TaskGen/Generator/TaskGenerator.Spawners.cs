@@ -105,12 +105,12 @@ public partial class TaskGenerator
         return regularSpawner == null ? default : (regularSpawner, SpawnerType.DefaultSpawner);
     }
 
-    private int FindParentSpawnerSetId(int setId)
+    private int FindParentSpawnerSetId(int itemSetId)
     {
         var linkOfItem = _itemChainManager
             .GetChainVersionsSortedByUnlockLevel()
-            .Find(link => link.ContainsItemSet(setId) && link.SpawnerSetId != setId);
+            .Find(link => link.ContainsItemSet(itemSetId) && link.SpawnerSetId != itemSetId);
         int spawnerSetId = linkOfItem?.SpawnerSetId ?? 0;
-        return spawnerSetId != 0 ? spawnerSetId : _itemChainManager.GetParentSpawnerSetId(setId);
+        return spawnerSetId != 0 ? spawnerSetId : _itemChainManager.GetParentSpawnerSetId(itemSetId);
     }
 }

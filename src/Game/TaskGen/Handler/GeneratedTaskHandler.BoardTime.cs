@@ -77,7 +77,7 @@ public partial class GeneratedTaskHandler
 
     private void UpdateLastActivityTime(long nowMs)
     {
-        var lastTouchMs = MasterController.Instance?.IdleDetector?.LastPressStartTimeMs;
+        var lastTouchMs = GameRoot.Instance?.IdleDetector?.LastPressStartTimeMs;
         if (lastTouchMs != null && lastTouchMs != _lastSeenPressStartTimeMs)
         {
             _lastSeenPressStartTimeMs = lastTouchMs.Value;

@@ -55,9 +55,9 @@ public partial class GeneratedTaskHandler
     private static int CountItemsNeededByTasks(SavedTasksEntity entity, ItemInfo item) =>
         entity.ActiveTasks.Sum(task => task.GetRequiredItems().Count(kind => kind == item));
 
-    private void AddTaskForSurplusItem(SavedTasksEntity entity, int setId, int level, int quantity)
+    private void AddTaskForSurplusItem(SavedTasksEntity entity, int itemSetId, int level, int quantity)
     {
-        var task = CustomerTask.CreateShortTask([new(setId, level, quantity)], coinReward: 0, adIntervalMs: 0);
+        var task = CustomerTask.CreateShortTask([new(itemSetId, level, quantity)], coinReward: 0, adIntervalMs: 0);
         task.IsSweeperTask = true;
         task.BoardTaskType = BoardTaskType.Sweeper;
         task.TaskSource = "board_sweeper";
@@ -67,6 +67,6 @@ public partial class GeneratedTaskHandler
         task.XP = CalculateTaskXp(task);
         task.SeasonPoint = TaskGenerator.CalculateSeasonPointsForCoins(task.CoinReward);
         AddActiveTask(entity, task);
-        LogManager.Log($"Spawned Sweeper Task: {task.TaskNo} for Set {setId} Level {level}");
+        LogManager.Log($"Spawned Sweeper Task: {task.TaskNo} for Set {itemSetId} Level {level}");
     }
 }

@@ -25,10 +25,10 @@ public partial class TaskCardController : IAnimatedOnScreenChange
 
     private Node TaskStandNode => TaskStandImage.Node;
 
-    public void SetCharacter(int customerFigureIndex, string figureName)
+    public void SetCharacter(int characterIndex, string characterArtName)
     {
-        CustomerFigureIndex = customerFigureIndex;
-        CharacterFigure.Art = figureName;
+        CharacterIndex = characterIndex;
+        CharacterFigure.Art = characterArtName;
     }
 
     public void PlayScreenChangeAnimation(bool isAppearing)

@@ -141,7 +141,7 @@ public partial class TaskCardController
         if (BoardData.GetItemDataWithExactSetId(goal.ItemSet, goal.ItemLevel) is not { } item)
             return;
         float ownScale = item.OptionalGoalImageScale > MinGoalImageScale ? item.OptionalGoalImageScale : 1;
-        view.SetItemSprite(item.Image, MasterController.Instance!.GameConfig.BoardTaskGoalScaler * ownScale);
+        view.SetItemSprite(item.Image, GameRoot.Instance!.GameConfig.BoardTaskGoalScaler * ownScale);
     }
 }
 

@@ -33,7 +33,7 @@ public partial class TaskCardController
 
     public BoardTaskType BoardTaskType => _cardState.Task.BoardTaskType;
 
-    public int CustomerFigureIndex { get; private set; }
+    public int CharacterIndex { get; private set; }
 
     public bool IsCompleted => _cardState.IsCompleted;
 

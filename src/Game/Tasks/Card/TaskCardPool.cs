@@ -7,9 +7,9 @@ public class TaskCardPool : Component
 
     public CustomerFigureData CustomerFigureData { get; } = Assets.ReadJson<CustomerFigureData>("tasks/customers.json");
 
-    public void AddNewCard(TaskCardController card, int customerFigureIndex, string figureName)
+    public void AddNewCard(TaskCardController card, int characterIndex, string characterArtName)
     {
-        card.SetCharacter(customerFigureIndex, figureName);
+        card.SetCharacter(characterIndex, characterArtName);
         ReturnCardToPool(card, resetState: false);
     }
 
@@ -27,15 +27,15 @@ public class TaskCardPool : Component
     /// Takes the card of the customer who belongs to the task number. If that customer is already on the strip, takes the card that was
     /// unused for the longest time.
     /// </summary>
-    public TaskCardController? TakeCardForTask(int taskNo, ICollection<string?> figuresToAvoid)
+    public TaskCardController? TakeCardForTask(int taskNo, ICollection<string?> charactersToAvoid)
     {
         var mapping = CustomerFigureData.BoardTaskAnimationIndexMapping;
         int wantedCharacterIndex = mapping.GetValueOrDefault((taskNo - 1) % mapping.Count + 1);
         // Prefers a card whose figure is not used by a special or timed task, because the same figure should not appear twice on the strip.
         var bestCard = _unusedCards.MinBy(card =>
             (
-                HasReservedFigure: figuresToAvoid.Contains(card.CharacterFigure.Art),
-                IsOtherCharacter: card.CustomerFigureIndex != wantedCharacterIndex
+                HasReservedFigure: charactersToAvoid.Contains(card.CharacterFigure.Art),
+                IsOtherCharacter: card.CharacterIndex != wantedCharacterIndex
             )
         );
         if (bestCard == null)

@@ -13,16 +13,16 @@ public partial class CustomerTaskController
         if (AreShortTasksBlocked || _playerSave == null || board == null)
             return;
         LogManager.Log("SpawnDynamicTask started");
-        var countsByItem = taskConfig.PickItemsForShortTask(board.Positions, _playerSave.User.Level, out int coinReward);
+        var countsByItem = taskConfig.PickFewItemsForShortTask(board.Positions, _playerSave.User.Level, out int coinReward);
         if (countsByItem.Count == 0)
             return;
         List<TaskGoal> goals = [.. countsByItem.Select(item => new TaskGoal(item.Key.SetID, item.Key.Level, item.Value))];
-        long intervalMs = AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.Session.LastAdShownAt : 0;
+        long intervalMs = AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.ProgramSession.LastAdShownAt : 0;
         var task = CustomerTask.CreateShortTask(goals, coinReward, intervalMs);
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         _playerSave.BoardTask.ActiveTasks.Add(task);
         _playerSave.BoardTask.DailyShortTaskCount++;
-        CurrentGame.Session.ShortTaskCount++;
+        CurrentGame.ProgramSession.ShortTaskCount++;
         EventBusRaiser.SavePlayerData();
         ShowNewCustomers();
         LogManager.Log("SpawnDynamicTask completed");
@@ -47,7 +47,7 @@ public partial class CustomerTaskController
         if (AreShortTasksBlocked || _boardWeekEntity != null)
             return;
         var ads = AdController;
-        if (ads == null || CurrentGame.Session.LastAdShownAt == 0)
+        if (ads == null || CurrentGame.ProgramSession.LastAdShownAt == 0)
             return;
         var config = CurrentGame.Balance.BoardTasksConfig;
         if (config == null)
@@ -65,6 +65,6 @@ public partial class CustomerTaskController
         && _playerSave!.User.Level >= config.ShortTaskMinLevel
         && _playerSave.BoardTask.DailyShortTaskCount < config.DailyShortTaskLimit
         && _playerSave.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
-        && CurrentGame.Session.ShortTaskCount < config.SessionShortTaskLimit
+        && CurrentGame.ProgramSession.ShortTaskCount < config.SessionShortTaskLimit
         && !TutorialController.IsDailyChallengeStepActive();
 }

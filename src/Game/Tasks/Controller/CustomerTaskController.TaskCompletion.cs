@@ -93,12 +93,12 @@ public partial class CustomerTaskController
         IsLevelUpChestUnopened && !completedTask.RequiresOnlyOwnedItems;
 
     /// <summary>The cards of the next tasks must wait until this customer has left.</summary>
-    private TaskCompletionResult SaveTaskCompletion(CustomerTask task)
+    private CustomerTaskCompletion SaveTaskCompletion(CustomerTask task)
     {
         _isSavingTaskCompletion = true;
         try
         {
-            return TaskCompletionResult.CompleteTask(task, _playerSave!, _boardData, _boardWeekEntity);
+            return CustomerTaskCompletion.CompleteTask(task, _playerSave!, _boardData, _boardWeekEntity);
         }
         finally
         {

@@ -23,7 +23,7 @@ public partial class CustomerTaskController : TaskStripEntry
         _boardWeekEntity = e.EventEntity;
         _boardData = e.BoardData;
         DoneButtonHintHandler.PlayerSave = e.PlayerSave;
-        if (_boardWeekEntity == null && MasterController.Instance is { IsXpCorrectionPending: true })
+        if (_boardWeekEntity == null && GameRoot.Instance is { IsXpCorrectionPending: true })
         {
             // Reports the initialization as finished although the task cards are missing. The player's XP must be corrected first, when the
             // board is shown, and the board is only shown after this callback.

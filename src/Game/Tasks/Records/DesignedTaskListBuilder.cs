@@ -122,7 +122,7 @@ public class DesignedTaskListBuilder
     {
         foreach (var task in Written)
         {
-            var items = (task.Goals ?? "").Split(' ').Select(ItemKeyParser.ParseItemInfo);
+            var items = (task.Goals ?? "").Split(' ').Select(ItemKeyConverter.ParseItemInfo);
             AddTask(data, task.Level, items.Select(item => (item.SetID, item.Level)), task.XP, task.Coins, task.Alone);
         }
     }

@@ -29,7 +29,7 @@ public partial class RewardsAreaController : TaskStripEntry
         _boardData = boardData;
         _boardWeekEntity = boardWeekEntity;
         _mainBoardRewardsArea = mainBoardRewardsArea;
-        MasterController.Instance?.RewardFlights.FlightTargets.BoardRewardsArea = RewardImage.Node;
+        GameRoot.Instance?.RewardFlights.FlightTargets.BoardRewardsArea = RewardImage.Node;
         UpdateRewardsArea();
     }
 
@@ -114,7 +114,7 @@ public partial class RewardsAreaController : TaskStripEntry
 
     private void ShowBoardFullWarning()
     {
-        MasterController.Instance?.CrossSceneViewPool.WarningTextFactory.ShowWarningOfType(
+        GameRoot.Instance?.CrossSceneViewPool.WarningTextFactory.ShowWarningOfType(
             ItemController.BoardWarningType.BOARD_FULL,
             Button.Node.WorldPosition
         );

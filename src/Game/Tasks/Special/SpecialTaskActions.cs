@@ -39,7 +39,7 @@ internal static class SpecialTaskActions
         var promisedReward = specialTask.Reward;
         progress.ActiveTaskID++;
         progress.PromisedReward = null;
-        MasterController.Instance?.LetterBoxRewards.OnActiveSpecialTaskChanged(progress.ActiveTaskID);
+        GameRoot.Instance?.LetterBoxRewardHandler.OnActiveSpecialTaskChanged(progress.ActiveTaskID);
         playerSave.BoardTask.RemoveTask(BoardTaskType.Special);
         var grantedRewards = promisedReward.GrantReward(ReportedRewardReason);
         EventBus<AnalyticsEvents.SpecialTaskCompleted>.Raise(new(specialTask, promisedReward));

@@ -13,6 +13,6 @@ public partial class StoryData
 
     public int GetSpecialTaskCount() => SpecialTaskDataList.Count;
 
-    public bool IsSpecialTaskItemSet(int setID) =>
-        SpecialTaskDataList.Exists(specialTask => specialTask.ItemSet == setID || specialTask.SpawnerSet == setID);
+    public bool IsSpecialTaskItemSet(int itemSetId) =>
+        SpecialTaskDataList.Exists(specialTask => specialTask.ItemSet == itemSetId || specialTask.SpawnerSet == itemSetId);
 }

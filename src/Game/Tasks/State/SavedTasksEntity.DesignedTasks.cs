@@ -26,7 +26,7 @@ public partial class SavedTasksEntity
         RemoveTasksRequiringUnknownItems();
         // Adds no tasks to the main board yet if the player's XP must first be corrected after an update of the balance values.
         bool isMainBoard = boardWeekEntity == null;
-        if (isMainBoard && MasterController.Instance is { IsXpCorrectionPending: true })
+        if (isMainBoard && GameRoot.Instance is { IsXpCorrectionPending: true })
             return;
         int levelOnBoard = boardWeekEntity?.Step ?? playerSave.User.Level;
         AddTasksUpToLimit(playerSave, levelOnBoard, completedTask: null);

@@ -34,7 +34,7 @@ public partial class TaskStripController
 
     public TaskCardController? TakeCardFromPool(int taskNo)
     {
-        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetFiguresReservedForSpecialCustomers()]);
+        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetCharactersOfSpecialAndTimedTasks()]);
         card?.Node.SetParent(Node, keepWorldTransform: false);
         card?.SetCardVisible(false);
         return card;
@@ -116,7 +116,7 @@ public partial class TaskStripController
     private int GetSortOrderOfType(TaskStripEntryType type) => _sortOrderByEntryType.GetValueOrDefault(type);
 
     // Returns the figures that ordinary customers must not use, because the timed task, the current special task or the next one uses them.
-    private IEnumerable<string?> GetFiguresReservedForSpecialCustomers()
+    private IEnumerable<string?> GetCharactersOfSpecialAndTimedTasks()
     {
         const int LevelsBeforeFirstSpecialTask = 2;
         int firstLevelWithReservation = SpecialTaskIconCreator.MinPlayerLevelForSpecialTasks - LevelsBeforeFirstSpecialTask;

@@ -79,7 +79,7 @@ public partial class TaskStripController
         _boardData = e.BoardData;
         float delay = e.BoardData.IsEventBoard() ? EventBoardStripFillDelaySeconds : MainBoardStripFillDelaySeconds;
         // The splash screen hides the layout change, so no delay is needed.
-        if (MasterController.Instance is { IsMainSceneStarted: false })
+        if (GameRoot.Instance is { IsMainSceneStarted: false })
             delay = 0;
         await Async.Delay(delay, DestroyToken);
         CreateRewardsArea(e);

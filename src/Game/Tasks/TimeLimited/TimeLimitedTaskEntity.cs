@@ -9,7 +9,7 @@ public class TimeLimitedTaskEntity : IExpiring
     public bool IsHighToLow;
     public TimeLimitedTaskId TimeLimitedTaskId = new();
 
-    public UnverifiedAbsence? DoubtfulTime { get; set; }
+    public ClockMeasuredAbsence? DoubtfulTime { get; set; }
 
     long IExpiring.EndsAtMs
     {
@@ -58,11 +58,11 @@ public class TimeLimitedTaskEntity : IExpiring
 
     // Reports the configured duration. It cannot be calculated from start and end, because only the end is corrected when the system clock
     // changes.
-    public string GetDurationJsonForReports(bool hasJustStarted) =>
+    public string GetTotalAndRemainingSecondsJsonForReports(bool isTaskStartReport) =>
         JsonConvert.SerializeObject(
             new TotalAndRemainingTaskSeconds(
                 CurrentGame.MainBoardData.TimeLimitedTaskData.TaskDurationMs / 1000,
-                hasJustStarted ? 0 : (int)(GetRemainingMs() / 1000)
+                isTaskStartReport ? 0 : (int)(GetRemainingMs() / 1000)
             )
         );
 }

@@ -20,9 +20,9 @@ public static partial class FeatureCalendar
         return ReplaceItemSetIdPrefix(setID, prefix) + value[setIdText.Length..];
     }
 
-    private static bool IsBoardWeekItemSet(int setID) => setID is >= 10_000 and <= 99_999;
+    private static bool IsBoardWeekItemSet(int itemSetId) => itemSetId is >= 10_000 and <= 99_999;
 
-    private static int ReplaceItemSetIdPrefix(int setID, int prefix) => setID % 100 + prefix * 100;
+    private static int ReplaceItemSetIdPrefix(int itemSetId, int prefix) => itemSetId % 100 + prefix * 100;
 
     private static void ReplaceItemSetIdPrefixesRecursively(object? config, int prefix, HashSet<object> visited)
     {

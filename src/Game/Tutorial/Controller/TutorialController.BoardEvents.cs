@@ -14,7 +14,7 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvents.ItemRemovalStarted>,
         IEventReceiver<BoardEvents.RemoveItemFromRewardsArea>,
         IEventReceiver<BoardEvents.CurrencyItemCollected>,
-        IEventReceiver<BoardEvents.InfoAreaItemChanged>
+        IEventReceiver<BoardEvents.SelectedItemChanged>
 {
     private const float MaxInputBlockSecondsDuringMerge = 1;
     private const int FeedingStepsPerSewingMachineLevel = 3;
@@ -114,7 +114,7 @@ public sealed partial class TutorialController
             OnStepActionDone(Collectable);
     }
 
-    public void OnEvent(BoardEvents.InfoAreaItemChanged e)
+    public void OnEvent(BoardEvents.SelectedItemChanged e)
     {
         if (ActiveStep is SelectItemTutorialStep step && step.IsItemSelected())
             OnStepActionDone(step.Id);

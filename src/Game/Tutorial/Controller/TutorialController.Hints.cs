@@ -29,7 +29,7 @@ public sealed partial class TutorialController
     private void UpdateHints(bool canShowHints)
     {
         _secondsSinceHintCheck += Time.DeltaSeconds;
-        var isIdle = MasterController.Instance.IdleDetector.IsIdleForSeconds(IdleSecondsBeforeHint);
+        var isIdle = GameRoot.Instance.IdleDetector.IsIdleForSeconds(IdleSecondsBeforeHint);
         if (isIdle)
         {
             _framesSinceHintCheck++;
@@ -123,9 +123,9 @@ public sealed partial class TutorialController
     // The set numbers of a spawner's items follow directly after the spawner's own set number.
     private static int GetSpawnerSetId(int spawnedSetId) => spawnedSetId / 10 * 10;
 
-    private ItemController? FindNonEmptySpawner(int setID) =>
+    private ItemController? FindNonEmptySpawner(int itemSetId) =>
         BoardController.Items.FirstOrDefault(item =>
-            item.Entity.SetID == setID
+            item.Entity.SetID == itemSetId
             && item.IsSpawner()
             && !item.Entity.IsInJellyOrBubbleOrBox()
             && item.Entity.SpawnerState != SpawnerState.NO_CAPACITY

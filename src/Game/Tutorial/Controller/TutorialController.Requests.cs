@@ -218,8 +218,8 @@ public sealed partial class TutorialController
     /// <summary>True if no popup, step or ad is open or about to open, and all rewards have landed.</summary>
     private static bool IsGameIdle =>
         ScreenActivity.IsScreenIdleWithoutPopup
-        && MasterController.Instance is { IsAdOpen: false } master
-        && !master.AreRewardsFlying()
+        && GameRoot.Instance is { IsAdOpen: false } gameRoot
+        && !gameRoot.AreRewardsFlying()
         && !PopupManager.WillPopupOpenNextFrame;
 
     private bool IsBoardBusy() =>

@@ -26,11 +26,11 @@ public sealed partial class TutorialController
             ShowItemInRewardsArea(wantedSetId.Value, 1);
     }
 
-    public void ShowItemInRewardsArea(int setID, int level)
+    public void ShowItemInRewardsArea(int itemSetId, int level)
     {
-        if (setID == ItemSetIDs.SewingDiscoveryBox)
+        if (itemSetId == ItemSetIDs.SewingDiscoveryBox)
             ShowItemInRewardsArea(ItemSetIDs.SnackDiscoveryBox, 1);
-        var wantedReward = RewardsAreaItems.Find(reward => reward.SetID == setID && reward.Level == level);
+        var wantedReward = RewardsAreaItems.Find(reward => reward.SetID == itemSetId && reward.Level == level);
         if (wantedReward == null)
             return;
         RewardsAreaItems.Remove(wantedReward);

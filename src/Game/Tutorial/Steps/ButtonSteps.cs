@@ -56,7 +56,7 @@ public class ButtonTutorialStep(Func<Node?> findButton, TutorialHandOrArrow hand
 }
 
 /// <summary>The player presses a button of the info panel below the board, after the step has selected the item.</summary>
-public class InfoPanelButtonTutorialStep(
+public class SelectedItemButtonTutorialStep(
     Func<ItemController?> findItem,
     Func<SelectedItemButtons, Button> findButton,
     TutorialHandOrArrow handOrArrow
@@ -65,7 +65,7 @@ public class InfoPanelButtonTutorialStep(
     public override void ShowInstructions()
     {
         var item = findItem();
-        if (item != null && Board.SelectedItemButtons!.InfoAreaController.SelectedItem != item)
+        if (item != null && Board.SelectedItemButtons!.SelectedItemInfoController.SelectedItem != item)
             Board.SelectPosition(item.GetBoardPosition());
         base.ShowInstructions();
     }
@@ -77,7 +77,7 @@ public class InfoPanelButtonTutorialStep(
 
 /// <summary>The player pops the first bubble, which is free.</summary>
 public sealed class BubblePopTutorialStep()
-    : InfoPanelButtonTutorialStep(FindBubble, strip => strip.PopBubbleWithGemsButton, TutorialHandOrArrow.Hand)
+    : SelectedItemButtonTutorialStep(FindBubble, strip => strip.PopBubbleWithGemsButton, TutorialHandOrArrow.Hand)
 {
     /// <summary>
     /// A cancelled step also counts as completed, because bubbles stay free and do not expire until the step is completed.

@@ -65,7 +65,7 @@ public sealed class InventoryTutorialStep : TutorialStepBase
         Board
             .Items.Where(item =>
                 item.Data is PlainBoardItem
-                && !item.IsPartOfSpawnerSet()
+                && !item.BelongsToSpawnerItemSet()
                 && !IsNeededByTaskOrMachine(item)
                 && !item.Entity.IsInJellyOrBubbleOrBox()
                 && !item.ItemRuntimeData.IsFlyingToCell

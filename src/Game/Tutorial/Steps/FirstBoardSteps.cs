@@ -7,8 +7,8 @@ public abstract class FirstBoardTutorialStep : TutorialStepBase
 
     protected static IEnumerable<BoardPosition> PositionsWithoutJelly => CellIndexesWithoutJelly.Select(Board.GetPosition);
 
-    protected static List<ItemController> FindItemsOnCellsWithoutJelly(int setID, int level) =>
-        [.. FindUsableItems(new(setID, level)).Where(item => CellIndexesWithoutJelly.Contains(Board.GetPositionIndex(item)))];
+    protected static List<ItemController> FindItemsOnCellsWithoutJelly(int itemSetId, int level) =>
+        [.. FindUsableItems(new(itemSetId, level)).Where(item => CellIndexesWithoutJelly.Contains(Board.GetPositionIndex(item)))];
 }
 
 /// <summary>The player merges for the first time.</summary>

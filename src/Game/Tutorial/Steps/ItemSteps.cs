@@ -100,8 +100,8 @@ public sealed class CollectCurrencyItemTutorialStep()
         Board.Items.FirstOrDefault(item => IsEnergyGemOrCoin(item.Entity.SetID) && !item.Entity.IsInJellyOrBubbleOrBox())
     )
 {
-    public static bool IsEnergyGemOrCoin(int setID) =>
-        setID == Board.BoardData.EnergySetID || setID == Board.BoardData.GemSetID || setID == Board.BoardData.CoinSetID;
+    public static bool IsEnergyGemOrCoin(int itemSetId) =>
+        itemSetId == Board.BoardData.EnergySetID || itemSetId == Board.BoardData.GemSetID || itemSetId == Board.BoardData.CoinSetID;
 
     protected override void ShowHandOrArrow(ItemController item) => Overlay.ShowDoubleTapGesture(item.Node);
 }

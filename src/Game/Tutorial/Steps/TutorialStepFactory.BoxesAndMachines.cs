@@ -75,7 +75,7 @@ public static partial class TutorialStepFactory
                 OpenCondition = () => Board.ChargingChestCount == 0,
                 NextSteps = [UnlockChest],
             },
-            UnlockChest => new InfoPanelButtonTutorialStep(
+            UnlockChest => new SelectedItemButtonTutorialStep(
                 () => FindChestInState(ChestState.WAITING),
                 strip => strip.UnlockChestButton,
                 TutorialHandOrArrow.Hand
@@ -84,7 +84,7 @@ public static partial class TutorialStepFactory
                 OpenCondition = () => Board.ChargingChestCount == 0,
                 NextSteps = [SkipChest],
             },
-            SkipChest => new InfoPanelButtonTutorialStep(
+            SkipChest => new SelectedItemButtonTutorialStep(
                 () => FindChestInState(ChestState.CHARGING),
                 strip => strip.SkipChestUnlockTimeWithGemsButton,
                 TutorialHandOrArrow.Hand
@@ -176,8 +176,8 @@ public static partial class TutorialStepFactory
             NextSteps = [nextStep],
         };
 
-    private static bool IsLaterDiscoveryBox(int setID) =>
-        setID >= ItemSetIDs.CameraDiscoveryBox && Board.BoardData.DiscoveryBoxIdList.Contains(setID);
+    private static bool IsLaterDiscoveryBox(int itemSetId) =>
+        itemSetId >= ItemSetIDs.CameraDiscoveryBox && Board.BoardData.DiscoveryBoxIdList.Contains(itemSetId);
 
     private static ItemController? FindChestInState(ChestState state) =>
         TutorialStepBase.FindUsableItems(TutorialChest).FirstOrDefault(chest => chest.Entity.ChestState == state);

@@ -23,7 +23,7 @@ public static partial class TutorialStepFactory
             },
             FeatureReward => new RewardsAreaTutorialStep(IsItemOfExplainedFeature) { SavesCompletion = false, OpenCondition = IsNext },
             FeatureItem => new SelectItemTutorialStep(FindItemOfExplainedFeature) { SavesCompletion = false, OpenCondition = IsNext },
-            FeatureItemInfo => new InfoPanelButtonTutorialStep(
+            FeatureItemInfo => new SelectedItemButtonTutorialStep(
                 FindItemOfExplainedFeature,
                 strip => strip.InfoButton,
                 TutorialHandOrArrow.Hand
@@ -55,8 +55,8 @@ public static partial class TutorialStepFactory
         bool IsNext() => FeatureTutorialSequence.IsNextStep(stepId);
     }
 
-    private static bool IsItemOfExplainedFeature(int setID) =>
-        (FeatureTutorialSequence.Feature as IFeatureWithItemSets)?.GetItemSetsById().ContainsKey(setID) == true;
+    private static bool IsItemOfExplainedFeature(int itemSetId) =>
+        (FeatureTutorialSequence.Feature as IFeatureWithItemSets)?.GetItemSetsById().ContainsKey(itemSetId) == true;
 
     private static ItemController? FindItemOfExplainedFeature() =>
         Board.Items.FirstOrDefault(item => IsItemOfExplainedFeature(item.Entity.SetID) && !item.Entity.IsInJellyOrBubbleOrBox());

@@ -110,7 +110,7 @@ public static partial class TutorialStepFactory
                 FindOtherNodeToHighlight = () => TopBar.EnergyPanel,
             },
             Collectable => new CollectCurrencyItemTutorialStep(),
-            EmptySpawner => new InfoPanelButtonTutorialStep(
+            EmptySpawner => new SelectedItemButtonTutorialStep(
                 FindEmptySpawner,
                 strip => strip.RechargeSpawnerWithGemsButton,
                 TutorialHandOrArrow.ArrowFromBelow
@@ -121,7 +121,7 @@ public static partial class TutorialStepFactory
             },
             StoreItem => new InventoryTutorialStep { PausesGame = false, NextSteps = [OpenBag] },
             OpenBag => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialHandOrArrow.Hand),
-            RemoveItem => new InfoPanelButtonTutorialStep(FindItemToSell, strip => strip.SellButton, TutorialHandOrArrow.Hand)
+            RemoveItem => new SelectedItemButtonTutorialStep(FindItemToSell, strip => strip.SellButton, TutorialHandOrArrow.Hand)
             {
                 PausesGame = false,
                 OpenCondition = () => Board.IsFull() && PlayerSave.BoardTask.GetCompletedTaskCountOfAllTypes() >= 25,
@@ -227,7 +227,7 @@ public static partial class TutorialStepFactory
 
     private static bool IsStepCompleted(TutorialStepId step) => PlayerSave.IsTutorialStepCompleted(step);
 
-    private static ItemController? FindUsableItem(int setID, int level) => TutorialStepBase.FindUsableItem(new(setID, level));
+    private static ItemController? FindUsableItem(int itemSetId, int level) => TutorialStepBase.FindUsableItem(new(itemSetId, level));
 
     /// <summary>Returns two equal items. The second may still be in jelly.</summary>
     private static (ItemController?, ItemController?) FindPairToMerge(ItemInfo kind)

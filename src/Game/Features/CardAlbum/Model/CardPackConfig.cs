@@ -35,7 +35,7 @@ public class CardPackOrJokerConfig
     public string ItemSetIDLevel = "";
 
     [JsonIgnore]
-    public ItemInfo Item => ItemKeyParser.ParseItemInfo(ItemSetIDLevel);
+    public ItemInfo Item => ItemKeyConverter.ParseItemInfo(ItemSetIDLevel);
 }
 
 public class NormalCardPackConfig : CardPackOrJokerConfig

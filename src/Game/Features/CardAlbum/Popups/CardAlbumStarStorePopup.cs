@@ -48,8 +48,8 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopupBase, IEventReceiver
             {
                 RibbonColor = RibbonColor.Purple,
                 TitleKey = "key_star_store_popup_title",
-                ChestFigureName = "star-chest",
-                ChestFigureSkin = chest.ChestSkin,
+                ChestArtName = "star-chest",
+                ChestSkinName = chest.ChestSkin,
                 ChestStartPosition = chest.ChestFigure.Node.WorldPosition,
             }
         );

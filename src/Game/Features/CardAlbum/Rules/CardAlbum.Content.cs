@@ -25,7 +25,7 @@ public sealed partial class CardAlbum
             isWithinEventTime: true
         );
         LogContentRequest(type);
-        MasterController.Instance.ContentDownloader.AddContentRequest(
+        GameRoot.Instance.ContentDownloader.AddContentRequest(
             new(ID, ContentLabel)
             {
                 DownloadTiming = type,

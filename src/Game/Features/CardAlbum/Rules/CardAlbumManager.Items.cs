@@ -11,7 +11,7 @@ public sealed partial class CardAlbumManager
 
     /// <summary>True if the config or content of a possible album is not available yet.</summary>
     private bool IsWaitingForAlbumContent =>
-        CardAlbumFeature.Config.IsUsingBuiltInFallback || _albums.Exists(album => album.IsContentMissing);
+        CardAlbumFeature.RemoteConfig.IsUsingBuiltInFallback || _albums.Exists(album => album.IsContentMissing);
 
     internal static bool IsCardPackOrJoker(ItemInfo item) =>
         CurrentGame.MainBoardData.GetItemInCurrentChainVersion(item, skipWarning: true)?.IsCardAlbumItem() == true;
@@ -69,8 +69,8 @@ public sealed partial class CardAlbumManager
         if (IsActive)
             return;
         _player.User.MoveWonItemsBehindOthers(reward => IsCardPackOrJoker(new(reward.SetID, reward.Level)));
-        var tray = MasterController.Instance.RewardFlights.FlightTargets.BoardRewardsArea!;
-        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(tray.WorldPosition, Localizer.GetText("key_card_pack_waits"));
+        var tray = GameRoot.Instance.RewardFlights.FlightTargets.BoardRewardsArea!;
+        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(tray.WorldPosition, Localizer.GetText("key_card_pack_waits"));
     }
 
     public void OnEvent(BoardEvents.RewardsAreaItemAdded e)

@@ -24,8 +24,8 @@ public sealed partial class CardPackHandler
         // The config may no longer contain the pack's placeholder item either, so the built-in config is searched as well.
         List<ItemRewardConversionConfig> conversions =
         [
-            .. CardAlbumFeature.Config.Value.BackupConfigs,
-            .. CardAlbumFeature.Config.ReadBuiltInValue().BackupConfigs,
+            .. CardAlbumFeature.RemoteConfig.Value.BackupConfigs,
+            .. CardAlbumFeature.RemoteConfig.ReadBuiltInValue().BackupConfigs,
         ];
         return FeatureItemReplacer.TryGetReplacementItem(
             FeatureItemOrPlaceholder.GameItem,

@@ -88,7 +88,7 @@ public sealed partial class DailyChallengeDayPopup
         try
         {
             await bigReward.ShowAndQueueForFlight(
-                new() { RibbonColor = Day.Content.ShowRibbon, ChestFigureName = Day.Content.ShowFigure },
+                new() { RibbonColor = Day.Content.ShowRibbon, ChestArtName = Day.Content.ShowFigure },
                 DestroyToken
             );
             UpdateBigReward();

@@ -67,7 +67,7 @@ public sealed class DailyChallengeWeekRewardsBar : Component
         List<Task> flights = [];
         foreach (int share in pieces)
         {
-            flights.Add(FlyPartOfPointsToBar(start, share, maxShownPoints: newPoints));
+            flights.Add(FlyPieceToBar(start, share, maxShownPoints: newPoints));
             await Async.Delay(SecondsBetweenPointFlights, DestroyToken);
         }
         await Task.WhenAll(flights);
@@ -85,7 +85,7 @@ public sealed class DailyChallengeWeekRewardsBar : Component
             Countdown.UpdateZeroPaddedCountdownText(_week.MsUntilEnd);
     }
 
-    private async Task FlyPartOfPointsToBar(Vector2 startPosition, int points, int maxShownPoints)
+    private async Task FlyPieceToBar(Vector2 startPosition, int points, int maxShownPoints)
     {
         var piece = ViewFactory.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
         piece.WorldPosition = startPosition;

@@ -53,7 +53,7 @@ public sealed class DailyChallengeContent
 
     public static Dictionary<int, DailyChallengeContent> ReadAllConcepts()
     {
-        var concepts = ReadAllConceptsWithoutItems();
+        var concepts = ReadConceptsButNotTheirItemSets();
         foreach (var (id, concept) in concepts)
         {
             var itemsFile = $"challenge/{concept.CodeName}-items.json";
@@ -67,7 +67,7 @@ public sealed class DailyChallengeContent
     /// <summary>Returns null if the concept is not installed.</summary>
     public static DailyChallengeContent? FindConcept(int conceptId) => ReadAllConcepts().GetValueOrDefault(conceptId);
 
-    public static bool IsConceptInstalled(int conceptId) => ReadAllConceptsWithoutItems().ContainsKey(conceptId);
+    public static bool IsConceptInstalled(int conceptId) => ReadConceptsButNotTheirItemSets().ContainsKey(conceptId);
 
     public static Dictionary<int, DailyChallengeContent> ParseConcepts(string json) =>
         JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeContent>>(json)!;
@@ -76,7 +76,7 @@ public sealed class DailyChallengeContent
     public static Dictionary<int, string> ReadWeekChestPictures() => Assets.ReadJson<Dictionary<int, string>>("challenge/week-chests.json");
 
     /// <summary>Each content pack has its own file with concepts.</summary>
-    private static Dictionary<int, DailyChallengeContent> ReadAllConceptsWithoutItems() =>
+    private static Dictionary<int, DailyChallengeContent> ReadConceptsButNotTheirItemSets() =>
         Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => ParseConcepts(Assets.ReadText(file))).ToDictionary();
 
     /// <summary>Applies the colors and pictures of the concept to a popup or an icon.</summary>

@@ -33,14 +33,14 @@ public partial class DailyChallengeDayEntity
         ];
     }
 
-    private static void RemoveItemsFromMainBoard(PlayerSave player, int setID)
+    private static void RemoveItemsFromMainBoard(PlayerSave player, int itemSetId)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: false } board)
         {
-            board.RemoveItemsWhere(item => item.Entity.SetID == setID);
+            board.RemoveItemsWhere(item => item.Entity.SetID == itemSetId);
             return;
         }
-        foreach (var position in player.Positions.Where(position => position.Item?.SetID == setID))
+        foreach (var position in player.Positions.Where(position => position.Item?.SetID == itemSetId))
             position.RemoveItemAndItemUnderCloud();
     }
 

@@ -34,7 +34,7 @@ public sealed partial class DailyChallengeManager
             ),
             isWithinEventTime: dayStartMs <= nowMs
         );
-        MasterController.Instance.ContentDownloader.AddContentRequest(
+        GameRoot.Instance.ContentDownloader.AddContentRequest(
             new(conceptId, ContentDownloader.GetFeatureContentLabel(conceptId))
             {
                 DownloadTiming = type,

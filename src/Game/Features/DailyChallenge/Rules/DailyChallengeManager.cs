@@ -103,7 +103,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         RegisterForItemRewardReplacement();
         DownloadContentOfNextDays();
         // If a disabled challenge is enabled again on the same day, the player gets its items back.
-        if (Config.Disable && !DailyChallengeFeature.Config.IsUsingBuiltInFallback)
+        if (Config.Disable && !DailyChallengeFeature.RemoteConfig.IsUsingBuiltInFallback)
         {
             foreach (var day in SavedChallenges.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
                 day.FinishDayAndRemoveChallengeItems();
@@ -142,7 +142,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         var spawners = Config.DayConfigs.Concat(savedDays).SelectMany(day => day.PerishableSpawnerList);
         foreach (var spawnedItem in spawners.SelectMany(spawner => spawner.SpawnedItems))
         {
-            var item = ItemKeyParser.ParseItemInfo(spawnedItem.SetIDLevel);
+            var item = ItemKeyConverter.ParseItemInfo(spawnedItem.SetIDLevel);
             var (setID, level) = replacementPairs.GetReplacementItem(item.SetID, item.Level);
             spawnedItem.SetIDLevel = $"{setID}_{level}";
         }

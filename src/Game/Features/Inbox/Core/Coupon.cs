@@ -7,7 +7,7 @@ public sealed class Coupon : IReward
 {
     public string CouponId { get; set; } = "";
     public int DescriptionId { get; set; }
-    public CouponCustomDescription? CustomDescription { get; set; }
+    public CouponHeaderAndText? CustomDescription { get; set; }
     public List<CouponBoosterReward> Boosters { get; set; } = [];
     public List<CouponItemReward> Items { get; set; } = [];
     public List<CouponCurrencyReward> Currencies { get; set; } = [];
@@ -37,7 +37,7 @@ public sealed class Coupon : IReward
         + $"CreatedAt: {CreatedAt}, UpdatedAt: {UpdatedAt}, IsActive: {IsActive} }}";
 }
 
-public sealed class CouponCustomDescription
+public sealed class CouponHeaderAndText
 {
     public string? Header { get; set; }
     public string? Text { get; set; }

@@ -112,7 +112,7 @@ public partial class BaseMiniBoardController
         item.UpdateSorting(moveToFront: true);
         ThrowItemToCell(item, position.Cell, () =>
         {
-            FinishLanding(item);
+            FinishItemPlacement(item);
             item.ItemEffectsController.CreateMaxLevelShineIfNeeded();
             PlaceMergeRewardsWaitingForCell();
         });

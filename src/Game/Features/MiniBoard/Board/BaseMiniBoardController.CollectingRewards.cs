@@ -29,7 +29,7 @@ public partial class BaseMiniBoardController
         var pieces = RewardPiece.SplitIntoPieces(amount, pieceCount, intervalSeconds: SecondsBetweenRewardPieces);
         _flyingRewardCount++;
         var landings = new RewardFlightGroup(() => _flyingRewardCount--);
-        MasterController.Instance.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
+        GameRoot.Instance.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
         landings.FinishAddingFlights();
     }
 
@@ -66,7 +66,7 @@ public partial class BaseMiniBoardController
 
     private static MiniBoardItemEntity CreateEntityForCrateItem(SpawnableItemConfig crateItem)
     {
-        var kind = ItemKeyParser.ParseItemInfo(crateItem.SetIDLevel);
+        var kind = ItemKeyConverter.ParseItemInfo(crateItem.SetIDLevel);
         return new(kind, boardIndex: default, crateItem.Reward) { IsJelly = crateItem.IsLocked };
     }
 

@@ -88,7 +88,7 @@ public partial class BaseMiniBoardController
         {
             for (var i = 0; i < config.Quantity; i++)
             {
-                var reward = CreateMergeReward(ItemKeyParser.ParseItemInfo(config.SetIDLevel), config.Reward);
+                var reward = CreateMergeReward(ItemKeyConverter.ParseItemInfo(config.SetIDLevel), config.Reward);
                 if (IsValidMergeReward(reward))
                     rewards.Add(reward);
             }
@@ -127,7 +127,7 @@ public partial class BaseMiniBoardController
         foreach (var item in items)
         {
             var isFeatureItem = FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(
-                ItemKeyParser.ParseItemInfo(item.SetIDLevel),
+                ItemKeyConverter.ParseItemInfo(item.SetIDLevel),
                 out var currentItem
             );
             if (!isFeatureItem)

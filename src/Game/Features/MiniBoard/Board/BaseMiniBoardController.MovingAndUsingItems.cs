@@ -37,7 +37,7 @@ public partial class BaseMiniBoardController
         RemoveItemFromPosition(movedItem);
         PutItemAtPosition(target, movedItem);
         SavePlayerData();
-        GlideItemAndFinishLanding(movedItem, ItemMoveAnimation, shouldSelect: true);
+        GlideItemAndFinishPlacement(movedItem, ItemMoveAnimation, shouldSelect: true);
         PlaceMergeRewardsWaitingForCell();
     }
 
@@ -60,8 +60,8 @@ public partial class BaseMiniBoardController
         PutItemAtPosition(positionForDisplacedItem, displacedItem);
         PutItemAtPosition(to, draggedItem);
         SavePlayerData();
-        GlideItemAndFinishLanding(displacedItem, ItemSwapAnimation, shouldSelect: false);
-        GlideItemAndFinishLanding(draggedItem, ItemSwapAnimation, shouldSelect: true);
+        GlideItemAndFinishPlacement(displacedItem, ItemSwapAnimation, shouldSelect: false);
+        GlideItemAndFinishPlacement(draggedItem, ItemSwapAnimation, shouldSelect: true);
     }
 
     /// <summary>Returns the dragged item's old cell if the two cells are neighbors, otherwise the nearest free cell.</summary>
@@ -77,7 +77,7 @@ public partial class BaseMiniBoardController
             return;
         item.FinishPlacementAnimation();
         item.AnimateDropScale();
-        GlideItemAndFinishLanding((MiniBoardItemController)item, ItemReturnAnimation, shouldSelect: true);
+        GlideItemAndFinishPlacement((MiniBoardItemController)item, ItemReturnAnimation, shouldSelect: true);
     }
 
     /// <summary>Collects a currency, opens a present, or takes an item out of a crate.</summary>
@@ -110,14 +110,14 @@ public partial class BaseMiniBoardController
         position.SavedPosition.Item = null;
     }
 
-    private void GlideItemAndFinishLanding(MiniBoardItemController item, DoMove animation, bool shouldSelect)
+    private void GlideItemAndFinishPlacement(MiniBoardItemController item, DoMove animation, bool shouldSelect)
     {
         item.ItemRuntimeData.SpawnLock = true;
         item.ItemRuntimeData.CellWorldPosition = item.GetCell().Node.WorldPosition;
         item.UpdateSorting(moveToFront: true);
         GlideItemToCell(item, animation, () =>
         {
-            FinishLanding(item);
+            FinishItemPlacement(item);
             var isPlayerDraggingItem = SelectedItem?.ItemRuntimeData.DragLock == true;
             if (shouldSelect && !isPlayerDraggingItem)
                 SelectItem(item);

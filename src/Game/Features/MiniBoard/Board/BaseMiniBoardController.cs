@@ -205,6 +205,6 @@ public partial class BaseMiniBoardController : BoardControllerBase
         var item = CreateItem(entity);
         position.Item = item;
         item.SetScale(1);
-        FinishLanding(item);
+        FinishItemPlacement(item);
     }
 }

@@ -29,7 +29,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             CoordinateBeforeSale = entity.BoardIndex,
         };
         ItemEffectsController.Initialize(board.MergeParticleController.BoardParticleFactory);
-        SetLanded(false);
+        SetPlacedInCell(false);
         InitializeIcon();
         ResetDragStatus();
         ShowItemState(entity);

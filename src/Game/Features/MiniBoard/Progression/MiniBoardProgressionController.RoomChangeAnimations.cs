@@ -20,7 +20,7 @@ public sealed partial class MiniBoardProgressionController
     private const int SortingOrderAboveDimmedRoom = 95;
 
     /// <summary>The longest wait for a piece to land on the board.</summary>
-    private const float ItemLandingTimeoutSeconds = 2;
+    private const float ItemPlacementTimeoutSeconds = 2;
 
     /// <summary>The piece of furniture that completed the room.</summary>
     private MiniBoardItemController? _goalFurniture;
@@ -60,7 +60,7 @@ public sealed partial class MiniBoardProgressionController
         MiniBoardRoomResult roomResult
     )
     {
-        var from = await WaitForLandingAndGetPosition(goalFurniture);
+        var from = await WaitForPlacementAndGetPosition(goalFurniture);
         foreach (var (place, grantedRewards) in roomResult.RewardsOfRemainingPresents)
             await PlayPresentOpeningAnimation(place, grantedRewards);
         if (roomResult.CurrencyForRemainingFurniture is { } coins)
@@ -125,17 +125,17 @@ public sealed partial class MiniBoardProgressionController
     {
         var picture = furniture.Data.Image;
         FurnitureShelf.AnimateProgressToFurnitureLevel(furnitureLevel);
-        var from = await WaitForLandingAndGetPosition(furniture);
+        var from = await WaitForPlacementAndGetPosition(furniture);
         await FlyPictureToShelf(picture, from, furnitureLevel);
     }
 
     /// <summary>Waits until the item has landed on the board, and returns its position.</summary>
-    private async Task<Vector2> WaitForLandingAndGetPosition(MiniBoardItemController item)
+    private async Task<Vector2> WaitForPlacementAndGetPosition(MiniBoardItemController item)
     {
         var cell = GetPosition(item.Entity.BoardIndex)!.Cell.Node;
         await Async.WaitUntil(
             () => Vector2.DistanceSquared(item.Node.Position, cell.Position) < 0.001f,
-            ItemLandingTimeoutSeconds,
+            ItemPlacementTimeoutSeconds,
             DestroyToken
         );
         return cell.WorldPosition;

@@ -51,7 +51,7 @@ public sealed partial class MiniBoardProgressionHandler
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             return [(new(extraConfig.MainItemSetID, 1), promisedItemCount)];
         return GetItemRewardsForTaskCoins(task.CoinReward)
-            .ConvertAll(reward => (ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity));
+            .ConvertAll(reward => (ItemKeyConverter.ParseItemInfo(reward.SetIDLevel), reward.Quantity));
     }
 
     /// <summary>Adds up the coins for all remaining items, and rounds the sum up.</summary>
@@ -85,8 +85,8 @@ public sealed partial class MiniBoardProgressionHandler
         {
             probabilitySum += entry.Probability;
             if (roll <= probabilitySum)
-                return ItemKeyParser.ParseItemInfo(entry.SetIDLevel);
+                return ItemKeyConverter.ParseItemInfo(entry.SetIDLevel);
         }
-        return entries.Count == 0 ? new(extraConfig.MainItemSetID, 1) : ItemKeyParser.ParseItemInfo(entries[0].SetIDLevel);
+        return entries.Count == 0 ? new(extraConfig.MainItemSetID, 1) : ItemKeyConverter.ParseItemInfo(entries[0].SetIDLevel);
     }
 }

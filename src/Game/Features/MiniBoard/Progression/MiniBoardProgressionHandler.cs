@@ -41,8 +41,8 @@ public sealed partial class MiniBoardProgressionHandler(
 
     public override ItemInfo GetReplacementForEmptyCrate(int crateSetID)
     {
-        var config = extraConfig.PerishableSpawnerList.Find(crate => ItemKeyParser.ParseItemInfo(crate.SetIDLevel).SetID == crateSetID);
-        return ItemKeyParser.ParseItemInfo(config?.PerishedSpawn);
+        var config = extraConfig.PerishableSpawnerList.Find(crate => ItemKeyConverter.ParseItemInfo(crate.SetIDLevel).SetID == crateSetID);
+        return ItemKeyConverter.ParseItemInfo(config?.PerishedSpawn);
     }
 
     /// <summary>
@@ -70,7 +70,7 @@ public sealed partial class MiniBoardProgressionHandler(
         var savedBoard = new MiniBoardProgressionExtraEntity();
         SaveRulesOfNewCrates(savedBoard);
         foreach (var reward in extraConfig.InitialActiveRewards)
-            savedBoard.AddItemsToRewardBubble(ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity);
+            savedBoard.AddItemsToRewardBubble(ItemKeyConverter.ParseItemInfo(reward.SetIDLevel), reward.Quantity);
         return savedBoard;
     }
 

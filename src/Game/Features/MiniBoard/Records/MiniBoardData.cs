@@ -17,15 +17,15 @@ public class MiniBoardData
 
     public InsertionOrderDictionary<int, BoardItemSetData> EventItemSetsById { get; }
 
-    public static bool IsCurrencyItemSet(int setID) =>
-        setID is (int)CollectableType.Energy or (int)CollectableType.Gem or (int)CollectableType.Coin;
+    public static bool IsCurrencyItemSet(int itemSetId) =>
+        itemSetId is (int)CollectableType.Energy or (int)CollectableType.Gem or (int)CollectableType.Coin;
 
-    public BoardItemData? GetItemDataWithExactSetId(int setID, int level, bool skipWarning = false)
+    public BoardItemData? GetItemDataWithExactSetId(int itemSetId, int level, bool skipWarning = false)
     {
-        if (AllItemSetsById.GetValueOrDefault(setID) is { } set && level >= 1 && level <= set.Items.Count)
+        if (AllItemSetsById.GetValueOrDefault(itemSetId) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];
         if (!skipWarning)
-            LogManager.LogWarning($"SetID {setID} or LevelID {level} is invalid!");
+            LogManager.LogWarning($"SetID {itemSetId} or LevelID {level} is invalid!");
         return null;
     }
 

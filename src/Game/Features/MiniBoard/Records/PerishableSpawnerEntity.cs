@@ -15,7 +15,7 @@ public class PerishableSpawnerEntity
 
     public PerishableSpawnerEntity(PerishableSpawnerConfig config)
     {
-        SetID = ItemKeyParser.ParseItemInfo(config.SetIDLevel).SetID;
+        SetID = ItemKeyConverter.ParseItemInfo(config.SetIDLevel).SetID;
         UsesEnergy = config.UsesEnergy;
         Capacity = config.Capacity;
         NonProbabilistic = config.NonProbabilistic;

@@ -30,7 +30,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
 
     public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
 
-    public List<BoardItemData> GetItemsOfSet(int setID) => Content.BoardItemDictionary.GetValueOrDefault(setID)?.Items ?? [];
+    public List<BoardItemData> GetItemsOfSet(int itemSetId) => Content.BoardItemDictionary.GetValueOrDefault(itemSetId)?.Items ?? [];
 
     public void AddItemsToItemCollection() => AddItemSetsToItemCollection(GetCurrencyItemSet());
 

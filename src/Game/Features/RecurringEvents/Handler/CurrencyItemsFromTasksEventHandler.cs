@@ -18,7 +18,7 @@ public abstract class CurrencyItemsFromTasksEventHandler<T>(PlayerSave playerSav
 
     public Sprite? GetPointsSprite() => GetCurrencyItemSet().Items[0].Image;
 
-    public Node? GetPointsFlightTarget() => MasterController.Instance.RewardFlights.FlightTargets.BoardRewardsArea;
+    public Node? GetPointsFlightTarget() => GameRoot.Instance.RewardFlights.FlightTargets.BoardRewardsArea;
 
     public void OnPointsLanded(RewardPiece piece) => EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
 

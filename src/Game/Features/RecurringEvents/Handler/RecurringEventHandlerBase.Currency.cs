@@ -18,44 +18,44 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>Removes all items of the set from the board and the player's other storage, and returns their points.</summary>
-    protected int ExchangeCurrencyItemsForPoints(int setID)
+    protected int ExchangeCurrencyItemsForPoints(int itemSetId)
     {
         if (this is not IEventWithCurrencyItems currency)
             return 0;
-        var positionsOnBoard = playerSave.Positions.FindAll(position => position.Item?.SetID == setID);
-        var points = GetLevelsOfCurrencyItems(setID, positionsOnBoard).Sum(currency.GetPointValueOfCurrencyItem);
-        RemoveCurrencyItems(setID, positionsOnBoard);
+        var positionsOnBoard = playerSave.Positions.FindAll(position => position.Item?.SetID == itemSetId);
+        var points = GetLevelsOfCurrencyItems(itemSetId, positionsOnBoard).Sum(currency.GetPointValueOfCurrencyItem);
+        RemoveCurrencyItems(itemSetId, positionsOnBoard);
         return points;
     }
 
-    private IEnumerable<int> GetLevelsOfCurrencyItems(int setID, List<BoardPositionEntity> positionsOnBoard)
+    private IEnumerable<int> GetLevelsOfCurrencyItems(int itemSetId, List<BoardPositionEntity> positionsOnBoard)
     {
-        var levelsInRewards = User.ActiveRewards.Where(reward => reward.SetID == setID).Select(reward => reward.Level);
-        var levelsInInventory = playerSave.Inventory.InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level);
+        var levelsInRewards = User.ActiveRewards.Where(reward => reward.SetID == itemSetId).Select(reward => reward.Level);
+        var levelsInInventory = playerSave.Inventory.InventoryItems.Where(item => item.SetID == itemSetId).Select(item => item.Level);
         var levelsOnBoard = positionsOnBoard.Select(position => position.Item!.Level);
         return levelsInRewards.Concat(levelsInInventory).Concat(levelsOnBoard);
     }
 
-    private void RemoveCurrencyItems(int setID, List<BoardPositionEntity> positionsOnBoard)
+    private void RemoveCurrencyItems(int itemSetId, List<BoardPositionEntity> positionsOnBoard)
     {
         // The items are removed and their points added in one save, so that a crash can neither lose nor duplicate points.
-        var removedCount = playerSave.RemoveStoredAndWonItems(setID);
+        var removedCount = playerSave.RemoveStoredAndWonItems(itemSetId);
         if (removedCount > 0)
         {
             EventBusRaiser.RequestRewardsAreaUpdate();
             EventBusRaiser.SaveAndRaiseInventoryUpdated();
         }
         if (positionsOnBoard.Count > 0)
-            CurrentGame.ShownBoard?.RemoveItemsWhere(item => item.Entity.SetID == setID);
+            CurrentGame.ShownBoard?.RemoveItemsWhere(item => item.Entity.SetID == itemSetId);
         positionsOnBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
     }
 
     /// <summary>Adds items of level 1 to the player's reward area.</summary>
-    protected void AddCurrencyItemsToRewardsArea(int setID, int itemCount)
+    protected void AddCurrencyItemsToRewardsArea(int itemSetId, int itemCount)
     {
         // Added one by one, because each item is reported separately.
         for (int i = 0; i < itemCount; i++)
-            User.AddWonItem(setID, 1, GetReportedStepRewardReason(), featureID: ID);
+            User.AddWonItem(itemSetId, 1, GetReportedStepRewardReason(), featureID: ID);
         SavePlayerData();
     }
 

@@ -56,9 +56,9 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
             _ => $"item_task_{task.TaskNo}",
         };
 
-    public void ReportTaskReward(CustomerTask task, int setId, int points) =>
+    public void ReportTaskReward(CustomerTask task, int itemSetId, int points) =>
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
-            new(playerSave, CurrentGame.ShownBoardData.GetItemDataWithExactSetId(setId, 1), GetReportedTaskRewardReason(task), points)
+            new(playerSave, CurrentGame.ShownBoardData.GetItemDataWithExactSetId(itemSetId, 1), GetReportedTaskRewardReason(task), points)
         );
 
     public bool HasNotificationToSchedule()

@@ -105,7 +105,7 @@ public abstract partial class RecurringEventHandlerBase
     private void DownloadContentPackInAdvance()
     {
         var isLevelTooLow = User.Level < Config.MinimumLevelForTeaserShow;
-        MasterController.Instance?.ContentDownloader.AddContentRequest(
+        GameRoot.Instance?.ContentDownloader.AddContentRequest(
             new(ID, ContentPackLabel)
             {
                 DownloadTiming = isLevelTooLow ? ContentDownloadTiming.Background : ContentDownloadTiming.SplashBackground,
@@ -119,7 +119,7 @@ public abstract partial class RecurringEventHandlerBase
     private void RequestContentPack()
     {
         var label = ContentPackLabel;
-        var downloader = MasterController.Instance.ContentDownloader;
+        var downloader = GameRoot.Instance.ContentDownloader;
         downloader.AddContentRequest(
             new(ID, label)
             {

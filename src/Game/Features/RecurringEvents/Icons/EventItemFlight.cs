@@ -137,7 +137,7 @@ public class EventItemFlight : Component
     private void OnPieceArrived(Node piece, bool isFirst)
     {
         piece.Destroy();
-        var hitStrength = (_handler as IEventWithFigureHitByItems)?.GetHitStrength(_itemLevel) ?? 0;
+        var hitStrength = (_handler as IEventWithIconHitByItems)?.GetHitStrength(_itemLevel) ?? 0;
         if (isFirst)
             _handler.TaskStripIcon?.PlayArrivalSoundAndShowPoints(_pointsShownAfterFlight, hitStrength);
         _handler.TaskStripIcon?.OnFlyingPieceArrived();

@@ -11,11 +11,11 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
 
     public Figure EventFigure = null!;
 
-    private bool _isFigureLeavingOrGone;
+    private bool _isIconLeavingOrGone;
 
     private IEventWithAnimatedIcon? EventWithAnimatedIcon => Handler as IEventWithAnimatedIcon;
 
-    private IEventWithFigureHitByItems? EventWithFigureHitByItems => Handler as IEventWithFigureHitByItems;
+    private IEventWithIconHitByItems? EventWithIconHitByItems => Handler as IEventWithIconHitByItems;
 
     public override Node GetFlightTarget() => EventFigure.Node;
 
@@ -24,7 +24,7 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
         base.UpdateEventIcon();
         if (EventWithAnimatedIcon is { } skins)
         {
-            EventFigure.Data = FigureData.Get(skins.GetIconFigureName());
+            EventFigure.Data = FigureData.Get(skins.GetIconArtName());
             EventFigure.SetSkins(skins.GetIconSkinName());
         }
         if (EventFigure.GetPlayback() == null)
@@ -37,13 +37,13 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
         if (isAppearing)
             PlayEntranceAnimation();
         else
-            HideFigureUntilEntrance();
+            HideIconUntilEntrance();
     }
 
     public override void OnEvent(RewardPresentationEvents.RewardPresentationOpened e)
     {
         // The figure has left because its step was claimed. The figure of the next step stays hidden until its entrance.
-        if (_isFigureLeavingOrGone)
+        if (_isIconLeavingOrGone)
             Tween.CallAfter(0.1f, HideUpdatedFigure, Node);
         else
             base.OnEvent(e);
@@ -51,15 +51,15 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
         void HideUpdatedFigure()
         {
             UpdateEventIcon();
-            HideFigureUntilEntrance();
+            HideIconUntilEntrance();
         }
     }
 
-    protected override void PlayExitAnimation(Action onComplete) => PlayFigureExitAnimation(onComplete).FireAndForget();
+    protected override void PlayExitAnimation(Action onComplete) => PlayExitClipOnce(onComplete).FireAndForget();
 
     protected override float PlayEntranceAnimation()
     {
-        _isFigureLeavingOrGone = false;
+        _isIconLeavingOrGone = false;
         UpdateEventIcon();
         EventFigure.IsFrozen = false;
         EventFigure.PlayClip(EntranceClipName);
@@ -69,10 +69,10 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
 
     protected override void AnimateProgressToPoints(int points, int hitStrength)
     {
-        if (EventWithFigureHitByItems is { } hitEffects && !_isFigureLeavingOrGone)
+        if (EventWithIconHitByItems is { } hitEffects && !_isIconLeavingOrGone)
         {
             VisualEffects.Play(hitEffects.GetHitEffectName(CurrentStepData?.Id ?? 1), EventFigure.Node.WorldPosition);
-            if (hitEffects.FindFigureClipNameForHit(hitStrength) is { } clip)
+            if (hitEffects.FindIconClipNameForHit(hitStrength) is { } clip)
             {
                 EventFigure.PlayClip(clip);
                 EventFigure.QueueClip(IdleClipName, loop: true);
@@ -89,22 +89,22 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
 
     protected override void OnStepBecameClaimable()
     {
-        if (EventWithFigureHitByItems is { } impacts)
+        if (EventWithIconHitByItems is { } impacts)
             VisualEffects.Play(impacts.GetEffectNameForClaimableStep(), EventFigure.Node.WorldPosition);
         base.OnStepBecameClaimable();
     }
 
-    private void HideFigureUntilEntrance()
+    private void HideIconUntilEntrance()
     {
         EventFigure.PlayClip(EntranceClipName).PoseBlendSeconds = 0;
         EventFigure.IsFrozen = true;
     }
 
-    private async Task PlayFigureExitAnimation(Action onComplete)
+    private async Task PlayExitClipOnce(Action onComplete)
     {
-        if (_isFigureLeavingOrGone)
+        if (_isIconLeavingOrGone)
             return;
-        _isFigureLeavingOrGone = true;
+        _isIconLeavingOrGone = true;
         using (InputBlocker.Block(this))
         {
             await EventFigure.PlayClipToEnd(ExitClipName);

@@ -27,7 +27,7 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventFullScreenPopup,
         if (Handler.HasSpecialOffer)
             Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.EventCurrencyButton);
         else
-            MasterController.Instance.CrossSceneViewPool.WarningTextFactory.ShowWithOptions(
+            GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.ShowWithOptions(
                 CurrencyCountText.Node.WorldPosition,
                 Handler.GetEventText(CurrencySourceTextKey),
                 WarningText.Options.Large
@@ -54,7 +54,7 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventFullScreenPopup,
     protected void ShowHintText(string textKey, Vector2 position)
     {
         if (PopupManager.FindPopupInTopLayer<BasePopup>() == this)
-            MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(position, Handler.GetEventText(textKey));
+            GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(position, Handler.GetEventText(textKey));
     }
 
     protected static void PlayPunchScaleAnimation(Node node)
@@ -64,7 +64,7 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventFullScreenPopup,
     }
 
     /// <summary>Plays the animation of a reward that has reached its target.</summary>
-    protected static void PlayRewardLandingAnimation(Node target)
+    protected static void HighlightTargetHitByReward(Node target)
     {
         PlayPunchScaleAnimation(target);
         var picture = target.GetComponent<Picture>() ?? target.GetComponentInChildren<Picture>();

@@ -40,8 +40,8 @@ public partial class RecurringEventPopup
         CurrentStepProgressBar.Node.SetActive(false);
         SetPlayButtonText("key_ok");
         MakeRoomForEndText();
-        var (headingKey, wonKey, overKey) = EndPopupTextKeys;
-        var textKey = Handler.AreAllRewardsClaimed() ? wonKey : overKey;
+        var (headingKey, wonKey, notWonKey) = EndPopupTextKeys;
+        var textKey = Handler.AreAllRewardsClaimed() ? wonKey : notWonKey;
         ShowInformationText(Handler.GetEventText(textKey), Handler.GetEventText(headingKey));
         Countdown.Node.SetActive(false);
         InfoButton.Node.SetActive(false);
@@ -82,7 +82,7 @@ public partial class RecurringEventPopup
     /// <summary>
     /// The keys of the end popup's heading, of the text for players who have claimed everything, and of the text for all others.
     /// </summary>
-    protected virtual (string Heading, string Won, string Over) EndPopupTextKeys =>
+    protected virtual (string Heading, string Won, string NotWon) EndPopupTextKeys =>
         ("key_event_ended", "key_finish_max_reached", "key_finish_timeout");
 
     protected void ShowInformationText(string text, string heading = "")

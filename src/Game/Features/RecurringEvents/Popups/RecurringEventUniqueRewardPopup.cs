@@ -2,7 +2,13 @@ namespace RibbonRoom;
 
 /// <summary>The settings of <see cref="RecurringEventUniqueRewardPopup"/>.</summary>
 /// <param name="ShowRewards">Opens the reward screen, which replaces the popup.</param>
-public record UniqueRewardPopupOptions(string FigureName, string SkinName, string BurstEffectName, string ButtonText, Action ShowRewards);
+public record UniqueRewardPopupOptions(
+    string RewardArtName,
+    string SkinName,
+    string BurstEffectName,
+    string ButtonText,
+    Action ShowRewards
+);
 
 /// <summary>Shows a figure that contains a step's reward. The player opens it with a tap.</summary>
 public class RecurringEventUniqueRewardPopup : BasePopup
@@ -35,19 +41,19 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     {
         _options = options;
         OpenRewardButtonText.Text = options.ButtonText;
-        RewardFigure.Data = FigureData.Get(options.FigureName);
+        RewardFigure.Data = FigureData.Get(options.RewardArtName);
         RewardFigure.SetSkins(options.SkinName);
         RewardFigure.PlayClip(EntranceClipName);
         RewardFigure.QueueClip(IdleClipName, loop: true);
         // First the popup opens, then the figure appears, and then the button.
         RewardFigure.IsFrozen = true;
         OpenRewardButton.Node.SetScale(0);
-        OpeningFinished = PlayFigureEntranceAnimation;
+        OpeningFinished = PlayRewardEntranceAnimation;
     }
 
     public void OnOpenRewardClicked() => PlayOpeningAndShowRewards().FireAndForget();
 
-    private void PlayFigureEntranceAnimation()
+    private void PlayRewardEntranceAnimation()
     {
         RewardFigure.IsFrozen = false;
         AnimationPreset

@@ -104,7 +104,7 @@ public class SeasonPassRewardTile : Component
     }
 
     protected void ShowHintText(string textKey) =>
-        MasterController.Instance.CrossSceneViewPool.WarningTextFactory.Show(Node.WorldPosition, Popup.Season.GetSeasonText(textKey));
+        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(Node.WorldPosition, Popup.Season.GetSeasonText(textKey));
 
     private void ShowRewardAsChest(int chestSpriteIndex)
     {

@@ -20,9 +20,9 @@ public sealed class SeasonPassTaskStripIcon
     /// <summary>Plays the hit effects when the first season points arrive, and shows the new points after the last ones.</summary>
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
-        if (e.IsFirstPartOfPoints)
+        if (e.IsFirstPiece)
             PlayPointsArrivedEffects();
-        if (e.IsLastPartOfPoints)
+        if (e.IsLastPiece)
             ShowNewPoints();
     }
 

@@ -34,7 +34,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
 
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
-        if (!e.IsLastPartOfPoints)
+        if (!e.IsLastPiece)
             return;
         _pointFlightEndsAtGameSeconds = 0;
         if (CurrentGame.Season is { AreAllRewardsEarned: true })
@@ -57,7 +57,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
                 if (piece.IsFirst || piece.IsLast)
                     EventBus<TaskEvents.SeasonPassPointsArrived>.Raise(new(piece.IsFirst, piece.IsLast));
             },
-            MasterController.Instance.GameConfig.TaskSeasonPointAnimationParameters
+            GameRoot.Instance.GameConfig.TaskSeasonPointAnimationParameters
         );
     }
 

@@ -208,7 +208,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     private void UpdateSeasonList(long nowMs)
     {
         _currentAndNextSeasons = SeasonScheduler.GetCurrentAndNextSeasons(
-            SeasonPassFeature.Config.Value,
+            SeasonPassFeature.RemoteConfig.Value,
             RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle,
             SavedSeasons,
             nowMs

@@ -21,7 +21,7 @@ internal static class SeasonThemeLoader
     {
         if (contentLabel == "")
             return null;
-        var downloader = MasterController.Instance.ContentDownloader;
+        var downloader = GameRoot.Instance.ContentDownloader;
         if (!_themesByContentLabel.TryGetValue(contentLabel, out var theme))
         {
             theme = new(() => ReadTheme(contentLabel));

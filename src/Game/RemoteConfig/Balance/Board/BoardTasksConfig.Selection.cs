@@ -9,18 +9,18 @@ public partial class BoardTasksConfig
     /// Selects the items for a new task. Allowed items on the board are preferred, each at most once. If there are none, all allowed items
     /// can be selected repeatedly.
     /// </summary>
-    public Dictionary<TaskItemConfig, int> PickItemsForShortTask(
+    public Dictionary<TaskItemConfig, int> PickFewItemsForShortTask(
         IEnumerable<BoardPosition> positions,
         int playerLevel,
         out int totalCoinValue
     ) =>
-        PickItemsForShortTask(
+        PickFewItemsForShortTask(
             positions.Where(p => !p.Cell.CellEntity.IsLocked).Select(p => p.Item?.ItemRuntimeData.ItemEntity).OfType<ItemEntity>(),
             playerLevel,
             out totalCoinValue
         );
 
-    public Dictionary<TaskItemConfig, int> PickItemsForShortTask(IEnumerable<ItemEntity> items, int playerLevel, out int totalCoinValue)
+    public Dictionary<TaskItemConfig, int> PickFewItemsForShortTask(IEnumerable<ItemEntity> items, int playerLevel, out int totalCoinValue)
     {
         var allowedItems = GetAllowedTaskItems(playerLevel);
         var candidates = items
@@ -29,14 +29,14 @@ public partial class BoardTasksConfig
             .OfType<TaskItemConfig>()
             .ToList();
         if (candidates.Count == 0)
-            return PickItemsForShortTask(playerLevel, out totalCoinValue);
+            return PickFewItemsForShortTask(playerLevel, out totalCoinValue);
         return PickItemsUpToCoinValue(candidates, CoinMax, canRepeatItems: false, out totalCoinValue);
     }
 
     private static bool IsSameItem(TaskItemConfig taskItem, ItemEntity item) =>
         taskItem.Level == item.Level && CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(taskItem.SetID) == item.SetID;
 
-    public Dictionary<TaskItemConfig, int> PickItemsForShortTask(int playerLevel, out int totalCoinValue)
+    public Dictionary<TaskItemConfig, int> PickFewItemsForShortTask(int playerLevel, out int totalCoinValue)
     {
         var targetValue = Rng.PickInRange(CoinMin, CoinMax);
         var candidates = GetAllowedTaskItems(playerLevel).FindAll(item => item.CoinVal <= targetValue);

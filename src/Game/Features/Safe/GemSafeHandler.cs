@@ -1,0 +1,137 @@
+namespace RibbonRoom;
+
+/// <summary>Fills the safe, and ends the offer to open a full one.</summary>
+public sealed class GemSafeHandler
+    : FeatureHandlerBase,
+        IFeatureWithIcons,
+        IAutoPopupHandler,
+        IMissingGemsOfferHandler,
+        IEventReceiver<TaskEvents.CustomerTaskCompleted>
+{
+    public GemSafeHandler() => ID = FeatureIDs.Safe;
+
+    public static GemSafeHandler? Current => CurrentGame.Features?.GetHandler<GemSafeHandler>();
+
+    public static PiggyBankEntity SavedGemSafe => CurrentGame.Player!.User.PiggyBankEntity;
+
+    public static GemSafeRules GemSafeRules => SafeFeature.RemoteConfig.Value.SafeData;
+
+    /// <summary>The package that opens a safe of the current size.</summary>
+    public static GemSafePackage? CurrentPackage
+    {
+        get
+        {
+            var packages = IAPController.GetPackagesConfig().GetGemSafePackages();
+            return packages.ElementAtOrDefault(Math.Min(SavedGemSafe.PiggyBankMainLevel, packages.Count - 1));
+        }
+    }
+
+    /// <summary>True if the offer to open a full safe ends a day after it was first shown.</summary>
+    public bool DoesFullSafeExpire { get; private set; }
+
+    /// <summary>The required level only applies to players who have not seen the safe yet.</summary>
+    public override bool IsActive =>
+        IsInitialized
+        && IAPController.CanTakePayments
+        && (CurrentGame.PlayerLevel >= GemSafeRules.NecessaryLevel || SavedGemSafe.SeenPiggyBankInfoPopupBefore);
+
+    /// <summary>
+    /// True if a purchase of the safe may be pending, also while the payment store is not connected. The offer doesn't end during this
+    /// time.
+    /// </summary>
+    private static bool CanPurchaseOfSafeBePending =>
+        IAPController.Instance is not { } store
+        || !store.IsConnectedToStore()
+        || (CurrentPackage is { } package && store.IsPurchaseInProgress(package.GetProductId()));
+
+    public override void Initialize()
+    {
+        DoesFullSafeExpire = SafeFeature.FullSafeExpirySwitch.Value != 0;
+        IsInitialized = GemSafeRules is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
+        if (!IsInitialized)
+            return;
+        // The popup must open to start the offer of the full safe.
+        if (DoesFullSafeExpire && !SavedGemSafe.IsFullSafeCountdownStarted() && SavedGemSafe.IsSafeFull(GemSafeRules))
+            SavedGemSafe.ShowPiggyOnStart = true;
+        IsWaitingForBoardInitialization = true;
+    }
+
+    /// <summary>Skips the tutorial for a player who already knows the safe.</summary>
+    public override void OnBoardInitialized()
+    {
+        // CurrentGame.Player is null for a new player until the first board is built.
+        if (CurrentGame.Player != null && SavedGemSafe.SeenPiggyBankInfoPopupBefore && Tutorials.IsStepPending(TutorialStepId.SafeInfo))
+            Tutorials.MarkStepCompleted(TutorialStepId.SafeInfo);
+    }
+
+    public override void UpdateFeature()
+    {
+        if (!IsActive || !DoesFullSafeExpire || !SavedGemSafe.IsFullSafeCountdownStarted())
+            return;
+        if (SavedGemSafe.GetFullSafeCountdownMs() < 1 && !CanPurchaseOfSafeBePending)
+            StartNewSafe();
+    }
+
+    public string? GetIconViewName(FeatureIconPosition position) =>
+        position == FeatureIconPosition.HomeRight && IsActive ? "GemSafeHomeIcon" : null;
+
+    /// <summary>Returns a request to open the safe's popup when the safe is new to the player, can be opened, or is full.</summary>
+    public PopupRequest? GetDuePopupRequest()
+    {
+        if (!IsActive)
+            return null;
+        var isPopupDue = !SavedGemSafe.SeenPiggyBankInfoPopupBefore || SavedGemSafe.ShowPiggyOnStart;
+        if (!isPopupDue)
+            return null;
+        var request = PopupRequest.Create<GemSafePopup>(PopupPriority.Offer, popup => popup.Initialize());
+        return request with { OrderWithinPriority = 3 };
+    }
+
+    /// <summary>Adds gems for tasks on the main board. Tasks on event boards don't fill the safe.</summary>
+    public void OnEvent(TaskEvents.CustomerTaskCompleted e)
+    {
+        if (IsActive && CurrentGame.ShownBoard is not { IsEventBoard: true })
+            SavedGemSafe.AddGemsToSafe(GemSafeRules, GemSafeRules.GetTaskGemReward(SavedGemSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
+    }
+
+    /// <summary>Reminds the player of the safe after a makeover.</summary>
+    public void RemindPlayerOfSafe()
+    {
+        if (IsActive && CurrentGame.IsHomeScreenSelected)
+            GemSafeReminderAnimation.PlayTowards(GameRoot.Instance.RewardFlights.FlightTargets.HomePlayButton!);
+    }
+
+    /// <summary>Opens the popup that sells the safe, if the safe is full and its gems are enough for the wanted purchase.</summary>
+    public bool TryOpenMissingGemsOffer(int gemsRequired)
+    {
+        int maxGems = GemSafeRules.GetMaxGems(SavedGemSafe);
+        bool isFull = SavedGemSafe.PiggyBankTotalGemCount == maxGems;
+        if (!IsActive || !isFull)
+            return false;
+        bool canAffordWithSafe = CurrentGame.Player!.User.Gem + maxGems >= gemsRequired;
+        if (!canAffordWithSafe)
+            return false;
+        ClearGemsWaitingToFly();
+        if (!CurrentGame.IsHomeScreenSelected)
+            return false;
+        PopupManager.Open<GemSafePopup>(popup => popup.Initialize(), isAutomatic: true);
+        return true;
+    }
+
+    private void ClearGemsWaitingToFly()
+    {
+        SavedGemSafe.WaitingPiggyBankGems = 0;
+        SavePlayerData();
+    }
+
+    /// <summary>Empties the safe after its offer has ended. Gems that didn't fit go into the next safe.</summary>
+    internal void StartNewSafe()
+    {
+        int overflow = SavedGemSafe.NextLevelPiggyBankGems;
+        SavedGemSafe.EmptySafe();
+        if (overflow > 0)
+            SavedGemSafe.AddGemsToSafe(GemSafeRules, overflow, DoesFullSafeExpire);
+        SavedGemSafe.NextLevelPiggyBankGems = 0;
+        SavePlayerData();
+    }
+}

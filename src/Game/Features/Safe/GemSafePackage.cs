@@ -1,0 +1,52 @@
+namespace RibbonRoom;
+
+/// <summary>The package that opens the safe and contains its gems.</summary>
+public sealed class GemSafePackage : ShopPackage
+{
+    public override PackageContents Contents => new(CurrentGame.Player?.User.PiggyBankEntity.PiggyBankTotalGemCount ?? 0);
+
+    public override bool IsKnown => !Contents.IsEmpty;
+
+    public override string GemTrigger =>
+        $"{AnalyticsEvents.ReportReasonPrefix.Safe.Text}_t{CurrentGame.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
+
+    public override string GetReportedPurchaseReason(PurchaseClick click, string boardPrefix) =>
+        boardPrefix + (click.IsOnHomeScreen ? AnalyticsEvents.ReportReasonPrefix.Meta : AnalyticsEvents.ReportReasonPrefix.Board).Text;
+
+    public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
+    {
+        base.AddOfferDetailsToPurchase(pendingPurchase, click);
+        pendingPurchase.Turn = GemSafeHandler.SavedGemSafe.TimesEmptied;
+    }
+
+    /// <summary>
+    /// Empties the safe after its purchase, and makes it one size larger. Gems gained since the purchase was started go into the next safe.
+    /// </summary>
+    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    {
+        var safe = player.User.PiggyBankEntity;
+        EventBus<AnalyticsEvents.GemSafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
+        int gainedSincePurchase = CountGemsGainedSincePurchase(safe, pendingPurchase, grantedContents.Gems);
+        safe.EmptyAndEnlargeSafe(GemSafeHandler.GemSafeRules.MinMaxGems.Count);
+        player.RunOut?.Safe = null;
+        if (gainedSincePurchase > 0)
+            safe.AddGemsToSafe(GemSafeHandler.GemSafeRules, gainedSincePurchase, keepsExcessForNextSafe: false);
+        PopupManager.RemoveFromQueue<IReopensAfterShop>();
+    }
+
+    private static int CountGemsGainedSincePurchase(PiggyBankEntity safe, PendingPurchase pendingPurchase, int grantedGems)
+    {
+        // The granted gems are gone if the safe was emptied before the purchase was confirmed. Older pending purchases don't contain how
+        // often the safe was emptied before, so the number of gems is checked as well.
+        bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
+        bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedGems;
+        return safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedGems : 0);
+    }
+}
+
+public sealed partial class IAPPackagesConfig
+{
+    /// <summary>Returns one package for each size of the safe, sorted by price.</summary>
+    public List<GemSafePackage> GetGemSafePackages() =>
+        [.. Packages.OfType<GemSafePackage>().OrderBy(package => package.GetPriceInCents())];
+}

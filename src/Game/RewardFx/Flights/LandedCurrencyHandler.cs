@@ -1,0 +1,65 @@
+namespace RibbonRoom;
+
+/// <summary>Updates the counter when a currency piece lands.</summary>
+public static class LandedCurrencyHandler
+{
+    public static SoundController.Sounds GetLandingSound(CollectableType currency) =>
+        currency switch
+        {
+            CollectableType.Energy => SoundController.Sounds.CollectEnergy,
+            CollectableType.Coin => SoundController.Sounds.CollectCoin,
+            _ => SoundController.Sounds.CollectGem,
+        };
+
+    /// <summary>
+    /// Adds a landed piece to its counter and plays the landing sound. After the last experience star, the chest of a completed level
+    /// opens.
+    /// </summary>
+    public static void AddToCounterWithSound(DisplayedCurrency currency, int amount, bool isAtHome, bool isLastPiece = true)
+    {
+        AddToCounter(currency, amount, isAtHome, isLevelingUp: CurrentGame.Player?.User.TempLevelUpReward is not null);
+        SoundEffects.Play(GetLandingSound(currency.Currency));
+        if (isLastPiece && currency.Currency == CollectableType.XP)
+            GameRoot.Instance.LevelUpController?.OpenLevelUpPopupWhenIdle().FireAndForget();
+    }
+
+    /// <summary>Adds the piece's amount to the displayed value and animates the counter.</summary>
+    public static void AddToCounter(DisplayedCurrency currency, int amount, bool isAtHome, bool isLevelingUp)
+    {
+        ShowChangeInCounter(currency, amount, isAtHome ? CounterHit.AtHome : CounterHit.OnBoard, isLevelingUp);
+        var targets = GameRoot.Instance!.RewardFlights.FlightTargets;
+        if (isAtHome || currency.HasCounterOnShownBoard)
+            EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(isAtHome, GetCounterKind(currency.Currency)));
+        else
+            targets.PulseTargetHitByReward(targets.BoardHomeButton);
+    }
+
+    private static void ShowChangeInCounter(DisplayedCurrency currency, int amount, CounterHit animatedCounter, bool isLevelingUp)
+    {
+        switch (currency.Currency)
+        {
+            case CollectableType.Energy:
+                int? eventIndex = currency.IsEventEnergy ? CurrentGame.ShownBoard?.BoardWeekId ?? -1 : null;
+                CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, animatedCounter, eventIndex);
+                break;
+            case CollectableType.Gem:
+                CurrentGame.CurrencyCounters?.ShowGemChange(amount, animatedCounter);
+                break;
+            case CollectableType.Coin:
+                CurrentGame.CurrencyCounters?.ShowCoinChange(amount, animatedCounter);
+                break;
+            default:
+                CurrentGame.CurrencyCounters?.ShowXPChange(amount, animatedCounter, isLevelingUp);
+                break;
+        }
+    }
+
+    private static CounterKind GetCounterKind(CollectableType currency) =>
+        currency switch
+        {
+            CollectableType.Energy => CounterKind.Energy,
+            CollectableType.Gem => CounterKind.Gem,
+            CollectableType.Coin => CounterKind.Coin,
+            _ => CounterKind.XP,
+        };
+}

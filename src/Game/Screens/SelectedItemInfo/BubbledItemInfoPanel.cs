@@ -1,0 +1,71 @@
+namespace RibbonRoom;
+
+/// <summary>Offers to free the selected item from its bubble, for gems or an ad, before the bubble's time runs out.</summary>
+public class BubbledItemInfoPanel : SelectedItemPanelBase
+{
+    public WatchAdButton PopWithAdButton = null!;
+    public GemPriceButton PopWithGemsButton = null!;
+
+    private ItemController? _bubbledItem;
+
+    /// <summary>Returns the price for freeing the item from its bubble, or null if the item cannot be bought.</summary>
+    public BubblesConfig.BubbleItemConfig? FindBubblePopOffer(ItemEntity entity)
+    {
+        var (minLevel, minTask) = BoardData.GetMinPlayerLevelAndTaskNumberForBubble(entity, out var offer);
+        bool isForSale = minLevel != -1 && minTask != -1;
+        return isForSale ? offer : null;
+    }
+
+    public override void ShowForItem(ItemController item)
+    {
+        _bubbledItem = item;
+        var offer = FindBubblePopOffer(item.ItemRuntimeData.ItemEntity);
+        var isTutorialPending = Tutorials.IsStepPending(TutorialStepId.PopBubble);
+        ShowBubblePopButtons(offer, canOfferAd: !isTutorialPending);
+        if (offer == null)
+            return;
+        if (isTutorialPending && !BoardData.IsEventBoard())
+        {
+            ContinueBubbleTutorial();
+            PopWithGemsButton.ShowFreeInsteadOfPrice();
+            return;
+        }
+
+        PopWithGemsButton.ShowGemPrice(offer.ReqGemToSkip);
+        UpdateBubbleCountdown();
+    }
+
+    private void ShowBubblePopButtons(BubblesConfig.BubbleItemConfig? offer, bool canOfferAd)
+    {
+        var offersAd = canOfferAd && offer is { Rewarded: true } && CanPopWithAd();
+        PopWithAdButton.SetVisible(offersAd);
+        var canOfferBoth = BalanceValues.ShownBoardBubblesConfig.AllowGemSkipWithRewarded;
+        var offersGems = offer != null && (!offersAd || canOfferBoth);
+        PopWithGemsButton.SetVisible(offersGems);
+    }
+
+    private static void ContinueBubbleTutorial()
+    {
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.Bubble);
+        if (!Tutorials.IsStepPending(TutorialStepId.Bubble))
+            Tutorials.RequestStep(TutorialStepId.PopBubble);
+    }
+
+    private static bool CanPopWithAd()
+    {
+        var ads = BalanceValues.RewardedAdsConfig;
+        var isCapReached = ads.AreRewardedAdsActive && PlayerSave.User.RewardedAdEntity.BubblePopAdCount >= ads.MaxBubblePopAdsPerDay;
+        return AdController.SupportsRewardedAds && !isCapReached;
+    }
+
+    protected override void UpdateWhilePaused() => UpdateBubbleCountdown();
+
+    private void UpdateBubbleCountdown()
+    {
+        if (_bubbledItem?.ItemRuntimeData is not { ItemEntity: { IsBubbled: true } entity } runtime)
+            return;
+        var secondsLeft = (entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+        if (secondsLeft >= 0 && !runtime.IsBubbleCountdownPaused)
+            SelectedItemInfoController.Countdown.ShowRemainingTimeInSeconds(secondsLeft);
+    }
+}

@@ -1,0 +1,12 @@
+namespace RibbonRoom;
+
+/// <summary>Offers to remove the jelly from the selected item.</summary>
+public class JellyItemInfoPanel : SelectedItemPanelBase
+{
+    public GemPriceButton RemoveJellyWithGemsButton = null!;
+
+    public override void ShowForItem(ItemController item) =>
+        RemoveJellyWithGemsButton.ShowGemPrice(BoardData.GetGemPriceToRemoveJelly(item.ItemRuntimeData.ItemEntity));
+
+    public static bool ShouldHighlightRemoveJellyButton() => !Tutorials.IsStepPending(TutorialStepId.FirstJelly);
+}

@@ -1,0 +1,120 @@
+namespace RibbonRoom;
+
+public partial class SelectedItemInfoController
+{
+    public void OnSkipWaitWithGemsClicked(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { } entity } item)
+            return;
+        if (entity.IsBubbled)
+            PayToPopBubble(item, entity);
+        else
+            PayToSkipSpawnerOrChestWait(board, item, entity);
+    }
+
+    public void OnRemoveJellyClicked(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
+            return;
+        TryBuyWithGems(_boardData!.GetGemPriceToRemoveJelly(entity), AnalyticsEvents.ReportReasonPrefix.Jelly, item, () =>
+            item.RemoveJelly(staysSelected: true)
+        );
+    }
+
+    public void OnPopBubbleClicked(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is { } item)
+            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(item), isAutomatic: true);
+    }
+
+    public void OnUnlockChestClicked(BoardController board) => StartUnlockingChest(board);
+
+    public void StartUnlockingChest(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.BoardItemData: ChestBoardItem chest } item)
+            return;
+        if (item.ItemRuntimeData.ItemEntity is not { ChestState: ChestState.WAITING } entity)
+            return;
+        if (board.ChargingChestCount >= _boardData!.MaxChargingChestCount)
+        {
+            ChestLimitWarningAnimation.ShowWarning(ChestInfoPanel.ChestLimitWarning.Node);
+            return;
+        }
+
+        item.SetChestState(ChestState.CHARGING);
+        board.UpdateUnopenedChestMarks(item);
+        TutorialController.Instance.OnStepActionDone(TutorialStepId.UnlockChest);
+        EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.ReportReasonPrefix.TreasureBox.Text, chest.SetID));
+        EventBusRaiser.SavePlayerData();
+    }
+
+    private void PayToPopBubble(ItemController item, ItemEntity entity)
+    {
+        if (BubbledItemInfoPanel.FindBubblePopOffer(entity) is not { } offer)
+            return;
+        var isTutorial = Tutorials.IsStepPending(TutorialStepId.PopBubble);
+        var price = isTutorial ? 0 : offer.ReqGemToSkip;
+        var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportReasonPrefix.Bubble, item, () =>
+            item.RemoveBubble(AnalyticsEvents.ReportReasonPrefix.GemsSpent.Text)
+        );
+        if (!isBought)
+            return;
+        CurrentGame.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnBubbleBought), feature =>
+            feature.OnBubbleBought()
+        );
+        if (isTutorial)
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.PopBubble);
+    }
+
+    private void PayToSkipSpawnerOrChestWait(BoardController board, ItemController item, ItemEntity entity)
+    {
+        var data = item.ItemRuntimeData.BoardItemData;
+        var isChest = data is ChestBoardItem;
+        // The button can stay visible for a moment after the waiting time, and a click must then not cost any gems.
+        var isWaiting = isChest ? entity.ChestState == ChestState.CHARGING : entity.SpawnerState == SpawnerState.NO_CAPACITY;
+        if (!isWaiting)
+            return;
+        var price = ChestInfoPanel.IsTutorialChest(entity) ? 0 : item.GemPriceToSkipCharging;
+        var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportReasonPrefix.Spawner, item, SkipWait);
+        if (!isBought)
+            return;
+        CompleteSkipWaitTutorial(entity, isChest);
+        if (isChest)
+            board.UpdateUnopenedChestMarks(item);
+
+        void SkipWait()
+        {
+            item.SkipCharging(isChargingSkipPaid: true);
+            if (!isChest)
+                EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(data, AnalyticsEvents.ReportReasonPrefix.GemsSpent.Text));
+        }
+    }
+
+    private static void CompleteSkipWaitTutorial(ItemEntity entity, bool isChest)
+    {
+        var isSkipChestStep =
+            ChestInfoPanel.IsTutorialChest(entity)
+            && Tutorials.IsStepPending(TutorialStepId.SkipChest)
+            && !Tutorials.IsStepPending(TutorialStepId.UnlockChest);
+        if (isSkipChestStep)
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.SkipChest);
+        else if (!isChest && Tutorials.IsStepPending(TutorialStepId.EmptySpawner))
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.EmptySpawner);
+    }
+
+    /// <summary>Spends the gems and grants the purchase, or opens the shop if the player has too few gems.</summary>
+    private bool TryBuyWithGems(int gemPrice, AnalyticsEvents.ReportReasonPrefix reasonPrefix, ItemController item, Action grantPurchase)
+    {
+        var trigger = $"{reasonPrefix.Text}_{item.ItemRuntimeData.BoardItemData.GetItemConfigKey()}";
+        var isPaid = Wallet.TrySpend(CollectableType.Gem, gemPrice, trigger);
+        if (!isPaid)
+        {
+            EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(gemPrice, trigger));
+            return false;
+        }
+
+        grantPurchase();
+        ShowPanelsForItem(SelectedItem);
+        return true;
+    }
+}

@@ -1,0 +1,128 @@
+namespace RibbonRoom;
+
+/// <summary>The info area below the board. It shows the selected item and offers to skip its waiting times.</summary>
+public partial class SelectedItemInfoController
+    : GameComponent,
+        IEventReceiver<BoardEvents.ItemRemovalStarted>,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<BoardEvents.ItemDragStarted>,
+        IEventReceiver<BoardEvents.ItemDragStopped>,
+        IEventReceiver<BoardEvents.UndoItemSale>
+{
+    public Node NoItemSelectedText = null!;
+    public SelectedItemInfoPanel SelectedItemInfoPanel = null!;
+    public BubbledItemInfoPanel BubbledItemInfoPanel = null!;
+    public JellyItemInfoPanel JellyItemInfoPanel = null!;
+    public ChestInfoPanel ChestInfoPanel = null!;
+    public WatchAdButton RechargeSpawnerWithAdButtonView = null!;
+    public GemPriceButton RechargeSpawnerWithGemsButtonView = null!;
+    public Node OpenBubblePopupButton = null!;
+    public SelectedItemCountdown Countdown = null!;
+    public SelectedItemButtonHighlighter ButtonHighlighter = null!;
+    public ChestLimitWarningAnimation ChestLimitWarningAnimation = null!;
+
+    private BoardData? _boardData;
+    private PlayerSave _playerSave = null!;
+    private bool _isItemDragged;
+
+    public ItemController? SelectedItem { get; private set; }
+
+    private static BoardController BoardController => CurrentGame.ShownBoard!;
+    private static SellButtonController SellButtonController => BoardSceneController.Instance!.SelectedItemButtons!.SellButtonController;
+    private static BalanceValues BalanceValues => CurrentGame.Balance;
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        SetSelectedItem(null);
+    }
+
+    protected override void UpdateWhilePlaying()
+    {
+        if (!_isItemDragged && !IsBubbleTutorialPending())
+            ShowPanelsForItem(SelectedItem);
+    }
+
+    protected override void UpdateDuringTutorial() => ShowPanelsForItem(SelectedItem);
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        _boardData = e.BoardData;
+        _playerSave = e.PlayerSave;
+        SelectedItemInfoPanel.Initialize(this, e.BoardData);
+        ChestInfoPanel.Initialize(this, e.BoardData);
+        JellyItemInfoPanel.Initialize(this, e.BoardData);
+        BubbledItemInfoPanel.Initialize(this, e.BoardData);
+    }
+
+    public void SelectItemAndRaiseEvent(ItemController? item)
+    {
+        SetSelectedItem(item);
+        EventBus<BoardEvents.SelectedItemChanged>.Raise(new());
+    }
+
+    public void OnEvent(BoardEvents.ItemRemovalStarted e)
+    {
+        if (e.Item != SelectedItem)
+            return;
+        SetSelectedItem(null);
+        // Keeps showing the name of a sold item next to the undo button.
+        SetSelectedItemInfoVisible(e.IsSold);
+        NoItemSelectedText.SetActive(!e.IsSold);
+    }
+
+    public void OnEvent(BoardEvents.ItemDragStarted e) => _isItemDragged = true;
+
+    public void OnEvent(BoardEvents.ItemDragStopped e) => _isItemDragged = false;
+
+    public void OnEvent(BoardEvents.UndoItemSale e) => SetSelectedItem(null);
+
+    public void SetSelectedItem(ItemController? item)
+    {
+        HidePanels(hidesSelectedItemInfo: true);
+        SelectedItem = item;
+        ShowPanelsForItem(item);
+        NoItemSelectedText.SetActive(item == null);
+        SetSelectedItemInfoVisible(item != null);
+    }
+
+    public void HidePanels(bool hidesSelectedItemInfo)
+    {
+        NoItemSelectedText.SetActive(false);
+        ChestInfoPanel.Node.SetActive(false);
+        BubbledItemInfoPanel.Node.SetActive(false);
+        JellyItemInfoPanel.Node.SetActive(false);
+        OpenBubblePopupButton.SetActive(false);
+        RechargeSpawnerWithGemsButtonView.Hide();
+        RechargeSpawnerWithAdButtonView.Hide();
+        Countdown.Hide();
+        SelectedItemInfoPanel.ShowHint(null);
+        if (!hidesSelectedItemInfo)
+            return;
+        SetSelectedItemInfoVisible(false);
+        SellButtonController.Node.SetActive(false);
+    }
+
+    public void SetSelectedItemInfoVisible(bool isVisible) => SelectedItemInfoPanel.Node.SetActive(isVisible);
+
+    /// <summary>Highlights the buttons for the selected item after a double click.</summary>
+    public void HighlightVisibleButtons()
+    {
+        ButtonHighlighter.HighlightButtons(RechargeSpawnerWithAdButtonView, RechargeSpawnerWithGemsButtonView);
+        ButtonHighlighter.HighlightButtons(BubbledItemInfoPanel.PopWithAdButton, BubbledItemInfoPanel.PopWithGemsButton);
+        ButtonHighlighter.HighlightButtons(
+            ChestInfoPanel.SkipUnlockTimeWithAdButton,
+            ChestInfoPanel.StartUnlockingButton,
+            ChestInfoPanel.SkipUnlockTimeWithGemsButton
+        );
+        if (JellyItemInfoPanel.ShouldHighlightRemoveJellyButton())
+            ButtonHighlighter.HighlightButtons(JellyItemInfoPanel.RemoveJellyWithGemsButton);
+    }
+
+    // True if the bubble tutorial should start because a bubbled item is selected. Each update of the info area would then start the
+    // tutorial again.
+    private bool IsBubbleTutorialPending() =>
+        SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
+        && !BoardController.IsEventBoard
+        && Tutorials.IsStepPending(TutorialStepId.PopBubble);
+}

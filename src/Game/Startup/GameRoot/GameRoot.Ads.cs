@@ -1,0 +1,36 @@
+namespace RibbonRoom;
+
+// Offers the player the package that removes ads, after some of the interstitial ads.
+public sealed partial class GameRoot : IEventReceiver<ScreenEvents.InterstitialAdClosed>
+{
+    public void OnEvent(ScreenEvents.InterstitialAdClosed e)
+    {
+        if (_playerSave is not { } player || CurrentGame.ShownBoard is not { } board)
+            return;
+        if (!PopupManager.IsAnyPopupActive() && !board.IsLevelUpPending && ShouldOfferNoAds(player))
+            OpenNoAdsOffer();
+    }
+
+    private static void OpenNoAdsOffer()
+    {
+        if (!IAPController.CanTakePayments)
+            return;
+        var package = IAPController.GetPackagesConfig().GetNoAdsBundlePackage();
+        if (package == null)
+            return;
+        PopupManager.Open<PackageOfferPopup>(
+            popup => popup.Initialize(package, reportedPurchaseReason: AnalyticsEvents.ReportReasonPrefix.Interstitial.Text),
+            isAutomatic: true
+        );
+    }
+
+    private bool ShouldOfferNoAds(PlayerSave player)
+    {
+        if (ConfigClient.AnalyticsSaveData is not { } analytics)
+            return false;
+        if (analytics.AreTasksForFirstInterstitialDone(player.BoardTask))
+            return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);
+        var earlyOfferTaskCount = analytics.GetTaskCountBeforeNoAdsOffer();
+        return earlyOfferTaskCount >= 1 && player.BoardTask.GetCompletedTaskCountForAds() == earlyOfferTaskCount;
+    }
+}

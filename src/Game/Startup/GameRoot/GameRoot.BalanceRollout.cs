@@ -1,0 +1,143 @@
+namespace RibbonRoom;
+
+// Adapts the save when the player is assigned to another group of balance values.
+public sealed partial class GameRoot
+{
+    private const int LastEarlyTutorialStepId = 126;
+
+    private bool _wasInventoryOfferShown;
+    private bool _wasEventInventoryOfferShown;
+
+    /// <summary>
+    /// True if the player's XP must still be adapted to new balance values. This happens at the next switch between home screen and board.
+    /// </summary>
+    public bool IsXpCorrectionPending { get; private set; }
+
+    public bool WasInventoryOfferShown(bool isEventBoard) => isEventBoard ? _wasEventInventoryOfferShown : _wasInventoryOfferShown;
+
+    public void MarkInventoryOfferAsShown(bool isEventBoard)
+    {
+        if (isEventBoard)
+            _wasEventInventoryOfferShown = true;
+        else
+            _wasInventoryOfferShown = true;
+    }
+
+    public async Task UpdateSaveForUnchangedBalanceTestGroup()
+    {
+        var save = await WaitForSaveAndMarkBalanceRollout();
+        RemoveObsoleteItemsFromItemCollection().FireAndForget();
+        StartSaveUpload(save);
+        LogManager.LogAlways("Regular state check done.");
+        EventBusRaiser.SavePlayerData();
+    }
+
+    /// <summary>
+    /// If the player had no group before, the save is reset for the first one. A move from one group to another resets nothing.
+    /// </summary>
+    public async Task UpdateSaveForNewBalanceTestGroup(int oldGroupId)
+    {
+        var save = await WaitForSaveAndMarkBalanceRollout();
+        if (oldGroupId < 1)
+            ResetSaveForFirstBalanceTestGroup(save);
+        StartSaveUpload(save);
+        ConfigClient.IsSaveAdaptedToBalanceTestGroup = true;
+        LogManager.LogAlways("Balance group change processed: ");
+        // Saves the adapted save immediately, so that it is not reset again at the next start. SavePlayerData can't be used, because it
+        // does nothing until the board is built.
+        QueueSaveToDisk(save);
+    }
+
+    public void AdjustXpToBalanceTestGroup(DesignedTaskData designedTasks, LevelData levelData, bool isScreenSwitch)
+    {
+        if (isScreenSwitch)
+            CorrectXpAfterScreenSwitch(designedTasks, levelData);
+        else
+            designedTasks.AdaptProgressToNewBalanceTestGroup(PlayerSave, levelData);
+    }
+
+    private void CorrectXpAfterScreenSwitch(DesignedTaskData designedTasks, LevelData levelData)
+    {
+        designedTasks.ClampXpToPlayerLevel(PlayerSave, levelData, PlayerSave.User.TotalXP);
+        var missingXp = designedTasks.CalculateXpMissingForReachedLevel(levelData, PlayerSave);
+        if (missingXp > 0)
+            AddMissingXp(levelData, missingXp);
+        if (!IsXpCorrectionPending)
+            return;
+        IsXpCorrectionPending = false;
+        EventBus<BoardEvents.RefillTasksAfterXpConfigChange>.Raise(new());
+    }
+
+    private void AddMissingXp(LevelData levelData, int missingXp)
+    {
+        var hasGeneratedLevels = PlayerSave.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 };
+        // A generated level can need less XP than the level table says. So only the total XP is raised to the table's value.
+        if (hasGeneratedLevels)
+        {
+            PlayerSave.User.TotalXP += missingXp;
+            EventBusRaiser.SavePlayerData();
+            return;
+        }
+
+        EventBus<AnalyticsEvents.XpRaisedToLevelMinimum>.Raise(new(PlayerSave, missingXp));
+        PlayerSave.User.AddXPAndTryCompleteLevel(levelData, missingXp);
+        EventBus<AnalyticsEvents.XpReceived>.Raise(new(PlayerSave, missingXp, AnalyticsEvents.ReportReasonPrefix.FixMissingXP.Text));
+    }
+
+    private async Task<PlayerSave> WaitForSaveAndMarkBalanceRollout()
+    {
+        if (!_isStartupSaveChosen || _playerSave == null)
+            LogManager.LogAlways("Board entity or data is not set yet, waiting.");
+        await Async.WaitUntil(() => _isStartupSaveChosen && _playerSave != null, DestroyToken);
+        PlayerSave.User.BalanceTestEntity?.RolloutUser = true;
+        return PlayerSave;
+    }
+
+    // Waits until the game is initialized, because the balance values are loaded before the handler of the item collection is created.
+    private async Task RemoveObsoleteItemsFromItemCollection()
+    {
+        await Async.WaitUntil(() => IsInitializationFinished, DestroyToken);
+        ItemCollectionHandler.Current?.RemoveObsoleteItemsFromSave();
+    }
+
+    private void ResetSaveForFirstBalanceTestGroup(PlayerSave playerSave)
+    {
+        var balance = BalanceConfig.GetActiveBalanceValues();
+        _isNewBalanceValuesNoticeDue = true;
+        IsXpCorrectionPending = true;
+        AdjustXpToBalanceTestGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isScreenSwitch: false);
+
+        playerSave.RemoveTasksExceptSpecialAndTimed();
+        playerSave.User.EndlessTreasureIndex = playerSave.User.EndlessTreasureFashionIndex = 0;
+        RemoveObsoleteItemsFromItemCollection().FireAndForget();
+        playerSave.Meta.PurchasedItemEntities?.RemoveAll(purchase =>
+            IAPPackagesConfig.PackageIdsHiddenFromFirstBalanceTestGroup.Contains(purchase.ID)
+        );
+        CompleteEarlyTutorialSteps(playerSave);
+        EmptyGemSafeAndResetAdsAndEnergyPrice(playerSave.User);
+        ResetSeasonPointsToPhaseStart().FireAndForget();
+    }
+
+    private static void CompleteEarlyTutorialSteps(PlayerSave playerSave)
+    {
+        var earlySteps = Enumerable.Range(1, LastEarlyTutorialStepId).Select(step => (TutorialStepId)step);
+        foreach (var step in earlySteps.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
+            playerSave.CompleteTutorialStep(step);
+    }
+
+    private static void EmptyGemSafeAndResetAdsAndEnergyPrice(UserEntity user)
+    {
+        user.PiggyBankEntity?.EmptySafe();
+        user.RewardedAdEntity?.ResetAdCounts();
+        user.CurrentEnergyPriceIndex = 0;
+    }
+
+    // Waits until a season exists, because the balance values may be loaded earlier.
+    private async Task ResetSeasonPointsToPhaseStart()
+    {
+        await Async.WaitUntil(() => CurrentGame.Season != null, DestroyToken);
+        CurrentGame.Season!.ResetPointsToPhaseStart();
+        StartSaveUpload(PlayerSave);
+        LogManager.LogAlways("Balance Rollout for season pass");
+    }
+}

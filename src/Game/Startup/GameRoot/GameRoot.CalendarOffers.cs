@@ -1,0 +1,35 @@
+namespace RibbonRoom;
+
+// Selects the special offers that the feature calendar schedules.
+public sealed partial class GameRoot
+{
+    public SpecialOffersConfig? SpecialOffersConfig { get; private set; }
+
+    private static FeatureCalendarConfig FeatureCalendarConfig => RemoteFeatures.FeatureCalendar.Value;
+
+    /// <summary>The feature calendar divides each week into parts, and an offer ends together with its part.</summary>
+    public void ScheduleNextSpecialOffer()
+    {
+        try
+        {
+            SpecialOfferScheduler.ScheduleOfferFromFeatureCalendar(
+                SpecialOffersConfig,
+                FeatureCalendarConfig,
+                _playerSave?.PopupOffersEntity
+            );
+        }
+        catch (Exception e)
+        {
+            LogManager.LogFailedAction("ReResolveCalendarOffers exception", e);
+        }
+    }
+
+    private void ScheduleSpecialOffers()
+    {
+        var offers = SaveCopier.CreateCopy(SpecialOffersFeature.RemoteConfig.Value);
+        var calendar = FeatureCalendarConfig;
+        SpecialOfferScheduler.ScheduleOfferFromFeatureCalendar(offers, calendar, _playerSave?.PopupOffersEntity);
+        SpecialOfferScheduler.AdjustOffersToPlayersEventVariants(offers, calendar);
+        SpecialOffersConfig = offers;
+    }
+}

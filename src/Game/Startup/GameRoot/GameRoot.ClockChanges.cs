@@ -1,0 +1,191 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+// When the system clock was changed, the end times of timers are moved by the same amount as the clock. If the clock was set back to a day
+// that the player has already played, this day does not start again.
+public sealed partial class GameRoot
+{
+    private const string SavedClockStateKey = "clock_set_back";
+
+    private readonly ClockChangeDetector _clockChangeDetector = new();
+    private long _expiringEntitiesBackupTimeSeconds;
+
+    private void CheckClockAndAdjustSave()
+    {
+        var setBySeconds = _clockChangeDetector.MeasureClockChangeSinceLastCheck();
+        ExtendExpiryTimesAfterClockSetAhead();
+        if (_lastPausedAtMs > 0)
+            _lastPausedAtMs += (long)((setBySeconds + _clockChangeDetector.SecondsSetAheadAtLastCheck) * 1000);
+        AdjustSaveToClockChange(setBySeconds);
+        if (_expiringEntitiesBackupTimeSeconds != DateUtils.GetCurrentUnixSeconds())
+            BackUpExpiringEntities();
+    }
+
+    private void BackUpExpiringEntities()
+    {
+        _expiringEntitiesBackupTimeSeconds = DateUtils.GetCurrentUnixSeconds();
+        _playerSave?.BackUpExpiringEntities();
+    }
+
+    /// <summary>
+    /// Extends expiry times after the clock was set ahead, so that nothing expires too early. Timers that the player is waiting for are not
+    /// extended.
+    /// </summary>
+    private void ExtendExpiryTimesAfterClockSetAhead()
+    {
+        if (_clockChangeDetector.SecondsSetAheadAtLastCheck <= 0)
+            return;
+        _playerSave?.ShiftExpiryTimes((long)(_clockChangeDetector.SecondsSetAheadAtLastCheck * 1000));
+        EventBusRaiser.SavePlayerData();
+    }
+
+    /// <param name="clockChangeSeconds">The seconds that <see cref="ClockChangeDetector"/> has detected.</param>
+    private void AdjustSaveToClockChange(double clockChangeSeconds)
+    {
+        if (clockChangeSeconds == 0 || _playerSave is not { } save)
+            return;
+        LogManager.LogAlways($"The clock was set by {clockChangeSeconds:0} s");
+        Store.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
+        var milliseconds = (long)(clockChangeSeconds * 1000);
+        save.ShiftAllTimersByClockChange(milliseconds);
+        save.RestoreExpiredEntities();
+        ShiftLastPlayedTimes(save, milliseconds);
+        AdjustDailyFeatureTimes(save.User, save.BoardTask.TimeLimitedTaskEntity);
+        FeatureManager.RequestEventScheduleUpdate();
+        QueueSaveToDisk(save);
+        EventBus<BoardEvents.ExpiredTasksAndOffersRestored>.Raise(new());
+    }
+
+    private void ShiftLastPlayedTimes(PlayerSave save, long milliseconds)
+    {
+        foreach (var label in GetBoardTags(save))
+            Store.SetInt(LastPlayedTimes.GetLastPlayedTimeKey(label), LastPlayedTimes.GetLastKnownBoardTime(label) + milliseconds);
+        Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, DateUtils.GetCurrentUnixMilliseconds());
+    }
+
+    /// <summary>
+    /// If the clock was set back by up to a day, the day that was already played does not start again. If it was set back further, the next
+    /// day starts at the next midnight.
+    /// </summary>
+    private void AdjustDailyFeatureTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
+    {
+        var checkIn = user.DailyReward;
+        var latestTimes = user.DaysHad ?? new();
+        UpdateLatestDailyFeatureTimes(latestTimes, user.MidnightLocal, checkIn, timedTask);
+
+        var endOfTomorrow = NextLocalMidnightMs + DateUtils.MsPerDay;
+        AdjustNextMidnightTimes(user, latestTimes.Midnight, endOfTomorrow);
+        if (checkIn != null)
+            AdjustDailyCheckInTime(checkIn, latestTimes.CheckInSecond, endOfTomorrow);
+        if (timedTask != null)
+            AdjustTimedTaskStart(timedTask, latestTimes.TimedTask);
+        // Keeps the latest times while the clock is set back, because they are needed again when it is corrected.
+        user.DaysHad = _clockChangeDetector.IsClockSetBack ? latestTimes : null;
+    }
+
+    private static void UpdateLatestDailyFeatureTimes(
+        UserEntity.PlayedDaysEntity latestTimes,
+        long nextMidnight,
+        UserEntity.DailyRewardEntity? checkIn,
+        TimeLimitedTaskEntity? timedTask
+    )
+    {
+        latestTimes.Midnight = Math.Max(latestTimes.Midnight, nextMidnight);
+        latestTimes.CheckInSecond = Math.Max(latestTimes.CheckInSecond, checkIn?.CurrentStartTimeSecond ?? 0);
+        latestTimes.TimedTask = Math.Max(latestTimes.TimedTask, timedTask?.TaskStartTime ?? 0);
+    }
+
+    private static void AdjustNextMidnightTimes(UserEntity user, long latestMidnight, long endOfTomorrow)
+    {
+        if (latestMidnight <= endOfTomorrow)
+            user.MidnightLocal = latestMidnight;
+        else
+            user.MidnightLocal = Math.Min(user.MidnightLocal, NextLocalMidnightMs);
+        user.MidnightUtc = NextUtcMidnightMs;
+    }
+
+    private static void AdjustDailyCheckInTime(UserEntity.DailyRewardEntity checkIn, long latestCheckInSecond, long endOfTomorrow)
+    {
+        var localNowSecond = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow()) / 1000;
+        if (latestCheckInSecond * 1000 < endOfTomorrow)
+            checkIn.CurrentStartTimeSecond = latestCheckInSecond;
+        else
+            checkIn.CurrentStartTimeSecond = Math.Min(checkIn.CurrentStartTimeSecond, localNowSecond);
+    }
+
+    private static void AdjustTimedTaskStart(TimeLimitedTaskEntity timedTask, long latestStartTime)
+    {
+        var endOfTomorrowUtc = NextUtcMidnightMs + DateUtils.MsPerDay;
+        if (latestStartTime <= endOfTomorrowUtc)
+            timedTask.TaskStartTime = latestStartTime;
+        else
+            timedTask.TaskStartTime = Math.Min(timedTask.TaskStartTime, DateUtils.GetCurrentUnixMilliseconds());
+    }
+
+    /// <summary>Adapts a loaded save to the clock, which may have been set back while the game was closed.</summary>
+    private void AdjustLoadedSaveToClock()
+    {
+        if (_playerSave is not { User: var user } save)
+            return;
+        var lastPlayedAt = GetLastPlayedTime(save);
+        lastPlayedAt += AdjustSaveToClockChangeSinceLastSession();
+        var setSinceSaveSeconds = _clockChangeDetector.MeasureClockChangeSinceSave(lastPlayedAt);
+        AdjustSaveToClockChange(setSinceSaveSeconds);
+        // Adjusts the times of the daily features if the clock was corrected while the computer was off. AdjustSaveToClockChange has not
+        // done this, because it can't distinguish such a correction from passed time.
+        if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
+            AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
+
+        AddClockMeasuredAbsenceToSave(save, lastPlayedAt);
+        save.RestoreExpiredEntities();
+        BackUpExpiringEntities();
+        Store.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
+    }
+
+    /// <returns>The milliseconds by which the clock was set.</returns>
+    private long AdjustSaveToClockChangeSinceLastSession()
+    {
+        var clockChangeSeconds = _clockChangeDetector.MeasureClockChangeSinceLastSession(Store.GetString(SavedClockStateKey));
+        ExtendExpiryTimesAfterClockSetAhead();
+        AdjustSaveToClockChange(clockChangeSeconds);
+        return (long)(clockChangeSeconds * 1000);
+    }
+
+    private void AddClockMeasuredAbsenceToSave(PlayerSave save, long lastPlayedAt)
+    {
+        var unverifiedMs = _clockChangeDetector.GetClockMeasuredAbsenceMs(lastPlayedAt);
+        var clockAheadMs = (long)(_clockChangeDetector.ClockAheadSeconds * 1000);
+        save.AddClockMeasuredAbsence(lastPlayedAt, unverifiedMs, clockAheadMs);
+    }
+
+    private long GetLastPlayedTime(PlayerSave save)
+    {
+        // Also estimates the time from the next unit of energy: the game was last played at most one refill interval before this unit is
+        // due.
+        var lastEnergyAt = save.User.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
+        var lastPlayedAt = Math.Max(LastPlayedTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
+        return Math.Max(lastPlayedAt, lastEnergyAt);
+    }
+
+    private static long GetLastSaveTime(PlayerSave playerSave) =>
+        long.TryParse(playerSave.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
+
+    /// <summary>Uses the last saving time of the new save, because the times on this computer belong to the replaced save.</summary>
+    private void SetLastPlayedTimesFromSave(PlayerSave playerSave)
+    {
+        var lastPlayedAt = GetLastSaveTime(playerSave);
+        if (lastPlayedAt <= 0)
+            return;
+        Store.Delete(SavedClockStateKey);
+        Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, lastPlayedAt);
+        foreach (var label in GetBoardTags(playerSave))
+            Store.SetInt(LastPlayedTimes.GetLastPlayedTimeKey(label), lastPlayedAt);
+    }
+
+    private IEnumerable<string> GetBoardTags(PlayerSave playerSave) =>
+        (playerSave.BoardEventEntities ?? [])
+            .Select(boardWeek => BoardWeekHandler.GetEventTag(boardWeek.Index))
+            .Append(MainBoardTag)
+            .Distinct();
+}

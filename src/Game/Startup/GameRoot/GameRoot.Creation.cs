@@ -1,0 +1,86 @@
+namespace RibbonRoom;
+
+// Creates the services that exist until the game ends or restarts.
+public sealed partial class GameRoot
+{
+    public LoadingScreenController LoadingScreenController = null!;
+    public SplashScreenController SplashScreen = null!;
+
+    private readonly DayAndServerTimeTracker _dayAndServerTimeTracker = new();
+    private long _createdAtMs;
+
+    public BackendClient BackendClient { get; } = new();
+    public AccountLinkController AccountLinkController { get; } = new();
+    public BotNameList BotNameList { get; } = new();
+    public ConfigFailureReporter ConfigFailureReporter { get; } = new();
+    public IAPController IAPController { get; private set; } = null!;
+    public CurrencyCounters CurrencyCounters { get; } = new();
+    public LetterBoxRewardHandler LetterBoxRewardHandler { get; private set; } = null!;
+    public FeatureManager FeatureManager { get; private set; } = null!;
+    public CrossSceneViewPool CrossSceneViewPool { get; private set; } = null!;
+    public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
+    public BackendAccountController BackendAccountController => field ??= new();
+    public RewardFlights RewardFlights { get; private set; } = null!;
+    public SoundController SoundController { get; private set; } = null!;
+    public RewardSpriteOverrides RewardSpriteOverrides { get; private set; } = null!;
+
+    public LevelUpController LevelUpController => ServiceLocator.Instance.Find<LevelUpController>()!;
+
+    protected override void OnCreate()
+    {
+        if (Instance.IsAlive())
+        {
+            Node.Destroy();
+            return;
+        }
+
+        base.OnCreate();
+        Instance = this;
+        Node.SurvivesSceneChange = true;
+        _createdAtMs = DateUtils.GetCurrentUnixMilliseconds();
+        ActiveDragTracker.UntrackActiveDrag();
+        FeatureItemReplacer.Initialize();
+        EventBus.Register(ContentDownloader);
+        LoadBuiltInContent();
+        CreateServices();
+        PreviousSessionDurationMs = LastPlayedTimes.GetPreviousSessionDurationMs();
+        EnergyRefillIntervalMs = MainBoardData.GetEnergyRefillIntervalMs();
+    }
+
+    protected override void OnStart()
+    {
+        IsStarted = true;
+        SplashScreen.SetBackground(GameConfig.SplashSceneData);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        EventBus.Unregister(ContentDownloader);
+        FeatureManager?.RemoveAllHandlers();
+        if (Instance == this)
+            Instance = null!;
+    }
+
+    private void LoadBuiltInContent()
+    {
+        GameConfig = GameConfig.Load();
+        MainBoardData = BoardDataLoader.LoadMainBoard();
+        RewardSpriteOverrides = RewardSpriteOverrides.Load();
+    }
+
+    private void CreateServices()
+    {
+        Node.AddComponent<QueuedSaveWriter>();
+        Node.AddComponent<InputBlockMonitor>();
+        Node.AddComponent<PopupStack>();
+        SoundController = Node.AddComponent<SoundController>();
+        AvatarPortraitController = Node.AddComponent<AvatarPortraitController>();
+        LetterBoxRewardHandler = new LetterBoxRewardHandler();
+        FeatureManager = new FeatureManager();
+        RewardFlights = RewardFlights.Create(Node);
+        CrossSceneViewPool = new Node(nameof(CrossSceneViewPool), Node).AddComponent<CrossSceneViewPool>();
+        CrossSceneViewPool.Initialize();
+        IAPController = new Node(nameof(IAPController), Node).AddComponent<IAPController>();
+    }
+}

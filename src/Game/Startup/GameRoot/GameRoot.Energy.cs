@@ -1,0 +1,106 @@
+namespace RibbonRoom;
+
+// Refills energy over time. The energy for the time in which no board was shown is added all at once.
+public sealed partial class GameRoot
+{
+    /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
+    public long EnergyRefillIntervalMs { get; private set; }
+
+    public BoardWeekThemeData? GetEventTheme(int boardWeekId) => FeatureManager.BoardWeekHandler?.GetEventTheme(boardWeekId);
+
+    /// <summary>
+    /// Grants the energy that became due while the player was away. When a board starts, this happens only once for that board.
+    /// </summary>
+    public void GrantOfflineEnergy(UserEntity user, bool isBoardInit = false)
+    {
+        if (BoardSceneController.Instance?.BoardController is not { } board)
+            return;
+        if (isBoardInit)
+        {
+            if (board.IsOfflineEnergyGranted)
+                return;
+            board.MarkOfflineEnergyGranted();
+        }
+        var usesEventEnergy = board.IsEventBoard && board.BoardData.UsesEventEnergy();
+        var units = usesEventEnergy ? GrantOfflineEventEnergy(board.EventEntity) : GrantOfflineMainBoardEnergy(user);
+        LogManager.Log($"Offline Change Energy amount: {units} isBoardInit: {isBoardInit} isEvent : {board.IsEventBoard}");
+    }
+
+    private int GrantOfflineMainBoardEnergy(UserEntity user)
+    {
+        var offlineEnergy = OfflineEnergyRefill.Calculate(
+            DateUtils.GetCurrentUnixMilliseconds(),
+            user.NextEnergyUpdatesAt,
+            MainBoardData.GetEnergyRefillIntervalMs(),
+            MainBoardData.GetMaxEnergy() - user.Energy
+        );
+        user.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAtMs;
+        if (offlineEnergy.RefilledEnergy == 0)
+            return 0;
+        LogManager.Log("offline energy gained: " + offlineEnergy.RefilledEnergy);
+        Wallet.AddRegeneratedEnergy(offlineEnergy.RefilledEnergy);
+        return offlineEnergy.RefilledEnergy;
+    }
+
+    private int GrantOfflineEventEnergy(BoardWeekEntity? boardWeekEntity)
+    {
+        if (boardWeekEntity == null || FindEventThemeWithOwnEnergy(boardWeekEntity) is not { } data)
+            return 0;
+        var offlineEnergy = OfflineEnergyRefill.Calculate(
+            DateUtils.GetCurrentUnixMilliseconds(),
+            boardWeekEntity.NextEnergyUpdatesAt,
+            data.GetEnergyRefillIntervalMs(),
+            data.MaxUserEnergy - boardWeekEntity.GetEventEnergy()
+        );
+        boardWeekEntity.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAtMs;
+        if (offlineEnergy.RefilledEnergy == 0)
+            return 0;
+        LogManager.Log($"offline special energy gained for event id{boardWeekEntity.Index} : {offlineEnergy.RefilledEnergy}");
+        Wallet.AddRegeneratedEnergy(offlineEnergy.RefilledEnergy, boardWeekEntity);
+        return offlineEnergy.RefilledEnergy;
+    }
+
+    private void RefillEnergyWhenDue()
+    {
+        if (_playerSave == null || BoardSceneController.Instance?.BoardController is not { IsOfflineEnergyGranted: true } board)
+            return;
+        var time = DateUtils.GetCurrentUnixMilliseconds();
+        if (board.BoardData.UsesEventEnergy())
+            RefillEventEnergies(_playerSave, time);
+        else
+            RefillMainBoardEnergy(_playerSave.User, time);
+    }
+
+    // Does nothing while the energy is full. The time of the next refill then stays in the past, so the first unit that the player spends
+    // is refilled immediately.
+    private void RefillMainBoardEnergy(UserEntity user, long nowMs)
+    {
+        if (nowMs < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxEnergy())
+            return;
+        user.NextEnergyUpdatesAt = nowMs + EnergyRefillIntervalMs;
+        Wallet.AddRegeneratedEnergy(1);
+    }
+
+    private void RefillEventEnergies(PlayerSave playerSave, long nowMs)
+    {
+        foreach (var eventEntity in playerSave.BoardEventEntities ?? [])
+        {
+            if (eventEntity == null || nowMs < eventEntity.NextEnergyUpdatesAt)
+                continue;
+            var eventData = FindEventThemeWithOwnEnergy(eventEntity);
+            if (eventData == null || eventEntity.GetEventEnergy() >= eventData.MaxUserEnergy)
+                continue;
+            eventEntity.NextEnergyUpdatesAt = nowMs + EnergyRefillIntervalMs;
+            Wallet.AddRegeneratedEnergy(1, eventEntity);
+        }
+    }
+
+    /// <summary>Returns the event's data if the event is still running and has its own energy, otherwise null.</summary>
+    private BoardWeekThemeData? FindEventThemeWithOwnEnergy(BoardWeekEntity boardWeekEntity)
+    {
+        if (boardWeekEntity.IsFinishPopupShown)
+            return null;
+        var eventData = GetEventTheme(boardWeekEntity.Index);
+        return eventData is { UseDefaultEnergies: false } ? eventData : null;
+    }
+}

@@ -1,0 +1,80 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+// Loads and writes the save on this computer.
+public sealed partial class GameRoot
+{
+    public void SetPlayerSave(PlayerSave? playerSave)
+    {
+        _playerSave = playerSave;
+        if (playerSave == null)
+            return;
+        playerSave.LastSaveVersion = App.Version;
+        FeatureManager.ItemChainManager.SetPlayerSave(playerSave);
+        AdsAndAnalyticsController.Instance?.AttributionController.CopyAttributionToPlayerSave();
+    }
+
+    /// <summary>
+    /// Does nothing until the board is built. If the loaded save turns out to be unplayable, the older copies on disk are still needed, and
+    /// saving would overwrite them.
+    /// </summary>
+    public void SavePlayerData()
+    {
+        if (_playerSave is { IsInitialized: true } save)
+            QueueSaveToDisk(save);
+    }
+
+    /// <summary>Stores when the player was last on this board.</summary>
+    public void SaveLastPlayedTimeOfBoard(BoardController board)
+    {
+        // While saving is disabled, the files already contain another save. Its times must not be overwritten.
+        if (board.PlayerSave is not { IsInitialized: true } || QueuedSaveWriter.Instance is not { IsSavingDisabled: false })
+            return;
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, now);
+        Store.SetInt(LastPlayedTimes.LastSessionDurationKey, (long)CurrentGame.ProgramSession.DurationMilliseconds);
+        Store.SetInt(LastPlayedTimes.GetLastPlayedTimeKey(board.BoardData.Label), now);
+    }
+
+    public void QueueSaveToDisk(PlayerSave playerSave)
+    {
+        playerSave.LastSaveTimestamp = DateUtils.GetCurrentUnixMilliseconds().ToString(CultureInfo.InvariantCulture);
+        QueuedSaveWriter.Instance?.QueueSave(MainBoardTag, playerSave);
+    }
+
+    /// <summary>
+    /// Writes the save to disk immediately, including changes that were not queued for saving yet. Returns true on success.
+    /// </summary>
+    public bool SaveToDiskNow()
+    {
+        if (_playerSave is { IsInitialized: true } save)
+            QueuedSaveWriter.Instance?.QueueSave(MainBoardTag, save);
+        ConfigClient.WriteAnalyticsSaveData();
+        return QueuedSaveWriter.Instance?.SaveAllNow() == true;
+    }
+
+    private void LoadSave()
+    {
+        var repair = new SaveRepair(MainBoardData);
+        var save = JsonUtils.LoadSave(MainBoardTag, repair, out var loadedCopy);
+        if (IsProgressLost(loadedCopy, save))
+            CurrentGame.ProgramSession.IsRecoveredSaveWarningDue = true;
+        if (save != null)
+        {
+            repair.RepairSave(save);
+            PrepareSaveFromOtherVersion(save);
+        }
+        SetPlayerSave(save);
+        AdjustLoadedSaveToClock();
+        ContentDownloader.Initialize(save);
+    }
+
+    private static bool IsProgressLost(LoadedSaveCopy loadedCopy, PlayerSave? save) =>
+        loadedCopy switch
+        {
+            LoadedSaveCopy.Older or LoadedSaveCopy.Partial => true,
+            LoadedSaveCopy.Incomplete => !SaveRepair.HasAllRequiredSaveParts(save),
+            _ => false,
+        };
+}

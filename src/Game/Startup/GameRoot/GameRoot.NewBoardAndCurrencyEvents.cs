@@ -1,0 +1,51 @@
+namespace RibbonRoom;
+
+// Forwards events to services, and prepares a new board.
+public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitialized>, IEventReceiver<PlayerDataEvents.CurrencyChanged>
+{
+    private BoardData? _currentEventBoardData;
+
+    /// <summary>Call this before the features start, because they need the save.</summary>
+    public void SetSaveOfNewPlayer(PlayerSave playerSave)
+    {
+        if (_playerSave != null)
+            return;
+        SetPlayerSave(playerSave);
+        if (ConfigClient.IsTester())
+            playerSave.GetTesterCountersEntity().StartSessionCounters();
+    }
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        if (e.BoardData.EventData != null)
+            _currentEventBoardData = e.BoardData;
+        EnergyRefillIntervalMs = e.BoardData.UsesEventEnergy()
+            ? e.BoardData.EventData!.GetEnergyRefillIntervalMs()
+            : MainBoardData.GetEnergyRefillIntervalMs();
+        InitializeNextMidnightTimes(PlayerSave.User);
+    }
+
+    public void OnEvent(PlayerDataEvents.CurrencyChanged e)
+    {
+        switch ((CollectableType)e.CurrencyId, e.AmountChange)
+        {
+            case (CollectableType.Energy, < 0):
+                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnEnergySpent), feature => feature.OnEnergySpent(e.AmountChange));
+                break;
+            case (CollectableType.Gem, < 0):
+                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(e.AmountChange));
+                break;
+            case (CollectableType.Coin, > 0):
+                FeatureManager.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.OnCurrencyCollected), feature =>
+                    feature.OnCurrencyCollected(e.AmountChange, e.Reason)
+                );
+                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnCoinsCollected), feature =>
+                    feature.OnCoinsCollected(e.AmountChange)
+                );
+                break;
+        }
+    }
+
+    private void NotifyPlayerActionHandlers(string methodName, Action<IPlayerActionHandler> notify) =>
+        FeatureManager.NotifyFeatures(methodName, notify);
+}

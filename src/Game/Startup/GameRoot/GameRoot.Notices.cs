@@ -1,0 +1,28 @@
+namespace RibbonRoom;
+
+// Opens popups that do not belong to a feature, such as news about the game.
+public sealed partial class GameRoot : IAutoPopupHandler
+{
+    /// <summary>True if the player must still be told about new balance values.</summary>
+    private bool _isNewBalanceValuesNoticeDue;
+
+    public PopupRequest? GetDuePopupRequest()
+    {
+        if (_isNewBalanceValuesNoticeDue)
+            return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeNewBalanceValuesNotice);
+        if (AccountLinkController.ShouldShowLostAccountLinkMessage)
+            return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
+        if (_playerSave?.ShouldShowRedesignedScreensPopup() == true)
+            return PopupRequest.Create<RedesignedScreensPopup>(PopupPriority.News, popup => popup.Initialize()) with
+            {
+                OrderWithinPriority = -1,
+            };
+        return null;
+    }
+
+    private void InitializeNewBalanceValuesNotice(NoticePopup popup)
+    {
+        _isNewBalanceValuesNoticeDue = false;
+        popup.Initialize("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice");
+    }
+}

@@ -1,0 +1,91 @@
+namespace RibbonRoom;
+
+// Saves the game when it is paused or closed. Minimizing the window pauses the game.
+public sealed partial class GameRoot : IAppListener
+{
+    private const int MaxMsBetweenRepeatedPauseChanges = 50,
+        RequestTimeoutWhenQuittingSeconds = 2;
+
+    private long _lastPausedAtMs;
+    private long _lastResumedAtMs;
+    private bool _isPaused;
+
+    public bool IsAdOpen { get; set; }
+
+    void IAppListener.OnApplicationPause(bool paused)
+    {
+        OnPauseChanged(paused);
+        // Saves immediately, because the next frame may come much later or never.
+        if (paused)
+        {
+            SaveToDiskNow();
+            UploadSaveOnPause();
+        }
+    }
+
+    void IAppListener.OnApplicationQuit()
+    {
+        AdController.Instance?.GrantEarnedRewardBeforeExit();
+        SaveToDiskNow();
+        // Waits for the last requests to the servers, because they would be lost when the process ends.
+        if (!_isRestarting)
+            Http.WaitForResponsesOnQuit(
+                RequestTimeoutWhenQuittingSeconds,
+                [BackendApiConfig.GetSaveUploadEndpoint(), .. AnalyticsServerRequests.BatchEndpoints]
+            );
+        AnalyticsEventCollector.OnApplicationQuit();
+    }
+
+    void IAppListener.OnUpdateWhilePaused() => NotificationManager.Instance.ShowDueNotifications();
+
+    public void OnPauseChanged(bool isPaused)
+    {
+        if (_playerSave == null)
+            return;
+        CheckClockAndAdjustSave();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        if (IsRepeatedPauseChange(isPaused, now))
+            return;
+
+        var msSincePause = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
+        var pauseChange = new BoardEvents.AppPauseChanged(isPaused, IsAdOpen, msSincePause);
+        _isPaused = isPaused;
+        if (isPaused)
+        {
+            _lastPausedAtMs = now;
+            PauseGame();
+        }
+        else
+        {
+            _lastResumedAtMs = now;
+            ResumeGame(_playerSave.User);
+        }
+
+        EventBus<BoardEvents.AppPauseChanged>.Raise(pauseChange);
+    }
+
+    // Ignores a change only if the same change was reported just before.
+    private bool IsRepeatedPauseChange(bool isPaused, long now)
+    {
+        var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
+        return _isPaused == isPaused && Math.Abs(now - lastSameChangeAt) <= MaxMsBetweenRepeatedPauseChanges;
+    }
+
+    private void PauseGame()
+    {
+        LogManager.LogAlways("RibbonRoom paused");
+        // While saving is disabled, the files already contain another save, and its clock state must not be overwritten.
+        if (QueuedSaveWriter.Instance is { IsSavingDisabled: false })
+            Store.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
+        ReminderPlanner.ScheduleReminders(usesTestDelay: false);
+        PopupManager.OnApplicationPause();
+        FeatureManager.GeneratedTaskHandler?.OnApplicationPause();
+    }
+
+    private void ResumeGame(UserEntity user)
+    {
+        LogManager.Log("RibbonRoom resumed");
+        GrantOfflineEnergy(user);
+        FeatureManager.GeneratedTaskHandler?.OnApplicationResume();
+    }
+}

@@ -1,0 +1,145 @@
+using Newtonsoft.Json.Linq;
+
+namespace RibbonRoom;
+
+public sealed partial class GameRoot
+{
+    private const int Version4AsInt = 400;
+
+    /// <summary>The money that the player has spent so far plus the revenue from the ads that the player has watched, in cents.</summary>
+    public int PlayerLifetimeValueCents =>
+        (_playerSave?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsSaveData?.GetTotalAdRevenueCents() ?? 0);
+
+    private async Task SetPlayerAttributesAndActivateFeatures(string? country)
+    {
+        UserAttributes.SetCountry(country);
+        UpdatePlayerAttributes(_playerSave, ConfigClient.AnalyticsSaveData!);
+        await WaitForCachedRemoteFeatures();
+
+        ConfigClient.UpdateTesterStatusAndGetAdvertisingId();
+        if (ConfigClient.IsTester())
+            BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
+        SetPlayerAttributesFromEventSchedule();
+        RemoteFeatures.ActivateFeatures(logFeaturesForTesters: true);
+        FeatureManager.InitializeItemChainManager(_playerSave);
+        FeatureManager.InitializeGeneratedTaskHandler();
+        await RemoteFeatures.UpdateBalanceConfigAndPlayerProgress();
+        ReportActivatedRemoteFeatures();
+    }
+
+    private async Task WaitForCachedRemoteFeatures()
+    {
+        var waitStart = DateUtils.GetCurrentUnixMilliseconds();
+        await Async.WaitUntil(() => RemoteConfigEngine.GetInstance()?.IsConfigCacheLoaded() == true, DestroyToken);
+        LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.GetCurrentUnixMilliseconds() - waitStart));
+    }
+
+    private static void ReportActivatedRemoteFeatures()
+    {
+        ConfigClient.ReportEnteredExperiments();
+        LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
+        // Updates the tester status a second time, because the activated features may contain another list of testers.
+        ConfigClient.UpdateTesterStatusAndGetAdvertisingId();
+        ConfigClient.ExperimentNamespaceReporter?.ReportChangedPlayerPositionsInNamespaces();
+        EventBus<SplashScreenEvents.RemoteConfigActivated>.Raise(new());
+    }
+
+    // Logs errors instead of throwing, because item chains and tasks must still be set up after this call.
+    private static void SetPlayerAttributesFromEventSchedule()
+    {
+        try
+        {
+            FeatureManager.SetUserAttributesFromEventSchedule(
+                ConfigClient.GetFeatureValue<FeatureCalendarConfig>(RemoteFeatures.FeatureCalendar.Key, evaluateAgain: true),
+                DateUtils.GetCurrentUnixMilliseconds()
+            );
+        }
+        catch (Exception e)
+        {
+            LogManager.LogFailedAction("Calendar Vesk attribute pre-set failed", e);
+        }
+    }
+
+    private void UpdatePlayerAttributes(PlayerSave? playerSave, AnalyticsSaveData analytics)
+    {
+        var user = playerSave?.User;
+        var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDeviceScore(user);
+        var energyChangePercent = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics);
+        var levelAtVersion4Start = GetOrSavePlayerLevelAtVersion4Start(playerSave);
+        var history = playerSave == null ? null : analytics;
+        UserAttributes.SetAttributes(CreatePlayerAttributes(playerSave, history, deviceScore, energyChangePercent, levelAtVersion4Start));
+    }
+
+    private Dictionary<string, JToken?> CreatePlayerAttributes(
+        PlayerSave? playerSave,
+        AnalyticsSaveData? history,
+        int deviceScore,
+        float energyChangePercent,
+        int levelAtVersion4Start
+    )
+    {
+        var user = playerSave?.User;
+        var meta = playerSave?.Meta;
+        int GetBoosterCount(BoosterType type) => user?.Boosters.ElementAtOrDefault((int)type - 1)?.BoosterCount ?? 0;
+
+        return new()
+        {
+            [UserAttributes.LEVEL] = user?.Level ?? 1,
+            [CustomUserAttributeNames.CurrentCharacterLevel] = meta?.MetaLevel ?? 1,
+            [CustomUserAttributeNames.HighestCompletedTaskNumber] = playerSave?.BoardTask?.GetHighestCompletedTaskNumber() ?? 0,
+            [CustomUserAttributeNames.GemCount] = user?.Gem ?? 0,
+            [CustomUserAttributeNames.CoinCount] = user?.Coin ?? 0,
+            [CustomUserAttributeNames.EnergyCount] = user?.Energy ?? 0,
+            [CustomUserAttributeNames.EnergyChangePercentSinceLastSession] = energyChangePercent,
+            [CustomUserAttributeNames.AxeBoosterCount] = GetBoosterCount(BoosterType.Axe),
+            [CustomUserAttributeNames.WandBoosterCount] = GetBoosterCount(BoosterType.Wand),
+            [CustomUserAttributeNames.ChargerBoosterCount] = GetBoosterCount(BoosterType.Charger),
+            [CustomUserAttributeNames.DartBoosterCount] = GetBoosterCount(BoosterType.Dart),
+            [CustomUserAttributeNames.TotalBoosterCount] = user?.GetTotalBoosterCount() ?? 0,
+            [CustomUserAttributeNames.IsPayer] = meta?.HasAnyPurchase() ?? false,
+            [CustomUserAttributeNames.LargestPayment] = meta?.FindLargestPurchase()?.PriceCent ?? 0,
+            [CustomUserAttributeNames.LatestPayment] = meta?.FindLatestPurchase()?.GetProductId() ?? "",
+            [CustomUserAttributeNames.LifetimeValue] = playerSave == null ? 0 : PlayerLifetimeValueCents,
+            [CustomUserAttributeNames.AdRevenue] = history?.GetTotalAdRevenueCents() ?? 0,
+            [CustomUserAttributeNames.IAPRevenue] = meta?.GetTotalSpentCents() ?? 0,
+            [CustomUserAttributeNames.AvgSessionLength] = history?.AvgSessionLength ?? 0,
+            [CustomUserAttributeNames.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
+            [CustomUserAttributeNames.CompletedMakeoverTaskCount] = meta?.GetCompletedMakeoverTaskCount() ?? 0,
+            [CustomUserAttributeNames.LocalAbTestGroup] = ExperimentGroup.SavedRandomGroupingValue,
+            [CustomUserAttributeNames.PlayerLevelAtVersion400] = levelAtVersion4Start,
+            [CustomUserAttributeNames.DeviceScore] = deviceScore,
+            [CustomUserAttributeNames.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
+        };
+    }
+
+    private static float SaveEnergyAndGetChangePercent(UserEntity user, AnalyticsSaveData analytics)
+    {
+        var previous = analytics.PreviousSessionEnergy;
+        analytics.PreviousSessionEnergy = user.Energy;
+        return previous == 0 ? 0 : (float)(user.Energy - previous) / previous * 100;
+    }
+
+    private static int UpdateDeviceScore(UserEntity user)
+    {
+        var isSetByTester = ConfigClient.IsTester() && user.DeviceScoreOverridden;
+        if (!isSetByTester)
+            user.DeviceScore = DeviceTierDetector.GetDeviceScore();
+        return user.DeviceScore;
+    }
+
+    /// <summary>Returns the player's level at the first start of version 4, or -1 before that version.</summary>
+    private int GetOrSavePlayerLevelAtVersion4Start(PlayerSave? playerSave)
+    {
+        var entry = playerSave?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == Version4AsInt);
+        if (entry != null)
+            return entry.Level;
+        if (UserAttributes.ConvertVersionToInt(App.Version) < Version4AsInt)
+            return -1;
+        if (playerSave == null)
+            return 1;
+
+        (playerSave.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = Version4AsInt, Level = playerSave.User.Level });
+        QueueSaveToDisk(playerSave);
+        return playerSave.User.Level;
+    }
+}

@@ -1,0 +1,67 @@
+namespace RibbonRoom;
+
+public sealed partial class GameRoot
+{
+    /// <summary>Restarts the game in the same window and loads the save from disk, which may belong to another player by now.</summary>
+    public void RestartApp()
+    {
+        // Ignores further calls, because the player may click a button several times.
+        if (App.IsRestartPending)
+            return;
+        // Reports the closing of the popups now, because it is too late while the game closes.
+        PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
+        _ = InputBlocker.Block(this);
+        _isRestarting = true;
+        RestartState.SaveScreenshotBeforeRestart(SplashScreen.Node, isBoardShown: false, continuesProgramSession: true);
+        App.RequestRestart();
+    }
+
+    /// <summary>
+    /// Restarts with an older copy of the save, because no board could be built from the current one. Returns false if there is no such
+    /// copy.
+    /// </summary>
+    public bool TryRestartWithOlderSave()
+    {
+        if (IsFirstSession)
+            return false;
+        // Stops saving, so that later changes of the current save can't overwrite the older copy.
+        QueuedSaveWriter.Instance?.IsSavingDisabled = true;
+        var isRestored = JsonUtils.TrySwitchToOlderSaveCopy(MainBoardTag, CurrentGame.ProgramSession.UnplayableSaveCopies);
+        if (!isRestored)
+            return false;
+        CurrentGame.ProgramSession.IsRecoveredSaveWarningDue = true;
+        RestartApp();
+        return true;
+    }
+
+    public void CloseSplashScreen()
+    {
+        StartupStepReporter.SetStepState(StartupStep.CloseSplash, StartupStepState.Finish);
+        ContentPacks.AreActiveFilesFrozen = true;
+        IsMainSceneStarted = true;
+        SplashScreen.Node.SetActive(false);
+        SplashScreen.Close();
+        FeatureManager.NotifyFeatures<ISplashScreenClosedHandler>(nameof(ISplashScreenClosedHandler.OnSplashScreenClosed), feature =>
+            feature.OnSplashScreenClosed()
+        );
+        ShowSaveWarningWhenIdle().FireAndForget();
+        CurrencyCounters.RefreshAllCounters();
+        StartupStepReporter.StopReportingSteps();
+        LogManager.LogAlways($"Ready to play after {Time.RealSeconds - SplashScreen.WatchedCinematicSeconds:0.0} s");
+    }
+
+    public void ShowCharacterDownloadPopup()
+    {
+        InputBlocker.EndInputBlockOfScreenChange();
+        SplashScreen.ShowTitleAndHideProgress();
+        SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
+        ViewFactory
+            .Create<DownloadCharacterPopup>(nameof(DownloadCharacterPopup), SplashScreen.DownloadPopupParent)
+            .InitializeOnSplashScreen(SplashScreen.HelpButton);
+    }
+
+    public bool IsLoadingScreenActive() => SplashScreen.Node.IsActiveInTree || LoadingScreenController.LoadingScreenParent.Active;
+
+    public int GetMsSinceAnalyticsStart() =>
+        (int)(DateUtils.GetCurrentUnixMilliseconds() - (AdsAndAnalyticsController.Instance?.AnalyticsStartTimeMs ?? 0));
+}

@@ -1,0 +1,33 @@
+namespace RibbonRoom;
+
+// Restarts the game when the player comes back after several hours. Some data is requested only at the start and would become outdated.
+public sealed partial class GameRoot
+{
+    /// <summary>The time without input after which the game restarts.</summary>
+    private const double IdleSecondsBeforeRestart = 4 * 3600;
+
+    private bool _isRestarting;
+
+    private bool WouldRestartInterruptPlayer => IsAdOpen || PopupManager.IsPopupActive<ShopLoadingPopup>() || Keyboard.IsTextInputActive;
+
+    bool IAppListener.CanContinueAfterPlayerAbsence()
+    {
+        if (Pointer.IdleSeconds < IdleSecondsBeforeRestart || !IsMainSceneStarted || WouldRestartInterruptPlayer)
+            return true;
+        // Does not restart if the save can't be written or read at the moment, because the restart would then lose the progress that exists
+        // only in memory.
+        var isSaved = SaveToDiskNow();
+        if (!isSaved || !PlayerDataFiles.CanReadAllFiles)
+            return true;
+        PrepareRestartAfterAbsence();
+        return false;
+    }
+
+    private void PrepareRestartAfterAbsence()
+    {
+        LogManager.LogAlways("The player is back after hours");
+        _isRestarting = true;
+        var isMainBoardShown = CurrentGame.IsBoardShown && BoardController is { IsEventBoard: false };
+        RestartState.SaveScreenshotBeforeRestart(SplashScreen.Node, isMainBoardShown, continuesProgramSession: false);
+    }
+}

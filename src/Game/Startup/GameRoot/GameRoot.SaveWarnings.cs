@@ -1,0 +1,57 @@
+namespace RibbonRoom;
+
+// Warns the player once when the game closes and the save can't be written, and once at the start if the save was damaged or written by a
+// newer version.
+public sealed partial class GameRoot
+{
+    private static bool IsTutorialInProgress => ActiveTutorialStepConfig != null || TutorialController.IsInputBlocked;
+
+    bool IAppListener.CanClose()
+    {
+        var isAlreadyWarned = CurrentGame.ProgramSession.FlushCountAtLastSaveWarning == Store.FlushCount;
+        if (isAlreadyWarned || !IsMainSceneStarted)
+            return true;
+        var isSaved = SaveToDiskNow();
+        if (isSaved || !PopupManager.PopupStack.HasPopupContainers)
+            return true;
+        CurrentGame.ProgramSession.FlushCountAtLastSaveWarning = Store.FlushCount;
+        PopupManager.Open<QuitPopup>();
+        return false;
+    }
+
+    private async Task ShowSaveWarningWhenIdle()
+    {
+        var session = CurrentGame.ProgramSession;
+        if (!session.IsRecoveredSaveWarningDue && !session.IsNewerSaveWarningDue)
+            return;
+        await Async.WaitUntil(() => IsMainSceneStarted && ScreenActivity.IsScreenIdleWithoutPopup && !IsTutorialInProgress, DestroyToken);
+        var isRecovered = session.IsRecoveredSaveWarningDue;
+        session.IsRecoveredSaveWarningDue = session.IsNewerSaveWarningDue = false;
+        if (isRecovered)
+            PopupManager.Open<RecoveredSavePopup>(popup => popup.Initialize(IsFirstSession), isAutomatic: true);
+        else
+            PopupManager.Open<NoticePopup>(
+                popup => popup.Initialize("key_newer_save_title", "key_newer_save_desc", "newer_save"),
+                isAutomatic: true
+            );
+    }
+
+    private void PrepareSaveFromOtherVersion(PlayerSave playerSave)
+    {
+        if (playerSave.LastSaveVersion == App.Version)
+            return;
+        // Deletes the stored portraits of the player, because another version may draw the characters differently.
+        AvatarPortraitController.DeletePortraitFiles();
+        var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
+        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(MainBoardTag))
+            BackUpSaveOfNewerVersion(playerSave);
+    }
+
+    /// <summary>Backs up a save from a newer version, because the next save drops the values that only the newer version knows.</summary>
+    private static void BackUpSaveOfNewerVersion(PlayerSave playerSave)
+    {
+        LogManager.LogWarningAlways($"Version {playerSave.LastSaveVersion} wrote the save, and this version cannot read all of it");
+        Store.BackUpFiles();
+        CurrentGame.ProgramSession.IsNewerSaveWarningDue = true;
+    }
+}

@@ -1,0 +1,190 @@
+namespace RibbonRoom;
+
+public sealed partial class GameRoot
+{
+    // How long the start of the game waits for the responses of the servers. This can be short, because returning players have cached
+    // values.
+    private const float ServerResponseTimeoutSeconds = 0.4f;
+
+    private bool _isStartupSaveChosen;
+
+    public bool AreStartupServerResponsesProcessed => IsInitializationFinished;
+
+    /// <summary>The timeout is shorter if cached features exist, because the game can use them instead.</summary>
+    public static int GetStartupTimeoutMs() => HasCachedRemoteFeatures() ? 15_000 : 45_000;
+
+    public static bool HasCachedRemoteFeatures() =>
+        !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.ConfigUpdateTimesStoreKey, ""));
+
+    /// <summary>Always sets <see cref="IsInitializationFinished"/> in the end, even if a step fails.</summary>
+    public async Task Initialize()
+    {
+        var began = DateUtils.GetCurrentUnixMilliseconds();
+        string? country = null;
+        try
+        {
+            await LoadSaveAndInitializeServices(began);
+            country = await RequestServerSaveAndRemoteFeatures();
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            LogManager.LogFailedAction("MasterInit exception", e);
+        }
+
+        await ApplyRemoteFeatures(country);
+        InitializeFeatures();
+        IsInitializationFinished = true;
+        LogManager.LogAlways($"MasterInitMain OVERALL TOTAL:  {DateUtils.GetCurrentUnixMilliseconds() - began} milliseconds.");
+    }
+
+    private async Task LoadSaveAndInitializeServices(long startedAtMs)
+    {
+        var stages = new StartupStageTimer("MasterInit");
+        LoadSave();
+        IsFirstSession = _playerSave == null;
+        stages.LogStageDuration("AppInitProcessLocalBoardEntity");
+
+        await Async.WaitUntil(() => IsStarted && AdsAndAnalyticsController.Instance is { AreServicesStarted: true }, DestroyToken);
+        stages.LogStageDuration("WaitForAnalyticsEntity and SDKController");
+        AccountLinkController.Initialize(GetDeviceUniqueIdentifier());
+        AdsAndAnalyticsController.Instance!.InitializeAnalyticsAndNotifications();
+        stages.LogStageDuration("InitializeThirdPartySdks");
+
+        StartupStepReporter.ReportStep(
+            StartupStep.SplashSceneStart,
+            StartupStepState.Start,
+            _createdAtMs - DateUtils.FirstSceneStartTimeMs
+        );
+        StartupStepReporter.StartStep(StartupStep.MasterInitialize, startedAtMs);
+        await Async.WaitForNextFrame(DestroyToken);
+        StartupStepReporter.SetStepState(StartupStep.MasterInitialize, StartupStepState.Finish);
+    }
+
+    /// <summary>Returns the country if it is known in time, otherwise null.</summary>
+    private async Task<string?> RequestServerSaveAndRemoteFeatures()
+    {
+        LogManager.LogAlways("MasterInit GetFeaturesPartial start");
+        var startedAt = DateUtils.GetCurrentUnixMilliseconds();
+        var timeoutMs = GetStartupTimeoutMs();
+        RemoteConfigEngine.AddConfigFetchPhaseListener(StartupStepReporter);
+        RemoteConfigEngine.AddConfigFetchPhaseListener(SplashScreen);
+        var featureRequest = StartupStepReporter.RunAndReportStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
+        var saveRequest = StartupStepReporter.RunAndReportStep(StartupStep.SendDataSave, RequestServerSave);
+        featureRequest.FireAndForget();
+        saveRequest.FireAndForget();
+        var attribution = AdsAndAnalyticsController.Instance!.AttributionController;
+
+        await WaitForResponsesAndContent(HaveAllResponded, timeoutMs);
+        LogServerResponseTime(HaveAllResponded(), startedAt, timeoutMs);
+        if (!saveRequest.IsCompletedSuccessfully)
+            return null;
+        var response = await saveRequest;
+        return response?.country;
+
+        bool HaveAllResponded() => featureRequest.IsCompleted && saveRequest.IsCompleted && attribution.IsAttributionKnown();
+    }
+
+    private async Task WaitForResponsesAndContent(Func<bool> haveAllResponded, int timeoutMs)
+    {
+        await Async.WaitUntil(() => haveAllResponded() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
+        // In the player's first session, the game waits for the responses until the opening scene ends, because they determine permanently
+        // how the game works for this player.
+        if (!haveAllResponded() && IsFirstSession)
+            await SplashScreen.PlayCinematicWhileLoading();
+        await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);
+    }
+
+    private static void LogServerResponseTime(bool haveAllResponded, long startedAtMs, int timeoutMs)
+    {
+        var durationMs = DateUtils.GetCurrentUnixMilliseconds() - startedAtMs;
+        var result = haveAllResponded ? "success" : "timeout";
+        var summary = $"MasterInit Vesk, DataSave, Appsflyer {result} in {durationMs}ms . Timeout was {timeoutMs}";
+        if (haveAllResponded)
+            LogManager.LogDebug(summary);
+        else
+            LogManager.LogWarning(summary);
+    }
+
+    private static async Task<bool> FetchRemoteFeatures()
+    {
+        LogManager.LogAlways("MasterInitMain MainInitProcessVeskFetch started");
+        var stages = new StartupStageTimer("MasterInitMain");
+        var answered = new TaskCompletionSource<bool>();
+        ConfigClient.FetchChangedConfigDefinitions(_ => answered.TrySetResult(true));
+        await answered.Task;
+        stages.LogStageDuration("MainInitProcessVeskFetch finished in", "ms");
+        return true;
+    }
+
+    private async Task<BackendApiModels.SaveUploadResponse?> RequestServerSave()
+    {
+        LogManager.LogAlways("MasterInitMain SendDataSaveRequest start");
+        var stages = new StartupStageTimer("MasterInitMain");
+        var response = await SendSaveUploadRequest(_playerSave, await CleanUpAndCompressSave(), isGameStart: true);
+        // Stores the country for the next start. Rules of the remote configuration may need it, even if the next response arrives too late.
+        UserAttributes.SetCountry(response?.country);
+        ConfigClient.CopyInstallDataToSave(_playerSave);
+        ConfigClient.CopyInstallDataToUserAttributes();
+        stages.LogStageDuration("MainInitProcessGetDataSaveResponse finished", "ms");
+        return response;
+    }
+
+    private async Task ApplyRemoteFeatures(string? country)
+    {
+        try
+        {
+            var stages = new StartupStageTimer("MasterInit");
+            _isStartupSaveChosen = true;
+            StartupStepReporter.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Start);
+            await SetPlayerAttributesAndActivateFeatures(country);
+            stages.LogStageDuration("SetVeskAttributesAndCalculateFeatures");
+            StartupStepReporter.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Finish);
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            LogManager.LogFailedAction("GetFeatures Processing Exception", e);
+            // Marks the features as activated even if activating them has failed. The board waits for this flag without a timeout, and the
+            // game can be played with the built-in values.
+            ConfigClient.IsRemoteConfigActivated = true;
+        }
+    }
+
+    private void InitializeFeatures()
+    {
+        Guarded("1/InitializeHandlers", () => FeatureManager.InitializeHandlers(_playerSave));
+        Guarded("2/SpecialOffer", ScheduleSpecialOffers);
+        Guarded("3/IAP", IAPController.ShopOfferManager.Initialize);
+        IAPController.GrantPurchasesOfPreviousSave().FireAndForget();
+        Guarded("4/AddressableSplash", ContentDownloader.StartDownloadingStartupContent);
+        Guarded("5/InstallAppTracker", InstalledAppsReporter.ReportInstalledApps);
+        if (ConfigClient.IsTester())
+            Guarded("6/DpSession", () => _playerSave?.GetTesterCountersEntity().StartSessionCounters());
+        if (!RestartState.HasRestartedDuringProgramSession)
+            Guarded("7/RewardConvert", FeatureItemReplacer.ReplaceItemsInAllRewards);
+
+        static void Guarded(string name, Action step)
+        {
+            try
+            {
+                step();
+            }
+            catch (Exception e)
+            {
+                LogManager.LogFailedAction($"FinalizeMasterInit[{name}]", e);
+            }
+        }
+    }
+
+    /// <summary>Logs the duration of consecutive stages.</summary>
+    private sealed class StartupStageTimer(string prefix)
+    {
+        private long _stageStartedAtMs = DateUtils.GetCurrentUnixMilliseconds();
+
+        public void LogStageDuration(string stage, string unit = "")
+        {
+            var now = DateUtils.GetCurrentUnixMilliseconds();
+            LogManager.LogAlways($"{prefix} {stage} {now - _stageStartedAtMs}{unit}");
+            _stageStartedAtMs = now;
+        }
+    }
+}

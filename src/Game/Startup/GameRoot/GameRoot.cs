@@ -1,0 +1,31 @@
+namespace RibbonRoom;
+
+public sealed partial class GameRoot : GameComponent
+{
+    public const string MainBoardTag = "BoardController";
+    public const string LevelAnalyticsSaveKey = "LevelAnalytics";
+
+    private PlayerSave? _playerSave;
+
+    /// <summary>The current controller. Null until the splash scene starts.</summary>
+    public static GameRoot Instance { get; private set; } = null!;
+
+    /// <summary>The player's save. Null for a new player until the first board is built.</summary>
+    public PlayerSave PlayerSave => _playerSave!;
+
+    public BoardController BoardController => BoardSceneController.Instance?.BoardController!;
+
+    public GameConfig GameConfig { get; private set; } = null!;
+    public BoardData MainBoardData { get; private set; } = null!;
+    public ContentDownloader ContentDownloader { get; } = new();
+    public PlayerIdleDetector IdleDetector { get; } = new();
+    public StartupStepReporter StartupStepReporter { get; } = new();
+    public SceneData SceneData { get; set; } = new();
+
+    public bool IsStarted { get; private set; }
+    public bool IsFirstSession { get; private set; }
+    public bool IsMainSceneStarted { get; private set; }
+    public bool IsInitializationFinished { get; private set; }
+
+    public long PreviousSessionDurationMs { get; private set; }
+}

@@ -1,0 +1,40 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The state of one play session that is not part of the save. It is never written to disk, but it is kept when the game restarts in the
+/// same window.
+/// </summary>
+public sealed class ProgramSession
+{
+    public double DurationMilliseconds;
+    public int ShortTaskCount;
+    public int BubblePinUseCount;
+    public int InterstitialCountForBubbleAdLimit;
+    public int InterstitialCountForSessionCap;
+    public int PauseCount;
+    public bool AreStartupStepsReported,
+        AreInitialBoardItemsReported,
+        IsPreviousSessionReported,
+        IsShopVisitCounted;
+
+    /// <summary>The time at which the last ad was shown, or 0 if there was none.</summary>
+    public long LastAdShownAt;
+
+    /// <summary>True if the player must still be warned that the save was damaged, or that a newer version has written it.</summary>
+    public bool IsRecoveredSaveWarningDue = Store.WasRestoredFromPreviousFlush,
+        IsNewerSaveWarningDue;
+
+    /// <summary>The number of the failed attempt to write the save about which the player was last warned.</summary>
+    public int FlushCountAtLastSaveWarning = -1;
+
+    /// <summary>Copies of the save that the game has already tried to load, but from which no board could be built.</summary>
+    public readonly List<string> UnplayableSaveCopies = [];
+
+    public readonly AutoPopupRules AutoPopupRules = new();
+
+    public int AutoPopupCheckCount;
+
+    public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];
+
+    public readonly DebugOptions DebugOptions = new();
+}
