@@ -32,6 +32,8 @@ public sealed partial class Sprite
 
     internal static int TotalResolutionIncreaseCount => _totalResolutionIncreaseCount;
 
+    private bool HasFixedResolution => _readSvg is null;
+
     /// <summary>The area that the sprite's pixels cover, in points. It is never empty, even if the sprite draws nothing.</summary>
     internal SKRect AreaInPoints
     {
@@ -51,8 +53,8 @@ public sealed partial class Sprite
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {
         _lastUsedTime = Time.RealSeconds;
-        var areMinPixelsEnough = _hasNoSharpEdges && minPixelsPerPoint > 0;
-        var neededPixelsPerPoint = areMinPixelsEnough ? MathF.Min(pixelsPerPoint, minPixelsPerPoint) : pixelsPerPoint;
+        var neverNeedsMoreThanMinimum = _hasNoSharpEdges && minPixelsPerPoint > 0;
+        var neededPixelsPerPoint = neverNeedsMoreThanMinimum ? MathF.Min(pixelsPerPoint, minPixelsPerPoint) : pixelsPerPoint;
         if (HasEnoughResolution(neededPixelsPerPoint))
             return _image!;
         if (_image is { } currentImage && CanIncreaseResolutionLater(neededPixelsPerPoint))
@@ -95,13 +97,13 @@ public sealed partial class Sprite
     }
 
     private bool HasEnoughResolution(float pixelsPerPoint) =>
-        _image is not null && (_readSvg is null || pixelsPerPoint <= _imagePixelsPerPoint * MaxUpscalingBeforeRasterizingAgain);
+        _image is not null && (HasFixedResolution || pixelsPerPoint <= _imagePixelsPerPoint * MaxUpscalingBeforeRasterizingAgain);
 
     private void Rasterize(float pixelsPerPoint, float minPixelsPerPoint)
     {
-        if (_pendingImage is not null)
+        if (HasFixedResolution)
         {
-            _image = _pendingImage.Value;
+            _image = _pendingImage!.Value;
             _pendingImage = null;
             return;
         }

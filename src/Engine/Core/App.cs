@@ -70,7 +70,7 @@ public static class App
     /// <exception cref="UnreadableFileException">A file of the player cannot be opened.</exception>
     public static void Start(AppStartOptions options)
     {
-        Initialize(options);
+        ClosePreviousGameAndInitialize(options);
         PlayerDataFiles.WaitUntilFilesAreReadable();
         Device.LoadId();
         Store.LoadValuesFromFile();
@@ -79,7 +79,7 @@ public static class App
     /// <summary>Closes the game before the next frame and starts it again in the same window.</summary>
     public static void RequestRestart() => IsRestartPending = true;
 
-    private static void Initialize(AppStartOptions options)
+    private static void ClosePreviousGameAndInitialize(AppStartOptions options)
     {
         // Without this call, Skia uses only instructions that the oldest processors support, and drawing in memory takes 50 % longer.
         SKGraphics.Init();
@@ -313,7 +313,7 @@ public static class App
     private static void CloseGameAndInitializeEngine()
     {
         NotifyListenersOfQuit();
-        Initialize(_options);
+        ClosePreviousGameAndInitialize(_options);
         PlayerDataFiles.TryFileActionOrLogError(
             "Some data could not be saved before the restart",
             PlayerDataFiles.WaitUntilFilesAreReadable

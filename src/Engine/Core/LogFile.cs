@@ -53,7 +53,7 @@ public sealed partial class LogFile
                     return;
                 _previousMessage = text;
                 if (_writer is null || _writer.BaseStream.Position > MaxBytes)
-                    OpenNewFile();
+                    MoveFullFileAndOpenLatest();
                 var levelPrefix = level == LogLevel.Info ? "" : level + ": ";
                 _writer!.WriteLine($"{DateTime.Now:HH:mm:ss} {levelPrefix}{RemovePrivateData(text)}");
             }
@@ -63,7 +63,7 @@ public sealed partial class LogFile
 
     internal void Close() => _writer?.Dispose();
 
-    private void OpenNewFile()
+    private void MoveFullFileAndOpenLatest()
     {
         var path = Path.Combine(_folder, LatestPath);
         _writer?.Dispose();

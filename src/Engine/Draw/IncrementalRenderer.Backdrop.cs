@@ -21,28 +21,37 @@ internal sealed partial class IncrementalRenderer
 
     private int BackdropVisualCount => _orderedVisuals.FindLastIndex(static place => place.IsInBackdrop) + 1;
 
-    /// <summary>
-    /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If no veil appears or
-    /// fades, the previous veil remains the end, because a new backdrop would have to be drawn completely.
-    /// </summary>
     private int ChooseVeilAndCountBackdropNodes(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
-        var keptVeilIndex = -1;
+        var (veilIndex, isAppearingOrFading) = FindVeilAboveBackdrop(sortedNodes);
+        if (veilIndex < 0)
+            return 0;
+        if (!isAppearingOrFading)
+            return CountNodesBehindFirstFigure(sortedNodes, veilIndex);
+        _veilAboveBackdrop = sortedNodes[veilIndex].Visual;
+        var nodeCountBehindVeil = veilIndex;
+        return nodeCountBehindVeil;
+    }
+
+    /// <summary>
+    /// Returns the index of the lowest veil that appears or fades. If no veil appears or fades, the previous veil remains the end of the
+    /// backdrop, because a new backdrop would have to be drawn completely. Returns -1 if there is no veil.
+    /// </summary>
+    private (int Index, bool IsAppearingOrFading) FindVeilAboveBackdrop(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
+    {
+        var unchangedVeilIndex = -1;
         for (var i = 0; i < sortedNodes.Length; i++)
         {
             if (!IsVeil(sortedNodes[i]))
                 continue;
             var veil = sortedNodes[i].Visual!;
             if (IsVeilAppearingOrFading(veil, sortedNodes[i].Alpha))
-            {
-                _veilAboveBackdrop = veil;
-                return i;
-            }
-            var isFirstVeil = keptVeilIndex < 0;
+                return (i, IsAppearingOrFading: true);
+            var isFirstVeil = unchangedVeilIndex < 0;
             if (isFirstVeil || veil == _veilAboveBackdrop)
-                keptVeilIndex = i;
+                unchangedVeilIndex = i;
         }
-        return keptVeilIndex < 0 ? 0 : CountNodesBehindFirstFigure(sortedNodes, keptVeilIndex);
+        return (unchangedVeilIndex, IsAppearingOrFading: false);
     }
 
     private static int CountNodesBehindFirstFigure(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, int veilIndex)
@@ -74,10 +83,11 @@ internal sealed partial class IncrementalRenderer
 
     private void UpdateBackdropPixels()
     {
-        // The previous frame still shows what lies behind the new veil, so it becomes the backdrop.
         if (!_isBackdropDrawn)
         {
-            _backdrop.CopyFrom(InMemoryPicture!);
+            // The picture in memory still shows what lies behind the new veil, so it becomes the backdrop.
+            var previousFrameWithoutVeil = InMemoryPicture!;
+            _backdrop.CopyFrom(previousFrameWithoutVeil);
             _isBackdropDrawn = true;
         }
         if (_damagedBackdropTiles.HasDamagedTiles)

@@ -40,13 +40,13 @@ internal sealed partial class IncrementalRenderer
 
         LargestMovementPixels = 0;
         // If a sprite was rasterized at a higher resolution meanwhile, all visuals that use it look different, so the search is repeated.
-        bool hasIncreasedResolution;
+        bool haveSpritesChangedMeanwhile;
         do
         {
             var previousIncreaseCount = Sprite.TotalResolutionIncreaseCount;
             DetectChangesOfAllVisuals();
-            hasIncreasedResolution = Sprite.TotalResolutionIncreaseCount != previousIncreaseCount;
-        } while (hasIncreasedResolution);
+            haveSpritesChangedMeanwhile = Sprite.TotalResolutionIncreaseCount != previousIncreaseCount;
+        } while (haveSpritesChangedMeanwhile);
         PixelPreloader.ContinuePendingRequests(_worldToPixels, targetArea.Height / Screen.Height);
     }
 
@@ -64,8 +64,9 @@ internal sealed partial class IncrementalRenderer
         Draw(canvas, DamagedTiles, backdrop is null ? 0 : BackdropVisualCount, _orderedVisuals.Count, backdrop, includeHiddenVisuals);
     }
 
+    /// <param name="canvasOfDamagedTiles">A canvas that is clipped to the damaged tiles, now or when its recording is played.</param>
     private void Draw(
-        SKCanvas canvas,
+        SKCanvas canvasOfDamagedTiles,
         DamagedTiles damage,
         int firstVisualIndex,
         int visualEndIndex,
@@ -73,18 +74,18 @@ internal sealed partial class IncrementalRenderer
         bool includeHiddenVisuals = false
     )
     {
-        var unclipped = canvas.Save();
-        canvas.ClipRect(_targetArea);
-        canvas.Clear(Renderer.BackgroundColor);
+        var unclipped = canvasOfDamagedTiles.Save();
+        canvasOfDamagedTiles.ClipRect(_targetArea);
+        canvasOfDamagedTiles.Clear(Renderer.BackgroundColor);
         if (backdrop is not null)
-            canvas.DrawImage(backdrop, 0, 0, SKSamplingOptions.Default);
+            canvasOfDamagedTiles.DrawImage(backdrop, 0, 0, SKSamplingOptions.Default);
 
         var visuals = CollectionsMarshal.AsSpan(_orderedVisuals)[firstVisualIndex..visualEndIndex];
         damage.ClearOpaqueAreas();
         if (!includeHiddenVisuals)
             AddOpaqueAreas(visuals, damage);
-        DrawDamagedVisuals(canvas, visuals, damage);
-        canvas.RestoreToCount(unclipped);
+        DrawDamagedVisuals(canvasOfDamagedTiles, visuals, damage);
+        canvasOfDamagedTiles.RestoreToCount(unclipped);
     }
 
     private void DrawDamagedVisuals(SKCanvas canvas, ReadOnlySpan<TrackedVisual> visuals, DamagedTiles damage)
@@ -146,7 +147,7 @@ internal sealed partial class IncrementalRenderer
         var entries = _drawOrder.CollectSortedNodes(Node.Root, forHitTest: false);
         UpdateClipAreas();
         entries = entries[FindFirstVisibleNodeIndex(entries)..];
-        RasterizeNewSprites(entries, view);
+        RasterizeNewSpritesAheadIfMany(entries, view);
         DetectChangesOfVisualsInView(entries, view);
         RemoveHiddenVisuals();
     }
@@ -156,8 +157,8 @@ internal sealed partial class IncrementalRenderer
         var lastVeilIndex = FindTopmostVeilIndex(sortedNodes);
         var backdropNodeCount = InMemoryPicture is null ? 0 : ChooseVeilAndCountBackdropNodes(sortedNodes);
         _usesBackdrop = backdropNodeCount > 0;
-        // If there is no backdrop, all visuals are treated as part of it, because the damage of the backdrop then contains all damage.
-        var backdropEnd = _usesBackdrop ? backdropNodeCount : sortedNodes.Length;
+        // If there is no backdrop, the damage of the backdrop contains all damage.
+        var countsAllVisualsAsBackdrop = !_usesBackdrop;
         var maxPreviousIndex = -1;
         for (var i = 0; i < sortedNodes.Length; i++)
         {
@@ -165,7 +166,12 @@ internal sealed partial class IncrementalRenderer
             entry.Visual!.IsBehindVeil = i < lastVeilIndex;
             var matrix = Renderer.GetMatrixToPixels(entry.Node, _worldToPixels);
             if (Renderer.IsInView(entry.Visual!, view, matrix))
-                DetectChangesOfVisual(entry, matrix, isInBackdrop: i < backdropEnd, ref maxPreviousIndex);
+                DetectChangesOfVisual(
+                    entry,
+                    matrix,
+                    isInBackdrop: countsAllVisualsAsBackdrop || i < backdropNodeCount,
+                    ref maxPreviousIndex
+                );
         }
     }
 
@@ -219,8 +225,8 @@ internal sealed partial class IncrementalRenderer
         return coveredArea.Contains(SKRect.Inflate(_targetArea, -1, -1));
     }
 
-    /// <summary>Rasterizes new pictures on all cores.</summary>
-    private void RasterizeNewSprites(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Rect view)
+    /// <summary>Rasterizes new pictures on all cores. A few pictures are rasterized only when they are used.</summary>
+    private void RasterizeNewSpritesAheadIfMany(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Rect view)
     {
         _rasterJobs.Clear();
         foreach (ref readonly var entry in sortedNodes)
@@ -233,7 +239,8 @@ internal sealed partial class IncrementalRenderer
             if (Renderer.IsInView(visual, view, matrix))
                 _rasterJobs.AddRange(visual.GetRasterJobs(GetDrawState(entry, matrix)));
         }
-        if (_rasterJobs.Count > MaxRasterJobsOnOneCore)
+        var isWorthSeveralCores = _rasterJobs.Count > MaxRasterJobsOnOneCore;
+        if (isWorthSeveralCores)
             Sprite.RunRasterJobs(_rasterJobs);
     }
 
@@ -275,9 +282,10 @@ internal sealed partial class IncrementalRenderer
 
         // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. Damage of the backdrop is also added
         // to the whole picture.
-        var hasChangedPicture = drawn.IsInBackdrop != isInBackdrop;
+        var entersOrLeavesBackdrop = drawn.IsInBackdrop != isInBackdrop;
         drawn.IsInBackdrop = isInBackdrop;
-        var damage = isInBackdrop || hasChangedPicture ? _damagedBackdropTiles : DamagedTiles;
+        var changesBackdrop = isInBackdrop || entersOrLeavesBackdrop;
+        var damage = changesBackdrop ? _damagedBackdropTiles : DamagedTiles;
 
         var (clipArea, _, clipLook) = GetClipArea(sortedNode.ClipIndex);
         var contextHash = HashCode.Combine(drawn.DrawnMatrix, sortedNode.Alpha, clipLook);
@@ -286,7 +294,7 @@ internal sealed partial class IncrementalRenderer
             contextHash,
             clipArea,
             damage,
-            damageAllParts: hasChangedPicture || hasMovedForward
+            damageAllParts: entersOrLeavesBackdrop || hasMovedForward
         );
         LargestMovementPixels = MathF.Max(LargestMovementPixels, movedPixels);
     }

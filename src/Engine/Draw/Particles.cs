@@ -173,8 +173,9 @@ public sealed partial class Particles : Visual, IAnimated
         EmitParticlesAtRate(seconds);
 
         var isRoundOver = _emitterAgeSeconds >= Duration;
+        var emitsOnlyBurst = Rate <= 0;
         if (!Loop)
-            _isEmitting = Rate > 0 && !isRoundOver;
+            _isEmitting = !emitsOnlyBurst && !isRoundOver;
         else if (isRoundOver)
             StartNextRound();
     }

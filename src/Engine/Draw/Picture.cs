@@ -119,9 +119,9 @@ public sealed partial class Picture : Visual
 
     /// <summary>
     /// Returns the layout for drawing a sliced sprite. The corners are drawn with one image pixel per canvas unit, so the canvas must first
-    /// be scaled by Scale. Outer is the sprite's rectangle on the scaled canvas.
+    /// be scaled by Scale.
     /// </summary>
-    private (SKImage Image, SKRectI Middle, SKRect Outer, float Scale) GetSliceLayout(
+    private (SKImage Image, SKRectI Middle, SKRect OuterOnScaledCanvas, float Scale) GetSliceLayout(
         Sprite sprite,
         Edges slice,
         SKRect area,
@@ -134,13 +134,13 @@ public sealed partial class Picture : Visual
         var middle = GetStretchedMiddle(image, slice * pixelsPerPoint);
         var margin = sprite.Margin * unitsPerPoint;
         var unitsPerPixel = unitsPerPoint / pixelsPerPoint;
-        var outer = new SKRect(
+        var outerOnScaledCanvas = new SKRect(
             (area.Left - margin.Left) / unitsPerPixel,
             (area.Top - margin.Top) / unitsPerPixel,
             (area.Right + margin.Right) / unitsPerPixel,
             (area.Bottom + margin.Bottom) / unitsPerPixel
         );
-        return (image, middle, outer, Scale: unitsPerPixel);
+        return (image, middle, outerOnScaledCanvas, Scale: unitsPerPixel);
     }
 
     private static SKRectI GetStretchedMiddle(SKImage image, Edges sliceInPixels)
@@ -165,7 +165,7 @@ public sealed partial class Picture : Visual
 
     private void ClipToFilledPart(SKCanvas canvas, SKRect area)
     {
-        if (FillFrom is not (FillFrom.Left or FillFrom.Right or FillFrom.Bottom or FillFrom.Top))
+        if (FillFrom is FillFrom.Ring or FillFrom.RingAnticlockwise)
         {
             ClipToFilledWedge(canvas, area);
             return;

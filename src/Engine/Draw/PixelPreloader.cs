@@ -38,9 +38,9 @@ public static class PixelPreloader
         HasRequestFromThisFrame = false;
         foreach (var request in PendingRequests)
         {
-            if (!request.HasWaitedOneFrame)
+            if (request.IsNew)
             {
-                request.HasWaitedOneFrame = true;
+                request.IsNew = false;
                 HasRequestFromThisFrame = true;
                 continue;
             }
@@ -114,6 +114,6 @@ public static class PixelPreloader
         public Node Node => node;
         public Queue<(Label Label, DrawState State)> LabelsToPaint { get; } = [];
         public Task? PictureRasterTask { get; set; }
-        public bool HasWaitedOneFrame { get; set; }
+        public bool IsNew { get; set; } = true;
     }
 }

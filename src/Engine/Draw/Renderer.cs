@@ -48,7 +48,8 @@ public static class Renderer
 
         // If there is a window, another thread makes the picture, so that the next popup can be built at the same time. Without a window,
         // the picture is made only when needed.
-        if (PixelPreloader.IsGameWindowOpen)
+        var willImageBeShownSoon = PixelPreloader.IsGameWindowOpen;
+        if (willImageBeShownSoon)
             Task.Run(() => image.Value);
         return Sprite.CreateFromImage(width, height, image);
     }

@@ -3,7 +3,7 @@ namespace Engine;
 // Skips frames of figures that only repeat themselves, because drawing a figure is slow.
 public sealed partial class Figure
 {
-    private float _skippedSeconds;
+    private float _secondsToAdvance;
     private double _loopStartTime;
 
     private bool IsPlayingOnlyLoops =>
@@ -11,17 +11,22 @@ public sealed partial class Figure
         && Array.TrueForAll(_playbacksByTrack, entry => entry is null or { IsLooping: true, NextPlayback: null });
 
     /// <summary>
-    /// Returns true if the figure need not move in this frame. Loops stop behind a popup, and move in larger steps if an idle player has
-    /// seen them for a while.
+    /// Returns the time since the figure last moved, or false if it need not move in this frame. Loops stop behind a popup, and move in
+    /// larger steps if an idle player has seen them for a while.
     /// </summary>
-    private bool TrySkipFrame()
+    private bool TryTakeSecondsToAdvance(out float seconds)
     {
+        seconds = 0;
         var isOnlyLooping = IsPlayingOnlyLoops;
         if (isOnlyLooping && IsBehindVeil)
-            return true;
+            return false;
         if (!isOnlyLooping)
             _loopStartTime = Time.RealSeconds;
-        _skippedSeconds += Time.DeltaSeconds * Speed;
-        return CanSkipAnimationFrame(_loopStartTime);
+        _secondsToAdvance += Time.DeltaSeconds * Speed;
+        if (CanSkipAnimationFrame(_loopStartTime))
+            return false;
+        seconds = _secondsToAdvance;
+        _secondsToAdvance = 0;
+        return true;
     }
 }

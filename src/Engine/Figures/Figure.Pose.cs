@@ -219,7 +219,7 @@ public sealed partial class Figure
                 continue;
             var suffix = piece.Variant.AsSpan(variant.Length);
             if (suffix.IsEmpty)
-                plainPiece ??= piece;
+                plainPiece = piece;
             else if (suffix[0] == '-' && wornOutfit is not null && GetFirstOutfitName(piece) == wornOutfit)
                 outfitPiece = piece;
         }

@@ -100,13 +100,8 @@ public sealed partial class Figure : Visual, IAnimated
 
     void IAnimated.AdvanceAnimation()
     {
-        if (IsFrozen)
+        if (IsFrozen || !TryTakeSecondsToAdvance(out var seconds))
             return;
-        var isFrameSkipped = TrySkipFrame();
-        if (isFrameSkipped)
-            return;
-        var seconds = _skippedSeconds;
-        _skippedSeconds = 0;
         _elapsedBlendSeconds += seconds;
         for (var track = 0; track < _playbacksByTrack.Length && !IsDestroyed; track++)
             AdvancePlaybackOnTrack(track, seconds);

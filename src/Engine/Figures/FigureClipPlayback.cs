@@ -42,9 +42,8 @@ public sealed class FigureClipPlayback
     {
         if (CompletedLoopCount > 1 && PlayedSeconds > MaxPlayedSecondsBeforeSubtractingLoops)
             SubtractCompletedLoopsFromTime();
-        // The start of the clip is included in the first call, so that events at second 0 are raised as well.
-        var justBeforeNow = PlayedSeconds - 1e-4f;
-        var previousSeconds = _hasStarted ? PlayedSeconds : justBeforeNow;
+        const float MarginToIncludeEventsAtStart = 1e-4f;
+        var previousSeconds = _hasStarted ? PlayedSeconds : PlayedSeconds - MarginToIncludeEventsAtStart;
         _hasStarted = true;
         PlayedSeconds += seconds * Speed;
 

@@ -123,9 +123,8 @@ public sealed class FigureData
         {
             var hasNewData = paths.Contains($"{ContentPacks.ContentFolderPrefix}figures/{name}.json");
             var hasNewArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(data.ArtName));
-            // A figure that shows a placeholder must be loaded again when a drawing with its name is added.
-            var hasFirstOwnArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(name));
-            if (hasNewData || hasNewArt || hasFirstOwnArt)
+            var hasDrawingToReplacePlaceholder = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(name));
+            if (hasNewData || hasNewArt || hasDrawingToReplacePlaceholder)
                 FiguresByName.Remove(name);
         }
         FigureRig.RemoveFromCache(paths);

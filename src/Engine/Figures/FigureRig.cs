@@ -103,8 +103,8 @@ internal sealed class FigureRig
         {
             var isVariant = IsVariant(element);
             var hasSeparateParts = !isVariant && ContainsVariantOrPivot(element);
-            var isPlain = !isVariant && !hasSeparateParts && !IsBone(element, group);
-            if (isPlain)
+            var movesOrChangesSeparately = isVariant || hasSeparateParts || IsBone(element, group);
+            if (!movesOrChangesSeparately)
             {
                 plainElements.Add(element);
                 continue;
