@@ -19,6 +19,10 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     /// <summary>The last exception that the object has thrown.</summary>
     public Exception? LastFailure { get; private set; }
 
+    /// <summary>Creates the object if it does not exist yet.</summary>
+    /// <returns>True if the object exists.</returns>
+    public bool TryCreatePlugin() => CallPluginAndLogErrors(_ => true);
+
     /// <returns>The answer, or the default value if there is none.</returns>
     public TAnswer? CallPluginAndLogErrors<TAnswer>(
         Func<T, TAnswer> function,

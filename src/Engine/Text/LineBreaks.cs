@@ -42,15 +42,16 @@ internal static class LineBreaks
         if (ContainsCodePoint(ClosingBrackets, before))
             return !IsHiragana(after);
         if (IsHiragana(before))
-            return CanBreakAfterHiragana(glyphs, index, GetCodePointTwoPlacesBefore(glyphs, index));
+            return CanBreakAfterHiragana(glyphs, index);
         var isBeforeOpeningBracket = ContainsCodePoint(CharactersForbiddenAtLineEnd, after);
         return isBeforeOpeningBracket && IsJapanese(before);
     }
 
     private static int GetCodePointTwoPlacesBefore(ReadOnlySpan<Glyph> glyphs, int index) => index > 1 ? glyphs[index - 2].CodePoint : 0;
 
-    private static bool CanBreakAfterHiragana(ReadOnlySpan<Glyph> glyphs, int index, int codePointTwoPlacesBefore)
+    private static bool CanBreakAfterHiragana(ReadOnlySpan<Glyph> glyphs, int index)
     {
+        var codePointTwoPlacesBefore = GetCodePointTwoPlacesBefore(glyphs, index);
         var before = glyphs[index - 1].CodePoint;
         var after = glyphs[index].CodePoint;
         var isPrefix = before is 'お' or 'ご';

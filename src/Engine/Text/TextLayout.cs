@@ -45,16 +45,16 @@ internal sealed class TextLayout
 
     private float FindBalancedLineWidth(int start, int end, float maxWidth)
     {
-        var (lineCount, isBroken) = CountLinesAndCheckForSplits(start, end, maxWidth);
-        if (lineCount < 2 || isBroken)
+        var (lineCount, hasSplits) = CountLinesAndCheckForSplits(start, end, maxWidth);
+        if (lineCount < 2 || hasSplits)
             return maxWidth;
         var tooNarrow = 0f;
         var wideEnough = maxWidth;
         while (wideEnough - tooNarrow > 0.1f)
         {
             var width = (tooNarrow + wideEnough) / 2;
-            var (narrowLineCount, isNarrowBroken) = CountLinesAndCheckForSplits(start, end, width);
-            if (narrowLineCount > lineCount || isNarrowBroken)
+            var (narrowLineCount, hasNarrowSplits) = CountLinesAndCheckForSplits(start, end, width);
+            if (narrowLineCount > lineCount || hasNarrowSplits)
                 tooNarrow = width;
             else
                 wideEnough = width;
@@ -62,20 +62,20 @@ internal sealed class TextLayout
         return wideEnough;
     }
 
-    /// <summary>Returns how many lines the text needs at a width, and whether a word or phrase is broken.</summary>
-    private (int Count, bool IsBroken) CountLinesAndCheckForSplits(int start, int end, float maxWidth)
+    /// <summary>Returns how many lines the text needs at a width, and whether a word or phrase is split.</summary>
+    private (int Count, bool HasSplits) CountLinesAndCheckForSplits(int start, int end, float maxWidth)
     {
         var glyphs = CollectionsMarshal.AsSpan(Glyphs)[..end];
         var count = 0;
-        var isBroken = false;
+        var hasSplits = false;
         while (start < end)
         {
             var lineEnd = FindBestLineEnd(glyphs, start, maxWidth);
-            isBroken |= lineEnd.BreaksWord || lineEnd.BreaksPhrase;
+            hasSplits |= lineEnd.BreaksWord || lineEnd.BreaksPhrase;
             start = lineEnd.Index;
             count++;
         }
-        return (count, isBroken);
+        return (count, hasSplits);
     }
 
     private void BreakRangeIntoLines(int start, int end, float maxWidth)

@@ -158,11 +158,13 @@ public sealed class Layout : Component
 
     private void PlaceInGrid()
     {
-        var (scale, fixedColumns) = ShrinksToFit ? FindGridWithLargestCells() : (1, Columns);
+        var (scale, columns) = ShrinksToFit ? FindGridWithLargestCells() : (1, Columns);
         var cell = Cell * scale;
         var spacing = Spacing * scale;
         var step = cell + spacing;
-        var columns = fixedColumns == 0 ? CountFittingColumns(step.X, spacing.X) : fixedColumns;
+        var usesAllFittingColumns = columns == 0;
+        if (usesAllFittingColumns)
+            columns = CountFittingColumns(step.X, spacing.X);
         var usedColumns = Math.Min(columns, _childrenToPlace.Count);
         var rows = (_childrenToPlace.Count + columns - 1) / columns;
         var contentSize = Vector2.Max(new Vector2(usedColumns, rows) * step - spacing, Vector2.Zero);

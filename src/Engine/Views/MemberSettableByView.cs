@@ -78,11 +78,12 @@ internal sealed class MemberSettableByView
         var members = new Dictionary<string, MemberSettableByView>(StringComparer.OrdinalIgnoreCase);
         for (var level = type; level is not null && level != typeof(object); level = level.BaseType)
         {
+            var isEngineClass = level.Assembly == typeof(Node).Assembly;
             foreach (var property in level.GetProperties(DeclaredMemberFlags))
                 if (property.CanWrite && property.Name != nameof(Component.Node))
                     members.TryAdd(property.Name, new MemberSettableByView(field: null, property));
             foreach (var field in level.GetFields(DeclaredMemberFlags))
-                if (field.IsPublic || level.Assembly != typeof(Node).Assembly)
+                if (field.IsPublic || !isEngineClass)
                     members.TryAdd(NormalizeName(field.Name), new MemberSettableByView(field, property: null));
         }
         return members;

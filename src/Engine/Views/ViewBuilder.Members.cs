@@ -49,10 +49,10 @@ internal sealed partial class ViewBuilder
     /// Creates the object that a "data" element describes, and stores it in the owner's member that the element's id names. If this member
     /// is a list, the object is added to it.
     /// </summary>
-    private void CreateDataObjectAndSetMember(object[] components, Node node, XElement element)
+    private void CreateDataObjectAndSetMember(Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
-        var owner = Array.Find(components, owner => MemberSettableByView.Find(owner, id) is not null)
+        var owner = node.Components.LastOrDefault(component => MemberSettableByView.Find(component, id) is not null)
             ?? throw new FormatException($"no class of this node has a member '{id}'");
         var member = MemberSettableByView.Find(owner, id)!;
         var className = (string?)element.Attribute("class");
@@ -130,7 +130,7 @@ internal sealed partial class ViewBuilder
         var owner = FindNonEngineComponentsOnNodeAndParents(node, nodeItselfFirst: boundComponent is not null).FirstOrDefault(CanOwn);
         if (owner is null)
         {
-            if (HasNonEngineComponentAtRoot(node))
+            if (!IsInTemplateBuiltAlone(node))
                 throw CreateMissingMemberError(id, node, boundComponent);
             return;
         }
@@ -172,7 +172,7 @@ internal sealed partial class ViewBuilder
             };
             return;
         }
-        if (HasNonEngineComponentAtRoot(node))
+        if (!IsInTemplateBuiltAlone(node))
             throw new FormatException($"no class above has a method '{methodName}'");
     }
 
@@ -190,10 +190,10 @@ internal sealed partial class ViewBuilder
         return null;
     }
 
-    // True if the root of the view has a class to which names in the view can refer.
-    private bool HasNonEngineComponentAtRoot(Node node)
+    // True if a template is checked without the view that uses it. The class to which the template's names refer is then missing.
+    private bool IsInTemplateBuiltAlone(Node node)
     {
         var root = _builtNodes[0].Node;
-        return node != root && root.Components.Any(IsNonEngineComponent);
+        return node == root || !root.Components.Any(IsNonEngineComponent);
     }
 }

@@ -111,7 +111,7 @@ internal sealed partial class ViewBuilder
                 AddComponentFromElement(node, child);
                 break;
             case "data":
-                CreateDataObjectAndSetMember(node.Components.Reverse().ToArray(), node, child);
+                CreateDataObjectAndSetMember(node, child);
                 break;
             default:
                 var isOutsideContainer = (bool?)child.Attribute("outside") == true;

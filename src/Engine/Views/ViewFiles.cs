@@ -55,17 +55,18 @@ internal sealed class ViewFiles
         if (_rootElementsByName.TryGetValue(name, out var cachedRoot))
             return cachedRoot;
         var path = _pathsByName.GetValueOrDefault(GetNameWithoutFolder(name)) ?? throw new ViewException($"There is no view '{name}'");
+        var pathInErrors = "content/" + path;
         try
         {
             var document = XDocument.Load(Assets.GetPath(path), LoadOptions.SetLineInfo);
-            document.AddAnnotation("content/" + path);
+            document.AddAnnotation(pathInErrors);
             var root = document.Root!;
             _rootElementsByName[name] = root;
             return root;
         }
         catch (XmlException failure)
         {
-            throw new ViewException($"content/{path}:{failure.LineNumber}: {failure.Message}");
+            throw new ViewException($"{pathInErrors}:{failure.LineNumber}: {failure.Message}");
         }
     }
 

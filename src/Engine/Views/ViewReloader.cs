@@ -58,8 +58,12 @@ internal static class ViewReloader
         {
             var newBuilder = new ViewBuilder();
             newBuilder.Build(view, temporaryParent);
-            foreach (var nodes in copiesOfView.Where(nodes => nodes.Count == newBuilder.BuiltNodes.Count))
-                ApplyChangedAttributes(nodes, newBuilder);
+            foreach (var nodes in copiesOfView)
+            {
+                var hasAddedOrRemovedNodes = nodes.Count != newBuilder.BuiltNodes.Count;
+                if (!hasAddedOrRemovedNodes)
+                    ApplyChangedAttributes(nodes, newBuilder);
+            }
         }
         catch (ViewException failure)
         {

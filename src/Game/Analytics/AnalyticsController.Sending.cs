@@ -8,7 +8,8 @@ public sealed partial class AnalyticsController
     /// <summary>A timestamp is added if the report has values.</summary>
     public void SendReport(string reportName, IReadOnlyList<ReportValue> values)
     {
-        if (values.Count > 0)
+        bool isNameOnlyReport = values.Count == 0;
+        if (!isNameOnlyReport)
             values = [.. values, new("event_timestamp", new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds())];
         if (IsReadyToReport())
             SendReportNow(reportName, values);

@@ -63,7 +63,7 @@ public sealed partial class AnalyticsController : Component
             ?? (App.IsDeveloperMode ? new LogOnlyAnalyticsService() : null)
         );
         // If the service is not available now, no reports are sent until the game restarts.
-        var isServiceAvailable = reports.CallPluginAndLogErrors(_ => true);
+        var isServiceAvailable = reports.TryCreatePlugin();
         if (!isServiceAvailable)
             return;
         AnalyticsService = reports;

@@ -155,14 +155,11 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     {
         if (AdsAndAnalyticsController.Instance?.AnalyticsController is not { } controller)
             return;
-        if (_waitModeBeforeSending == WaitModeBeforeSending.None && !controller.IsReadyToReport())
+        bool isDroppedIfServiceIsNotReady = _waitModeBeforeSending == WaitModeBeforeSending.None;
+        if (isDroppedIfServiceIsNotReady && !controller.IsReadyToReport())
             return;
-        bool mustWaitBeforeBuilding = _waitModeBeforeSending switch
-        {
-            WaitModeBeforeSending.None => _sendDelaySeconds != 0,
-            WaitModeBeforeSending.AfterBuilding => false,
-            _ => true,
-        };
+        bool mustWaitBeforeBuilding =
+            _waitModeBeforeSending is WaitModeBeforeSending.ForService or WaitModeBeforeSending.ForPlayer || _sendDelaySeconds != 0;
         if (mustWaitBeforeBuilding)
             SendAfterWaiting(e, controller).FireAndForget();
         else

@@ -19,9 +19,7 @@ public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginH
         if (history == null)
             return;
         bool wasItemMerged = history.Count != 1;
-        IEnumerable<ItemOriginRecord> sourceRecords = wasItemMerged
-            ? history.Where(record => !gainedItemInfo.Equals(record.ItemInfo))
-            : history;
+        IEnumerable<ItemOriginRecord> sourceRecords = wasItemMerged ? history.Where(record => !IsMergeResult(record)) : history;
         var sources = sourceRecords
             .GroupBy(
                 record => record.Trigger ?? "",
@@ -33,6 +31,8 @@ public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginH
     }
 
     public List<SourceAmount> GetSourceAmounts() => [.. _sourceAmounts];
+
+    private bool IsMergeResult(ItemOriginRecord record) => gainedItemInfo.Equals(record.ItemInfo);
 
     private static int CountLevelOneItemsNeededForItem(ItemOriginRecord record) => 1 << Math.Max(0, record.ItemInfo.Level - 1);
 }

@@ -125,7 +125,8 @@ public sealed class AccountLinkController
     public async Task<bool> UnlinkAccount()
     {
         // The backend no longer knew the link, so there is nothing to unlink. The player wanted this anyway and needs no message about it.
-        if (!IsAccountLinked)
+        var hasBackendLostLink = !IsAccountLinked;
+        if (hasBackendLostLink)
         {
             MarkLostAccountLinkMessageAsShown();
             return true;
@@ -144,7 +145,6 @@ public sealed class AccountLinkController
     /// </summary>
     public async Task<bool> DeleteAccount()
     {
-        var account = AccountLinkEntity!;
         if (IsAccountLinked)
         {
             var (linkedKind, linkedId) = LinkedAccount;
@@ -152,11 +152,11 @@ public sealed class AccountLinkController
             if (!isUnlinked)
                 return false;
         }
-        var isDeleted = await DeleteCloudSave(account.DeletedAuthType, account.DeletedUserID ?? "");
+        var (ownerKind, ownerId) = AccountLinkEntity!.GetOwnerOfCloudSave();
+        var isDeleted = await DeleteCloudSave(ownerKind, ownerId);
         if (!isDeleted)
             return false;
-        account.IsLossUntold = false;
-        SaveAccountLink();
+        MarkLostAccountLinkMessageAsShown();
         return true;
     }
 
@@ -207,7 +207,7 @@ public sealed class AccountLinkController
     private async Task<bool> RequestAccountLinkChange(AuthType authType, string platformUserID, bool isLogout)
     {
         var account = AccountLinkEntity!;
-        var isFirstLinkAttempt = account.DeletedAuthType == AuthType.NONE;
+        var isFirstLinkAttempt = account.GetOwnerOfCloudSave().AuthType == AuthType.NONE;
         if (isFirstLinkAttempt)
             SetOwnerOfCloudSave(account, authType, platformUserID);
         SaveAccountLink();

@@ -36,6 +36,8 @@ public sealed class AccountLinkEntity
     public AuthType DeletedAuthType;
     public string? DeletedUserID;
 
+    public (AuthType AuthType, string UserId) GetOwnerOfCloudSave() => (DeletedAuthType, DeletedUserID ?? "");
+
     public bool IsAnonymous() => AuthType == AuthType.PASSWORD;
 
     public string GetPlatformUserID(AuthType authType) =>

@@ -31,13 +31,13 @@ public sealed partial class BackendAccountController
 
     /// <summary>Empty if the current backend has not issued a token.</summary>
     public string CurrentBackendToken =>
-        HasTokenOfOtherBackend
+        HasBackendChanged
             ? _tokensByInactiveBackend.GetValueOrDefault(GetBackendName(BackendUrl, BackendApiConfig.UsesNewBackend()), "")
             : LeaderboardEntity.token;
 
     private static string BackendUrl => BackendApiConfig.IsBackendConfigured ? BackendApiConfig.GetBackendUrl() : "";
 
-    private bool HasTokenOfOtherBackend =>
+    private bool HasBackendChanged =>
         LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != BackendApiConfig.UsesNewBackend();
 
     public event Action? AccountOrLeaderboardsChanged;
@@ -64,7 +64,7 @@ public sealed partial class BackendAccountController
     public async Task<bool> SignInAgain()
     {
         UseTokenOfCurrentBackend();
-        var isDone = await SignIn();
+        var isDone = await SignInAndReportPlayerLevel();
         SaveAccountAndNotify();
         return isDone;
     }
@@ -109,7 +109,7 @@ public sealed partial class BackendAccountController
         UseTokenOfCurrentBackend();
         if (!BackendClient.IsConnected)
             return BackendClient.NameChangeResult.NoConnection;
-        var isSignedIn = IsSignedIn || await SignIn();
+        var isSignedIn = IsSignedIn || await SignInAndReportPlayerLevel();
         if (!isSignedIn)
             return BackendClient.NameChangeResult.NoConnection;
         Log($"NameChange request (name={playerName})");
@@ -162,7 +162,7 @@ public sealed partial class BackendAccountController
             Log("Internet Inactive");
             return false;
         }
-        var isLevelReported = _reportedPlayerLevel == PlayerLevel || await SignIn();
+        var isLevelReported = _reportedPlayerLevel == PlayerLevel || await SignInAndReportPlayerLevel();
         if (!isLevelReported || !HasUsableToken)
         {
             Log("Leaderboard not authenticated");
@@ -205,7 +205,7 @@ public sealed partial class BackendAccountController
 
     private void MarkAsSignedOut() => _reportedPlayerLevel = _playerLevelAtLastLeaderboardFetch = 0;
 
-    private async Task<bool> SignIn()
+    private async Task<bool> SignInAndReportPlayerLevel()
     {
         var player = LeaderboardEntity;
         if (CurrentGame.Player == null)
@@ -254,7 +254,7 @@ public sealed partial class BackendAccountController
     /// </summary>
     private void UseTokenOfCurrentBackend()
     {
-        if (!HasTokenOfOtherBackend)
+        if (!HasBackendChanged)
             return;
         var player = LeaderboardEntity;
         var isNewBackend = BackendApiConfig.UsesNewBackend();

@@ -10,8 +10,9 @@ public sealed partial class LeaderboardEntity
         // The level is always updated, because the backend may not know the player's new level yet.
         foreach (var row in GetCurrentPlayerRows())
             row.level = level;
-        var hasRankOfBackend = (use_new_leaderboard || !BackendApiConfig.IsBackendConfigured) && rank > 0;
-        if (hasRankOfBackend)
+        var usesLocalBackend = !BackendApiConfig.IsBackendConfigured;
+        var doesBackendReturnRanks = use_new_leaderboard || usesLocalBackend;
+        if (doesBackendReturnRanks && rank > 0)
             return;
         if (leaderboard_items is not { Count: > 1 } || country_leaderboard_items is not { Count: > 1 })
             return;
@@ -25,15 +26,15 @@ public sealed partial class LeaderboardEntity
     {
         var otherRows = leaderboard.Where(row => !IsCurrentPlayerRow(row.id) && row.display_name != display_name);
         var rows = otherRows.OrderByDescending(row => row.level).ToList();
+        var maxRows = BackendApiConfig.MaxLeaderboardRows;
+        var isTiedWithLastRow = rows.Count > 0 && rows[^1].level == level;
+        if (isTiedWithLastRow)
+            return ([.. rows.Take(maxRows)], Place: maxRows + 1);
+
         var rowsAhead = rows.Count(row => row.level >= level);
         var isBelowAllRows = rows.Count > 0 && rowsAhead == rows.Count;
         if (!isBelowAllRows)
-        {
             rows.Insert(rowsAhead, CreateCurrentPlayerRow(level));
-            return ([.. rows.Take(BackendApiConfig.MaxLeaderboardRows)], rowsAhead + 1);
-        }
-        var isExactPlaceUnknown = rows[^1].level == level;
-        var placeBelowRows = isExactPlaceUnknown ? BackendApiConfig.MaxLeaderboardRows + 1 : rowsAhead + 1;
-        return ([.. rows.Take(BackendApiConfig.MaxLeaderboardRows)], placeBelowRows);
+        return ([.. rows.Take(maxRows)], Place: rowsAhead + 1);
     }
 }
