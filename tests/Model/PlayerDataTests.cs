@@ -48,7 +48,7 @@ public class PlayerDataTests : GameModelTestBase
         Player.Inventory.InventorySize = 2;
         AddItemAndCheckCount(timesFull: 0);
         AddItemAndCheckCount(timesFull: 1);
-        Player.Inventory.RemoveFromInventory(MakeUp);
+        Player.Inventory.RemoveItemsOfSet(MakeUp);
         AddItemAndCheckCount(timesFull: 1);
         AddItemAndCheckCount(timesFull: 2);
 

@@ -275,7 +275,7 @@ public class SelectedItemInfoTests : ScreenTestBase
     public void TheConfigCanHideTheGemButtonOfABubbleThatAnAdClipCanPop()
     {
         RestartWithChangedSave(user => user.Level = 2, CreateBubble(itemLevel: 3));
-        Game.Board.BoardData.GetMinPlayerLevelAndTaskNumberForBubble(SavedItemInMiddleCell!, out var bubbleConfig);
+        Game.Board.BoardData.GetMinItemLevelsForTaskBubble(SavedItemInMiddleCell!, out var bubbleConfig);
         // "Rewarded" means that an ad clip can pop the bubble.
         bubbleConfig!.Rewarded = true;
         Balance.ShownBoardBubblesConfig.AllowGemSkipWithRewarded = false;

@@ -101,10 +101,10 @@ public sealed partial class LeaderboardEntity
         if (maxRowCount == 0 || rank <= 0)
             return rows;
         rows.RemoveAll(row => IsCurrentPlayerRow(row.id));
-        var lastVisiblePlace = Math.Min(rows.Count + 1, maxRowCount);
-        if (rank > lastVisiblePlace)
+        var playersAhead = rank - 1;
+        if (playersAhead > rows.Count)
             return rows;
-        rows.Insert(rank - 1, CreateCurrentPlayerRow(level));
+        rows.Insert(playersAhead, CreateCurrentPlayerRow(level));
         return [.. rows.Take(maxRowCount)];
     }
 

@@ -55,8 +55,10 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
         int existingPoints = 0;
         task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out existingPoints);
         if (existingPoints <= 0 && CanAddPointsToTask(task))
-            SetPointsOfTask(task, GetEventPointsOfTask(task));
+            AddPointsToTask(task);
     }
+
+    sealed void AddPointsToTask(CustomerTask task) => SetPointsOfTask(task, GetEventPointsOfTask(task));
 
     void AddPointsToTimeLimitedTask(CustomerTask task, int points)
     {

@@ -77,7 +77,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>If a spawner puts its items on the cells around it, and all of these are full, moves the spawner.</summary>
     private bool TryMoveCrowdedSpawner()
     {
-        int CountFreeNeighbors(Coordinate cell) => Board.GetFreeNeighborCoordinates(cell).Count;
+        int CountFreeNeighbors(Coordinate cell) => Board.GetFreeNeighborCoordinatesDiagonalsLast(cell).Count;
 
         var crowdedSpawner = MovableItems.FirstOrDefault(item =>
             SpawnsAutomatically(item) && CountFreeNeighbors(item.Entity.BoardIndex) == 0

@@ -46,7 +46,7 @@ public sealed partial class LocalServer
         var account = FindAccount(request.Headers.GetValueOrDefault("user-id", ""));
         if (account == null)
             return CreateErrorResponse(400);
-        var listedRows = GetRowsOfOtherPlayers(account).Where(other => !isCountryOnly || other.IsSameCountry);
+        var listedRows = GetRowsOfOtherPlayersHighestLevelFirst(account).Where(other => !isCountryOnly || other.IsSameCountry);
         var rows = listedRows.Select(other => other.Row).ToList();
         var rowsAhead = rows.Count(row => row.level >= account.level);
         rows.Insert(rowsAhead, CreatePlayerRow(account));
@@ -55,12 +55,11 @@ public sealed partial class LocalServer
 
     private (int World, int Country) GetRanks(LocalServerAccount account)
     {
-        var rowsAhead = GetRowsOfOtherPlayers(account).TakeWhile(other => other.Row.level >= account.level).ToList();
+        var rowsAhead = GetRowsOfOtherPlayersHighestLevelFirst(account).TakeWhile(other => other.Row.level >= account.level).ToList();
         return (rowsAhead.Count + 1, rowsAhead.Count(other => other.IsSameCountry) + 1);
     }
 
-    /// <summary>The rows are sorted by level from high to low.</summary>
-    private IEnumerable<(LeaderboardPlayer Row, bool IsSameCountry)> GetRowsOfOtherPlayers(LocalServerAccount account)
+    private IEnumerable<(LeaderboardPlayer Row, bool IsSameCountry)> GetRowsOfOtherPlayersHighestLevelFirst(LocalServerAccount account)
     {
         var ageDays = (CurrentTimeMs - account.created) / MillisecondsPerDay;
         var botRows = bots.GetRankedBots(ageDays)

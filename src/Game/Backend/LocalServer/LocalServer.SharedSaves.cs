@@ -9,13 +9,15 @@ public sealed partial class LocalServer
     private HttpResponse RespondToSaveUpload(HttpRequest httpRequest, SaveUploadRequest? request)
     {
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
-        // A new player uploads a save before the account exists, so this request is accepted without an account.
-        var isNewPlayer = GetTokenFromRequest(httpRequest) == "" && FindAccount(request?.corvane_id ?? "") == null;
-        if (account == null && !isNewPlayer)
-            return CreateErrorResponse();
         var response = new SaveUploadResponse { time = CurrentTimeMs, country = country() };
+        if (account == null)
+        {
+            // A new player uploads a save before the account exists. The request is accepted, but the save is not stored.
+            var isNewPlayer = GetTokenFromRequest(httpRequest) == "" && FindAccount(request?.corvane_id ?? "") == null;
+            return isNewPlayer ? CreateResponse(response) : CreateErrorResponse();
+        }
         var file = GetCloudSaveFileName(request);
-        if (account != null && file != null)
+        if (file != null)
             UpdateCloudSave(file, account, request!, response);
         return CreateResponse(response);
     }
@@ -27,7 +29,7 @@ public sealed partial class LocalServer
         if (isStillShared)
         {
             if (request.board != "")
-                StoreUploadedSaveUnlessBehind(file, account, request, response);
+                StoreUploadedSaveUnlessStoredSaveIsAhead(file, account, request, response);
             return;
         }
         // A server inside the game never reports the link as lost, because the real backend may still know it.
@@ -52,7 +54,7 @@ public sealed partial class LocalServer
         var response = new SaveUploadResponse { time = CurrentTimeMs, country = country() };
         var storedSave = ReadJsonFile<CloudSave>(file);
         if (storedSave == null)
-            StoreUploadedSaveUnlessBehind(file, account, request, response);
+            StoreUploadedSaveUnlessStoredSaveIsAhead(file, account, request, response);
         else
         {
             response.new_board_data = storedSave.board;
@@ -73,7 +75,7 @@ public sealed partial class LocalServer
         var file = GetCloudSaveFileName(request);
         var isStillShared = file != null && file == account.save && files.Read(file) != null;
         if (isStillShared && request!.board != "")
-            StoreUploadedSaveUnlessBehind(file!, account, request, new());
+            StoreUploadedSaveUnlessStoredSaveIsAhead(file!, account, request, new());
         return CreateResponse(new SaveUploadResponse { time = CurrentTimeMs, country = country() });
     }
 
@@ -97,7 +99,7 @@ public sealed partial class LocalServer
             : null;
 
     /// <summary>If the stored save has progressed further, it is kept and returned instead.</summary>
-    private void StoreUploadedSaveUnlessBehind(
+    private void StoreUploadedSaveUnlessStoredSaveIsAhead(
         string file,
         LocalServerAccount account,
         SaveUploadRequest request,

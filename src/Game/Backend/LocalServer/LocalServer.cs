@@ -138,8 +138,8 @@ public sealed partial class LocalServer(
             return canCreateAccount ? SaveReportedPlayerLevel(signInRequest, CreateAccount(signInRequest, key)) : CreateErrorResponse(404);
 
         var isAuthenticated = account.IsValidToken(GetTokenFromRequest(request)) || account.IsValidAccountKey(key);
-        var canReplaceKey = isInsideGame && canCreateAccount && key != "";
-        if (!isAuthenticated && !canReplaceKey)
+        var canReplaceLostKey = isInsideGame && canCreateAccount && key != "";
+        if (!isAuthenticated && !canReplaceLostKey)
             return CreateErrorResponse();
         if (key != "")
             account.SetAccountKey(key);

@@ -27,7 +27,7 @@ public partial class BoardController
         var canBeUsed = target.IsOnBoard && (booster is not SplitItemBoosterData || CanSplitItem(target));
         if (!canBeUsed)
         {
-            CancelBoosterUse();
+            CancelBoosterUseAndUnblockInput();
             return;
         }
 
@@ -50,7 +50,7 @@ public partial class BoardController
     /// Ends the use of a booster without an animation. Also raises the event for the end of the animation, because its handler unblocks the
     /// input.
     /// </summary>
-    private void CancelBoosterUse()
+    private void CancelBoosterUseAndUnblockInput()
     {
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
         AllowInteractionWithItems();

@@ -40,18 +40,18 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
             return false;
         if (board.IsTutorialStepDone(buttonStep) && board.IsTutorialStepDone(BoosterData.TargetTutorialStep))
             return false;
-        var targets = FindTargetPositions(out _);
-        if (targets is not { Count: > 0 } || TutorialController.IsStepPostponed(buttonStep))
+        var canBeUsedNow = FindTargetPositions(out _) is { Count: > 0 };
+        if (!canBeUsedNow || TutorialController.IsStepPostponed(buttonStep))
             return false;
         if (
             BalanceConfig.GetBalanceTestGroupNumber() == BalanceGroupANumber
             && !board.IsTutorialStepDone(RequiredTutorialStepInBalanceGroupA)
         )
             return false;
-        return HasTutorialTarget(exampleItem?.Entity);
+        return CanDemonstrateBooster(exampleItem?.Entity);
     }
 
-    private bool HasTutorialTarget(ItemEntity? exampleItem) =>
+    private bool CanDemonstrateBooster(ItemEntity? exampleItem) =>
         BoosterData switch
         {
             RaiseLevelBoosterData => _playerSave.User.TotalXP >= MinTotalXpForWandTutorial && CanDemonstrateWandOnItem(exampleItem),

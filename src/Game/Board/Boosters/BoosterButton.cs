@@ -65,7 +65,7 @@ public partial class BoosterButton : GameComponent
         if (isDoubleClick)
             return;
         if (IsFirstUseFree)
-            BoosterEntity.BoosterCount = 1;
+            GrantBoosterForFirstUse(BoosterEntity);
         if (IsChoosingTarget)
         {
             BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
@@ -80,6 +80,8 @@ public partial class BoosterButton : GameComponent
         SoundEffects.PlaySoundOfButtonPress();
         StartChoosingTarget();
     }
+
+    private static void GrantBoosterForFirstUse(BoosterEntity booster) => booster.BoosterCount = 1;
 
     private void ShowLockedWarning()
     {

@@ -73,8 +73,8 @@ public partial class BoardController
     {
         position.SetItem(item);
         item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
-        var isDiscovery = TryMarkFoundInItemCollection(item);
-        AnimateItemPlacement(item, position, origin, isDiscovery);
+        var showsDiscoveryText = TryMarkFoundInItemCollection(item) && ShouldShowNewItemFoundText(item);
+        AnimateItemPlacement(item, position, origin, showsDiscoveryText);
         NotifyTutorialOfPlacedItem(item, origin);
         ReportItemMovedOntoBoard(item, origin);
         if (origin == ItemOrigin.FromBag)
@@ -100,7 +100,7 @@ public partial class BoardController
         return item;
     }
 
-    /// <returns>True if the player has found this kind of item for the first time and the discovery text should be shown.</returns>
+    /// <returns>True if the player has found this kind of item for the first time.</returns>
     private bool TryMarkFoundInItemCollection(ItemController item)
     {
         if (ItemCollection == null)
@@ -113,7 +113,6 @@ public partial class BoardController
         }
         if (item.Entity.IsInBubbleOrBox())
             return false;
-        var isNew = ItemCollection.TryMarkObtained(kind);
-        return isNew && ShouldShowNewItemFoundText(item);
+        return ItemCollection.TryMarkObtained(kind);
     }
 }

@@ -62,15 +62,15 @@ public partial class BoardController
         if (IsEventBoard)
             return;
         var step = ActiveTutorialStepId;
-        if (step < FirstSpawner)
+        var isBeforeFirstSpawner = step < FirstSpawner;
+        if (isBeforeFirstSpawner)
         {
             HideSpawnerParticles();
             return;
         }
         var needsOtherItem = step is FirstJelly or UseScissors or UseWand or UseCharger or UseDart;
-        if (needsOtherItem)
-            return;
-        if (step is FirstSpawner or MergeComb or >= WelcomeHome)
+        var hasReachedHomeScreen = step >= WelcomeHome;
+        if (step is FirstSpawner or MergeComb || (hasReachedHomeScreen && !needsOtherItem))
             StartSpawnerHintAnimations();
     }
 

@@ -8,14 +8,14 @@ public partial class BoardController
 
     public ItemEntity? TryCreateItemInBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)
     {
-        var (minLevel, minTaskLevel) = BoardData.GetMinPlayerLevelAndTaskNumberForBubble(itemEntity, out var bubbleConfig);
-        var canSetHaveBubbles = minLevel != -1;
-        if (!canSetHaveBubbles || User.Level < BoardData.MinimumBubbleGameplayLevel)
+        var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForTaskBubble(itemEntity, out var bubbleConfig);
+        var canAppearInBubble = minMergedLevel != -1;
+        if (!canAppearInBubble || User.Level < BoardData.MinimumBubbleGameplayLevel)
             return null;
         if (FindFreeCellNear(sourceCoordinate) is not { } cell)
             return null;
 
-        var reason = FindReasonToCreateBubble(itemEntity, minLevel, minTaskLevel, bubbleConfig);
+        var reason = FindReasonToCreateBubble(itemEntity, minMergedLevel, minGoalLevel, bubbleConfig);
         if (reason == null)
             return null;
         var bubble = ItemEntityFactory.CreateBubbledItem(itemEntity.ToItemInfo(), reason, cell);
@@ -37,12 +37,12 @@ public partial class BoardController
 
     private string? FindReasonToCreateBubble(
         ItemEntity mergedItem,
-        int minLevel,
+        int minMergedLevel,
         int minGoalLevel,
         BubblesConfig.BubbleItemConfig? bubbleConfig
     )
     {
-        var canBeMadeForTask = mergedItem.Level >= minLevel;
+        var canBeMadeForTask = mergedItem.Level >= minMergedLevel;
         if (canBeMadeForTask)
         {
             var ownedItems = GetMergeableItemsOfSet(mergedItem.SetID);

@@ -33,8 +33,8 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     public List<Coordinate> GetFreeCoordinatesNearestFirst(Coordinate origin) =>
         [.. GetFreePositions().Select(position => position.Coordinate).OrderBy(index => (index - origin).GetSquaredMagnitude())];
 
-    /// <summary>Returns the free cells among the eight neighbors, the diagonal ones last.</summary>
-    public List<Coordinate> GetFreeNeighborCoordinates(Coordinate coordinate)
+    /// <summary>Returns the free cells among the eight neighbors.</summary>
+    public List<Coordinate> GetFreeNeighborCoordinatesDiagonalsLast(Coordinate coordinate)
     {
         // This loop avoids LINQ to save time, because it runs in every tick for a blocked auto spawner.
         var free = new List<Coordinate>();
@@ -42,8 +42,11 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         {
             if (!position.IsFree || !AreNeighborCells(position.Coordinate, coordinate))
                 continue;
-            var isInSameRowOrColumn = position.Coordinate.x == coordinate.x || position.Coordinate.y == coordinate.y;
-            free.Insert(isInSameRowOrColumn ? 0 : free.Count, position.Coordinate);
+            var isDiagonal = position.Coordinate.x != coordinate.x && position.Coordinate.y != coordinate.y;
+            if (isDiagonal)
+                free.Add(position.Coordinate);
+            else
+                free.Insert(0, position.Coordinate);
         }
         return free;
     }

@@ -15,7 +15,7 @@ public partial class BoardController
     {
         var chests = Items.Append(newChest).OfType<ItemController>().Where(item => item.Data is ChestBoardItem).ToList();
         var isBlockedByStoredChest = GetInventoryEntity().InventoryItems.Exists(IsChargingChest);
-        var isBlockedByChestOnBoard = chests.Exists(CanSkipChargingWithGems);
+        var isBlockedByChestOnBoard = chests.Exists(IsChargingChestWithGemPrice);
         var canStartCharging = !isBlockedByStoredChest && !isBlockedByChestOnBoard;
         foreach (var chest in chests)
         {
@@ -27,7 +27,7 @@ public partial class BoardController
     }
 
     // True if the player can pay gems to open this charging chest immediately.
-    private static bool CanSkipChargingWithGems(ItemController chest) =>
+    private static bool IsChargingChestWithGemPrice(ItemController chest) =>
         IsChargingChest(chest.Entity) && ((ChestBoardItem)chest.Data).Config.GemSkipAmount > 0;
 
     private static bool IsChargingChest(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;

@@ -93,7 +93,7 @@ public partial class BoardController
             LoadAndRepairBoardSave(savedBoard);
         FillItemPool();
 
-        GameRoot.SetSaveOfNewPlayer(PlayerSave);
+        GameRoot.SetPlayerSaveIfMissing(PlayerSave);
         Features.InitializeHandlers(PlayerSave);
         PlayerSave.Initialize(DesignedTasks, BoardData, LevelTable);
         if (savedBoard != null)

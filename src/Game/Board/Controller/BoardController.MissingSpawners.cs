@@ -9,18 +9,19 @@ public partial class BoardController
     {
         if (IsEventBoard)
             return;
-        var ownedItems = GetOwnedAndSpawnableItems();
+        var availableItems = GetOwnedAndSpawnableItems();
         var oldRewardCount = User.ActiveRewards.Count;
         foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawnerLevelsBySetId())
         {
-            var ownedLevels = GetOwnedItemLevels(ownedItems, setID);
-            var requiredLevel = ownedLevels.Count > 0 ? guaranteedLevel : GetRestoredLevelOfNeverOwnedSpawner(setID, guaranteedLevel);
-            var isSpawnerMissing = requiredLevel >= 1 && !ownedLevels.Exists(level => level >= requiredLevel);
+            var availableLevels = GetAvailableItemLevels(availableItems, setID);
+            var requiredLevel = availableLevels.Count > 0 ? guaranteedLevel : GetRestoredLevelOfUnavailableSpawner(setID, guaranteedLevel);
+            var isSpawnerMissing = requiredLevel >= 1 && !availableLevels.Exists(level => level >= requiredLevel);
             if (isSpawnerMissing)
-                GrantItemsThatMergeIntoSpawner(setID, requiredLevel, ownedLevels);
+                GrantItemsThatMergeIntoSpawner(setID, requiredLevel, availableLevels);
         }
-        RestoreSpecialTaskSpawner(ownedItems);
-        if (User.ActiveRewards.Count != oldRewardCount)
+        RestoreSpecialTaskSpawner(availableItems);
+        var wasAnyItemGranted = User.ActiveRewards.Count != oldRewardCount;
+        if (wasAnyItemGranted)
             EventBusRaiser.RequestRewardsAreaUpdate();
         TutorialController.ShowTutorialItemInRewardsArea();
     }
@@ -29,11 +30,11 @@ public partial class BoardController
     /// Returns the level of a spawner to restore if the player has no item of its set. The spawner gets at least the level that it had in
     /// its unopened chest.
     /// </summary>
-    private int GetRestoredLevelOfNeverOwnedSpawner(int itemSetId, int guaranteedLevel) =>
+    private int GetRestoredLevelOfUnavailableSpawner(int itemSetId, int guaranteedLevel) =>
         Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInEarlierLevelUpChests(itemSetId));
 
-    private static List<int> GetOwnedItemLevels(List<BoardItemData> ownedItems, int itemSetId) =>
-        [.. ownedItems.Where(data => data.SetID == itemSetId).Select(data => data.Level)];
+    private static List<int> GetAvailableItemLevels(List<BoardItemData> availableItems, int itemSetId) =>
+        [.. availableItems.Where(data => data.SetID == itemSetId).Select(data => data.Level)];
 
     /// <summary>Returns all items that the player owns or that are under a cloud, and all items that they can spawn.</summary>
     private List<BoardItemData> GetOwnedAndSpawnableItems()
@@ -61,9 +62,9 @@ public partial class BoardController
     private BoardItemData? FindItemDataUnderCloud(BoardCellEntity cell) =>
         cell.IsLocked ? BoardData.GetItemDataWithExactSetId(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
 
-    private void GrantItemsThatMergeIntoSpawner(int itemSetId, int spawnerLevel, List<int> ownedLevels)
+    private void GrantItemsThatMergeIntoSpawner(int itemSetId, int spawnerLevel, List<int> availableLevels)
     {
-        var missingLevelOneItems = GetRequiredLevelOneItemCount(spawnerLevel) - ownedLevels.Sum(GetRequiredLevelOneItemCount);
+        var missingLevelOneItems = GetRequiredLevelOneItemCount(spawnerLevel) - availableLevels.Sum(GetRequiredLevelOneItemCount);
         while (missingLevelOneItems > 0)
         {
             var highestMissingLevel = int.Log2(missingLevelOneItems) + 1;
@@ -72,20 +73,20 @@ public partial class BoardController
         }
     }
 
-    private void RestoreSpecialTaskSpawner(List<BoardItemData> ownedItems)
+    private void RestoreSpecialTaskSpawner(List<BoardItemData> availableItems)
     {
         if (FindSpawnerSetOfSpecialTask() is not { } spawnerSet)
             return;
         var spawner = spawnerSet.Items.Find(item => item is TapSpawnerBoardItem);
         if (spawner == null)
             return;
-        var ownedLevels = GetOwnedItemLevels(ownedItems, spawnerSet.SetID);
-        if (ownedLevels.Exists(level => level >= spawner.Level))
+        var availableLevels = GetAvailableItemLevels(availableItems, spawnerSet.SetID);
+        if (availableLevels.Exists(level => level >= spawner.Level))
             return;
-        if (ownedLevels.Count == 0)
+        if (availableLevels.Count == 0)
             GrantMissingSpawnerItem(spawnerSet.SetID, spawner.Level);
         else
-            GrantMissingMergePartners(spawnerSet.SetID, spawner.Level, ownedLevels);
+            GrantMissingMergePartners(spawnerSet.SetID, spawner.Level, availableLevels);
     }
 
     private BoardItemSetData? FindSpawnerSetOfSpecialTask()
@@ -96,13 +97,13 @@ public partial class BoardController
         return specialTask == null ? null : BoardData.GetItemSetWithExactId(specialTask.SpawnerSet);
     }
 
-    private void GrantMissingMergePartners(int itemSetId, int spawnerLevel, List<int> ownedLevels)
+    private void GrantMissingMergePartners(int itemSetId, int spawnerLevel, List<int> availableLevels)
     {
         // If the player has an odd number of items of a level, one more is granted, so that all items can be merged into the spawner.
         var mergedFromLevelBelow = 0;
         for (var level = 1; level < spawnerLevel; level++)
         {
-            var itemCount = mergedFromLevelBelow + ownedLevels.Count(ownedLevel => ownedLevel == level);
+            var itemCount = mergedFromLevelBelow + availableLevels.Count(availableLevel => availableLevel == level);
             if (itemCount % 2 == 1)
                 GrantMissingSpawnerItem(itemSetId, level);
             mergedFromLevelBelow = (itemCount + 1) / 2;

@@ -4,6 +4,7 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     private const string SaveRepairWarningPrefix = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
+    private const string EventPointsAddedWarning = "WARNING: Feature info is updated on backup system";
 
     /// <summary>
     /// Returns the replacement for an item that no longer exists: the last item of its set, or a gem if the set no longer exists. Items of
@@ -70,7 +71,7 @@ public partial class BoardController
             var replacement = FindReplacementForUnknownItem(item.SetID);
             if (replacement == null)
             {
-                inventory.RemoveFromInventory(item.SetID);
+                inventory.RemoveItemsOfSet(item.SetID);
                 continue;
             }
             item.SetID = replacement.SetID;
@@ -132,11 +133,10 @@ public partial class BoardController
         if (!pendingLevelUp.Set || isComplete)
             return;
         LogManager.LogWarning(SaveRepairWarningPrefix + "the level-up that waits was incomplete");
-        var reward = pendingLevelUp.TempLevelUpReward ?? User.TempLevelUpReward ?? new LevelUpReward();
-        pendingLevelUp.TempLevelUpReward = reward;
+        pendingLevelUp.TempLevelUpReward ??= User.TempLevelUpReward ?? new LevelUpReward();
         pendingLevelUp.NewLevelData ??= LevelTable.GetNextLevelRow(User);
-        User.TempLevelUpReward ??= reward;
-        pendingLevelUp.PrePopup = true;
+        pendingLevelUp.RequestPopup();
+        User.TempLevelUpReward ??= pendingLevelUp.TempLevelUpReward;
         SavePlayerData();
     }
 
@@ -160,15 +160,15 @@ public partial class BoardController
         var lastTask = tasks.MaxBy(task => task.TaskNo);
         if (lastTask == null)
             return;
-        var isCharacterFinished = meta.WaitingNewCharacter || meta.GetHighestCompletedMakeoverTaskNumber() >= lastTask.TaskNo;
+        var isMarkedAsFinished = meta.WaitingNewCharacter;
+        var isCharacterFinished = isMarkedAsFinished || meta.GetHighestCompletedMakeoverTaskNumber() >= lastTask.TaskNo;
         if (!isCharacterFinished)
             return;
         var missingTasks = tasks.Where(task => meta.FindCompletedTaskByNumber(level, task.TaskNo) == null).ToList();
-        var isSaveCorrect = meta.WaitingNewCharacter && missingTasks.Count == 0;
-        if (isSaveCorrect)
+        if (isMarkedAsFinished && missingTasks.Count == 0)
             return;
 
-        if (!meta.WaitingNewCharacter)
+        if (!isMarkedAsFinished)
             FinishMakeoverAndGrantRewards(lastTask);
         foreach (var task in missingTasks)
         {
@@ -192,9 +192,9 @@ public partial class BoardController
             {
                 if (!feature.CanAddPointsToTask(task) || task.HasEventPoints(feature.ID))
                     continue;
-                feature.AddPointsToTaskIfMissing(task);
+                feature.AddPointsToTask(task);
                 EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
-                LogManager.LogWarning("WARNING: Feature info is updated on backup system");
+                LogManager.LogWarning(EventPointsAddedWarning);
             }
         });
 }

@@ -31,7 +31,7 @@ public partial class BoardController
     public bool TrySpawnIntoNeighborCells(ItemController spawner, AutoSpawnerBoardItem spawnerData)
     {
         var itemCount = (int)MathF.Ceiling(spawner.Entity.CurrentCapacity);
-        var cells = GetFreeNeighborCoordinates(spawner.Entity.BoardIndex).Take(itemCount).ToList();
+        var cells = GetFreeNeighborCoordinatesDiagonalsLast(spawner.Entity.BoardIndex).Take(itemCount).ToList();
         if (cells.Count == 0)
             return false;
         foreach (var cell in cells)
@@ -72,13 +72,14 @@ public partial class BoardController
         int spentEnergy
     )
     {
-        var next = spawnerData.PickNextItem((int)spawner.Entity.CurrentCapacity, spawner.Entity.Contents);
+        var capacityAfterThisSpawn = spawner.Entity.CurrentCapacity;
+        var next = spawnerData.PickNextItem((int)capacityAfterThisSpawn, spawner.Entity.Contents);
         if (next?.Item != null)
         {
             PlayerSave.CountEnergySpentOnSpawningInSession(spentEnergy, GetBoardType());
             ThrowSpawnedItemToCell(spawner, GetItemUpgradedByEnergyMultiplier(next.Item, spentEnergy), targetCoordinate, next.IsInJelly);
         }
-        if (spawner.Entity.CurrentCapacity <= 0)
+        if (capacityAfterThisSpawn <= 0)
             ReplacePerishedSpawner(spawner, spawnerData.Remains);
         SavePlayerData();
     }

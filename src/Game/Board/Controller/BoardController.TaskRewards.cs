@@ -11,8 +11,9 @@ public partial class BoardController
     public TaskRewardAnimation FlyTaskRewards(CustomerTask task, Node sourceNode)
     {
         var isLevelingUp = User.TempLevelUpReward != null;
-        var hasNoFlyingRewards = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
-        if (hasNoFlyingRewards)
+        // Only a static task may grant no coins. If coins are missing in another task, its rewards are shown without flights.
+        var isCoinRewardMissing = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
+        if (isCoinRewardMissing)
         {
             CurrentGame.CurrencyCounters?.ShowGemChange(task.GemReward);
             CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);

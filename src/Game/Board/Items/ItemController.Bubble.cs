@@ -73,7 +73,7 @@ public partial class ItemController
 
     private int GetBubbleGemPrice()
     {
-        Board.BoardData.GetMinPlayerLevelAndTaskNumberForBubble(Entity, out var bubble);
+        Board.BoardData.GetMinItemLevelsForTaskBubble(Entity, out var bubble);
         return bubble?.ReqGemToSkip ?? 0;
     }
 

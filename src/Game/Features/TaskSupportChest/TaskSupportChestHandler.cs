@@ -86,7 +86,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     private int GetBubbleGemCost(ItemInfo item)
     {
-        _boardData.GetMinPlayerLevelAndTaskNumberForBubble(item, out var bubble);
+        _boardData.GetMinItemLevelsForTaskBubble(item, out var bubble);
         return bubble?.ReqGemToSkip ?? 0;
     }
 

@@ -78,26 +78,27 @@ public partial class BoardData
     }
 
     /// <summary>
-    /// Returns the player level and the task number from which a merge can create this item in a bubble, or (-1, -1) for never.
+    /// Returns the item levels from which a merge can create a bubble for a task: the lowest level of the merged item, and the lowest level
+    /// that the task may require. Returns (-1, -1) if this item never appears in a bubble.
     /// </summary>
-    public (int MinLevel, int MinTask) GetMinPlayerLevelAndTaskNumberForBubble(
+    public (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForTaskBubble(
         ItemInfo itemInfo,
         out BubblesConfig.BubbleItemConfig bubbleConfig
     )
     {
-        var (minLevel, minTask) = BalanceConfig.GetMinPlayerLevelAndTaskNumberForBubble(itemInfo.SetID, itemInfo.Level, out bubbleConfig!);
+        var (minMergedLevel, minGoalLevel) = BalanceConfig.GetMinItemLevelsForTaskBubble(itemInfo.SetID, itemInfo.Level, out bubbleConfig!);
         const int never = -1;
-        if (minLevel == never || minTask == never)
+        if (minMergedLevel == never || minGoalLevel == never)
             return (never, never);
         if (GetItemSetWithExactId(itemInfo.SetID) == null || IsItemAtMaxLevel(itemInfo))
             return (never, never);
-        return (minLevel, minTask);
+        return (minMergedLevel, minGoalLevel);
     }
 
-    public (int MinLevel, int MinTask) GetMinPlayerLevelAndTaskNumberForBubble(
+    public (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForTaskBubble(
         ItemEntity item,
         out BubblesConfig.BubbleItemConfig bubbleConfig
-    ) => GetMinPlayerLevelAndTaskNumberForBubble(item.ToItemInfo(), out bubbleConfig);
+    ) => GetMinItemLevelsForTaskBubble(item.ToItemInfo(), out bubbleConfig);
 
     public List<BoardItemData> FindItems(Type[] types) =>
         [.. from set in GetAllItemSets() from item in set.Items from type in types where type.IsInstanceOfType(item) select item];

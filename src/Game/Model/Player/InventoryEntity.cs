@@ -47,7 +47,7 @@ public partial class InventoryEntity
         ReportSpawnerShelfChange(entity, isRemoved: true);
     }
 
-    public void RemoveFromInventory(int itemSetId)
+    public void RemoveItemsOfSet(int itemSetId)
     {
         InventoryItems.RemoveAll(item => item.SetID == itemSetId);
         RaiseInventoryUpdated();

@@ -11,6 +11,9 @@ public partial class UserEntity
         public LevelTableRow? NewLevelData;
         public bool Set;
         public bool PrePopup;
+
+        /// <summary>Makes the popup of this level-up open when the player is idle.</summary>
+        public void RequestPopup() => PrePopup = true;
     }
 
     /// <summary>The player's progress in the calendar of daily rewards.</summary>

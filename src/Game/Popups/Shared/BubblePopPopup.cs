@@ -46,7 +46,7 @@ public sealed class BubblePopPopup : BasePopup
     {
         int initialSeconds = CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds;
         int remainingSeconds = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
-        item.Board.BoardData.GetMinPlayerLevelAndTaskNumberForBubble(entity, out var bubbleConfig);
+        item.Board.BoardData.GetMinItemLevelsForTaskBubble(entity, out var bubbleConfig);
         return new(
             item.ItemRuntimeData.BoardItemData,
             Reason: "pin",

@@ -26,9 +26,10 @@ public class BalanceConfig
         group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownBalanceTestGroupNumber;
 
     /// <summary>
-    /// Returns the player level and the number of the task from which an item can appear in a bubble. Returns (-1, -1) if it never does.
+    /// Returns the item levels from which a merge can create a bubble for a task: the lowest level of the merged item, and the lowest level
+    /// that the task may require. Returns (-1, -1) if the item never appears in a bubble.
     /// </summary>
-    public static (int MinLevelForBubble, int MinTaskForBubble) GetMinPlayerLevelAndTaskNumberForBubble(
+    public static (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForTaskBubble(
         int itemSetId,
         int itemLevel,
         out BubblesConfig.BubbleItemConfig bubbleItem

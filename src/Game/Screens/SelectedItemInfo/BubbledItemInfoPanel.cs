@@ -11,8 +11,8 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
     /// <summary>Returns the price for freeing the item from its bubble, or null if the item cannot be bought.</summary>
     public BubblesConfig.BubbleItemConfig? FindBubblePopOffer(ItemEntity entity)
     {
-        var (minLevel, minTask) = BoardData.GetMinPlayerLevelAndTaskNumberForBubble(entity, out var offer);
-        bool isForSale = minLevel != -1 && minTask != -1;
+        var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForTaskBubble(entity, out var offer);
+        bool isForSale = minMergedLevel != -1 && minGoalLevel != -1;
         return isForSale ? offer : null;
     }
 

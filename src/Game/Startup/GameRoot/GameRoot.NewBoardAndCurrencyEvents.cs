@@ -6,7 +6,7 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
     private BoardData? _currentEventBoardData;
 
     /// <summary>Call this before the features start, because they need the save.</summary>
-    public void SetSaveOfNewPlayer(PlayerSave playerSave)
+    public void SetPlayerSaveIfMissing(PlayerSave playerSave)
     {
         if (_playerSave != null)
             return;

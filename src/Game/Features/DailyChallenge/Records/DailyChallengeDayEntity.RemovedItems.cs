@@ -16,7 +16,7 @@ public partial class DailyChallengeDayEntity
         foreach (int setID in itemSets.Keys)
         {
             player.User.RemoveWonItemsOfSet(setID);
-            player.Inventory.RemoveFromInventory(setID);
+            player.Inventory.RemoveItemsOfSet(setID);
             RemoveItemsFromMainBoard(player, setID);
         }
         EventBusRaiser.RequestRewardsAreaUpdate();

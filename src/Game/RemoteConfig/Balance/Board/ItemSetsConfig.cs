@@ -11,7 +11,8 @@ public class ItemSetsConfig : RemoteConfig<ItemSetsConfig>
     public List<ItemSetConfig> BalanceSetList = [];
 
     /// <summary>
-    /// The player level and the task from which items of a set can appear in bubbles, and the price group of these bubbles.
+    /// The lowest level of a merged item and the lowest item level required by a task for which a merge creates a bubble, and the price
+    /// group of these bubbles.
     /// </summary>
     public class ItemSetConfig
     {
