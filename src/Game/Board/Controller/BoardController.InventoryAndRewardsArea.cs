@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Moves items between the board and the inventory, the rewards area, the sell button and boxes. When an item is put into the inventory or
-// taken out, the event is raised twice: first for the inventory, and then, with IsInventoryUpdated set, for the board.
+// taken out, the event is raised twice: first for the inventory, and then, with IsInventoryAlreadyUpdated set, for the board.
 public partial class BoardController
     : IEventReceiver<BoardEvents.AddItemToInventory>,
         IEventReceiver<BoardEvents.RemoveItemFromInventory>,

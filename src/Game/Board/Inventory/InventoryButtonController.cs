@@ -65,7 +65,8 @@ public sealed class InventoryButtonController
 
         PauseCharging(item, e.ItemData);
         AnimationPreset.GetByName("Squash").StartAnimation(InventoryImage.Node);
-        EventBus<BoardEvents.AddItemToInventory>.Raise(e with { IsInventoryAlreadyUpdated = true });
+        var eventForBoard = e with { IsInventoryAlreadyUpdated = true };
+        EventBus<BoardEvents.AddItemToInventory>.Raise(eventForBoard);
     }
 
     private static bool TryStoreOnSpawnerShelf(InventoryEntity inventory, ItemEntity item, BoardItemData data)
@@ -97,7 +98,8 @@ public sealed class InventoryButtonController
         var item = e.ItemEntity;
         ResumeCharging(item, e.ItemData);
         _inventoryEntity!.RemoveFromInventory(item, e.IsFromSpawnerShelf);
-        EventBus<BoardEvents.RemoveItemFromInventory>.Raise(new(item, e.ItemData, IsInventoryAlreadyUpdated: true));
+        var eventForBoard = new BoardEvents.RemoveItemFromInventory(item, e.ItemData, IsInventoryAlreadyUpdated: true);
+        EventBus<BoardEvents.RemoveItemFromInventory>.Raise(eventForBoard);
     }
 
     private static void PauseCharging(ItemEntity item, BoardItemData data)

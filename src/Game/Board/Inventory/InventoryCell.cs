@@ -57,7 +57,7 @@ public sealed class InventoryCell : Component
         SlotImage.Alpha = isUnavailable ? UnavailableSlotAlpha : 1;
         LockImage.SetActive(isUnavailable);
         UnlockLevelText.Node.SetActive(false);
-        CellButton.Interactable = item != null || IsSlotForSale();
+        CellButton.Interactable = item != null || isForSale;
     }
 
     public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData highestLevelSpawner, ItemChainVersion chainVersion, int cellIndex)

@@ -51,11 +51,11 @@ public sealed partial class InventoryPopup
 
     private void InitializeTabs()
     {
-        var links = CurrentGame.ItemChains.GetArchivableChainVersions();
-        TabButtonsParent.SetActive(!_board.IsEventBoard && CurrentGame.ItemChains.IsSpawnerShelfEnabled() && links.Count > 0);
+        var versions = CurrentGame.ItemChains.GetArchivableChainVersions();
+        TabButtonsParent.SetActive(!_board.IsEventBoard && CurrentGame.ItemChains.IsSpawnerShelfEnabled() && versions.Count > 0);
         if (!TabButtonsParent.Active)
             return;
-        _spawnerTabUnlockLevel = links.Min(link => link.ArchivedAtPlayerLevel);
+        _spawnerTabUnlockLevel = versions.Min(version => version.ArchivedAtPlayerLevel);
         SpawnerTabLock.SetActive(_board.PlayerSave.User.Level < _spawnerTabUnlockLevel);
         if (TutorialController.LastOpenedStepConfig?.Index == TutorialStepId.OpenBagForArchive)
             StartSpawnerTabTutorial().FireAndForget();
@@ -88,18 +88,23 @@ public sealed partial class InventoryPopup
 
     private void UpdateSpawnerCells()
     {
-        var chains = CurrentGame.ItemChains;
-        foreach (var (index, link) in chains.GetSpawnerShelfChainVersions().Index())
+        foreach (var (index, version) in CurrentGame.ItemChains.GetSpawnerShelfChainVersions().Index())
         {
-            var storedItem = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.VersionId)?.ItemEntity;
-            var isUnlocked = link.VersionIndex == 0 || _board.PlayerSave.User.Level >= link.UnlockedAtPlayerLevel;
-            var hasSuccessor = chains.GetChainVersion(new(link.ChainIndex, link.VersionIndex + 1)) != null;
-            var willBeArchived = isUnlocked && hasSuccessor;
-            if (storedItem == null && !willBeArchived)
+            var storedItem = _inventory.SpawnerItems?.Find(entry => entry.LinkID == version.VersionId)?.ItemEntity;
+            var needsCell = storedItem != null || WillPlayerArchiveSpawner(version);
+            if (!needsCell)
                 continue;
-            var spawnerLevels = CurrentGame.MainBoardData.FindItems(link.SpawnerSetId);
+            var spawnerLevels = CurrentGame.MainBoardData.FindItems(version.SpawnerSetId);
             if (spawnerLevels is { Count: > 0 })
-                ShowInventoryCell(index).InitializeSpawnerSlot(storedItem, highestLevelSpawner: spawnerLevels[^1], link, index);
+                ShowInventoryCell(index).InitializeSpawnerSlot(storedItem, highestLevelSpawner: spawnerLevels[^1], version, index);
         }
+    }
+
+    /// <summary>Returns true if the player already has this version of the spawner and a newer one will replace it.</summary>
+    private bool WillPlayerArchiveSpawner(ItemChainVersion version)
+    {
+        var isUnlocked = version.VersionIndex == 0 || _board.PlayerSave.User.Level >= version.UnlockedAtPlayerLevel;
+        var nextVersion = CurrentGame.ItemChains.GetChainVersion(new(version.ChainIndex, version.VersionIndex + 1));
+        return isUnlocked && nextVersion != null;
     }
 }

@@ -61,7 +61,8 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
 
     public override void OnCloseClicked()
     {
-        if (_inventory.IsRemoveInventoryItem)
+        var hasPlayerTakenItemOut = _inventory.IsRemoveInventoryItem;
+        if (hasPlayerTakenItemOut)
         {
             _inventory.IsRemoveInventoryItem = false;
             _board.InventoryRetrievalHighlights.ShowHighlights();

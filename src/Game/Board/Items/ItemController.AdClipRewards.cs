@@ -11,7 +11,7 @@ public partial class ItemController
     {
         if (Entity.IsBubbled)
         {
-            Entity.NoCapacityCounter = TimesSpawnerIsEmptiedBetweenAdOffers;
+            DelayNextRechargeAd();
             User.RewardedAdEntity.CountBubblePopAd();
             RemoveBubble("reward");
             Board.SavePlayerData();
@@ -20,7 +20,7 @@ public partial class ItemController
         {
             EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.CountSpawnerRechargeAd();
-            Entity.NoCapacityCounter = TimesSpawnerIsEmptiedBetweenAdOffers;
+            DelayNextRechargeAd();
             ChangeSpawnerCapacity(GetCapacityGrantedByAd(), "reward earned", isAdReward: true);
         }
         else if (Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING)
@@ -29,4 +29,6 @@ public partial class ItemController
             Board.SavePlayerData();
         }
     }
+
+    private void DelayNextRechargeAd() => Entity.NoCapacityCounter = TimesSpawnerIsEmptiedBetweenAdOffers;
 }

@@ -88,7 +88,7 @@ public partial class ItemController
             RestartBubbleCountdown();
             return;
         }
-        ApplySavedBubblePause();
+        ExtendBubbleCountdownBySavedPause();
         var hasExpired = Entity.BubbleFinishAtTick <= DateUtils.GetCurrentUnixMilliseconds();
         if (!hasExpired || ItemRuntimeData.IsFlyingToTask)
             return;
@@ -98,7 +98,7 @@ public partial class ItemController
     }
 
     // Older versions saved the pause of a bubble's countdown, but did not extend the countdown by it.
-    private void ApplySavedBubblePause()
+    private void ExtendBubbleCountdownBySavedPause()
     {
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
         Entity.ShopRemainingChargingTick = 0;
@@ -106,8 +106,8 @@ public partial class ItemController
 
     private void RemoveBubbleFromSaveAndReport(string reason)
     {
-        Entity.RemoveBubble();
         var remainingSeconds = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
+        Entity.RemoveBubble();
         EventBus<AnalyticsEvents.BubblePopped>.Raise(
             new(
                 BoardItemData: Data,

@@ -29,12 +29,12 @@ public partial class ItemController
         var wasFull = oldCapacity >= fullCapacity;
         var isEmpty = Entity.CurrentCapacity == 0;
         var hasJustBecomeEmpty = isEmpty && oldCapacity > 0;
-        var startsNewInterval = capacityChange < 0 && (wasFull || isEmpty);
+        var isFirstOrLastItemSpent = capacityChange < 0 && (wasFull || isEmpty);
 
         // An empty spawner recharges when its charging time or its normal recharge interval is over, so both must be running.
         if (hasJustBecomeEmpty)
             StartCharging();
-        if (startsNewInterval)
+        if (isFirstOrLastItemSpent)
             StartRechargeInterval(spawnerData);
         LogCapacityChange(capacityChange, changeReason);
         UpdateSpawnerState(spawnerData, isAdReward);
@@ -159,9 +159,11 @@ public partial class ItemController
             var dueTimeMs = Entity.NextRechargeAt;
             Entity.NextRechargeAt += intervalMs;
             AddRechargedCapacity(spawner, dueTimeMs);
-            TryAutoSpawn(autoSpawner, dueTimeMs);
+            if (autoSpawner != null)
+                TryFillNeighborCells(autoSpawner, dueTimeMs);
         }
-        TryAutoSpawn(autoSpawner, nowMs);
+        if (autoSpawner != null)
+            TryFillNeighborCells(autoSpawner, nowMs);
         if (Entity.CurrentCapacity >= fullCapacity)
             FinishRecharging(spawner);
     }
@@ -200,9 +202,9 @@ public partial class ItemController
     }
 
     /// <summary>Lets an auto spawner fill its neighboring cells. If it fills any, the next recharge takes a full interval.</summary>
-    private void TryAutoSpawn(AutoSpawnerBoardItem? spawner, long spawnTimeMs)
+    private void TryFillNeighborCells(AutoSpawnerBoardItem spawner, long spawnTimeMs)
     {
-        if (spawner == null || !CanAutoSpawn(spawner))
+        if (!CanAutoSpawn(spawner))
             return;
         var hasSpawned = Board.TrySpawnIntoNeighborCells(this, spawner);
         if (!hasSpawned || ItemSetConfig.AutoSpawnersUseAltLogic)
@@ -254,16 +256,19 @@ public partial class ItemController
     {
         if (Board.IsTutorialStepActive(TutorialStepId.UseCharger))
         {
-            if (!IsAnySpawnerEmpty())
+            if (!IsAnySpawnerOnBoardEmpty())
                 Board.NotifyTutorialThatStepIsDone(TutorialStepId.UseCharger);
-            return;
         }
-        var hasCapacity = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        if (Board.IsTutorialStepActive(TutorialStepId.Charger) && hasCapacity && !IsAnySpawnerEmpty())
-            SkipChargerBoosterTutorial();
+        else if (Board.IsTutorialStepActive(TutorialStepId.Charger))
+        {
+            // A new spawner gets its capacity before it is placed on the board, so it is checked separately.
+            var isThisSpawnerEmpty = Entity.SpawnerState == SpawnerState.NO_CAPACITY;
+            if (!isThisSpawnerEmpty && !IsAnySpawnerOnBoardEmpty())
+                SkipChargerBoosterTutorial();
+        }
     }
 
-    private bool IsAnySpawnerEmpty() =>
+    private bool IsAnySpawnerOnBoardEmpty() =>
         Board.Items.Any(item =>
             item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
         );

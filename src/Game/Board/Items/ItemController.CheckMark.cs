@@ -5,14 +5,15 @@ public partial class ItemController
     /// <summary>Shows a green mark if a task requires the item, even if a machine also wants it.</summary>
     public void UpdateCheckMark(bool isWantedByTask, bool isWantedByMachine, bool isShown)
     {
-        var wasMarked = ItemRuntimeData.HasCheckMark;
+        var wasWanted = ItemRuntimeData.HasCheckMark;
+        var isWanted = isWantedByTask || isWantedByMachine;
         ItemRuntimeData.IsWantedByTask = isWantedByTask;
         ItemRuntimeData.IsWantedByMachine = isWantedByMachine;
-        if (isShown && ItemRuntimeData.HasCheckMark && !Entity.IsInJellyOrBubbleOrBox())
+        if (isShown && isWanted && !Entity.IsInJellyOrBubbleOrBox())
             ShowCheckMark().UpdateSprite();
         else
             HideCheckMark();
-        if (!wasMarked && ItemRuntimeData.HasCheckMark)
+        if (isWanted && !wasWanted)
             EventBus<BoardEvents.CheckMarkAddedToItem>.Raise(new(this));
     }
 

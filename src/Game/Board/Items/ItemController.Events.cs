@@ -34,13 +34,14 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
         ShowWhetherUsable(isShownAsUsable);
         UpdateOpenChestView(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
 
+        var isChoiceCancelled = !e.IsChoosingTarget && !e.IsBoosterUsed;
         if (e.IsChoosingTarget)
         {
             PointerInput.SetInteractionStatus(
                 isPossibleTarget ? ItemPointerInput.InteractionStatus.CLICKABLE : ItemPointerInput.InteractionStatus.NONCLICKABLE
             );
         }
-        else if (!e.IsBoosterUsed)
+        else if (isChoiceCancelled)
             PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
     }
 

@@ -47,7 +47,8 @@ public partial class ItemController
     private void InitializeChestCapacity(ChestBoardItem chest)
     {
         ItemRuntimeData.FullChargingTimeMs = chest.GetChargeTimeMs();
-        if (Entity.CurrentCapacity == 0)
+        var isNew = Entity.CurrentCapacity == 0;
+        if (isNew)
         {
             Entity.CurrentCapacity = chest.Config.Capacity;
             Entity.ChargingFinishAtTick = FinishTimeIfNotCharging;

@@ -9,7 +9,8 @@ public partial class ItemController
         _runtimeData = CreateRuntimeData(board, boardItemData, itemEntity);
         ItemEffectsController.Initialize(board.MergeParticleController.BoardParticleFactory);
         SetPlacedInCell(false);
-        if (!board.IsInitialized)
+        var isShownWithoutAnimation = !board.IsInitialized;
+        if (isShownWithoutAnimation)
             ItemEffectsController.CreateMaxLevelShineIfNeeded();
 
         InitializeIcon();
@@ -33,7 +34,6 @@ public partial class ItemController
             Name = boardItemData.Name,
             SellPrice = board.BoardData.GetSellPrice(itemEntity),
             CellWorldPosition = board.GetWorldPosition(itemEntity.BoardIndex),
-            CoordinateBeforeSale = itemEntity.BoardIndex,
         };
 
     private void InitializeBubbleJellyAndBox()

@@ -58,13 +58,11 @@ public partial class ItemController
         var giftBoxes = itemSet.Items.FindAll(item => item.IsRechargingOrPerishableSpawner() && item.Level >= itemSet.RemoveLevel);
         if (giftBoxes.Count == 0)
             return true;
-        var isGiftBoxOnBoard = giftBoxes.Exists(giftBox => CountItemsOnBoard(giftBox.Level, itemSet.SetID) > 0);
-        if (isGiftBoxOnBoard || Board.GetInventoryEntity().InventoryItems.Exists(IsSpawnerOfSameSet))
-            return true;
-        if (Board.IsEventBoard)
-            return false;
-        var isGiftBoxUndiscovered = Board.ItemCollection?.IsUndiscovered(giftBoxes[0].ToItemInfo()) == true;
-        return !isGiftBoxUndiscovered;
+        var hasGiftBoxNow =
+            giftBoxes.Exists(giftBox => CountItemsOnBoard(giftBox.Level, itemSet.SetID) > 0)
+            || Board.GetInventoryEntity().InventoryItems.Exists(IsSpawnerOfSameSet);
+        var hadGiftBoxBefore = !Board.IsEventBoard && Board.ItemCollection?.IsUndiscovered(giftBoxes[0].ToItemInfo()) != true;
+        return hasGiftBoxNow || hadGiftBoxBefore;
     }
 
     private bool IsSpawnerOfSameSet(ItemEntity item) =>

@@ -57,7 +57,8 @@ public partial class ItemController
             PerishableSpawnerBoardItem perishable => perishable.Config.UsesEnergy,
             TapSpawnerBoardItem spawner => spawner.Config.UsesEnergy,
             ChestBoardItem chest => chest.Config.UsesEnergy,
-            _ => Data is TaskSupportChestBoardItem,
+            TaskSupportChestBoardItem => true,
+            _ => false,
         };
     }
 
@@ -81,11 +82,11 @@ public partial class ItemController
 
     private void SpendEnergy(int energyCost)
     {
-        StartEnergyRefillIfStopped();
+        StartRefillTimerIfEnergyIsFull();
         Wallet.TrySpend(CollectableType.Energy, energyCost, AnalyticsEvents.ReportReasonPrefix.Spawner.Text, Board.EventEntity);
     }
 
-    private void StartEnergyRefillIfStopped()
+    private void StartRefillTimerIfEnergyIsFull()
     {
         var nextEnergyAt = DateUtils.GetCurrentUnixMilliseconds() + GameRoot.Instance.EnergyRefillIntervalMs;
         var eventRun = Board.EventEntity;

@@ -82,15 +82,15 @@ public partial class ItemController
             case RechargingSpawnerBoardItem when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
                 ShowWarning(BoardWarningType.RECHARGING);
                 break;
-            case ChestBoardItem when isBoardFull && Entity.ChestState == ChestState.WAITING:
-                Board.SelectedItemInfoController?.StartUnlockingChest(Board);
-                break;
-            case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
-                FinishSpawnerTutorial();
-                ShowWarning(BoardWarningType.BOARD_FULL);
-                break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem or TaskSupportChestBoardItem when !isBoardFull:
                 SpawnItemOnTap(freeCells[0]);
+                break;
+            case ChestBoardItem when Entity.ChestState == ChestState.WAITING:
+                Board.SelectedItemInfoController?.StartUnlockingChest(Board);
+                break;
+            case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem:
+                FinishSpawnerTutorial();
+                ShowWarning(BoardWarningType.BOARD_FULL);
                 break;
         }
     }
@@ -106,7 +106,7 @@ public partial class ItemController
         if (!isPaid)
         {
             FinishSpawnerTutorial();
-            if (IsEnergyTooLow(fullCost))
+            if (IsEnergyTooLow(paidCost))
                 OutOfEnergyBannerPopup.Open();
             return;
         }

@@ -5,6 +5,30 @@ namespace RibbonRoom;
 // Draws items above the dark background of tutorials.
 public partial class ItemController
 {
+    /// <summary>The tutorial steps that choose which items are shown above the dark background.</summary>
+    private static ReadOnlySpan<TutorialStepId> StepsThatShowOnlyChosenItems =>
+        [
+            Avatar,
+            TwoGoals,
+            TakeFirstBox,
+            BathroomBox,
+            SecondSpawner,
+            GoalChain,
+            GardenBox,
+            CoffeeBox,
+            SewingBox,
+            SnackBox,
+            SewingThread,
+            AskSewingMachineAgain,
+            AskSewingMachineLast,
+            UseSewingMachine,
+            SewingMachineStartsOver,
+            GetToken,
+            UseVendingMachine,
+            OpenBagForArchive,
+            LaterBox,
+        ];
+
     public SortingLayerAndOrder GetSortingAboveTutorialOverlay() =>
         new(SortingLayerManager.DefaultLayer, SortingLayerManager.TutorialBoardItemSortingOrder);
 
@@ -50,32 +74,10 @@ public partial class ItemController
     {
         if (!IsSceneInTutorialState() || ActiveTutorialStepConfig == null)
             return false;
-        if (Board.IsTutorialStepActive(TopUpVendingMachine) && Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 })
-            return true;
+        if (Board.IsTutorialStepActive(TopUpVendingMachine))
+            return Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 };
         if (Board.IsEventBoard)
             return false;
-        var choosesShownItemsItself = Board.IsTutorialStepActive(
-            Avatar,
-            TwoGoals,
-            TakeFirstBox,
-            BathroomBox,
-            SecondSpawner,
-            GoalChain,
-            GardenBox,
-            CoffeeBox,
-            SewingBox,
-            SnackBox,
-            SewingThread,
-            AskSewingMachineAgain,
-            AskSewingMachineLast,
-            UseSewingMachine,
-            SewingMachineStartsOver,
-            GetToken,
-            UseVendingMachine,
-            TopUpVendingMachine,
-            OpenBagForArchive,
-            LaterBox
-        );
-        return !choosesShownItemsItself;
+        return !Board.IsTutorialStepActive(StepsThatShowOnlyChosenItems);
     }
 }

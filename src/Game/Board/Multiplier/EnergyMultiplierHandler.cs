@@ -130,13 +130,13 @@ public sealed class EnergyMultiplierHandler
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsStepPending(TutorialStepId.MergeTokens))
             return false;
-        if (
-            _vendingTokensKeptAtLevelOneCount >= VendingTokensKeptAtLevelOnePerSession
-            || Entity!.TutorialStep103WorkaroundCount >= MaxSessionsKeepingVendingTokensAtLevelOne
-        )
+        var wereEnoughKeptInThisSession = _vendingTokensKeptAtLevelOneCount >= VendingTokensKeptAtLevelOnePerSession;
+        var wereEnoughKeptInEarlierSessions = Entity!.TutorialStep103WorkaroundCount >= MaxSessionsKeepingVendingTokensAtLevelOne;
+        if (wereEnoughKeptInThisSession || wereEnoughKeptInEarlierSessions)
             return false;
         _vendingTokensKeptAtLevelOneCount++;
-        if (_vendingTokensKeptAtLevelOneCount == VendingTokensKeptAtLevelOnePerSession)
+        var isLastOfThisSession = _vendingTokensKeptAtLevelOneCount == VendingTokensKeptAtLevelOnePerSession;
+        if (isLastOfThisSession)
             Entity.TutorialStep103WorkaroundCount++;
         return true;
     }

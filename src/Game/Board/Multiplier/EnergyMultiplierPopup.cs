@@ -68,12 +68,12 @@ public sealed class EnergyMultiplierPopup : BasePopup
         switch (popupType)
         {
             case EnergyMultiplierPopupType.LevelUnlock:
-                _announcedMultiplier = Entity.LevelUnlockedMultipliers.Append(1).Max();
+                _announcedMultiplier = Entity.LevelUnlockedMultipliers.DefaultIfEmpty(1).Max();
                 UpdateView();
                 break;
             case EnergyMultiplierPopupType.EnergyUnlock:
-                _announcedMultiplier = Entity.EnergyUnlockedMultipliers.Append(1).Max();
-                SetMultiplierSwitch(isOn: true);
+                _announcedMultiplier = Entity.EnergyUnlockedMultipliers.DefaultIfEmpty(1).Max();
+                SetSwitchAndPreviewMultiplier(isOn: true);
                 break;
             default:
                 UpdateView();
@@ -100,7 +100,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         AnimationPreset.GetByName("Arrive").StartAnimation(ExampleItemImage.Node);
     }
 
-    public void OnMultiplierSwitchClicked() => SetMultiplierSwitch(!_isMultiplierSwitchOn);
+    public void OnMultiplierSwitchClicked() => SetSwitchAndPreviewMultiplier(!_isMultiplierSwitchOn);
 
     public override void OnCloseClicked()
     {
@@ -116,7 +116,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
             EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(Entity.Multiplier));
     }
 
-    private void SetMultiplierSwitch(bool isOn)
+    private void SetSwitchAndPreviewMultiplier(bool isOn)
     {
         _isMultiplierSwitchOn = isOn;
         MultiplierSwitchImage.Sprite = isOn ? MultiplierSwitchOnSprite : MultiplierSwitchOffSprite;

@@ -77,9 +77,14 @@ public sealed class EnergyMultiplierUnlocker
         {
             TryAddNewMultipliers(entity.EnergyUnlockedMultipliers, [unlockedMultiplier]);
             TryAddNewMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
-            TryAddNewMultipliers(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
-            TryAddNewMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            SkipLevelUnlockPopup(entity, entity.EnergyUnlockedMultipliers);
         }
+    }
+
+    private static void SkipLevelUnlockPopup(EnergyMultiplierEntity entity, List<int> multipliers)
+    {
+        TryAddNewMultipliers(entity.LevelUnlockedMultipliers, multipliers);
+        TryAddNewMultipliers(entity.LevelUnlockPopupShownMultipliers, multipliers);
     }
 
     public void OnEvent(EnergyMultiplierEvents.MultiplierLowered e) => FloatingMultiplierText.ShowMultiplier(e.Multiplier, Sprites);

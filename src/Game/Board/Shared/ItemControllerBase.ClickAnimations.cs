@@ -98,7 +98,6 @@ public abstract partial class ItemControllerBase
 
     protected virtual void RespondToClick()
     {
-        ItemRuntimeData.CoordinateBeforeSale = Entity.BoardIndex;
         if (CanPlayClickAnimation())
             PlayClickAnimation();
     }

@@ -8,7 +8,8 @@ public abstract partial class ItemControllerBase
 
     private Tween? _liftTween;
 
-    protected bool IsTappableSpawner => Data is TapSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
+    /// <summary>True for spawners that are tapped. They stay on their cell unless they are dragged nearer to another one.</summary>
+    protected bool MustBeDraggedFarToMove => Data is TapSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
 
     public void StartDrag()
     {
@@ -20,7 +21,6 @@ public abstract partial class ItemControllerBase
         UpdateSorting(moveToFront: true);
         AnimateLift(DragScaleUpAnimation, LiftShadowAlpha);
         ItemRuntimeData.CellWorldPosition = cell.Node.WorldPosition;
-        ItemRuntimeData.CoordinateBeforeSale = Entity.BoardIndex;
         cell.HideDeliverableItemHighlight();
         Board.SelectItemWithoutFrame(this);
     }
@@ -89,8 +89,8 @@ public abstract partial class ItemControllerBase
             return false;
         if (Board.FindItemOnCell(cell) is { } candidate)
             return TryDropOnItem(candidate, cell);
-        if (IsTappableSpawner || cell.CellEntity.IsLocked)
-            return TryMoveToNearestFreeCell();
+        if (MustBeDraggedFarToMove || cell.CellEntity.IsLocked)
+            return TryMoveToFreeCellNearerThanOwn();
         Board.MoveItem(this, cell);
         return true;
     }
@@ -125,17 +125,26 @@ public abstract partial class ItemControllerBase
     {
         if (candidate.IsMergingPrevented() || !candidate.Data.IsDraggable())
             return false;
-        var isSameKind = Entity.HasSameLevelAndSet(candidate.Entity);
-        var isSwapForbidden = isSameKind ? IsSwapWithEqualItemForbidden(candidate) : IsSwapWithDifferentItemForbidden(candidate, cell);
-        if (isSwapForbidden)
-            return TryMoveToNearestFreeCell();
-        if (!isSameKind && !CanSwapWith(candidate))
-            return false;
+        return Entity.HasSameLevelAndSet(candidate.Entity) ? TryDropOnEqualItem(candidate) : TryDropOnDifferentItem(candidate, cell);
+    }
 
-        var areUnmergeableChests =
-            isSameKind && Data is ChestBoardItem && !Data.IsMergeable(Entity, candidate.Entity) && !Board.ShouldShowMaxLevelBadge(this);
-        if (areUnmergeableChests)
+    private bool TryDropOnEqualItem(ItemControllerBase candidate)
+    {
+        if (IsSwapWithEqualItemForbidden(candidate))
+            return TryMoveToFreeCellNearerThanOwn();
+        var isMaxLevel = Board.ShouldShowMaxLevelBadge(this);
+        if (Data is ChestBoardItem && !isMaxLevel && !Data.IsMergeable(Entity, candidate.Entity))
             ShowWarning(ItemController.BoardWarningType.CANNOT_MERGE);
+        Board.SwapItems(this, candidate);
+        return true;
+    }
+
+    private bool TryDropOnDifferentItem(ItemControllerBase candidate, CellControllerBase cell)
+    {
+        if (IsSwapWithDifferentItemForbidden(candidate, cell))
+            return TryMoveToFreeCellNearerThanOwn();
+        if (!CanSwapWith(candidate))
+            return false;
         Board.SwapItems(this, candidate);
         return true;
     }
@@ -154,11 +163,10 @@ public abstract partial class ItemControllerBase
         if (!candidate.Entity.IsMovable())
             return true;
         var isNearerToOwnCell = GetDistanceTo(GetCell()) < GetDistanceTo(cell);
-        return IsTappableSpawner && isNearerToOwnCell;
+        return MustBeDraggedFarToMove && isNearerToOwnCell;
     }
 
-    /// <summary>Moves the item to the nearest free cell, unless its own cell is nearer.</summary>
-    private bool TryMoveToNearestFreeCell()
+    private bool TryMoveToFreeCellNearerThanOwn()
     {
         var nearestCell = Board.FindNearestFreeCell(Node);
         if (nearestCell == null || GetDistanceTo(GetCell()) <= GetDistanceTo(nearestCell))

@@ -8,7 +8,6 @@ public abstract class ItemRuntimeDataBase
 
     /// <summary>The world position to which the item returns if it cannot be dropped.</summary>
     public Vector2 CellWorldPosition;
-    public Coordinate CoordinateBeforeSale;
 
     public Tween? SpawnerHintTween;
     public Tween? ClickTween;

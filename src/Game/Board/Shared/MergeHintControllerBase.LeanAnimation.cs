@@ -10,7 +10,7 @@ public abstract partial class MergeHintControllerBase
     /// <summary>The scale of a leaning item. It is smaller for items in jelly and for items that move together with their marks.</summary>
     public float DefaultLeanScale = 1.12f,
         LeanScaleInJelly = 1.07f,
-        SpawnerLeanScale = 1.08f;
+        WholeItemLeanScale = 1.08f;
     public float LeanSeconds = 0.32f;
     public float LeanReturnSeconds = 0.12f;
     public int LeansPerHint = 2;
@@ -48,11 +48,11 @@ public abstract partial class MergeHintControllerBase
         item.ItemIcon.ResetPositionAndScale(item.DefaultScale);
 
         var isInJelly = item.Entity.IsJelly;
-        var movesWithMarks = (item.IsSpawner() && !isInJelly) || item.Board.ShouldShowMaxLevelBadge(item);
-        var lean = CreateLeaningItem(item, movesWithMarks);
+        var movesWholeItem = (item.IsSpawner() && !isInJelly) || item.Board.ShouldShowMaxLevelBadge(item);
+        var lean = CreateLeaningItem(item, movesWholeItem);
         var offset = direction * (isInJelly ? LeanDistanceInJelly : DefaultLeanDistance);
         var leanScale =
-            movesWithMarks ? SpawnerLeanScale
+            movesWholeItem ? WholeItemLeanScale
             : isInJelly ? LeanScaleInJelly
             : DefaultLeanScale;
 

@@ -26,7 +26,6 @@ public sealed class MiniBoardItemController : ItemControllerBase
             ItemEntity = entity,
             BoardItemData = data,
             Name = data.Name,
-            CoordinateBeforeSale = entity.BoardIndex,
         };
         ItemEffectsController.Initialize(board.MergeParticleController.BoardParticleFactory);
         SetPlacedInCell(false);
