@@ -252,7 +252,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         switch (presentationName)
         {
             case "chest of the calendar":
-                CalendarRewardPopupOpener.ShowChest(0, cancellationToken: default).FireAndForget();
+                CalendarRewardPopupOpener.ShowChestUntilClaimed(0, cancellationToken: default).FireAndForget();
                 break;
             case "chest of the level":
                 Game.CallCheat("XPChange", "Amount=1000");

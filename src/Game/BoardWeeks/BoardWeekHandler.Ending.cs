@@ -38,12 +38,15 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
         var finishedRun = FinishedRunAwaitingEndPopup;
         if (finishedRun == null)
             return;
-        var eventData = GetEventTheme(finishedRun.Index);
-        if (eventData != null)
-        {
-            PopupManager.Open<BoardWeekPopup>(popup => popup.ShowEventEnd(finishedRun, eventData, remainingRewards), isAutomatic: true);
-            return;
-        }
+        var eventTheme = GetEventTheme(finishedRun.Index);
+        if (eventTheme == null)
+            ShowRemainingRewardsWithoutEndPopup(finishedRun, remainingRewards);
+        else
+            PopupManager.Open<BoardWeekPopup>(popup => popup.ShowEventEnd(finishedRun, eventTheme, remainingRewards), isAutomatic: true);
+    }
+
+    private static void ShowRemainingRewardsWithoutEndPopup(BoardWeekEntity finishedRun, GrantedRewards remainingRewards)
+    {
         finishedRun.MarkEndPopupAsShown();
         if (remainingRewards.Rewards.Count > 0)
             remainingRewards.ShowThenFly(new() { TitleKey = "key_offer_gifts_arrive" });

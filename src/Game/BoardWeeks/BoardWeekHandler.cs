@@ -23,7 +23,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         get
         {
             foreach (var week in _weekConfigs)
-                if (CanStartOrContinueWeek(week))
+                if (IsWeekAnnouncedOrRunning(week))
                     return week;
             return null;
         }
@@ -56,9 +56,10 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         UseMaxAmountsForLevelRewards(config);
         var startedRun = Player.BoardEventEntities?.Find(eventRun => eventRun is { IsInitialized: true } && eventRun.IsInProgress());
         if (config.Events.Count > 0)
-            ScheduleWeekFromCalendar(startedRun);
+            ApplyCalendarToConfig(config, startedRun);
         _weekConfigs = GetAvailableWeeksInOrder(config, startedRun);
-        foreach (var week in _weekConfigs.Where(week => week.Index >= 1))
+        var weeksWithId = _weekConfigs.Where(week => week.Index >= 1);
+        foreach (var week in weeksWithId)
             ContinueOrStartEventRun(week);
 
         RequestEndPopupsForUnclaimedRewards();
@@ -81,12 +82,12 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         return [.. availableWeeks.OrderBy(week => week.EventStartUnix)];
     }
 
-    private void ScheduleWeekFromCalendar(BoardWeekEntity? startedRun)
+    private void ApplyCalendarToConfig(BoardWeeksConfig config, BoardWeekEntity? startedRun)
     {
         var schedule = GetSavedScheduleOfEvent(startedRun) ?? FeatureCalendar.FindScheduledBoardWeek(_featureCalendar, NowMs);
         if (schedule is not { } week)
             return;
-        ApplyScheduleToWeekConfig(_config.Events, week);
+        ApplyScheduleToWeekConfig(config.Events, week);
         _boardWeekEndsAtMs = week.EventStartMs + week.EventDurationMs;
     }
 
@@ -161,8 +162,9 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             eventRun?.ContinueEventIfEndedTooEarly();
 
         var hasWeekEnded = NowMs >= weekConfig.GetEventEndUnixMs();
-        var needsNewRun = eventRun == null ? !hasWeekEnded : !eventRun.BelongsToEventRun(weekConfig);
-        if (needsNewRun)
+        var isFirstRunDue = eventRun == null && !hasWeekEnded;
+        var isSavedRunOutdated = eventRun?.BelongsToEventRun(weekConfig) == false;
+        if (isFirstRunDue || isSavedRunOutdated)
             StartEventRun(weekConfig, eventRun);
         else if (eventRun is { IsInitialized: true, IsEventFinished: false } && weekConfig.Levels is { LevelItems.Count: > 0 })
             eventRun.ApplySavedLevelRewardsToTable(weekConfig.Levels);
@@ -184,7 +186,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         Player.AddOrReplaceBoardWeekEntity(new BoardWeekEntity(weekConfig) { EarlierTurn = runBeforeNewOne });
     }
 
-    private static bool CanStartOrContinueWeek(BoardWeekConfig weekConfig)
+    private static bool IsWeekAnnouncedOrRunning(BoardWeekConfig weekConfig)
     {
         if (weekConfig.TeaserStartUnix >= NowMs)
             return false;
@@ -221,9 +223,9 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// </summary>
     private static void ApplyScheduleToWeekConfig(List<BoardWeekConfig> weekConfigs, ScheduledBoardWeek schedule)
     {
-        var week = weekConfigs.Find(config => config.Index == schedule.BoardWeekId)
-            ?? weekConfigs.Find(config => !config.Disabled)
-            ?? weekConfigs[0];
+        var configOfScheduledWeek = weekConfigs.Find(config => config.Index == schedule.BoardWeekId);
+        var configToReuse = weekConfigs.Find(config => !config.Disabled) ?? weekConfigs[0];
+        var week = configOfScheduledWeek ?? configToReuse;
         week.TeaserStartUnix = schedule.TeaserStartMs;
         week.EventStartUnix = schedule.EventStartMs;
         week.EventDurationUnix = schedule.EventDurationMs;

@@ -22,8 +22,8 @@ public static partial class BoardCheats
         if (taskNo < 0 || taskNo > tasks.Count)
             taskNo = Rng.PickInRange(1, tasks.Count + 1);
         var chosenTasks = taskNo == 0 ? tasks : [tasks[taskNo - 1]];
-        var missingItems = chosenTasks.Where(task => !board.IsTaskCompletable(task)).SelectMany(task => task.GetRequiredItems());
-        AddToRewardsArea(missingItems.Select(item => board.FindItemData(item.SetID, item.Level)));
+        var requiredItems = chosenTasks.Where(task => !board.IsTaskCompletable(task)).SelectMany(task => task.GetRequiredItems());
+        AddToRewardsArea(requiredItems.Select(item => board.FindItemData(item.SetID, item.Level)));
     }
 
     [Cheat("Puts an item in a bubble on a free cell")]

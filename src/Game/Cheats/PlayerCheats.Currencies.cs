@@ -81,7 +81,8 @@ public static partial class PlayerCheats
         _xpAnimationEndMs = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
         Wallet.Add(CollectableType.XP, amount, ReportedCheatReason, updatesCounterNow: true);
         // Cheats show no flying star, which usually opens the level-up popup. So the popup is opened after a delay.
-        if (User.TempLevelUpReward != null)
+        var isLevelUpPending = User.TempLevelUpReward != null;
+        if (isLevelUpPending)
             Tween.CallAfter(delaySeconds, GameRoot.Instance.LevelUpController.OpenLevelUpPopup, BoardSceneController.Instance!.Node);
     }
 

@@ -158,12 +158,17 @@ public static partial class PlayerCheats
         );
         if (hasUsableSpawner)
             return;
-        var positionsOfArchivedItems = openPositions.Where(position =>
-            IsArchived(position.FindUncoveredItem()) && FindItemData(position.Item)?.CanSpawnItems() != true
-        );
-        var usablePositions = positionsOfArchivedItems.Concat(openPositions.Where(BoardPositionExtensions.IsUnlockedAndEmpty)).ToList();
+        var positionsOfReplaceableItems = openPositions.Where(HasArchivedItemThatIsNoSpawner);
+        var emptyPositions = openPositions.Where(BoardPositionExtensions.IsUnlockedAndEmpty);
+        var usablePositions = positionsOfReplaceableItems.Concat(emptyPositions).ToList();
         foreach (var ((set, level), position) in CurrentGame.ItemChains.GetGuaranteedSpawnerLevelsBySetId().Zip(usablePositions))
             position.Item = CreateFullyChargedSpawner(new(set, level), position.Index);
+    }
+
+    private static bool HasArchivedItemThatIsNoSpawner(BoardPositionEntity position)
+    {
+        var item = position.FindUncoveredItem();
+        return IsArchived(item) && FindItemData(item)?.CanSpawnItems() != true;
     }
 
     private static ItemEntity CreateFullyChargedSpawner(ItemInfo itemInfo, Coordinate coordinate)

@@ -55,6 +55,12 @@ public static class SaveCheats
     internal static async Task DeleteAccount()
     {
         await TryDeleteAccountOnServer();
+        RestartAppIfAccountWasUnlinked();
+    }
+
+    /// <summary>Deleting an account unlinks it first, so it may be unlinked even if the deletion failed.</summary>
+    private static void RestartAppIfAccountWasUnlinked()
+    {
         if (GameRoot.Instance.AccountLinkController.IsGameRestartDue)
             GameRoot.Instance.RestartApp();
     }
@@ -103,8 +109,7 @@ public static class SaveCheats
         if (!isDeleted)
         {
             LogManager.LogDebugPanelWarning("failed to save dp board");
-            if (GameRoot.Instance.AccountLinkController.IsGameRestartDue)
-                GameRoot.Instance.RestartApp();
+            RestartAppIfAccountWasUnlinked();
             return;
         }
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";

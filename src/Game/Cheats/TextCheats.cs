@@ -7,7 +7,9 @@ public static class TextCheats
     [Cheat("Logs the items that have no name")]
     public static void CheckItemNames(bool passCoins = false)
     {
-        var items = BoardData.GetAllItemSets().SelectMany(set => set.Items).Where(item => !passCoins || !IsCoinItem(item)).ToList();
+        var items = BoardData.GetAllItemSets().SelectMany(set => set.Items).ToList();
+        if (passCoins)
+            items.RemoveAll(IsCoinItem);
         var nameless = items.FindAll(item =>
             GetLocalizedItemName(item) == "" || GetLocalizedItemName(item) == "There is no " + GetItemNameKey(item)
         );

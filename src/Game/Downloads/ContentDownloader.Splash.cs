@@ -8,7 +8,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
 
     private ContentDownloadStatus _startupDownloadStatus;
     private double _contentHostWaitEndSeconds;
-    private long _totalDownloadBytes;
+    private long _maxMissingBytesOfAllAttempts;
     private int _downloadPercentage;
 
     public ContentDownloadStatus StartupDownloadStatus =>
@@ -20,7 +20,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     /// <summary>Checks the connection to the host while the game loads. At a new player's first start nothing is downloaded.</summary>
     public void Initialize(PlayerSave? playerSave)
     {
-        (_startupDownloadStatus, _totalDownloadBytes, _downloadPercentage) = (ContentDownloadStatus.Empty, 0, 0);
+        (_startupDownloadStatus, _maxMissingBytesOfAllAttempts, _downloadPercentage) = (ContentDownloadStatus.Empty, 0, 0);
         _contentHostWaitEndSeconds = Time.RealSeconds + ContentHostTimeoutSeconds;
         if (playerSave != null && ContentPacks.HasDownloadHost)
             CheckContentHostConnection().FireAndForget();
@@ -92,13 +92,13 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         var sizeText = missingBytes == 0 ? "No need to download" : $"{missingBytes} bytes";
         LogManager.Log($"Addressable: CheckInternetConnection {isConnected}, {sizeText}");
         // If a failed download is repeated, the progress bar continues where it stopped.
-        _totalDownloadBytes = Math.Max(_totalDownloadBytes, missingBytes);
+        _maxMissingBytesOfAllAttempts = Math.Max(_maxMissingBytesOfAllAttempts, missingBytes);
         if (!isConnected)
             return false;
         return await DownloadContentWithLabels(labels, "splash", fraction =>
         {
             var remainingBytes = (1 - fraction) * missingBytes;
-            ShowDownloadProgress(1 - remainingBytes / _totalDownloadBytes);
+            ShowDownloadProgress(1 - remainingBytes / _maxMissingBytesOfAllAttempts);
         });
     }
 

@@ -61,8 +61,7 @@ public sealed partial class ContentDownloader
     /// <summary>Downloads a feature's content at the requested time, then completes the request.</summary>
     public void AddContentRequest(ContentDownloadRequest request)
     {
-        var isOnDevice = ContentPacks.GetMissingByteCount(request.ContentLabel) == 0;
-        if (isOnDevice && (!ContentPacks.HasDownloadHost || request.IsContentAvailable()))
+        if (CanCompleteWithoutDownload(request))
         {
             request.Complete(this);
             return;
@@ -73,12 +72,22 @@ public sealed partial class ContentDownloader
             RegisterRequestByDownloadTrigger(request);
 
         var isRequiredForStart = IsContentRequiredAtStart(request);
-        var isDueNow = request.DownloadTiming == ContentDownloadTiming.Immediately || (isRequiredForStart && GameRoot.IsMainSceneStarted);
-        if (isDueNow)
+        var hasMissedSplashScreen = isRequiredForStart && GameRoot.IsMainSceneStarted;
+        var hasMissedStartupDownload = isRequiredForStart && _startupDownloadStatus == ContentDownloadStatus.Valid;
+        if (request.DownloadTiming == ContentDownloadTiming.Immediately || hasMissedSplashScreen)
             DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
         // The download on the splash screen has already finished, but the board needs this content, so another download starts.
-        else if (isRequiredForStart && _startupDownloadStatus == ContentDownloadStatus.Valid)
+        else if (hasMissedStartupDownload)
             DownloadStartupContent(CheckContentHostConnection()).FireAndForget();
+    }
+
+    private static bool CanCompleteWithoutDownload(ContentDownloadRequest request)
+    {
+        var isOnDevice = ContentPacks.GetMissingByteCount(request.ContentLabel) == 0;
+        if (!isOnDevice)
+            return false;
+        var canDownloadNewerVersion = ContentPacks.HasDownloadHost;
+        return !canDownloadNewerVersion || request.IsContentAvailable();
     }
 
     private void RegisterRequestByDownloadTrigger(ContentDownloadRequest request)

@@ -57,8 +57,7 @@ public sealed class BoardWeekOfferPopup : OfferPopup
     private void ShowRemainingPackageCount(BoardWeekConfig weekConfig, BoardWeekEntity eventEntity)
     {
         var isPackCountShown = weekConfig.OfferMaxPurchase <= MaxShownPackageCount;
-        if (isPackCountShown)
-            _remainingPackageCount = weekConfig.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
+        _remainingPackageCount = isPackCountShown ? weekConfig.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount() : 0;
         RemainingPackagesBackground.SetActive(_remainingPackageCount > 0);
         RemainingPackagesText.Text = Localizer.Instance.GetLocalizedStringFromTable(
             Localizer.GetBoardWeekTextTableName(weekConfig.Index),

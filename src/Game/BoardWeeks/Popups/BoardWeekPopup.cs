@@ -70,6 +70,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             return;
         }
         ShowWeek(week, eventData);
+        UpdatePopupState();
         ReportPopupOpened();
         if (_popupState == PopupState.Running)
             RequestPendingTutorialStep();
@@ -80,7 +81,6 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         _weekConfig = week;
         ShowEventTexts(CurrentGame.Player!.FindBoardWeekEntity(week.Index)!, eventTheme);
         week.Levels.GetHighestLevelRow().ShowLevelRewards(GrandPrizeRewardsParent, CurrentGame.MainBoardData);
-        UpdatePopupState();
     }
 
     private void RequestPendingTutorialStep()
@@ -227,7 +227,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         var isWon = _boardWeekEntity.IsAllLevelsCompleted;
         var textKeyPrefix = isWon ? "popup_won" : "popup_finish";
         if (!isWon)
-            EventEndImage.Sprite = _eventTheme.EventPoint;
+            ReplaceTrophyByEventPoint();
         EventEndTitleText.Text = _eventTheme.GetText(textKeyPrefix + "_title");
         EventEndDescriptionText.Text = _eventTheme.GetText(textKeyPrefix + "_desc");
         if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
@@ -235,6 +235,8 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         ShowRemainingRewards();
         _boardWeekEntity.MarkEndPopupAsShown();
     }
+
+    private void ReplaceTrophyByEventPoint() => EventEndImage.Sprite = _eventTheme.EventPoint;
 
     private void ShowRemainingRewards()
     {

@@ -39,8 +39,8 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
     private void ApplyTheme(BoardWeekThemeData eventTheme)
     {
         // New parts of an icon apply the theme themselves. If the next event starts while the icon exists, its theme must be applied here.
-        var isNewIcon = _appliedTheme == null;
-        if (!isNewIcon)
+        var hasThemeOfEarlierEvent = _appliedTheme != null;
+        if (hasThemeOfEarlierEvent)
             EventThemeApplier.ApplyThemeToTree(Node, eventTheme);
         _appliedTheme = eventTheme;
         EmblemPicture.Sprite = eventTheme.Emblem;

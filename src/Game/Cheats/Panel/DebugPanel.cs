@@ -23,7 +23,7 @@ public sealed class DebugPanel : Component
     private readonly List<DebugOptionRow> _optionRows = [];
     private readonly ConcurrentQueue<string> _unshownLogLines = new();
     private DebugOption? _optionWithVisibleChoices;
-    private bool _showsAllLogLines;
+    private bool _isCapturingAllLogLines;
 
     // True if the next typed text replaces the search text instead of extending it.
     private bool _doesTypingReplaceSearchText;
@@ -152,16 +152,16 @@ public sealed class DebugPanel : Component
         if (MatchesSearch(group.Key))
             return (group.Key, [.. group]);
         var matches = group.Where(option => MatchesSearch(option.Name)).ToList();
-        var hasMatchingInput = matches.Exists(IsInput);
+        var hasMatchingParameter = matches.Exists(IsButtonParameter);
         var hasMatchingButton = matches.Exists(IsButton);
         var shown = group.Where(option =>
-            matches.Contains(option) || (hasMatchingInput && IsButton(option)) || (hasMatchingButton && IsInput(option))
+            matches.Contains(option) || (hasMatchingParameter && IsButton(option)) || (hasMatchingButton && IsButtonParameter(option))
         );
         return (group.Key, [.. shown]);
 
         bool MatchesSearch(string text) => text.Contains(_options.SearchText, StringComparison.OrdinalIgnoreCase);
         static bool IsButton(DebugOption option) => option.Kind == DebugOptionKind.Action;
-        static bool IsInput(DebugOption option) => option.Kind is not (DebugOptionKind.Action or DebugOptionKind.Reading);
+        static bool IsButtonParameter(DebugOption option) => option.Kind is not (DebugOptionKind.Action or DebugOptionKind.Reading);
     }
 
     private void AddOptionRow(DebugOption option)
@@ -185,7 +185,7 @@ public sealed class DebugPanel : Component
 
     private void RunAndLogErrors(Action action)
     {
-        _showsAllLogLines = true;
+        _isCapturingAllLogLines = true;
         try
         {
             action();
@@ -199,14 +199,14 @@ public sealed class DebugPanel : Component
             LogManager.LogDebugPanelWarning(failure.Message);
             Log.Exception(failure);
         }
-        _showsAllLogLines = false;
+        _isCapturingAllLogLines = false;
     }
 
     // Shows lines that are logged while a button is pressed. Later lines are shown only if they contain "DP", the mark of the debug panel.
     // Reports to analytics are left out.
     private void OnLogWritten(string line)
     {
-        if ((_showsAllLogLines || line.Contains("DP")) && !line.Contains("FirebaseController"))
+        if ((_isCapturingAllLogLines || line.Contains("DP")) && !line.Contains("FirebaseController"))
             _unshownLogLines.Enqueue(line);
     }
 }

@@ -86,14 +86,22 @@ public static class CalendarChestRewardPicker
     {
         var lastUnpickedIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
         var roll = GetMaxRandomNumberForRewardKind(kinds, lastUnpickedIndex) * Rng.NextFloat;
-        float sum = 0;
-        foreach (var kind in kinds.Take(lastUnpickedIndex))
+        var rolledIndex = GetRolledIndex(kinds, roll);
+        var nextUnpickedKind = kinds.Skip(rolledIndex).FirstOrDefault(kind => !pickedKinds.Contains(kind));
+        return nextUnpickedKind ?? kinds[lastUnpickedIndex];
+    }
+
+    /// <summary>Returns the index at which the summed probabilities reach the roll, or the number of kinds if they never do.</summary>
+    private static int GetRolledIndex(List<WeightedValue> kinds, float roll)
+    {
+        float sumOfPercentages = 0;
+        for (int index = 0; index < kinds.Count; index++)
         {
-            sum += kind.Percentage;
-            if (sum >= roll && !pickedKinds.Contains(kind))
-                return kind;
+            sumOfPercentages += kinds[index].Percentage;
+            if (sumOfPercentages >= roll)
+                return index;
         }
-        return kinds[lastUnpickedIndex];
+        return kinds.Count;
     }
 
     /// <summary>

@@ -41,9 +41,10 @@ public sealed class CalendarDayCell : Component
         bool isClaimed = status == CalendarDayStatus.Claimed;
         ClaimablePanel.SetActive(status == CalendarDayStatus.Claimable);
         ClaimedPanel.SetActive(isClaimed);
-        WrappedGift.SetActive(!isClaimed || RewardView is null);
-        if (isClaimed)
-            RewardView?.ShowReward(day.GetValidRewards().LastOrDefault());
+        bool showsClaimedReward = isClaimed && RewardView is not null;
+        WrappedGift.SetActive(!showsClaimedReward);
+        if (showsClaimedReward)
+            RewardView!.ShowReward(day.GetValidRewards().LastOrDefault());
 
         StopGiftPulse();
         if (status == CalendarDayStatus.Claimable)

@@ -30,7 +30,7 @@ public sealed partial class CalendarPopup
         var chestIndex = CalendarHandler.GetClaimableChestIndex();
         while (chestIndex >= 0)
         {
-            await CalendarRewardPopupOpener.ShowChest(chestIndex, DestroyToken);
+            await CalendarRewardPopupOpener.ShowChestUntilClaimed(chestIndex, DestroyToken);
             chestIndex = CalendarHandler.GetClaimableChestIndex();
         }
     }
@@ -52,13 +52,13 @@ public sealed partial class CalendarPopup
     {
         _isClaimingReward = true;
         if (dayCell != null)
-            await OpenDayGift(dayCell);
+            await OpenDayGiftAndFillProgressBar(dayCell);
         if (CalendarHandler.GetClaimableChestIndex() >= 0)
             await ClaimChests();
         else if (_shouldCloseAfterClaim)
         {
-            var delayAfterProgressBar = CloseDelayAfterClaimSeconds - ProgressBar.Duration;
-            await Async.Delay(delayAfterProgressBar, DestroyToken);
+            var remainingCloseDelay = CloseDelayAfterClaimSeconds - ProgressBar.Duration;
+            await Async.Delay(remainingCloseDelay, DestroyToken);
         }
         _isClaimingReward = false;
         if (_shouldCloseAfterClaim)
@@ -79,12 +79,12 @@ public sealed partial class CalendarPopup
             UpdateChestRow();
     }
 
-    private async Task OpenDayGift(CalendarDayCell dayCell)
+    private async Task OpenDayGiftAndFillProgressBar(CalendarDayCell dayCell)
     {
         SoundEffects.PlaySoundOfButtonPress();
         var isGiftBoxOfWeek = dayCell == DayCells[^1] && dayCell.DayData.GetValidRewards().Count > 0;
         if (isGiftBoxOfWeek)
-            await CalendarRewardPopupOpener.ShowGiftBox(dayCell.DayData, DestroyToken);
+            await CalendarRewardPopupOpener.ShowGiftBoxUntilClaimed(dayCell.DayData, DestroyToken);
         else
         {
             var (rewards, report) = CalendarHandler.ClaimDayReward(dayCell.DayData);

@@ -36,11 +36,11 @@ public static class CalendarRewardPopupOpener
     /// <summary>
     /// Shows the gift of the seventh day. The day is checked in and its rewards are granted when the player taps the box.
     /// </summary>
-    public static Task ShowGiftBox(DailyRewardData day, CancellationToken cancellationToken) =>
+    public static Task ShowGiftBoxUntilClaimed(DailyRewardData day, CancellationToken cancellationToken) =>
         OpenRewardPresentation(new(() => CalendarHandler.ClaimSeventhDayRewards(day)) { ChestArtName = "gift-box" }, cancellationToken);
 
     /// <summary>Shows a chest, whose contents are picked and granted when the player taps it.</summary>
-    public static Task ShowChest(int chestIndex, CancellationToken cancellationToken) =>
+    public static Task ShowChestUntilClaimed(int chestIndex, CancellationToken cancellationToken) =>
         OpenRewardPresentation(
             new(() => CalendarHandler.ClaimChest(chestIndex)) { ChestArtName = "calendar-chest", ChestSkinName = GetChestSkin(chestIndex) },
             cancellationToken

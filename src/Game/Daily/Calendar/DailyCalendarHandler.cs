@@ -86,7 +86,7 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
         // Until the first check-in of a round, the current config replaces its chests.
         bool hasNoCheckInThisRound = savedProgress <= CheckInsInEarlierChestRounds;
         if (hasNoSavedChests || hasNoCheckInThisRound)
-            StartChestRound(CheckInsInEarlierChestRounds);
+            LoadChestsFromConfig(CheckInsInEarlierChestRounds);
         bool isNewSave = savedStartTime == 0 && savedProgress == 0;
         if (isNewSave)
             CalendarSave.CurrentStartTimeSecond = LocalNowMs / 1000;
@@ -123,17 +123,17 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
         var track = CalendarSave.ChestEntity;
         if (!Enumerable.Range(0, ChestsOfCurrentRound.Count).All(IsChestClaimed))
             return false;
-        StartChestRound(CheckInsInEarlierChestRounds + DaysPerChestRound);
+        LoadChestsFromConfig(CheckInsInEarlierChestRounds + DaysPerChestRound);
         track.ClaimedChests = [];
         track.Week++;
         return true;
     }
 
     /// <summary>
-    /// Starts a round of chests. The chests are saved, so that the round keeps them even if the config changes. Built-in chests are not
-    /// saved.
+    /// Uses the chests of the current config for a round. They are saved, so that the round keeps them even if the config changes. Built-in
+    /// chests are not saved.
     /// </summary>
-    private void StartChestRound(int checkInsInEarlierRounds)
+    private void LoadChestsFromConfig(int checkInsInEarlierRounds)
     {
         var chests = RemoteFeatures.CheckInCalendar.IsUsingBuiltInFallback ? null : ChestsOfNextRound;
         CalendarSave.ChestEntity.Start = checkInsInEarlierRounds;

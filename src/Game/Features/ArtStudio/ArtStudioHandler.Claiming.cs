@@ -47,7 +47,7 @@ public partial class ArtStudioHandler
     /// <summary>Returns no rewards, because the end popup itself shows them.</summary>
     protected override GrantedRewards GrantRemainingRewards()
     {
-        GrantRewardsOfClaimableSteps(int.MaxValue);
+        GrantRewardsOfAllClaimableSteps();
         return new([]);
     }
 
@@ -60,11 +60,14 @@ public partial class ArtStudioHandler
             base.OpenEventPopup();
     }
 
+    /// <summary>Claims all steps at once, even if only one is requested.</summary>
+    protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount) => GrantRewardsOfAllClaimableSteps();
+
     /// <summary>
     /// Claims all steps with enough coins. The steps are counted before the rewards are granted, because coins among the rewards add
     /// progress again.
     /// </summary>
-    protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount)
+    private GrantedRewards GrantRewardsOfAllClaimableSteps()
     {
         var firstStep = CurrentStepNumber;
         var (nextStep, remainingProgress) = GetProgressAfterClaimingEarnedRewards();
