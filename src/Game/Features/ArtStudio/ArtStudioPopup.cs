@@ -35,7 +35,8 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     {
         base.ShowTheme();
         HostFigure!.PlayClip("IDLE_BRUSH", loop: true);
-        HostFigure.Node.SetActive(ShownEventState is not (RecurringEventState.Active or RecurringEventState.Finished));
+        var isTeaserOrStartPopup = ShownEventState is not (RecurringEventState.Active or RecurringEventState.Finished);
+        HostFigure.Node.SetActive(isTeaserOrStartPopup);
         SpeechBubble.SetActive(false);
         EventEndPanel.SetActive(false);
         StudioFigure.Data = FigureData.Get(Handler.Content.Studio);

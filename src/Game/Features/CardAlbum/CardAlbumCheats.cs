@@ -39,9 +39,9 @@ internal static partial class CardAlbumCheats
     [Cheat("Sets the cards in the next pack that the player opens, such as 1_9,2_9")]
     public static void ArrangePack(string cards)
     {
-        var record = ActiveAlbum.AlbumEntity.RewardCardPacks.LastOrDefault()
+        var topmostPack = ActiveAlbum.AlbumEntity.RewardCardPacks.LastOrDefault()
             ?? throw new CheatRefusedException("The player has no unopened pack");
-        record.Cards =
+        topmostPack.Cards =
         [
             .. cards
                 .Split(' ', ',')

@@ -44,8 +44,8 @@ public sealed class CardAlbumPageView : Component
         CardProgressBar.UpdateProgressText();
     }
 
-    /// <param name="updatesNewBadges">True if the player has seen the page's new cards, so that their badges disappear.</param>
-    public void ShowOrRemoveCards(bool showsCards, bool updatesNewBadges)
+    /// <param name="removesBadgesOfSeenCards">False for the current page, where the "new" badges stay while the player looks at it.</param>
+    public void ShowOrRemoveCards(bool showsCards, bool removesBadgesOfSeenCards)
     {
         if (!showsCards)
         {
@@ -57,7 +57,7 @@ public sealed class CardAlbumPageView : Component
             _album.GetCards(_pageConfig).ForEach(AddCard);
             return;
         }
-        if (!updatesNewBadges)
+        if (!removesBadgesOfSeenCards)
             return;
         foreach (var cardView in CardGrid.GetComponentsInChildren<AlbumCardView>())
             cardView.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(_pageConfig.ID, cardView.Card.ID));

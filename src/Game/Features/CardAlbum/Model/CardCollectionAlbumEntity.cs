@@ -59,12 +59,14 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     {
         if (!IsStarted)
             return;
-        BegunReward ??= albumConfig.Reward;
-        albumConfig.Reward = BegunReward;
-        var configuredPages = albumConfig.Categories.ConvertAll(page => FindPageEntity(page.ID)?.ApplySavedRewardToConfig(page) ?? page);
-        var removedPages = CategoryEntities.FindAll(saved =>
-            saved.BegunCards != null && !albumConfig.Categories.Exists(page => page.ID == saved.ID)
+        var rewardAtStart = BegunReward ?? albumConfig.Reward;
+        BegunReward = rewardAtStart;
+        albumConfig.Reward = rewardAtStart;
+        var configuredPages = albumConfig.Categories.ConvertAll(page =>
+            FindPageEntity(page.ID)?.SaveCardsAndApplySavedReward(page) ?? page
         );
+        var pagesWithSavedCards = CategoryEntities.FindAll(saved => saved.BegunCards != null);
+        var removedPages = pagesWithSavedCards.FindAll(saved => !albumConfig.Categories.Exists(page => page.ID == saved.ID));
         albumConfig.Categories = [.. configuredPages, .. removedPages.Select(saved => saved.CreatePageConfigFromSave())];
     }
 
@@ -175,7 +177,7 @@ public class CardCollectionCategoryEntity
             Cards = BegunCards ?? [],
         };
 
-    public CardCategoryConfig ApplySavedRewardToConfig(CardCategoryConfig pageConfig)
+    public CardCategoryConfig SaveCardsAndApplySavedReward(CardCategoryConfig pageConfig)
     {
         BegunCards = pageConfig.Cards;
         BegunReward ??= pageConfig.Reward;

@@ -46,7 +46,8 @@ public class CardAlbumConfig
     /// </summary>
     public void LimitPageCount(int maxPageCount)
     {
-        if (maxPageCount < 2 || maxPageCount >= Categories.Count)
+        var hasRoomForFirstAndLastPage = maxPageCount >= 2;
+        if (!hasRoomForFirstAndLastPage || maxPageCount >= Categories.Count)
             return;
         List<CardCategoryConfig> pages = [];
         for (int index = 0; index < maxPageCount; index++)

@@ -111,7 +111,7 @@ public sealed partial class CardAlbumMainPopup
         {
             int distance = Math.Abs(index + 1 - pageNumber);
             bool isCurrentPage = distance == 0;
-            pageView.ShowOrRemoveCards(showsCards: distance <= 1, updatesNewBadges: !isCurrentPage);
+            pageView.ShowOrRemoveCards(showsCards: distance <= 1, removesBadgesOfSeenCards: !isCurrentPage);
         }
         _currentPageNumber = pageNumber;
         PageNumberText.Text = $"~ {pageNumber} ~";

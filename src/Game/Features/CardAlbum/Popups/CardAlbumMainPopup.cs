@@ -51,7 +51,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
     /// <summary>Warns the player before closing an ended album, because the star store closes with it.</summary>
     public override void OnCloseClicked()
     {
-        if (IsAlbumOver && CanBuyStarStoreChest)
+        if (IsAlbumShownAsOver && CanBuyStarStoreChest)
             DeclineOfferPopup.Open("cardcollection_last_chance", this, "key_star_store_close_title", "key_star_store_close_desc");
         else
             base.OnCloseClicked();
@@ -89,7 +89,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
-        if (IsAlbumOver && Album.EventRun.IsEndPopupDue)
+        if (IsAlbumShownAsOver && Album.EventRun.IsEndPopupDue)
             Album.MarkAlbumEndSeen();
     }
 
@@ -136,15 +136,15 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
         foreach (var category in Album.AlbumConfig.Categories)
         {
             var tile = ViewFactory.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), PageTilesParent);
-            tile.TileButton.Clicked += () => OpenPage(category.ID);
+            tile.TileButton.Clicked += () => OpenPage(pageNumber: category.ID);
         }
     }
 
     private void UpdateHeader()
     {
-        ActiveAlbumHeader.SetActive(!IsAlbumOver);
-        FinishedAlbumHeader.SetActive(IsAlbumOver);
-        if (IsAlbumOver)
+        ActiveAlbumHeader.SetActive(!IsAlbumShownAsOver);
+        FinishedAlbumHeader.SetActive(IsAlbumShownAsOver);
+        if (IsAlbumShownAsOver)
             Countdown?.ShowFinishedText();
         UpdateStarAmount();
     }

@@ -49,15 +49,16 @@ public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
         TopInfoText.Text = album.GetAlbumText(album.HasStartedAlbumWithSamePages ? "key_popup_new_album_again" : "key_popup_new_album");
         BottomInfoText.Text = album.GetAlbumText("key_start_popup_info");
         MarkTeaserShown();
-        SkipTutorialIfLevelUpPopupIsDue(album);
-        if (album.IsTutorialCompleted)
-            album.StartAlbum();
-        else
+        MarkTutorialCompletedIfLevelUpPopupIsDue(album);
+        var willTutorialStartAlbum = !album.IsTutorialCompleted;
+        if (willTutorialStartAlbum)
             Tutorials.StartFeatureTutorialWithoutPause(album);
+        else
+            album.StartAlbum();
     }
 
     /// <summary>A due level-up popup would delay the tutorial and thereby the album, so the tutorial is skipped.</summary>
-    private static void SkipTutorialIfLevelUpPopupIsDue(CardAlbum album)
+    private static void MarkTutorialCompletedIfLevelUpPopupIsDue(CardAlbum album)
     {
         var isLevelUpPopupDue = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
         if (isLevelUpPopupDue && !album.IsTutorialCompleted)

@@ -8,7 +8,7 @@ public abstract class CardAlbumPopupBase : BasePopup
     public CardAlbum Album { get; private set; } = null!;
 
     /// <summary>True if the album was over when this popup last checked.</summary>
-    protected bool IsAlbumOver { get; private set; }
+    protected bool IsAlbumShownAsOver { get; private set; }
 
     protected abstract string ReportedNameSuffix { get; }
 
@@ -18,7 +18,7 @@ public abstract class CardAlbumPopupBase : BasePopup
     {
         Album = album;
         DetailInPopupReports = $"{album.ID}";
-        IsAlbumOver = album.IsAlbumFinished;
+        IsAlbumShownAsOver = album.IsAlbumFinished;
         TitleText?.Text = album.GetAlbumText("key_main_popup_title");
     }
 
@@ -32,9 +32,9 @@ public abstract class CardAlbumPopupBase : BasePopup
             return;
         if (!Album.IsAlbumFinished)
             Countdown?.UpdateZeroPaddedCountdownText(Math.Max(0, Album.MsUntilEnd));
-        else if (!IsAlbumOver)
+        else if (!IsAlbumShownAsOver)
         {
-            IsAlbumOver = true;
+            IsAlbumShownAsOver = true;
             OnAlbumEnded();
         }
     }

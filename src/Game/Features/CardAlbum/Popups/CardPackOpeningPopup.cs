@@ -175,7 +175,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
     {
         using var hold = InputBlocker.Block();
         HideCollectAndReplaceButtons();
-        var duplicates = _cardViews.FindAll(icon => icon.Card.IsOwned);
+        var duplicates = _cardViews.FindAll(icon => !icon.Card.IsNewCard);
         if (duplicates.Count > 0)
         {
             SoundEffects.Play(SoundController.Sounds.CardCollectionCardToStar);

@@ -21,7 +21,7 @@ public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
             return;
         var isOpened = CardPackHandler.TryOpenPackOrJoker(itemInfo);
         if (!isOpened)
-            CardPackHandler.ReplaceOpenedPackMissingInConfig();
+            CardPackHandler.ReplaceClickedPackMissingInConfig();
         else if (ItemSetIDs.IsJoker(itemInfo.SetID))
             PopupManager.Open<CardAlbumJokerPopup>(popup => popup.Initialize(this));
         else
@@ -52,7 +52,7 @@ public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
         using (InputBlocker.BlockAutomaticActions())
         {
             FlyingCards = [.. cards];
-            await Async.WaitUntil(HasAlbumIconCaughtCards, MaxCardFlightSeconds);
+            await Async.WaitUntil(HasAlbumIconClearedFlyingCards, timeoutSeconds: MaxCardFlightSeconds);
             // If the album's icon was removed together with its screen, the cards must be destroyed here.
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
@@ -61,6 +61,6 @@ public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
         await Async.WaitUntil(() => !PopupManager.IsAnyPopupActive());
         ShowPageAndAlbumCompletionRewards();
 
-        bool HasAlbumIconCaughtCards() => FlyingCards.Count == 0;
+        bool HasAlbumIconClearedFlyingCards() => FlyingCards.Count == 0;
     }
 }

@@ -54,8 +54,8 @@ public sealed partial class CardAlbumManager
         List<RewardEntry> convertedItems = [];
         foreach (var pack in packs)
         {
-            ReplaceCardPackWithPlaceholder(pack);
-            convertedItems.Add(RewardEntry.CreateForItem(pack.SetID, pack.Level, 1));
+            var placeholder = ReplaceCardPackWithPlaceholder(pack);
+            convertedItems.Add(RewardEntry.CreateForItem(placeholder.SetID, placeholder.Level, 1));
         }
         EventBus<BoardEvents.UpdateTopItemInRewardsArea>.Raise(new());
         return convertedItems;
@@ -149,7 +149,8 @@ public sealed partial class CardAlbumManager
             .Prepend(_player.BoardTask?.ActiveTasks)
             .OfType<List<CustomerTask>>();
 
-    private void ReplaceCardPackWithPlaceholder(WonItemEntity reward)
+    /// <returns>The placeholder item, or the pack itself if it has none.</returns>
+    private ItemInfo ReplaceCardPackWithPlaceholder(WonItemEntity reward)
     {
         var hasPlaceholder = FeatureItemReplacer.TryGetPlaceholderItem(
             FeatureType.CardCollection,
@@ -158,7 +159,7 @@ public sealed partial class CardAlbumManager
             out var placeholder
         );
         if (!hasPlaceholder)
-            return;
+            return reward.ToItemInfo();
         reward.SetID = placeholder.SetID;
         reward.Level = placeholder.Level;
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
@@ -168,5 +169,6 @@ public sealed partial class CardAlbumManager
                 ReportedCardPackReplacementReason
             )
         );
+        return placeholder;
     }
 }

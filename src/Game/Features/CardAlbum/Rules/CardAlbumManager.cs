@@ -67,8 +67,8 @@ public sealed partial class CardAlbumManager
     {
         if (album.DisableCollection)
         {
-            var isInProgress = FindAlbumEntity(album.ID) is { IsStarted: true, IsFinishedCompletely: false };
-            if (!isInProgress)
+            var isEndPopupPending = FindAlbumEntity(album.ID)?.IsEndPopupPending() == true;
+            if (!isEndPopupPending)
                 return;
             // A disabled album that the player has started ends as if its time were up.
             EndAlbumNow(album);

@@ -18,16 +18,16 @@ public static class CardAlbumScheduler
             return albums;
         return seasons.ConvertAll(season => CreateScheduledAlbum(FindAlbum(season), season));
 
-        // A season without its own album uses the newest album, or the oldest one if the season is over.
+        // A season without its own album uses the newest album. A season that is over uses the first album of the config.
         CardAlbumConfig FindAlbum(ScheduledSeason season)
         {
             var ownAlbum = albums.Find(album => album.ID == season.SeasonId);
             if (ownAlbum != null)
                 return ownAlbum;
-            var oldestAlbum = albums[0];
+            var firstListedAlbum = albums[0];
             var newestAlbum = albums.MaxBy(album => album.StartTime)!;
-            var isSeasonOver = season.EndMs < nowMs;
-            return isSeasonOver ? oldestAlbum : newestAlbum;
+            var isOnlyEndPopupPending = season.EndMs < nowMs;
+            return isOnlyEndPopupPending ? firstListedAlbum : newestAlbum;
         }
     }
 

@@ -4,16 +4,16 @@ namespace RibbonRoom;
 public sealed partial class CardPackHandler
 {
     /// <summary>
-    /// Replaces an opened pack that the config no longer contains. Otherwise the player could not reach the items below it.
+    /// Replaces a clicked pack that the config no longer contains. Otherwise the player could not reach the items below it.
     /// </summary>
-    public void ReplaceOpenedPackMissingInConfig()
+    public void ReplaceClickedPackMissingInConfig()
     {
-        if (_openedPackOrJoker == null)
+        if (_clickedPackOrJoker == null)
             return;
-        if (!TryGetPlaceholderForPack(_openedPackOrJoker, out var placeholder))
+        if (!TryGetPlaceholderForPack(_clickedPackOrJoker, out var placeholder))
             return;
-        RemovePackOrJoker(_openedPackOrJoker);
-        _openedPackOrJoker = null;
+        RemoveWonItemAndItsSavedData(_clickedPackOrJoker);
+        _clickedPackOrJoker = null;
         player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.ReportedCardPackReplacementReason);
         EventBusRaiser.SavePlayerData();
         EventBusRaiser.RequestRewardsAreaUpdate();
@@ -41,20 +41,20 @@ public sealed partial class CardPackHandler
 
     private void RemoveOpenedPackOrJoker()
     {
-        if (_openedPackOrJoker == null)
+        if (_clickedPackOrJoker == null)
             return;
         var item = CurrentGame.MainBoardData.GetItemInCurrentChainVersion(
-            _openedPackOrJoker.SetID,
-            _openedPackOrJoker.Level,
+            _clickedPackOrJoker.SetID,
+            _clickedPackOrJoker.Level,
             skipWarning: true
         );
         if (item != null)
             EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(player, item));
-        RemovePackOrJoker(_openedPackOrJoker);
-        _openedPackOrJoker = null;
+        RemoveWonItemAndItsSavedData(_clickedPackOrJoker);
+        _clickedPackOrJoker = null;
     }
 
-    private void RemovePackOrJoker(WonItemEntity reward)
+    private void RemoveWonItemAndItsSavedData(WonItemEntity reward)
     {
         int position = GetPositionAmongPacksAndJokers(reward);
         player.User.RemoveWonItem(reward);
@@ -83,7 +83,7 @@ public sealed partial class CardPackHandler
 
     private long GetOrSetJokerExpiryTimeMs()
     {
-        var savedJoker = GetOrAddSavedPackOrJoker(AlbumEntity.RewardJokerPacks, GetPositionAmongPacksAndJokers(_openedPackOrJoker!));
+        var savedJoker = GetOrAddSavedPackOrJoker(AlbumEntity.RewardJokerPacks, GetPositionAmongPacksAndJokers(_clickedPackOrJoker!));
         if (savedJoker.EndTime < 1)
             savedJoker.EndTime = DateUtils.GetCurrentUnixMilliseconds() + handler.AlbumConfig.JokerUseTime;
         return savedJoker.EndTime;
@@ -97,9 +97,8 @@ public sealed partial class CardPackHandler
         {
             int indexAmongPacks = expiredJoker.Index - 1;
             var wonItem = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(indexAmongPacks);
-            // RemovePackReward also removes the expired joker from the saved jokers.
             if (wonItem != null)
-                RemovePackOrJoker(wonItem);
+                RemoveWonItemAndItsSavedData(wonItem);
             else
                 AlbumEntity.RewardJokerPacks.Remove(expiredJoker);
             EventBusRaiser.RequestRewardsAreaUpdate();

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler)
 {
     private readonly RandomCardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
-    private WonItemEntity? _openedPackOrJoker;
+    private WonItemEntity? _clickedPackOrJoker;
 
     public List<AlbumCard> CardsInPack { get; } = [];
 
@@ -12,7 +12,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
 
     public JokerCardPackConfig OpenedJoker { get; private set; } = null!;
 
-    internal bool IsPackOpen => _openedPackOrJoker is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
+    internal bool IsPackOpen => _clickedPackOrJoker is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
 
     /// <summary>The time when the joker expires, or 0 if it does not expire.</summary>
     public long JokerExpiryTimeMs { get; private set; }
@@ -42,8 +42,8 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
     /// <returns>False if the config does not contain the item.</returns>
     public bool TryOpenPackOrJoker(ItemInfo item)
     {
-        _openedPackOrJoker = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
-        if (_openedPackOrJoker == null)
+        _clickedPackOrJoker = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
+        if (_clickedPackOrJoker == null)
             return false;
         if (ItemSetIDs.IsJoker(item.SetID))
             return TryOpenJoker(item);
@@ -51,7 +51,8 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         if (pack == null)
             return false;
         OpenedPack = pack;
-        LoadSavedCardsOfPack(_openedPackOrJoker);
+        CardsInPack.Clear();
+        CardsInPack.AddRange(LoadSavedCardsOfPack(_clickedPackOrJoker));
         var isOpenedForFirstTime = CardsInPack.Count == 0;
         if (isOpenedForFirstTime)
             PickCardsForPack();
@@ -59,16 +60,17 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         return true;
     }
 
-    private void LoadSavedCardsOfPack(WonItemEntity reward)
+    private List<AlbumCard> LoadSavedCardsOfPack(WonItemEntity reward)
     {
-        CardsInPack.Clear();
+        List<AlbumCard> cards = [];
         var savedPack = GetOrAddSavedPackOrJoker(AlbumEntity.RewardCardPacks, GetPositionAmongPacksAndJokers(reward));
         foreach (var savedCard in savedPack.Cards)
         {
             var card = handler.AlbumConfig.GetCardConfig(savedCard.CategoryID, savedCard.CardID);
             if (card != null)
-                CardsInPack.Add(AlbumCard.Create(savedCard.CategoryID, card, AlbumEntity));
+                cards.Add(AlbumCard.Create(savedCard.CategoryID, card, AlbumEntity));
         }
+        return cards;
     }
 
     /// <summary>Replaces all cards of the pack, which uses up one of the replacements.</summary>
@@ -136,7 +138,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
     private void PickCardsForPack()
     {
         _cardPicker.PickCards(OpenedPack, CardsInPack);
-        var savedPack = GetOrAddSavedPackOrJoker(AlbumEntity.RewardCardPacks, GetPositionAmongPacksAndJokers(_openedPackOrJoker!));
+        var savedPack = GetOrAddSavedPackOrJoker(AlbumEntity.RewardCardPacks, GetPositionAmongPacksAndJokers(_clickedPackOrJoker!));
         savedPack.Cards = CardsInPack.ConvertAll(card => new SavedPackCard { CategoryID = card.PageId, CardID = card.ID });
     }
 

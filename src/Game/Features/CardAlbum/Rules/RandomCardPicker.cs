@@ -63,12 +63,12 @@ public sealed class RandomCardPicker(CardAlbumConfig album, CardCollectionAlbumE
             : FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), wantedStarCount);
         var candidates = candidatesByStarCount[starCount].ToList();
         int pulledCardCount = savedAlbum.GetCardCountFromPacks(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
-        var (type, isNew) = PickCardTypeAndNewness(starCount, pulledCardCount);
+        var (type, wantsNewCard) = PickCardTypeAndNewness(starCount, pulledCardCount);
         var cardsOfType = candidates.FindAll(card => card.CardType == type);
-        var matchingCards = cardsOfType.FindAll(card => card.IsNewCard == isNew);
-        if (matchingCards.Count > 0)
-            return Rng.PickElement(matchingCards);
-        var duplicates = cardsOfType.FindAll(card => card.IsOwned);
+        var wantedCards = cardsOfType.FindAll(card => card.IsNewCard == wantsNewCard);
+        if (wantedCards.Count > 0)
+            return Rng.PickElement(wantedCards);
+        var duplicates = cardsOfType.FindAll(card => !card.IsNewCard);
         if (duplicates.Count > 0)
             return Rng.PickElement(duplicates);
         LogManager.LogWarning($"No eligible cards found, including dupes! {starCount} stars, {type}");

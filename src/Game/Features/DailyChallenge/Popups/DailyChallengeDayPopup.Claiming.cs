@@ -11,7 +11,7 @@ public sealed partial class DailyChallengeDayPopup
         RewardsFadeOutSeconds = 0.3f;
 
     /// <summary>The rows that were claimed while the popup was open, in the order of the list.</summary>
-    private readonly List<DailyChallengeTaskRow> _rowsWithClaimedReward = [];
+    private readonly List<DailyChallengeTaskRow> _claimedRowsInListOrder = [];
 
     /// <summary>Claimed rows that stay in place while the player can claim more.</summary>
     private readonly List<DailyChallengeTaskRow> _rowsToMoveToEnd = [];
@@ -117,7 +117,7 @@ public sealed partial class DailyChallengeDayPopup
                 AnimationPreset.GetByName("PopOut").StartAnimation(row.AnimatedRowContent).WaitForEnd(DestroyToken)
             )
         );
-        _rowsWithClaimedReward.AddRange(_rowsToMoveToEnd);
+        _claimedRowsInListOrder.AddRange(_rowsToMoveToEnd);
         AnimateRowSorting();
         await Async.Delay(TaskRowMoveSeconds, DestroyToken);
         await Task.WhenAll(
@@ -134,10 +134,10 @@ public sealed partial class DailyChallengeDayPopup
         if (lockedRows.Count == 0 || !Day.AreExtraTasksUnlocked)
             return;
         // The lock of the first row opens, and the other rows appear below it.
-        var visibleRow = lockedRows[0];
+        var rowShownForAllLockedTasks = lockedRows[0];
         var hiddenRows = lockedRows[1..];
-        await visibleRow.PlayUnlockAnimation(Node);
-        visibleRow.Entity.MarkProgressSeen();
+        await rowShownForAllLockedTasks.PlayUnlockAnimation(Node);
+        rowShownForAllLockedTasks.Entity.MarkProgressSeen();
         foreach (var row in hiddenRows)
         {
             row.Entity.MarkProgressSeen();

@@ -139,7 +139,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     }
 
     private (State, int, int) GetTaskSortKey(DailyChallengeTaskRow row) =>
-        (row.ShownTaskState, _rowsWithClaimedReward.IndexOf(row), row.Config.TaskID);
+        (row.ShownTaskState, _claimedRowsInListOrder.IndexOf(row), row.Config.TaskID);
 
     private async Task AnimateTaskRowsEntrance()
     {

@@ -95,6 +95,8 @@ public class DailyChallengeTaskEntity
         LastProgress = 0;
     }
 
+    public void MarkStateSeen() => LastTaskState = TaskState;
+
     public void MarkProgressSeen()
     {
         if (LastProgress == Progress && LastTaskState == TaskState)

@@ -24,7 +24,7 @@ public sealed partial class DailyChallengeDayHandler
         if (config == null || task is not { TaskState: DailyChallengeTaskState.ReadyToClaim })
             return null;
         task.TaskState = DailyChallengeTaskState.Claimed;
-        task.LastTaskState = DailyChallengeTaskState.Claimed;
+        task.MarkStateSeen();
         var isLastOrdinaryTask = !config.IsExtraTask && DayConfig.TaskConfigList.TrueForAll(IsTaskRewardClaimed);
         if (isLastOrdinaryTask)
             ReportBigRewardAndUnlockExtraTasks();
@@ -33,7 +33,7 @@ public sealed partial class DailyChallengeDayHandler
         if (!config.IsExtraTask)
             ReportedBigRewardGoal.ReportReachedPercentages(ClaimedOrdinaryTaskRewardCount, SavedDay.SendPercentages);
         if (isLastOrdinaryTask)
-            ReportRewardClaimed(ReportedBigRewardGoal);
+            ReportGoalCompleted(ReportedBigRewardGoal);
         return rewards;
     }
 
@@ -49,12 +49,12 @@ public sealed partial class DailyChallengeDayHandler
         int weekPointsBefore = WeekHandler?.SavedWeek.Progress ?? 0;
         var reachedWeekSteps = WeekHandler?.AddPointsAndGetReachedRewardNumbers(config.WeeklyPoint) ?? [];
         var taskRewards = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
-        ReportRewardClaimed(CreateReportedGoal(config), weekPointsBefore);
+        ReportGoalCompleted(CreateReportedGoal(config), weekPointsBefore);
         var weekRewards = WeekHandler?.GrantReachedRewards(reachedWeekSteps, this) ?? [];
         return new(taskRewards, weekRewards);
     }
 
-    private static void ReportRewardClaimed(ReportedDailyChallengeGoal goal, int? weekPoints = null) =>
+    private static void ReportGoalCompleted(ReportedDailyChallengeGoal goal, int? weekPoints = null) =>
         EventBus<DailyChallengeRewardClaimed>.Raise(new(goal, weekPoints));
 
     /// <summary>Returns null if the big reward cannot be claimed yet or was already claimed.</summary>
@@ -98,7 +98,7 @@ public sealed partial class DailyChallengeDayHandler
             var isFinished = task.Progress >= config.RewardData.NeededPoint;
             task.TaskState = isFinished ? DailyChallengeTaskState.ReadyToClaim : DailyChallengeTaskState.Default;
             if (!showsUnlockAnimation)
-                task.LastTaskState = task.TaskState;
+                task.MarkStateSeen();
             EventBus<DailyChallengeTaskShown>.Raise(new(CreateReportedGoal(config)));
         }
     }
