@@ -13,7 +13,8 @@ public sealed class ShopDailySuppliesSection : ShelfSection
         var items = SlotViews.Select(card => ((DailySupplySlot)card.Slot).Item).OfType<ItemInfo>();
         foreach (var item in items)
         {
-            if (item.SetID == ItemSetIDs.DailyEnergyBox)
+            var isAlwaysDiscovered = item.SetID == ItemSetIDs.DailyEnergyBox;
+            if (isAlwaysDiscovered)
                 collection?.TryMarkDiscovered(item);
             else
                 collection?.TryMarkSeenButNotObtained(item);

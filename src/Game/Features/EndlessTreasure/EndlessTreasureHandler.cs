@@ -164,7 +164,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     {
         var step = GetUpcomingStep(0);
         if (UnclaimedFreeSteps.Count > 0)
-            UnclaimedFreeSteps.RemoveAt(0);
+            UnclaimedFreeSteps.Remove(step!);
         else if (!IsFreeStep(step))
             return new([]);
         MoveToNextStep();
@@ -285,9 +285,9 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private List<RewardBundleData> GetFreeStepsFromCurrentStep(List<RewardBundleData> trailSteps)
     {
-        var lastIndex = CurrentStepIndex + CurrentTrail.Steps.Count;
+        var indexOneTrailAhead = CurrentStepIndex + CurrentTrail.Steps.Count;
         List<RewardBundleData> freeSteps = [];
-        for (var index = CurrentStepIndex; index <= lastIndex && !IsBeyondTrailEnd(index); index++)
+        for (var index = CurrentStepIndex; index <= indexOneTrailAhead && !IsBeyondTrailEnd(index); index++)
         {
             var step = CurrentTrail.GetStepAt(trailSteps, index, Config.ResetStepAtInit);
             if (!IsFreeStep(step))

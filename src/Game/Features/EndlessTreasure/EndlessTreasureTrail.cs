@@ -38,10 +38,10 @@ public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps,
         if (!hasBoughtStep)
             return [.. Steps];
 
-        int currentBlockStart = GetBlockStartIndex(currentStepIndex);
-        List<RewardBundleData> trail = [.. Steps.Take(currentBlockStart)];
-        bool isInsideBoughtBlock = currentStepIndex > currentBlockStart;
-        if (isInsideBoughtBlock)
+        int paidStepIndexOfCurrentBlock = GetBlockStartIndex(currentStepIndex);
+        List<RewardBundleData> trail = [.. Steps.Take(paidStepIndexOfCurrentBlock)];
+        bool isCurrentBlockBought = currentStepIndex > paidStepIndexOfCurrentBlock;
+        if (isCurrentBlockBought)
         {
             var boughtBlock = Steps.Skip(boughtStepIndex).Take(StepsPerBlock);
             trail.AddRange(boughtBlock);
@@ -75,7 +75,8 @@ public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps,
     )
     {
         int nextIndex = currentStepIndex + 1;
-        if (AreRepeatedStepsFree(repeatsWholeTrail))
+        bool trailEndsAfterLastStep = AreRepeatedStepsFree(repeatsWholeTrail);
+        if (trailEndsAfterLastStep)
             return nextIndex;
         if (repeatsWholeTrail)
             return nextIndex % Steps.Count;

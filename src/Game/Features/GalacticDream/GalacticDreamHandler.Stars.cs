@@ -33,16 +33,12 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         if (isBeforeFirstChance)
             return;
         var chance = chances.Find(row => GetTapNumber(row) == tapCount);
-        if (chance == null)
-        {
+        var isAfterLastChance = chance == null;
+        var isStarDrawn = chance != null && Rng.NextFloat <= chance.Probability;
+        if (isStarDrawn)
+            PrepareStarForNextTap();
+        if (isStarDrawn || isAfterLastChance)
             ResetSpawnerTapCount();
-            return;
-        }
-        var isStarDrawn = Rng.NextFloat <= chance.Probability;
-        if (!isStarDrawn)
-            return;
-        PrepareStarForNextTap();
-        ResetSpawnerTapCount();
 
         static int GetTapNumber(EventItemDropChance chance) => chance.EnergyConsumeAmount;
     }

@@ -54,13 +54,13 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
         // The introduction is skipped if there is already progress to show.
         _isIntroductionPlaying = ShownEventState == RecurringEventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
         // The text key is read before the flight, because the flight may end the event.
-        var informationTextKey = GetInformationTextKey();
+        var informationTextKeyBeforeFlight = GetInformationTextKey();
 
         var canFly = ShownEventState == RecurringEventState.Active && !IsOpenedForTutorial;
         var flight = canFly ? GalacticDreamHandler.FlyHeroineAndGrantRewards() : GalacticDreamHandler.CreateEmptyJourney();
         ShowSky(flight.From);
 
-        InformationText.Text = Handler.GetEventText(informationTextKey);
+        InformationText.Text = Handler.GetEventText(informationTextKeyBeforeFlight);
         if (ShownEventState == RecurringEventState.Finished)
         {
             ShowEndPopupContent();

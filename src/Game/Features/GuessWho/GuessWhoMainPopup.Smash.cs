@@ -59,9 +59,8 @@ public sealed partial class GuessWhoMainPopup
             var tile = _tilesToBreak[0];
             var (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
             // The save already contains the next wall, so no more tiles may be broken while the popup still shows the completed wall.
-            // PlayWallCompletedAnimation ends the block.
             if (wallRewards != null)
-                BlockInput();
+                BlockInputUntilWallCompletedAnimationEnds();
             if (foundItem != null)
                 _flyingItemCount++;
             var wasLastHammer = !GuessWhoHandler.HasEventCurrency();
@@ -69,9 +68,7 @@ public sealed partial class GuessWhoMainPopup
             _wallView.UpdateTileAndNeighbors(tile);
             if (foundItem != null)
             {
-                // The player may have tapped the waiting tiles only to find this item. They stay unbroken, and no hammers are spent for
-                // them.
-                _tilesToBreak.Clear();
+                CancelTapsMadeToFindThisItem();
                 FlyAndCountFoundItem(foundItem, wallRewards).FireAndForget();
                 return;
             }
@@ -79,6 +76,11 @@ public sealed partial class GuessWhoMainPopup
             if (wasLastHammer)
                 await OfferMoreHammers();
         }
+
+        void BlockInputUntilWallCompletedAnimationEnds() => BlockInput();
+
+        // The player may have tapped the waiting tiles only to find this item. They stay unbroken, and no hammers are spent for them.
+        void CancelTapsMadeToFindThisItem() => _tilesToBreak.Clear();
     }
 
     private async Task OfferMoreHammers()

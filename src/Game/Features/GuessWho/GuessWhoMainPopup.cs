@@ -26,7 +26,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     private Vector2 _itemsToFindRowSize;
     private GuessWhoWallView _wallView = null!;
     private bool _wasWallCompletedInPopup,
-        _isWaitingForFlyingItems;
+        _hasWaitingAction;
 
     private GuessWhoHandler GuessWhoHandler => (GuessWhoHandler)Handler;
 
@@ -67,14 +67,14 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     {
         if (_flyingItemCount == 0)
             action();
-        else if (!_isWaitingForFlyingItems)
+        else if (!_hasWaitingAction)
             Wait().FireAndForget();
 
         async Task Wait()
         {
-            _isWaitingForFlyingItems = true;
+            _hasWaitingAction = true;
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
-            _isWaitingForFlyingItems = false;
+            _hasWaitingAction = false;
             // If the player has found the last item, the popup is showing the rewards of the wall. The action is then not run at all.
             var isInputBlockedByWallRewards = Pointer.IsBlocked;
             if (!isInputBlockedByWallRewards)

@@ -13,7 +13,7 @@ public sealed class GuessWhoWall
         IReadOnlyCollection<Coordinate> brokenTiles
     )
     {
-        (ColumnCount, RowCount) = GetWallSize(wallConfig);
+        (ColumnCount, RowCount) = GetWallSizeOrSingleTile(wallConfig);
         _cells = new Cell[ColumnCount, RowCount];
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)
@@ -47,8 +47,12 @@ public sealed class GuessWhoWall
         if (wallConfig.BoardDimension is not [> 0, > 0])
             yield return "BoardDimension must be two numbers above 0: columns and rows";
         if (wallConfig.Items is not { Length: > 0 })
+        {
             yield return "no items are hidden behind the wall, so players cannot complete it: fill Items";
-        var areaWithCheckedItems = new GuessWhoWall(new() { BoardDimension = wallConfig.BoardDimension }, hiddenItemKinds, []);
+            yield break;
+        }
+        var (columns, rows) = GetWallSizeOrSingleTile(wallConfig);
+        var areaWithCheckedItems = new GuessWhoWall(new() { BoardDimension = [columns, rows] }, hiddenItemKinds, []);
         foreach (var item in wallConfig.Items.Select(hidden => new Item(hidden, hiddenItemKinds)))
         {
             var error = areaWithCheckedItems.FindItemPlacementError(item);
@@ -66,7 +70,7 @@ public sealed class GuessWhoWall
     /// <summary>False for positions outside the wall.</summary>
     public bool IsTileBroken(int x, int y) => IsInsideWall(x, y) && _cells[x, y].IsTileBroken;
 
-    private static (int Columns, int Rows) GetWallSize(GuessWhoWallConfigItem wall) =>
+    private static (int Columns, int Rows) GetWallSizeOrSingleTile(GuessWhoWallConfigItem wall) =>
         wall.BoardDimension is [> 0 and var columns, > 0 and var rows] ? (columns, rows) : (1, 1);
 
     private bool IsInsideWall(int x, int y) => x >= 0 && x < ColumnCount && y >= 0 && y < RowCount;

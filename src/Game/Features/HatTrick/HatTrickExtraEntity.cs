@@ -27,7 +27,7 @@ public class HatTrickExtraEntity
         PickedSideRewards.Clear();
     }
 
-    public void StartNextCycleOfLevels()
+    public void EndCycleOfLevels()
     {
         RewardIndex = 0;
         CycleCount++;

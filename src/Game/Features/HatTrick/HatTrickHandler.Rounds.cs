@@ -33,7 +33,7 @@ public partial class HatTrickHandler
         var grandPrize = StepWithTopReward;
         if (grandPrize != null)
             AddWonRewardsAndGrantSticks(grandPrize.GrantReward(GetReportedStepRewardReason()), grandPrize.EventCurrencyReward);
-        SavedHatTrick.StartNextCycleOfLevels();
+        SavedHatTrick.EndCycleOfLevels();
         if (HasNextCycleOfLevels())
         {
             SavedEvent.Progress = 0;

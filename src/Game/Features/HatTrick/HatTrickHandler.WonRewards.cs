@@ -28,7 +28,7 @@ public partial class HatTrickHandler
         void ContinueAfterRewards()
         {
             if (isCycleCompleted)
-                HasPlayerRequestedPopup = true;
+                ShouldOpenNextPopupFirst = true;
             if (opensHomeScreenAfterwards)
                 BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         }

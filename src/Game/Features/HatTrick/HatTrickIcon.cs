@@ -92,7 +92,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         await PlayEnergyIncreaseAnimation();
         while (HasUnshownFullBar() && !PopupManager.IsAnyPopupActive())
         {
-            await PlayBarFilledAnimation();
+            await AnimateNextUnshownFullBar();
             CancelAnimationOfNewTaps();
         }
         // Energy that was spent during this animation is left for the next one.
@@ -120,7 +120,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
     /// <summary>
     /// Fills the bar, and flies the sticks to their counter. Meanwhile the task strip keeps the icon visible and ignores taps.
     /// </summary>
-    private async Task PlayBarFilledAnimation()
+    private async Task AnimateNextUnshownFullBar()
     {
         var strip = Node.GetComponentInParents<TaskStripController>();
         strip?.StartTemporaryScrollToEntry(Node);

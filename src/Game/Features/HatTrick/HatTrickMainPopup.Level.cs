@@ -35,7 +35,7 @@ public sealed partial class HatTrickMainPopup
         await PlayHatsArrivalAnimation();
         AllowHatOpening();
         if (isPopupOpening)
-            PlayHatIdleAnimations().FireAndForget();
+            KeepPlayingHatIdleAnimations().FireAndForget();
         else
             OfferSticksIfNoneLeft();
     }
@@ -110,7 +110,7 @@ public sealed partial class HatTrickMainPopup
     }
 
     /// <summary>Lets one hat after the other play its idle animation.</summary>
-    private async Task PlayHatIdleAnimations()
+    private async Task KeepPlayingHatIdleAnimations()
     {
         while (true)
         {

@@ -20,15 +20,14 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     {
         ClearPreviousPicks();
         bool hasGeneratedTasks = player.BoardTask.DynamicTaskEnabled;
-        var activeTasks = player.BoardTask.GetTasksCountedTowardsLimit();
-        var upcomingTasks = hasGeneratedTasks ? [] : GetTasksConsideredForAnySlot();
+        var tasksForAllSlots = hasGeneratedTasks ? player.BoardTask.GetTasksCountedTowardsLimit() : GetTasksConsideredForAnySlot();
         var maxLevelsByItemSetId = new TaskItemSetFinder(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(null);
         List<HotSalesEntity.HotSaleItemEntity> pickedSlots = [];
         var slotsWithAdSlotsLast = config.Slots.OrderBy(slot => slot.Properties.RewardedSlot).ThenBy(slot => slot.Properties.SlotID);
         foreach (var slot in slotsWithAdSlotsLast)
         {
             TesterLog?.StartSlotLog(slot.Properties.SlotID);
-            var tasks = hasGeneratedTasks ? activeTasks : GetTasksConsideredForSlot(slot, upcomingTasks);
+            var tasks = hasGeneratedTasks ? tasksForAllSlots : GetTasksConsideredForSlot(slot, tasksForAllSlots);
             var product = PickProductForSlot(slot, tasks, hasGeneratedTasks, maxLevelsByItemSetId.ContainsKey);
             if (product is null)
                 continue;
@@ -102,10 +101,10 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
                 TesterLog?.LogTaskIgnoredByItemPicker("1R1", task);
             else if (completableNumbers.Contains(number))
                 TesterLog?.LogTaskIgnoredByItemPicker("1R2", task);
-            else if (task == null)
-                yield break;
-            else
+            else if (task != null)
                 yield return task;
+            else
+                yield break;
             number++;
         }
     }
@@ -166,8 +165,10 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         List<HotSalesProduct> products = [];
         for (int level = 1; level <= topLevel; level++)
         {
-            var product = FindSellableProduct(new(requestedItem.SetID, level), minLevel, maxLevel, isPaidByAd);
-            if (product != null)
+            var item = new ItemInfo(requestedItem.SetID, level);
+            if (level < minLevel || level > maxLevel)
+                TesterLog?.LogItemRejectedByItemPicker("4R5", item);
+            else if (FindSellableProduct(item, isPaidByAd) is { } product)
                 products.Add(product);
         }
         LogProductsForRequestedItem(products, minLevel, maxLevel);
@@ -214,11 +215,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         return false;
     }
 
-    private HotSalesProduct? FindSellableProduct(ItemInfo item, int minLevel, int maxLevel, bool isPaidByWatchingAd)
+    private HotSalesProduct? FindSellableProduct(ItemInfo item, bool isPaidByWatchingAd)
     {
-        if (item.Level < minLevel || item.Level > maxLevel)
-            TesterLog?.LogItemRejectedByItemPicker("4R5", item);
-        else if (!catalogue.TryGetValue(item, out var product))
+        if (!catalogue.TryGetValue(item, out var product))
             TesterLog?.LogItemRejectedByItemPicker("4R1", item);
         else if (_itemsOnSale.Contains(item))
             TesterLog?.LogItemRejectedByItemPicker("4R2", item);
@@ -233,8 +232,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
 
     private HotSalesProduct? PickFallbackProduct(bool isPaidByWatchingAd, Predicate<int> isItemSetAvailable)
     {
-        var product = PickRandomProduct(isPaidByWatchingAd, isItemSetAvailable)
-            ?? PickRandomProduct(isPaidByWatchingAd, _ => true)
+        var product = FindLastProductInRandomOrder(isPaidByWatchingAd, isItemSetAvailable)
+            ?? FindLastProductInRandomOrder(isPaidByWatchingAd, _ => true)
             ?? FindCheapestProduct(isPaidByWatchingAd, isItemSetAvailable);
         if (product is null)
             TesterLog?.LogItemPickerStep("3E2", "No Random Item Close Slot!");
@@ -247,7 +246,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     /// Looks through the item sets in random order for products that can be sold, and returns the last one found. The search ends early if
     /// too many products were rejected.
     /// </summary>
-    private HotSalesProduct? PickRandomProduct(bool isPaidByWatchingAd, Predicate<int> isItemSetAllowed)
+    private HotSalesProduct? FindLastProductInRandomOrder(bool isPaidByWatchingAd, Predicate<int> isItemSetAllowed)
     {
         HotSalesProduct? lastSellableProduct = null;
         int rejections = 0;

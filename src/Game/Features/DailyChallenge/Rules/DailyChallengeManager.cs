@@ -69,19 +69,16 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     }
 
     /// <summary>
-    /// The config of today's challenge. A started challenge follows changes of the config, but continues unchanged if the config now plans
-    /// a different challenge or none.
+    /// Returns the config of the day's challenge. A started challenge follows changes of the config, but continues unchanged if the config
+    /// now plans a different challenge or none.
     /// </summary>
-    private DailyChallengeDayConfig? TodaysChallengeConfig
+    private DailyChallengeDayConfig? FindDayConfig(long dayStartMs)
     {
-        get
-        {
-            var middleOfDay = _currentDayStartMs + FeatureCalendar.MsPerDay / 2;
-            var planned = Config.GetDayConfig(middleOfDay);
-            var started = SavedChallenges.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _currentDayStartMs))?.Plan;
-            var isAnotherChallengePlanned = started != null && started.ConceptID != planned?.ConceptID;
-            return isAnotherChallengePlanned ? started : planned;
-        }
+        var timeSafelyInsideDay = dayStartMs + FeatureCalendar.MsPerDay / 2;
+        var planned = Config.GetDayConfig(timeSafelyInsideDay);
+        var started = SavedChallenges.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, dayStartMs))?.Plan;
+        var isAnotherChallengePlanned = started != null && started.ConceptID != planned?.ConceptID;
+        return isAnotherChallengePlanned ? started : planned;
     }
 
     /// <summary>
@@ -151,17 +148,16 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     private void StartNewDay(long nowMs)
     {
         // The game may stay open for weeks, so each new day requests more content.
-        var hasEarlierDay = _currentDayStartMs != NoCurrentDay;
-        if (hasEarlierDay)
+        var hasDayChangedSinceGameStart = _currentDayStartMs != NoCurrentDay;
+        if (hasDayChangedSinceGameStart)
             DownloadContentOfNextDays();
-        _currentDayStartMs = GetCurrentDayStartMs(nowMs);
-        TurnCurrentChallengeIntoYesterdays();
-        FinishPastDays();
-        if (!CanJoinTodaysChallenge(nowMs))
-        {
-            _currentDayStartMs = NoCurrentDay;
+        var newDayStartMs = GetCurrentDayStartMs(nowMs);
+        var canJoin = CanJoinTodaysChallenge(nowMs);
+        _currentDayStartMs = canJoin ? newDayStartMs : NoCurrentDay;
+        TurnCurrentChallengeIntoYesterdays(newDayStartMs);
+        FinishPastDays(newDayStartMs);
+        if (!canJoin)
             return;
-        }
         UpdateCurrentWeek(nowMs);
         CreateCurrentDayHandler();
     }
@@ -175,7 +171,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         );
 
     /// <summary>Makes the current challenge yesterday's, and ends it unless the player still uses it.</summary>
-    private void TurnCurrentChallengeIntoYesterdays()
+    private void TurnCurrentChallengeIntoYesterdays(long newDayStartMs)
     {
         EndYesterdaysChallenge();
         if (TutorialController.Instance.FeatureTutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
@@ -183,17 +179,17 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         _yesterdaysChallenge = CurrentDayHandler;
         CurrentDayHandler = null;
         // Ending yesterday's challenge removes its items, so it must happen before the same challenge starts again.
-        var returnsToday = _yesterdaysChallenge != null && _yesterdaysChallenge.ID == TodaysChallengeConfig?.ConceptID;
+        var returnsToday = _yesterdaysChallenge != null && _yesterdaysChallenge.ID == FindDayConfig(newDayStartMs)?.ConceptID;
         if (returnsToday || !IsPlayerStillUsingYesterdaysChallenge)
             EndYesterdaysChallenge();
     }
 
     /// <summary>Finishes the days that ended while the game was closed.</summary>
-    private void FinishPastDays()
+    private void FinishPastDays(long newDayStartMs)
     {
         foreach (var day in SavedChallenges.DailyChallengeDayEntityList)
         {
-            var isInUse = day == _yesterdaysChallenge?.SavedDay || IsSameDay(day.StartUnix, _currentDayStartMs);
+            var isInUse = day == _yesterdaysChallenge?.SavedDay || IsSameDay(day.StartUnix, newDayStartMs);
             if (!day.IsFinishedCompletely && !isInUse)
                 day.FinishDayAndRemoveChallengeItems();
         }
@@ -226,8 +222,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         );
         if (startedWeek == null)
         {
-            var middleOfWeek = weekStartMs + FeatureCalendar.MsPerWeek / 2;
-            return Config.GetWeekConfig(middleOfWeek);
+            var timeSafelyInsideWeek = weekStartMs + FeatureCalendar.MsPerWeek / 2;
+            return Config.GetWeekConfig(timeSafelyInsideWeek);
         }
         return new()
         {
@@ -246,7 +242,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     private void CreateCurrentDayHandler()
     {
         _contentToDownload = null;
-        var config = TodaysChallengeConfig;
+        var config = FindDayConfig(_currentDayStartMs);
         if (config is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest })
             CurrentDayHandler = CreateDayHandler(config);
         else

@@ -51,25 +51,25 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
             week.WeekID == ID && DailyChallengeEntity.IsSameDayOrWeek(week.StartUnix, StartTimeMs, FeatureCalendar.MsPerWeek)
         );
         SavedWeek = existingWeek ?? new() { WeekID = ID };
-        var isSaveOfOlderVersion = weeks.TrueForAll(week => week.Rewards == null);
+        var wereAllWeeksSavedByOlderVersion = weeks.TrueForAll(week => week.Rewards == null);
         if (existingWeek == null)
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {MsUntilEnd}");
-        else if (isSaveOfOlderVersion)
+        else if (wereAllWeeksSavedByOlderVersion)
             SavedWeek.Rewards = FindWeekRewardsOfOlderVersion();
         DailyChallengeEntity.MoveCurrentDayOrWeekToFront(weeks, SavedWeek);
         SavedWeek.StartUnix = StartTimeMs;
         SavedWeek.IsStarted = true;
         SavedWeek.IsFinishedCompletely = false;
-        UseRewardsSavedAtWeekStart(weeks);
+        foreach (var otherWeek in weeks.Where(week => week != SavedWeek))
+            otherWeek.Rewards = null;
+        UseRewardsSavedAtWeekStart();
         IsInitialized = true;
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
     /// <summary>Uses the saved rewards of a started week, even if the config has changed.</summary>
-    private void UseRewardsSavedAtWeekStart(List<DailyChallengeWeekEntity> weeks)
+    private void UseRewardsSavedAtWeekStart()
     {
-        foreach (var otherWeek in weeks.Where(week => week != SavedWeek))
-            otherWeek.Rewards = null;
         var rewardsFromWeekStart = SavedWeek.Rewards ?? Rewards;
         SavedWeek.Rewards = rewardsFromWeekStart;
         Rewards = rewardsFromWeekStart;
