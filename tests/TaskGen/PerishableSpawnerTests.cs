@@ -32,7 +32,7 @@ public class PerishableSpawnerTests
         Assert.Equal(ItemOfThirdUse, PickItemByUseCount(useCount));
 
     private static string PickItemByUseCount(int useCount) =>
-        CreateSpawner().PickItemForNthUse(remainingCapacity: SpawnerCapacity - useCount)!.SetIDLevel;
+        CreateSpawner().PickItemOfCurrentUse(remainingCapacity: SpawnerCapacity - useCount)!.SetIDLevel;
 
     [Fact]
     public void PerishableSpawnerPicksRandomItemsByTheirProbability()

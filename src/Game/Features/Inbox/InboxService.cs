@@ -45,7 +45,7 @@ public static class InboxService
             return;
         var newCoupons = handler.GetCouponsWithRewards().FindAll(IsCouponNewAndClaimable);
         Mails.AddRange(newCoupons.Select(coupon => new InboxMail(coupon)));
-        SavedCoupons.RemoveAll(item => FindMail(item.CouponID) == null);
+        SavedCoupons.RemoveAll(IsObsolete);
         RaiseMailCountChanged();
         SkipTutorialsListedInCoupons(handler);
     }
@@ -55,6 +55,8 @@ public static class InboxService
         var isKnown = FindMail(coupon.CouponId) != null || IdsOfCouponsWithGrantedRewards.Contains(coupon.CouponId);
         return !isKnown && DoAllCouponItemsExist(coupon) && coupon.GetValidRewards().Count > 0;
     }
+
+    private static bool IsObsolete(SavedCoupon savedCoupon) => FindMail(savedCoupon.CouponID) == null;
 
     public static SavedCoupon? FindSavedCoupon(Coupon coupon) => SavedCoupons.Find(item => item.CouponID == coupon.CouponId);
 
@@ -148,7 +150,8 @@ public static class InboxService
             if (steps.Count == 0)
                 continue;
             steps.ForEach(SkipTutorialStep);
-            if (!coupon.HasReward())
+            var hasNothingToClaim = !coupon.HasReward();
+            if (hasNothingToClaim)
                 ReportCouponUsed(handler, coupon).FireAndForget();
         }
     }

@@ -19,8 +19,13 @@ internal static class ItemCollectionCheats
     {
         foreach (var element in CollectionHandler.DiscoverableItems.ToList())
             CollectionHandler.SetDiscoveryState(element, state);
-        // The saved lists may contain items that are no longer in the collection. The loop above does not reach them, so the lists are
-        // cleared as well.
+        ClearSavedItemsOfOtherStates(state);
+        EventBusRaiser.SavePlayerData();
+    }
+
+    // The saved lists may contain items that are no longer in the collection, and whose state cannot be set.
+    private static void ClearSavedItemsOfOtherStates(State state)
+    {
         var player = CurrentGame.Player!;
         if (state != State.Discovered)
             player.SeenItemList.Clear();
@@ -28,7 +33,6 @@ internal static class ItemCollectionCheats
             player.RewardClaimableItemList.Clear();
         if (state != State.SeenElseWhere)
             player.SeenElseWhereItemList.Clear();
-        EventBusRaiser.SavePlayerData();
     }
 
     private static void SetDiscoveryStates(IEnumerable<BoardItemData> items, State state)

@@ -68,7 +68,7 @@ public sealed partial class ItemCollectionHandler
                 continue;
             if (!_player.SeenItemList.Contains(itemInfo))
                 _player.SeenItemList.Add(itemInfo);
-            GetOrCreateDiscoverableItem(item, State.Discovered);
+            _discoverableItemsByItemInfo[item.ToItemInfo()] = new(State.Discovered, item);
         }
     }
 
@@ -87,12 +87,12 @@ public sealed partial class ItemCollectionHandler
         }
     }
 
-    private DiscoverableItem GetOrCreateDiscoverableItem(BoardItemData item, State? state = null)
+    private DiscoverableItem GetOrCreateDiscoverableItem(BoardItemData item)
     {
         var key = item.ToItemInfo();
         if (!_discoverableItemsByItemInfo.TryGetValue(key, out var element))
         {
-            element = new(state ?? GetSavedDiscoveryState(key), item);
+            element = new(GetSavedDiscoveryState(key), item);
             _discoverableItemsByItemInfo[key] = element;
         }
         return element;

@@ -91,20 +91,22 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
             _ => null,
         };
 
-    public void SetDiscoveryState(DiscoverableItem item, State state)
+    /// <returns>The number of gems that the player gets for the discovery.</returns>
+    public int SetDiscoveryState(DiscoverableItem item, State state)
     {
         var previousState = item.DiscoveryState;
         if (state == previousState)
-            return;
+            return 0;
         SaveNewDiscoveryState(item, previousState, state);
-        var stateOfNewlyFoundItem = AreDiscoveryGemsEnabled ? State.RewardCollectable : State.Discovered;
+        var isNewlyFound = state == (AreDiscoveryGemsEnabled ? State.RewardCollectable : State.Discovered);
         var isGemClaimed = AreDiscoveryGemsEnabled && state == State.Discovered;
-        if (state == stateOfNewlyFoundItem)
+        if (isNewlyFound)
             EventBus<AnalyticsEvents.ItemCollectionItemUnlocked>.Raise(new(item));
         else if (isGemClaimed)
             GrantGemForItem(item);
         EventBus<ItemCollectionEvents.DiscoveryStatesChanged>.Raise(new());
         SavePlayerData();
+        return isGemClaimed ? GemsPerDiscoveredItem : 0;
     }
 
     private void SaveNewDiscoveryState(DiscoverableItem item, State previousState, State state)

@@ -59,14 +59,12 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
 
     public void ClaimGem(ItemCollectionItemView itemView)
     {
-        var user = CurrentGame.Player!.User;
-        int gemsBefore = user.Gem;
-        CollectionHandler.SetDiscoveryState(itemView.ShownItem, DiscoverableItem.Type.Discovered);
+        int grantedGems = CollectionHandler.SetDiscoveryState(itemView.ShownItem, DiscoverableItem.Type.Discovered);
         SoundEffects.Play(SoundController.Sounds.CardOpen);
         itemView.PlayStickerPeelAnimation();
         GameRoot.Instance.RewardFlights.FlyCurrencyPieces(
             CollectableType.Gem,
-            RewardPiece.SplitIntoPieces(user.Gem - gemsBefore, pieceCount: 1),
+            RewardPiece.SplitIntoPieces(grantedGems, pieceCount: 1),
             itemView.Node.WorldPosition
         );
         ScheduleScrollToNextGem(CollectionHandler.CollectionData.AutoScrollDelayAfterCollect);

@@ -20,7 +20,7 @@ public abstract partial class MiniBoardHandlerBase
             return null;
         SpawnableItemConfig? picked;
         if (rules.UseIndexedSpawn)
-            picked = rules.PickItemForNthUse(remainingCapacity);
+            picked = rules.PickItemOfCurrentUse(remainingCapacity);
         else if (rules.NonProbabilistic)
             picked = rules.GetNextItemInConfigOrder(remainingCapacity);
         else

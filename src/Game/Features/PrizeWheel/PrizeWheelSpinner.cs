@@ -39,13 +39,15 @@ public sealed class PrizeWheelSpinner : Component
         float degreesToSlice = 360 - (earliestEnd + sliceIndex * SliceDegrees) % 360;
         float offsetInSlice = Rng.PickInRangeForVisualEffect(-0.2f, 0.2f) * SliceDegrees;
         float end = earliestEnd + degreesToSlice + offsetInSlice;
-        // With this duration, the wheel starts to slow down from exactly its top speed.
-        float seconds = SlowdownEaseExponent * (end - _wheelDegrees) / MaxDegreesPerSecond;
+        float seconds = GetSecondsToSlowDownFromTopSpeed(end - _wheelDegrees);
         return Tween
             .AnimateValue(_wheelDegrees, end, seconds, SetWheelDegrees, Node)
             .SetEase(t => 1 - MathF.Pow(1 - t, SlowdownEaseExponent))
             .WaitForEnd(DestroyToken);
     }
+
+    /// <summary>Returns the duration with which the slowdown begins at exactly the top speed.</summary>
+    private static float GetSecondsToSlowDownFromTopSpeed(float degrees) => SlowdownEaseExponent * degrees / MaxDegreesPerSecond;
 
     protected override void Update()
     {

@@ -21,7 +21,7 @@ public partial class BaseMiniBoardController
             return;
         var placedCount = 0;
         foreach (var waiting in savedBoard.MergedRewardsQueue)
-            placedCount += PlaceRewardsNearMergedItem(waiting);
+            placedCount += MoveRewardsToCellsNearMergedItem(waiting);
         if (placedCount == 0)
             return;
         savedBoard.MergedRewardsQueue = new(savedBoard.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
@@ -29,7 +29,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <returns>The number of rewards for which there was a free cell.</returns>
-    private int PlaceRewardsNearMergedItem(MergeRewardsWaitingForCell waiting)
+    private int MoveRewardsToCellsNearMergedItem(MergeRewardsWaitingForCell waiting)
     {
         var owner = MiniBoardHandler.SavedMiniBoard.FindItemNearWhichRewardsAppear(waiting.ItemEntity);
         if (owner == null)
@@ -70,7 +70,8 @@ public partial class BaseMiniBoardController
     {
         ReplaceItemIfMissingInConfig(entity);
         var data = MiniBoardData.GetBoardItemData(entity.ToItemInfo())!;
-        if (data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0)
+        var isNewCrate = data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0;
+        if (isNewCrate)
             entity.CurrentCapacity = GetCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(NodeTagsAndPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
         // World positions are useless while the popup opens, because its scale may still be 0.

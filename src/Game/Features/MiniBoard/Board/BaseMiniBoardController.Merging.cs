@@ -109,16 +109,16 @@ public partial class BaseMiniBoardController
     {
         var existsOnThisBoard = MiniBoardData.GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null;
         if (reward != null || existsOnThisBoard)
-            return new(itemInfo, ReplaceUnavailableItemsInReward(reward));
+            return new(itemInfo, ReplaceUnavailableItemsIfAllBelongToFeatures(reward));
         var present = MiniBoardData.GetBoardItemData<RewardDisplayBoardItem>().ToItemInfo();
         return new(present, new() { Items = [new() { SetIDLevel = $"{itemInfo}" }] });
     }
 
     /// <summary>
     /// Returns the reward, with replacements for items whose event or feature is not running. The configuration itself is not changed.
-    /// Rewards that contain boosters are returned unchanged.
+    /// Rewards that contain boosters or ordinary items are returned unchanged.
     /// </summary>
-    public static CombinedReward? ReplaceUnavailableItemsInReward(CombinedReward? reward)
+    public static CombinedReward? ReplaceUnavailableItemsIfAllBelongToFeatures(CombinedReward? reward)
     {
         var hasBoosters = reward?.Boosters is { Count: > 0 };
         if (reward?.Items is not { Count: > 0 } items || hasBoosters)

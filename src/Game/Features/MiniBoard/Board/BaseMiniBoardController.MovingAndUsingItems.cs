@@ -55,7 +55,7 @@ public partial class BaseMiniBoardController
         var from = GetPosition(draggedItem.Entity.BoardIndex)!;
         var to = GetPosition(displacedItem.Entity.BoardIndex)!;
         RemoveItemFromPosition(draggedItem);
-        var positionForDisplacedItem = FindPositionForDisplacedItem(from, to);
+        var positionForDisplacedItem = FindFreePositionForDisplacedItem(from, to);
         RemoveItemFromPosition(displacedItem);
         PutItemAtPosition(positionForDisplacedItem, displacedItem);
         PutItemAtPosition(to, draggedItem);
@@ -65,7 +65,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>Returns the dragged item's old cell if the two cells are neighbors, otherwise the nearest free cell.</summary>
-    private MiniBoardPosition FindPositionForDisplacedItem(MiniBoardPosition from, MiniBoardPosition to)
+    private MiniBoardPosition FindFreePositionForDisplacedItem(MiniBoardPosition from, MiniBoardPosition to)
     {
         var areNeighbors = Coordinate.Distance(from.Coordinate, to.Coordinate) <= 1;
         return areNeighbors ? from : GetFreePositionsNear(to.Coordinate)[0];

@@ -58,8 +58,9 @@ public partial class BaseMiniBoardController : BoardControllerBase
         var area = MiniBoardHandler.SavedMiniBoard.MiniBoardAreaEntity;
         var isNewRoom = area.Positions.Count == 0;
         // A room that the player has begun keeps its size, even if the configuration has changed.
-        RowCount = isNewRoom ? layout.RowCount : area.Positions[^1].Index.y + 1;
-        ColumnCount = isNewRoom ? layout.ColumnCount : area.Positions[^1].Index.x + 1;
+        var bottomRightCorner = isNewRoom ? new(layout.ColumnCount - 1, layout.RowCount - 1) : area.Positions[^1].Index;
+        RowCount = bottomRightCorner.y + 1;
+        ColumnCount = bottomRightCorner.x + 1;
         ResizeBoardArea();
         CreatePositions(area, initialLayout: isNewRoom ? layout : null);
         AreItemMovesBlocked = false;

@@ -89,8 +89,8 @@ public sealed class MiniBoardItemController : ItemControllerBase
             return;
         }
         var dataBeforeTap = _runtimeData;
-        RespondToClick();
         var isSecondTap = IsSelected;
+        RespondToClick();
         if (isSecondTap)
             Board.CollectOrOpenItem(this);
         var wasUsedUpByTap = !IsStillSameItem(dataBeforeTap);

@@ -34,10 +34,10 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
         MaxFurnitureLevelInfoText.Text = handler.GetEventText("key_congrats_popup_max_level_info");
         KeepPlayingInfoText.Text = handler.GetEventText("key_congrats_popup_keep_playing_info");
         FinalFurniturePicture.Sprite = handler.FurnitureItems[^1].Image;
-        ShowUntilClosed().FireAndForget();
+        PlayRevealAnimation().FireAndForget();
     }
 
-    private async Task ShowUntilClosed()
+    private async Task PlayRevealAnimation()
     {
         ContinueButton.Interactable = false;
         NodesToReveal.ForEach(part => part.SetScale(0));

@@ -33,8 +33,7 @@ public sealed partial class MiniBoardProgressionController
     private async Task CompleteRoom(MiniBoardItemController goalFurniture)
     {
         var kind = goalFurniture.Entity.ToItemInfo();
-        var picture = goalFurniture.Data.Image;
-        var goalLevel = ProgressionHandler.GoalFurnitureLevel;
+        var goalLevelOfThisRoom = ProgressionHandler.GoalFurnitureLevel;
         AreItemMovesBlocked = true;
         _goalFurniture = goalFurniture;
         HintManager.EndHints();
@@ -43,23 +42,19 @@ public sealed partial class MiniBoardProgressionController
         var finishedRoom = ProgressionHandler.CompleteRoom(kind);
         try
         {
-            await PlayRoomCompletionAnimations(goalFurniture, picture, goalLevel, finishedRoom);
+            await PlayRoomCompletionAnimations(goalFurniture, goalLevelOfThisRoom, finishedRoom);
         }
         finally
         {
             MiniBoardHandler.SetPopupAnimationPlaying(false);
             if (!IsDestroyed)
-                FinishRoomChange(finishedRoom.IsFinalRoom);
+                FinishRoomChangeAndUnblockInput(finishedRoom.IsFinalRoom);
         }
     }
 
-    private async Task PlayRoomCompletionAnimations(
-        MiniBoardItemController goalFurniture,
-        Sprite picture,
-        int goalLevel,
-        MiniBoardRoomResult roomResult
-    )
+    private async Task PlayRoomCompletionAnimations(MiniBoardItemController goalFurniture, int goalLevel, MiniBoardRoomResult roomResult)
     {
+        var picture = goalFurniture.Data.Image;
         var from = await WaitForPlacementAndGetPosition(goalFurniture);
         foreach (var (place, grantedRewards) in roomResult.RewardsOfRemainingPresents)
             await PlayPresentOpeningAnimation(place, grantedRewards);
@@ -91,7 +86,7 @@ public sealed partial class MiniBoardProgressionController
     }
 
     /// <summary>Shows the room that is in the save. Also called if the animations were interrupted.</summary>
-    private void FinishRoomChange(bool isFinalRoom)
+    private void FinishRoomChangeAndUnblockInput(bool isFinalRoom)
     {
         _inputBlock?.Dispose();
         foreach (var part in (Node[])[RoomDimmingPicture.Node, FlyingKeyPicture.Node, FlyingFurniturePicture.Node, EnlargedDoorNode])
@@ -103,8 +98,8 @@ public sealed partial class MiniBoardProgressionController
             return;
         }
         // Moves are blocked from the completion of a room until the next one is built.
-        var isNextRoomBuilt = !AreItemMovesBlocked;
-        if (!isNextRoomBuilt)
+        var isOldRoomStillShown = AreItemMovesBlocked;
+        if (isOldRoomStillShown)
             EnterNextRoom();
     }
 
@@ -267,8 +262,9 @@ public sealed partial class MiniBoardProgressionController
     private void ShowEnlargedDoor(Vector2 doorPosition)
     {
         var rooms = ProgressionHandler.Content;
-        EnlargedDoorPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.RoomIndex - 1).Door ?? EnlargedDoorPicture.Sprite;
-        NextRoomPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.RoomIndex).Glimpse ?? NextRoomPicture.Sprite;
+        var nextRoomIndex = ProgressionHandler.RoomIndex;
+        EnlargedDoorPicture.Sprite = rooms.GetRoomTheme(nextRoomIndex - 1).Door ?? EnlargedDoorPicture.Sprite;
+        NextRoomPicture.Sprite = rooms.GetRoomTheme(nextRoomIndex).Glimpse ?? NextRoomPicture.Sprite;
         EnlargedDoorNode.GetOrAddComponent<Group>().Alpha = 1;
         EnlargedDoorNode.SetActive(true);
         EnlargedDoorNode.WorldPosition = doorPosition;

@@ -34,7 +34,7 @@ public sealed partial class MiniBoardProgressionHandler
             return;
         var grantedItems = GetItemsGrantedByTask(task, promisedCount);
         // The number of items is saved with the task, but the items are taken from the config, which may have changed since then.
-        var isRewardMissingInConfig = grantedItems.Count == 0 && task.BoardTaskType != BoardTaskType.Special;
+        var isRewardMissingInConfig = grantedItems.Count == 0;
         if (isRewardMissingInConfig)
             return;
         foreach (var (kind, quantity) in grantedItems)
@@ -46,8 +46,6 @@ public sealed partial class MiniBoardProgressionHandler
 
     private List<(ItemInfo Kind, int Quantity)> GetItemsGrantedByTask(CustomerTask task, int promisedItemCount)
     {
-        if (task.BoardTaskType == BoardTaskType.Special)
-            return [];
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             return [(new(extraConfig.MainItemSetID, 1), promisedItemCount)];
         return GetItemRewardsForTaskCoins(task.CoinReward)
@@ -78,13 +76,13 @@ public sealed partial class MiniBoardProgressionHandler
     private ItemInfo PickSpawnerDrop()
     {
         var entries = extraConfig.SpawnRewardProbabilityList;
-        // A roll of 0 would pick an entry whose probability is 0.
-        var roll = Math.Max(float.Epsilon, Rng.NextFloat);
+        var roll = Rng.NextFloat;
         var probabilitySum = 0f;
         foreach (var entry in entries)
         {
             probabilitySum += entry.Probability;
-            if (roll <= probabilitySum)
+            var canBePicked = entry.Probability > 0;
+            if (canBePicked && roll <= probabilitySum)
                 return ItemKeyConverter.ParseItemInfo(entry.SetIDLevel);
         }
         return entries.Count == 0 ? new(extraConfig.MainItemSetID, 1) : ItemKeyConverter.ParseItemInfo(entries[0].SetIDLevel);

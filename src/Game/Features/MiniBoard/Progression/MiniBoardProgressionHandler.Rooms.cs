@@ -40,28 +40,23 @@ public sealed partial class MiniBoardProgressionHandler
         var furniture = roomItems.FindAll(IsFurniture);
         var otherItems = roomItems.FindAll(item => !IsFurniture(item));
         var crates = otherItems.FindAll(IsCrate);
-        var currenciesAndPresents = otherItems.FindAll(item => !IsCrate(item));
+        var currencies = otherItems.FindAll(item => !IsCrate(item) && MiniBoardData.IsCurrencyItemSet(item.SetID));
+        var presents = otherItems.FindAll(item => !IsCrate(item) && item.GameMainReward != null);
         var furnitureToExchange = furniture.FindAll(IsFreeOfJellyAndBox).ConvertAll(item => item.ToItemInfo());
         furnitureToExchange.Remove(goalItem);
 
-        AddRoomItemsToRewardBubble(crates, currenciesAndPresents, goalItem);
+        AddRoomItemsToRewardBubble(crates, currencies, goalItem);
         savedBoard.SwitchToRoom(RoomIndex + 1);
 
-        var presentRewards = GrantRewardsOfPresents(currenciesAndPresents, reasonOfCompletedRoom);
+        var presentRewards = GrantRewardsOfPresents(presents, reasonOfCompletedRoom);
         var exchangeReward = GetCurrencyForFurniture(furnitureToExchange)?.GrantReward(reasonOfCompletedRoom);
         SavePlayerData();
         NotifyRewardBubbleItemsChanged();
         return new(IsFinalRoom: false, presentRewards, exchangeReward);
     }
 
-    private static List<(Coordinate, GrantedRewards)> GrantRewardsOfPresents(List<MiniBoardItemEntity> items, string reason)
-    {
-        List<(Coordinate, GrantedRewards)> presentRewards = [];
-        foreach (var item in items)
-            if (item.GameMainReward is { } present)
-                presentRewards.Add((item.BoardIndex, present.GrantReward(reason)));
-        return presentRewards;
-    }
+    private static List<(Coordinate, GrantedRewards)> GrantRewardsOfPresents(List<MiniBoardItemEntity> presents, string reason) =>
+        presents.ConvertAll(present => (present.BoardIndex, present.GameMainReward.GrantReward(reason)));
 
     private MiniBoardRoomResult CompleteFinalRoom()
     {
@@ -70,11 +65,7 @@ public sealed partial class MiniBoardProgressionHandler
         return new(IsFinalRoom: true, []);
     }
 
-    private void AddRoomItemsToRewardBubble(
-        List<MiniBoardItemEntity> crates,
-        List<MiniBoardItemEntity> currenciesAndPresents,
-        ItemInfo goalItem
-    )
+    private void AddRoomItemsToRewardBubble(List<MiniBoardItemEntity> crates, List<MiniBoardItemEntity> currencies, ItemInfo goalItem)
     {
         var savedBoard = SavedProgress;
         foreach (var crate in crates)
@@ -82,7 +73,7 @@ public sealed partial class MiniBoardProgressionHandler
             RemoveJellyAndBox(crate);
             savedBoard.AddItemToBottomOfRewardBubble(crate.ToItemInfo(), crate);
         }
-        foreach (var currency in currenciesAndPresents.Where(item => MiniBoardData.IsCurrencyItemSet(item.SetID)))
+        foreach (var currency in currencies)
             savedBoard.AddItemToBottomOfRewardBubble(currency.ToItemInfo());
         savedBoard.AddItemsToRewardBubble(goalItem);
         savedBoard.AssignAllMergeRewardsToItem(goalItem);

@@ -113,7 +113,8 @@ public sealed class MiniBoardProgressionMainPopup
             .Replace("[0]", $"{ProgressionHandler.RoomIndex + 1}")
             .Replace("[1]", $"{ProgressionHandler.RoomCount}");
         PlayButtonText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
-        var isPlayButtonShown = ProgressionHandler.GetRewardBubbleItemCount() == 0;
+        var mustPlaceItemsFirst = ProgressionHandler.GetRewardBubbleItemCount() > 0;
+        var isPlayButtonShown = !mustPlaceItemsFirst;
         if (isPlayButtonShown && !PlayButton.Node.Active)
             AnimationPreset.GetByName("PopIn").StartAnimation(PlayButton.Node);
         PlayButton.Node.SetActive(isPlayButtonShown);

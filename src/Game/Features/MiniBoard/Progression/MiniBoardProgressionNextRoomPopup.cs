@@ -30,10 +30,9 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
         foreach (var (i, text) in InfoTexts.Index())
             text.Text = handler.GetEventText($"key_notice_popup_info_{i}");
 
-        // The last item in the bubble is the piece that opened the door.
-        var waitingRewards = handler.SavedMiniBoard.ActiveRewards;
-        var roomGoalPiece = waitingRewards[^1];
-        var otherRewards = waitingRewards.SkipLast(1).Where(reward => !MiniBoardData.IsCurrencyItemSet(reward.SetID)).ToList();
+        var rewardsWithGoalPieceLast = handler.SavedMiniBoard.ActiveRewards;
+        var roomGoalPiece = rewardsWithGoalPieceLast[^1];
+        var otherRewards = rewardsWithGoalPieceLast.SkipLast(1).Where(reward => !MiniBoardData.IsCurrencyItemSet(reward.SetID)).ToList();
         GoalFurniturePicture.Sprite = handler.MiniBoardData.GetBoardItemData(roomGoalPiece.ToItemInfo())?.Image;
         KeptRewardsBubble.SetActive(otherRewards.Count > 0);
         if (otherRewards.Count == 0)

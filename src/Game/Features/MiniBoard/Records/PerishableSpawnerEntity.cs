@@ -34,7 +34,7 @@ public class PerishableSpawnerEntity
     public SpawnableItemConfig? GetNextItemInConfigOrder(int remainingCapacity) =>
         RandomSpawnedItemPicker.GetEntryFromEnd(SpawnedItems, remainingCapacity);
 
-    public SpawnableItemConfig? PickItemForNthUse(int remainingCapacity)
+    public SpawnableItemConfig? PickItemOfCurrentUse(int remainingCapacity)
     {
         var useCount = Capacity - remainingCapacity;
         var group = IndexedSpawnedItemGroups.Find(group => group.Index == useCount) ?? IndexedSpawnedItemGroups.LastOrDefault();

@@ -72,7 +72,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     private async Task FlyRacerPlane(RacerSnapshot racer, float delaySeconds)
     {
-        var plane = _planes[racer.ID];
+        var plane = _planes.Find(plane => plane.ShownRacer.ID == racer.ID)!;
         await Async.Delay(delaySeconds, DestroyToken);
         var isWinner = racer.PlatformIndexAfterMove >= RaceSnapshot.PlatformCountBeforeChests;
         var trophy = isWinner ? Chests[RaceSnapshot.GetChestIndexOfPlatform(racer.PlatformIndexAfterMove)] : null;
@@ -104,7 +104,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     /// <summary>Returns the delay with which all planes but the first take off, so that overtaking is visible.</summary>
     private float GetTakeoffDelayAfterFirstPlane(List<RacerSnapshot> movingRacersByRank)
     {
-        var catchUps = GetLeadsOfOvertakenRacers(movingRacersByRank);
+        var catchUps = GetCatchUpsWithOvertakenRacers(movingRacersByRank);
         if (catchUps.Count == 0)
             return 0;
         var longestCatchUp = catchUps.MaxBy(catchUp => catchUp.Seconds);
@@ -114,7 +114,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>Returns the lead of each racer who is overtaken, and the time that the other racer needs to catch up.</summary>
-    private List<(float FormerLead, float Seconds)> GetLeadsOfOvertakenRacers(List<RacerSnapshot> movingRacersByRank)
+    private List<(float FormerLead, float Seconds)> GetCatchUpsWithOvertakenRacers(List<RacerSnapshot> movingRacersByRank)
     {
         List<(float FormerLead, float Seconds)> catchUps = [];
         foreach (var (i, overtaken) in movingRacersByRank.Index())
@@ -124,7 +124,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
             foreach (var overtaker in overtakers)
             {
                 var formerLead = (overtaken.LastSeenPoints - overtaker.LastSeenPoints) / SprintGoalPoints;
-                catchUps.Add((formerLead, formerLead * GetFlightSeconds(overtaker)));
+                var secondsToCatchUp = formerLead * GetFlightSeconds(overtaker);
+                catchUps.Add((formerLead, secondsToCatchUp));
             }
         }
         return catchUps;

@@ -3,6 +3,11 @@ namespace RibbonRoom;
 /// <summary>The pool race: ten bagels in a pool, with the chests behind them.</summary>
 public sealed class PoolRaceMainPopup : RaceMainPopup
 {
+    /// <summary>
+    /// The platform index of the first bagel, and also of racers in the water before it. No racer stops on the first bagel.
+    /// </summary>
+    private const int IndexOfWaterAndFirstBagel = 0;
+
     /// <summary>The bagels, from the start to the goal.</summary>
     public List<PoolRacePlatform> Platforms = [];
 
@@ -32,11 +37,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         foreach (var racer in RaceSnapshot.Racers)
         {
             var racerView = ViewFactory.Create<PoolRacerView>(nameof(PoolRacerView), RacersParent);
-            racerView.Initialize(
-                racer,
-                GetNodeToStandOn(racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove),
-                BringRacerToFrontOrBack
-            );
+            racerView.Initialize(racer, GetNodeBeforeMove(racer), BringRacerToFrontOrBack);
             _racerViews.Add(racerView);
         }
         UpdateRacerDrawingOrder();
@@ -76,10 +77,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     {
         var racer = racerView.ShownRacer;
         var slot = platform == racer.PlatformIndexAfterMove ? racer.PlatformSlotAfterMove : 0;
-        // Platform 0 is the water before the first bagel.
-        var isFirstBagel = platform == 0;
-        var position = isFirstBagel ? Platforms[0].GetNodeToStandOn(slot) : GetNodeToStandOn(platform, slot);
-        await racerView.JumpToNode(position, platform, slot, RaceContent.JumpSeconds);
+        await racerView.JumpToNode(GetNodeToStandOn(platform, slot), platform, slot, RaceContent.JumpSeconds);
         UpdateRacerDrawingOrder();
         if (platform < RaceSnapshot.PlatformCountBeforeChests)
             Platforms[platform].PlayLandingAnimation();
@@ -96,11 +94,9 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         var reachesChest = racer.PlatformIndexAfterMove >= RaceSnapshot.PlatformCountBeforeChests && racer.HasChangedPlatform;
         if (reachesChest)
             path.Add(racer.PlatformIndexAfterMove);
-        const int FirstBagel = 0;
-        var startsInWater = racer.PlatformIndexBeforeMove == 0;
-        // Racers who leave the water first jump onto the first bagel, but none of them stops there.
+        var startsInWater = racer.PlatformIndexBeforeMove == IndexOfWaterAndFirstBagel;
         if (startsInWater && path.Count > 0)
-            path.Insert(index: 0, FirstBagel);
+            path.Insert(index: 0, IndexOfWaterAndFirstBagel);
         return path;
     }
 
@@ -127,10 +123,16 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             racerView.Node.MoveToFront();
     }
 
+    private Node GetNodeBeforeMove(RacerSnapshot racer)
+    {
+        var isInWater = racer.PlatformIndexBeforeMove == IndexOfWaterAndFirstBagel;
+        return isInWater
+            ? StartPositions[racer.PlatformSlotBeforeMove]
+            : GetNodeToStandOn(racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove);
+    }
+
     private Node GetNodeToStandOn(int platformIndex, int slot)
     {
-        if (platformIndex == 0)
-            return StartPositions[slot];
         if (platformIndex < RaceSnapshot.PlatformCountBeforeChests)
             return Platforms[platformIndex].GetNodeToStandOn(slot);
         return Chests[RaceSnapshot.GetChestIndexOfPlatform(platformIndex)].WinnerPosition;
