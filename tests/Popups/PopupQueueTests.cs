@@ -70,7 +70,7 @@ public class PopupQueueTests : PopupTestBase
         Assert.True(PopupManager.IsQueued<NoticePopup>());
 
         // Removes the popups from the queue that would open again after the shop, as the purchase of each package does.
-        static void BuyPackage() => PopupManager.RemoveFromQueue<IReopensAfterShop>();
+        static void BuyPackage() => PopupManager.RemovePopupsWaitingToReopen();
     }
 
     [Fact]

@@ -47,7 +47,7 @@ public sealed class PopupEventReceiver
         if (CurrentGame.IsBoardShown)
             PopupManager.AutoPopupRules.ResetHomeVisitLimits();
         // Some popups are queued to open again after the shop. They are removed from the queue when the player goes to another screen.
-        PopupManager.RemoveFromQueue<IReopensAfterShop>();
+        PopupManager.RemovePopupsWaitingToReopen();
         PopupManager.RemoveQueuedRequestsForOtherScreens();
     }
 }

@@ -14,10 +14,10 @@ public partial class HatTrickHandler
     public bool HasNextCycleOfLevels() => CountCompletedCyclesOfLevels() < extraConfig.MaxCycle;
 
     /// <summary>
-    /// A player who has completed a round sees the end popup when the event ends, even without having started the next round.
+    /// A player who has completed a round has taken part, and sees the end popup, even without having started the next round.
     /// </summary>
-    protected override bool ShouldShowEndPopup(RecurringEventEntity savedEvent) =>
-        base.ShouldShowEndPopup(savedEvent) || !IsFirstCycleOfLevels();
+    protected override bool HasPlayerTakenPart(RecurringEventEntity savedEvent) =>
+        base.HasPlayerTakenPart(savedEvent) || !IsFirstCycleOfLevels();
 
     private void CompleteEventLevel()
     {
@@ -38,7 +38,7 @@ public partial class HatTrickHandler
         {
             SavedEvent.Progress = 0;
             SavedEvent.Step = 1;
-            StartNextEventRunOfWeek();
+            AnnounceNextEventRunOfWeek();
         }
         else if (EventState != RecurringEventState.Finished)
             FinishEvent(EventEndReason.MaxReached);

@@ -6,6 +6,8 @@ public sealed partial class Race
 {
     private const int MaxBotMoveIntervalsPerUpdate = 100;
 
+    private const int ChestsReservedForPlayer = 1;
+
     public long MsUntilBotsMove => SavedRace.IntervalStartMs + _botConfig.UpdateIntervalMs - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>
@@ -39,7 +41,7 @@ public sealed partial class Race
         var wonChestCount = Racers.Count(racer => racer.RankOfWonChest > 0);
         var chestsLeft = ChestCount - wonChestCount;
 
-        var botsWithoutChest = MoveSurplusBotsBackFromGoal(racersAtGoal, chestsLeft);
+        var botsWithoutChest = MoveSurplusBotsBackFromGoal(racersAtGoal, chestsLeftForBots: chestsLeft - ChestsReservedForPlayer);
 
         var nextChestRank = wonChestCount + 1;
         var winners = RacersByRank.Intersect(racersAtGoal.Except(botsWithoutChest)).Take(chestsLeft).ToList();
@@ -47,11 +49,9 @@ public sealed partial class Race
             winner.WinChest(nextChestRank + i, GoalPoints);
     }
 
-    /// <summary>One chest is always reserved for the player. Surplus bots at the goal are moved back to just before it.</summary>
-    private List<BotRacer> MoveSurplusBotsBackFromGoal(List<IRacer> racersAtGoal, int chestsLeft)
+    /// <summary>Moves the bots for whom no chest is left back to just before the goal, and returns them.</summary>
+    private List<BotRacer> MoveSurplusBotsBackFromGoal(List<IRacer> racersAtGoal, int chestsLeftForBots)
     {
-        const int ChestsReservedForPlayer = 1;
-        var chestsLeftForBots = chestsLeft - ChestsReservedForPlayer;
         var botsAtGoal = racersAtGoal.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
         var botsWithoutChest = botsAtGoal.Take(botsAtGoal.Count - chestsLeftForBots).ToList();
         botsWithoutChest.ForEach(bot => bot.MoveBackFromGoal(GoalPoints));

@@ -79,7 +79,7 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventC
         RaceTesterLog.ClearLog();
     }
 
-    private void StartRace(bool isInTutorial)
+    internal void StartRace(bool isInTutorial)
     {
         playerSave.FeatureEntity!.GetRaceEventEntity(ID) = new() { FirstMainPopupOfSprint = !isInTutorial };
         Race = new(this, BotConfig);

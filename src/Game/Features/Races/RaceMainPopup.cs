@@ -36,7 +36,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
     {
         var isRaceMissingForTutorial = RaceHandler.Race == null;
         if (isRaceMissingForTutorial)
-            RaceHandler.OnTutorialStarted();
+            RaceHandler.StartRace(isInTutorial: true);
         RaceHandler.Race!.AssignChestsToFinishers();
         ShowLastSeenSprintState(RaceHandler.Race);
         // Must be read before OnMainPopupOpened, which marks the sprint as seen.
@@ -82,7 +82,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
 
     /// <summary>Keeps the popup open while there are moves to show.</summary>
     protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) =>
-        !RaceSnapshot.HasUnseenMoves && base.ShouldCloseWhenEventEnds(endReason);
+        !RaceSnapshot.HasMovesToShow && base.ShouldCloseWhenEventEnds(endReason);
 
     protected override void OnPlayClickedDuringEvent()
     {
@@ -110,7 +110,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
         var showsGoldChestContents = isFirstShowingOfSprint && !isChestDue && Handler.IsActive;
         if (showsGoldChestContents)
             Chests[0].OnClicked();
-        if (RaceSnapshot.HasUnseenMoves)
+        if (RaceSnapshot.HasMovesToShow)
         {
             await PlayRacerMoveAnimations();
             await Async.Delay(RaceContent.AfterJumpAnimationsDelay, DestroyToken);

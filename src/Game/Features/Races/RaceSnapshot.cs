@@ -44,7 +44,7 @@ public sealed class RaceSnapshot
     /// <summary>The racers, sorted by id. The player is the first.</summary>
     public IReadOnlyList<RacerSnapshot> Racers { get; }
 
-    public bool HasUnseenMoves => Racers.Any(racer => racer.HasProgressed);
+    public bool HasMovesToShow => Racers.Any(racer => racer.HasProgressed);
 
     public IEnumerable<RacerSnapshot> RacersInMoveOrder =>
         Racers.OrderByDescending(racer => racer.PlatformIndexAfterMove).ThenByDescending(racer => racer.Points);

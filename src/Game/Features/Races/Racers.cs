@@ -106,7 +106,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
     /// <summary>Moves the rival for one interval.</summary>
     public void MoveForInterval(int playerCoins, int coinsAddedPerInterval, int goalPoints)
     {
-        var limit = GetPointsWhereBotStops(goalPoints);
+        var limit = GetPointsWhereBotStops(saved.SavedBotLimitPercentageForSprint, goalPoints);
         if (saved.RankSaved || saved.Progress >= limit)
         {
             RaceTesterLog.AddLogEntry(ID, "Update Bot ReachedLimit", () => ["-Reach Limit Pass"]);
@@ -154,11 +154,12 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
     /// <summary>Moves the rival back to just before the goal, because the last free chest is reserved for the player.</summary>
     public void MoveBackFromGoal(int goalPoints)
     {
-        var oldLimit = GetPointsWhereBotStops(goalPoints);
+        var oldLimit = GetPointsWhereBotStops(saved.SavedBotLimitPercentageForSprint, goalPoints);
         var oldProgress = saved.Progress;
         var oldLastSeen = saved.LastSeenProgress;
-        saved.SavedBotLimitPercentageForSprint = Rng.PickInRange(0.85f, 0.95f);
-        saved.Progress = GetPointsWhereBotStops(goalPoints);
+        var newLimitFraction = Rng.PickInRange(0.85f, 0.95f);
+        saved.SavedBotLimitPercentageForSprint = newLimitFraction;
+        saved.Progress = GetPointsWhereBotStops(newLimitFraction, goalPoints);
         saved.LastSeenProgress = Math.Min(saved.LastSeenProgress, saved.Progress);
         RaceTesterLog.AddLogEntry(ID, "Update Bot On Fail", () =>
             [
@@ -172,7 +173,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         );
     }
 
-    private int GetPointsWhereBotStops(int goalPoints) => (int)MathF.Floor(saved.SavedBotLimitPercentageForSprint * goalPoints);
+    private static int GetPointsWhereBotStops(float limitFraction, int goalPoints) => (int)MathF.Floor(limitFraction * goalPoints);
 
     private float PickSpeedFactor()
     {

@@ -112,10 +112,10 @@ public sealed class GemSafeHandler
         if (!canAffordWithSafe)
             return false;
         ClearGemsWaitingToFly();
-        if (!CurrentGame.IsHomeScreenSelected)
-            return false;
-        PopupManager.Open<GemSafePopup>(popup => popup.Initialize(), isAutomatic: true);
-        return true;
+        bool canOpenPopup = CurrentGame.IsHomeScreenSelected;
+        if (canOpenPopup)
+            PopupManager.Open<GemSafePopup>(popup => popup.Initialize(), isAutomatic: true);
+        return canOpenPopup;
     }
 
     private void ClearGemsWaitingToFly()

@@ -31,7 +31,7 @@ public sealed class GemSafePackage : ShopPackage
         player.RunOut?.Safe = null;
         if (gainedSincePurchase > 0)
             safe.AddGemsToSafe(GemSafeHandler.GemSafeRules, gainedSincePurchase, keepsExcessForNextSafe: false);
-        PopupManager.RemoveFromQueue<IReopensAfterShop>();
+        PopupManager.RemovePopupsWaitingToReopen();
     }
 
     private static int CountGemsGainedSincePurchase(PiggyBankEntity safe, PendingPurchase pendingPurchase, int grantedGems)

@@ -27,7 +27,7 @@ public partial class PiggyBankEntity
         if (gems > room)
         {
             FillUpSafe(room);
-            RequestGemSafePopupOrKeepExcessGems(gems, keepsExcessForNextSafe);
+            RequestPopupOrKeepGemsIfSafeWasFull(gems, keepsExcessForNextSafe);
             return;
         }
 
@@ -37,10 +37,10 @@ public partial class PiggyBankEntity
         PiggyBankLastTaskId++;
     }
 
-    private void RequestGemSafePopupOrKeepExcessGems(int gems, bool keepsExcessForNextSafe)
+    private void RequestPopupOrKeepGemsIfSafeWasFull(int gems, bool keepsExcessForNextSafe)
     {
-        var hasGemsToShow = WaitingPiggyBankGems > 0;
-        if (hasGemsToShow)
+        // Gems that the safe has just taken are unseen, so a safe without unseen gems was already full.
+        if (HasUnseenGems())
             ShowPiggyOnStart = true;
         else if (keepsExcessForNextSafe)
             NextLevelPiggyBankGems += gems;

@@ -14,7 +14,7 @@ public sealed class ShopBundlePackage : ShopPackage;
 public sealed class ShopGemEnergyBoosterPackage : ShopPackage
 {
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
-        PopupManager.RemoveFromQueue<IReopensAfterShop>();
+        PopupManager.RemovePopupsWaitingToReopen();
 }
 
 /// <summary>A daily bundle, the starter pack or a board event's offer, depending on <see cref="Tag"/>.</summary>
@@ -68,7 +68,7 @@ public sealed class EnergyPopupOfferPackage : ShopPackage
             player.User.EnergizedBundlePurchasedBefore = true;
             player.User.EnergizedBundlePurchasedTime = DateUtils.GetCurrentUnixMilliseconds();
         }
-        PopupManager.RemoveFromQueue<IReopensAfterShop>();
+        PopupManager.RemovePopupsWaitingToReopen();
     }
 }
 

@@ -57,7 +57,7 @@ public abstract class OwnCurrencyEventHandler<T>(
     public override CurrencyConversionResult? ConvertRemainingEventCurrencyToRewards()
     {
         var remainingAmount = GetEventCurrencyAmount();
-        if (remainingAmount < 1 || conversion == null || !ShouldShowEndPopup(SavedEvent))
+        if (remainingAmount < 1 || conversion == null || !HasPlayerTakenPart(SavedEvent))
             return null;
         var reward = new CollectableReward
         {

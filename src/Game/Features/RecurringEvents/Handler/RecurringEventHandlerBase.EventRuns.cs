@@ -30,13 +30,20 @@ public abstract partial class RecurringEventHandlerBase
             DownloadContentPackInAdvance();
             return;
         }
-        var isOver = EventState == RecurringEventState.Finished;
-        if (isOver && (!hasSavedEvent || SavedEvent.IsFinishedCompletely))
-            DeactivateUntilNextEventRun();
-        else if (isOver && !ShouldShowEndPopup(SavedEvent))
-            FinishEvent();
+        if (EventState == RecurringEventState.Finished)
+            PrepareEndPopupOrDeactivate(hasSavedEvent);
         else
             PrepareEventRun(hasSavedEvent);
+    }
+
+    private void PrepareEndPopupOrDeactivate(bool hasSavedEvent)
+    {
+        if (!hasSavedEvent || SavedEvent.IsFinishedCompletely)
+            DeactivateEvent();
+        else if (HasPlayerTakenPart(SavedEvent))
+            PrepareEventRun(hasSavedEvent);
+        else
+            CloseEventRun();
     }
 
     private void PrepareEventRun(bool hasSavedEvent)
@@ -136,7 +143,7 @@ public abstract partial class RecurringEventHandlerBase
         if (MsUntilTeaser >= 1)
             return RecurringEventState.BeforeTeaser;
 
-        var takesPartInThisRun = IsSavedEventRunCurrent && ShouldShowEndPopup(SavedEvent);
+        var takesPartInThisRun = IsSavedEventRunCurrent && HasPlayerTakenPart(SavedEvent);
         if (takesPartInThisRun)
         {
             if (AreAllRewardsClaimed())
@@ -161,8 +168,8 @@ public abstract partial class RecurringEventHandlerBase
         ReinitializeAfterEventTimesChanged();
     }
 
-    /// <summary>For an event with several runs in one week: starts the next run at once.</summary>
-    public void StartNextEventRunOfWeek()
+    /// <summary>For an event with several runs in one week: announces the next run at once. The player then starts it.</summary>
+    public void AnnounceNextEventRunOfWeek()
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
         _wasStartPopupShownThisSession = false;

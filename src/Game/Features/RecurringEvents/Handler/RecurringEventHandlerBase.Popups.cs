@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Decides which popup of the event is due, and which view it uses.
 public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
 {
-    private const int PopupOrderDecreasePerWaitingDay = 20;
+    private const int PopupOrderStepSize = 20;
 
     /// <summary>True if the start popup was shown since the game was started.</summary>
     private bool _wasStartPopupShownThisSession;
@@ -42,11 +42,11 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
         var priority = ShouldOpenNextPopupFirst ? PopupPriority.RequestedByPlayer : PopupPriority.News;
         var isTutorialDue = EventState == RecurringEventState.StartTime && !IsTutorialCompleted;
         // The popups of older events come first, so that a player who plays once a day sees each event in time.
-        var orderByState = PopupOrderDecreasePerWaitingDay * (int)EventState;
-        var advantageOfWaiting = PopupOrderDecreasePerWaitingDay * DaysSinceStart;
+        var orderWithTeasersFirst = PopupOrderStepSize * (int)EventState;
+        var advantageOfWaiting = PopupOrderStepSize * DaysSinceStart;
         return new(priority, () => OpenEventPopup(isAutomatic: true))
         {
-            OrderWithinPriority = orderByState - advantageOfWaiting + RecurringEventOrder.GetPositionInEventOrder(ID),
+            OrderWithinPriority = orderWithTeasersFirst - advantageOfWaiting + RecurringEventOrder.GetPositionInEventOrder(ID),
             WasDelayedFromEarlierDay = DaysSinceStart > 0,
             TutorialAfterPopup = isTutorialDue ? TutorialId : TutorialStepId.None,
             PopupKey = (ID, EventState, SavedEvent.StartUnix),

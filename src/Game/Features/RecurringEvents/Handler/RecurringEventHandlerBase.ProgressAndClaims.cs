@@ -54,11 +54,14 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Claims the current step. The last step is granted on the home screen, together with the end popup.</summary>
     public virtual void ClaimCurrentReward()
     {
-        if (!WillNextClaimEndEvent)
-        {
+        if (WillNextClaimEndEvent)
+            FinishEventAndGrantLastRewardAtHome();
+        else
             GrantAndShowCurrentReward();
-            return;
-        }
+    }
+
+    private void FinishEventAndGrantLastRewardAtHome()
+    {
         FinishEvent(EventEndReason.MaxReached);
         if (CurrentGame.IsBoardShown)
             BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();

@@ -21,7 +21,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     /// <summary>True if the player must see a final result, which grants its rewards, before the end popup.</summary>
     protected virtual bool HasResultToShowBeforeEndPopup => false;
 
-    private bool HasPlayerJoinedEvent => _hasEndedDuringTutorial || ShouldShowEndPopup(SavedEvent);
+    private bool HasPlayerJoinedEvent => _hasEndedDuringTutorial || HasPlayerTakenPart(SavedEvent);
 
     public GrantedRewards ClaimRemainingRewards()
     {
@@ -46,7 +46,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     public void OnEndPopupShown()
     {
         var conversion = ConvertRemainingEventCurrencyToRewards();
-        FinishEvent();
+        CloseEventRun();
         if (conversion != null)
             PopupManager.OpenWhenIdle<RecurringEventCurrencyConversionPopup>(
                 popup => popup.Initialize(this, conversion),

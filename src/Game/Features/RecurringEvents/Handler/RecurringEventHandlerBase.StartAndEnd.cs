@@ -51,23 +51,23 @@ public abstract partial class RecurringEventHandlerBase
         if (hasRunAlreadyEnded)
             return;
         _hasEndedDuringTutorial = IsTutorialRunning;
-        SwitchToFinishedState(endReason);
+        ApplyEndOfEvent(endReason);
         if (_hasEndedDuringTutorial)
             TutorialController.Instance.CancelFeatureTutorial();
         // The event's open popup then closes unless it must stay open.
         EventBus<RecurringEvent.EventFinished>.Raise(new(endReason, this));
         // For players who have joined the event, the end popup closes the event run.
         if (!HasPlayerJoinedEvent)
-            FinishEvent();
+            CloseEventRun();
     }
 
     /// <summary>Closes the event run for good, after the end popup.</summary>
-    public void FinishEvent()
+    public void CloseEventRun()
     {
         _hasEndedDuringTutorial = false;
         MarkEventRunAsClosed();
         SavePlayerData();
-        DeactivateUntilNextEventRun();
+        DeactivateEvent();
         GetFeatureManager().RequestEventScheduleUpdate();
     }
 
@@ -79,18 +79,18 @@ public abstract partial class RecurringEventHandlerBase
         UpdateEventState();
         IsInitialized = true;
         if (EventState == RecurringEventState.Finished)
-            SwitchToFinishedState(AreAllRewardsClaimed() ? EventEndReason.MaxReached : EventEndReason.TimeOut);
+            ApplyEndOfEvent(AreAllRewardsClaimed() ? EventEndReason.MaxReached : EventEndReason.TimeOut);
         OnInitialized();
         AddEventPointsToTaskRewards();
         LogManager.LogAlways($"Recurring Event OnReceiveAddressable finished {ID}");
     }
 
-    /// <summary>True if the player took part in the event run.</summary>
-    protected virtual bool ShouldShowEndPopup(RecurringEventEntity savedEvent) => savedEvent.IsStarted;
+    /// <summary>True if the player took part in the event run, and therefore gets an end popup.</summary>
+    protected virtual bool HasPlayerTakenPart(RecurringEventEntity savedEvent) => savedEvent.IsStarted;
 
     protected virtual void MarkEventRunAsClosed() => SavedEvent.IsFinishedCompletely = true;
 
-    private void SwitchToFinishedState(EventEndReason endReason)
+    private void ApplyEndOfEvent(EventEndReason endReason)
     {
         IsCheckingEventTimes = false;
         EventState = RecurringEventState.Finished;
@@ -132,7 +132,7 @@ public abstract partial class RecurringEventHandlerBase
             }
         );
         if (!downloader.IsContentDownloaded(label))
-            DeactivateUntilNextEventRun();
+            DeactivateEvent();
     }
 
     private void OnContentDownloaded()
@@ -141,9 +141,9 @@ public abstract partial class RecurringEventHandlerBase
         if (isLoaded)
             OnContentLoaded();
         else
-            DeactivateUntilNextEventRun();
+            DeactivateEvent();
     }
 
-    /// <summary>Hides the event until the calendar starts its next run.</summary>
-    private void DeactivateUntilNextEventRun() => IsCheckingEventTimes = IsInitialized = false;
+    /// <summary>Hides the event until its content is downloaded or the calendar starts its next run.</summary>
+    private void DeactivateEvent() => IsCheckingEventTimes = IsInitialized = false;
 }

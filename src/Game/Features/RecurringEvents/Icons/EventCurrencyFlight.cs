@@ -9,11 +9,11 @@ public sealed class EventCurrencyFlight : Component
     public float AmountDisplaySeconds = 0.45f;
 
     private TaskStripController? _taskStrip;
-    private Action? _onLanded;
+    private Action? _onDestroyed;
 
     /// <summary>Starts a flight. Until it has ended, the task strip keeps the icon in view and can't be scrolled.</summary>
     /// <param name="riseHeight">How far the currency first rises, in world units.</param>
-    /// <param name="onLanded">Called exactly once, even if the flight can't start or is interrupted.</param>
+    /// <param name="onEnded">Called exactly once, even if the flight can't start or is interrupted.</param>
     public static void FlyToIcon(
         RecurringEventTaskStripIcon icon,
         Sprite? sprite,
@@ -21,16 +21,16 @@ public sealed class EventCurrencyFlight : Component
         Vector2 from,
         float riseHeight,
         Node target,
-        Action onLanded
+        Action onEnded
     )
     {
         if (RewardLayer.LayerNode is not { } rewardLayer)
         {
-            onLanded();
+            onEnded();
             return;
         }
         var flight = ViewFactory.Create<EventCurrencyFlight>(nameof(EventCurrencyFlight), rewardLayer);
-        flight._onLanded = onLanded;
+        flight._onDestroyed = onEnded;
         flight.CurrencyPicture.Sprite = sprite;
         flight.AmountText.Text = $"+{currencyAmount}";
         flight._taskStrip = icon.Node.GetComponentInParents<TaskStripController>();
@@ -41,9 +41,9 @@ public sealed class EventCurrencyFlight : Component
     protected override void OnDestroy()
     {
         _taskStrip?.EndTemporaryScrollToEntry();
-        var landed = _onLanded;
-        _onLanded = null;
-        Log.RunAndLogErrors(landed);
+        var onDestroyed = _onDestroyed;
+        _onDestroyed = null;
+        Log.RunAndLogErrors(onDestroyed);
         base.OnDestroy();
     }
 
@@ -52,12 +52,9 @@ public sealed class EventCurrencyFlight : Component
         await RiseFromItem(from, riseHeight);
         await Async.Delay(AmountDisplaySeconds, DestroyToken);
         // A popup that has opened in the meantime covers the icon.
-        if (PopupManager.IsAnyPopupActive())
-        {
-            Node.Destroy();
-            return;
-        }
-        await FlyIntoTarget(target);
+        var isIconCovered = PopupManager.IsAnyPopupActive();
+        if (!isIconCovered)
+            await FlyIntoTarget(target);
         Node.Destroy();
     }
 

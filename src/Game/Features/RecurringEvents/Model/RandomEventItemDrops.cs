@@ -15,8 +15,8 @@ public static class RandomEventItemDrops
         if (dropChances.Count == 0)
             return 0;
         // Nothing can drop before the amount in the first row, even if a later row has a lower amount.
-        var isTooEarlyForDrop = energySinceLastDrop + spentEnergy < dropChances.First().EnergyConsumeAmount;
-        if (isTooEarlyForDrop)
+        var isBeforeFirstRow = energySinceLastDrop + spentEnergy < dropChances.First().EnergyConsumeAmount;
+        if (isBeforeFirstRow)
         {
             energySinceLastDrop += spentEnergy;
             return 0;

@@ -12,14 +12,14 @@ public abstract partial class RecurringEventPopupBase
         switch (ShownEventState)
         {
             case RecurringEventState.EligibleOnlyTeaser or RecurringEventState.Teaser or RecurringEventState.Finished:
-                OnCloseClicked();
+                CloseInShownState();
                 break;
             case RecurringEventState.StartTime:
                 CloseStartPopupAndOpenEvent(wasPlayClicked: true);
                 break;
             case RecurringEventState.Active when WillAnotherEventPopupOpen():
                 EndTutorial();
-                OnCloseClicked();
+                CloseInShownState();
                 break;
             default:
                 OnPlayClickedDuringEvent();
@@ -31,6 +31,12 @@ public abstract partial class RecurringEventPopupBase
     public override void OnCloseClicked()
     {
         using var inputBlock = BlockInputForRewards();
+        CloseInShownState();
+        FlyQueuedRewards();
+    }
+
+    private void CloseInShownState()
+    {
         switch (ShownEventState)
         {
             case RecurringEventState.StartTime:
@@ -43,7 +49,6 @@ public abstract partial class RecurringEventPopupBase
                 ClosePopupOfActiveEvent();
                 break;
         }
-        FlyQueuedRewards();
     }
 
     /// <summary>Shows rewards above the open popup. They fly when it closes.</summary>

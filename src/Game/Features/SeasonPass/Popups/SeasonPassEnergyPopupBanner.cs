@@ -14,10 +14,10 @@ public sealed class SeasonPassEnergyPopupBanner : Component
             return;
         SoundEffects.PlaySoundOfButtonPress();
         energyPopup.Close();
-        PopupManager.RemoveFromQueue<IReopensAfterShop>();
+        PopupManager.RemovePopupsWaitingToReopen();
         var boardWeek = CurrentGame.ShownBoard?.BoardData.EventData;
         var openReason = boardWeek == null ? AnalyticsEvents.ReportReasonPrefix.Energy.Text : $"event_{boardWeek.EventTag}_energy";
-        SeasonPassOfferPopup.OpenOffer(season, openReason, () => EnergyPopup.Open(isAutomatic: true));
+        SeasonPassOfferPopup.OpenOffer(season, openReason, reopenPreviousPopup: () => EnergyPopup.Open(isAutomatic: true));
     }
 
     protected override void OnCreate()

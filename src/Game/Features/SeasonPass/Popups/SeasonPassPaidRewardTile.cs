@@ -29,12 +29,10 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
     public override void OnRewardClicked()
     {
         bool hasPass = Popup.SavedSeasonProgress.IsPaid;
-        bool isPartOfPass = TrackPhase.PhaseID == SavedSeasonEntity.FreePhaseID;
-        if (hasPass)
-            base.OnRewardClicked();
-        else if (isPartOfPass)
+        bool needsNoPoints = TrackPhase.PhaseID == SavedSeasonEntity.FreePhaseID;
+        if (!hasPass && needsNoPoints)
             Popup.OnPassOfferClicked();
-        else if (IsRewardShownAsChest)
+        else if (hasPass || IsRewardShownAsChest)
             base.OnRewardClicked();
         else
         {

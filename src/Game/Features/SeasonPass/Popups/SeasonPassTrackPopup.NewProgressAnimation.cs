@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // Animates what is new since the popup was last open: unlocked rewards and new points.
 public sealed partial class SeasonPassTrackPopup
 {
-    private const float MaxPhasesAnimatedAtNormalSpeed = 4;
+    private const int MaxPhasesAnimatedAtNormalSpeed = 4;
     private const float PauseBetweenAnimationsSeconds = 0.6f,
         SecondsBeforeUnlockAnimation = 1,
         SecondsBetweenRowUpdates = 0.15f,
@@ -45,14 +45,15 @@ public sealed partial class SeasonPassTrackPopup
     }
 
     /// <summary>The first row with a reward to claim.</summary>
-    private SeasonPassTrackRow? FirstClaimableRow => _rows.Find(row => row.HasClaimableReward);
+    private SeasonPassTrackRow? FirstClaimableRow => _rowsByPhaseNumber.Find(row => row.HasClaimableReward);
 
     /// <summary>Scrolls to the place where the animation begins. For a new season this is the end of the track.</summary>
     private void SetInitialScrollPosition()
     {
         TrackScrollView.Content.GetComponent<Layout>()!.PlaceChildren();
         bool hasNewPoints = SavedSeasonProgress.WaitingPopupPoint > 0;
-        if (_isFirstOpeningInSeason && !hasNewPoints)
+        bool willScrollFromEndToStart = _isFirstOpeningInSeason && !hasNewPoints;
+        if (willScrollFromEndToStart)
             TrackScrollView.JumpToBottom();
         else if (_hasNewlyBoughtPass)
             TrackScrollView.JumpToTop();
@@ -75,15 +76,15 @@ public sealed partial class SeasonPassTrackPopup
     /// <summary>Returns the row of a phase. After the last phase this is the bonus bank.</summary>
     private Node GetRowOfPhase(int phaseNumber)
     {
-        if (phaseNumber < _rows.Count)
-            return _rows[phaseNumber].Node;
-        return _bankRow?.Node ?? _rows[^1].Node;
+        if (phaseNumber < _rowsByPhaseNumber.Count)
+            return _rowsByPhaseNumber[phaseNumber].Node;
+        return _bankRow?.Node ?? _rowsByPhaseNumber[^1].Node;
     }
 
     private async Task ScrollTrackFromEndToStart()
     {
         await Async.Delay(PauseBetweenAnimationsSeconds, DestroyToken);
-        await ScrollToRow(_rows[0].Node, Theme.InitialScrollSpeed);
+        await ScrollToRow(_rowsByPhaseNumber[0].Node, Theme.InitialScrollSpeed);
     }
 
     private async Task AnimateUnlockingOfPaidRewards()
@@ -93,10 +94,11 @@ public sealed partial class SeasonPassTrackPopup
         SoundEffects.Play(Sounds.EndlessLockAnimation);
         ArePaidRewardsLocked = false;
         await Task.WhenAll([
-            .. _rows.Select(row => row.AnimateUnlockingOfPaidReward()),
+            .. _rowsByPhaseNumber.Select(row => row.AnimateUnlockingOfPaidReward()),
             _bankRow?.PlayUnlockAnimation() ?? Task.CompletedTask,
         ]);
-        _rows[0].PaidRewardTile?.PlayClaimAnimation();
+        var rewardGrantedWithPass = _rowsByPhaseNumber[0].PaidRewardTile;
+        rewardGrantedWithPass?.PlayClaimAnimation();
         await Async.Delay(PauseBetweenAnimationsSeconds, DestroyToken);
     }
 
@@ -106,7 +108,7 @@ public sealed partial class SeasonPassTrackPopup
         int fromPhase = ShownPhaseNumber;
         int toPhase = TrackConfig.GetPhaseNumberAtPoints(points);
         // Speeds up the animation of many phases.
-        _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / MaxPhasesAnimatedAtNormalSpeed);
+        _animationSpeed = MathF.Max(1, (float)(toPhase - fromPhase) / MaxPhasesAnimatedAtNormalSpeed);
         await FillProgressBarPhaseByPhase(fromPhase, toPhase, points);
         if (fromPhase < toPhase)
             await ShowCompletedPhases(fromPhase, toPhase);
@@ -161,11 +163,11 @@ public sealed partial class SeasonPassTrackPopup
     private async Task ShowCompletedPhases(int fromPhase, int toPhase)
     {
         SoundEffects.Play(Sounds.SeasonPassPhaseOpen);
-        if (fromPhase < _rows.Count)
-            await _rows[fromPhase].HidePhaseDivider();
+        if (fromPhase < _rowsByPhaseNumber.Count)
+            await _rowsByPhaseNumber[fromPhase].HidePhaseDivider();
         ShownPhaseNumber = toPhase;
         var scrolling = ScrollToRow(GetRowOfPhase(toPhase));
-        foreach (var row in _rows.Skip(fromPhase).Take(toPhase - fromPhase))
+        foreach (var row in _rowsByPhaseNumber.Skip(fromPhase).Take(toPhase - fromPhase))
         {
             row.UpdateTrackRow();
             row.ShowClaimButtons();
@@ -173,8 +175,8 @@ public sealed partial class SeasonPassTrackPopup
         }
         await scrolling;
         _bankRow?.UpdateBankRow();
-        if (toPhase < _rows.Count)
-            await _rows[toPhase].ShowPhaseDivider();
+        if (toPhase < _rowsByPhaseNumber.Count)
+            await _rowsByPhaseNumber[toPhase].ShowPhaseDivider();
         SoundEffects.Play(Sounds.SeasonPassMainPopupPhaseClose);
     }
 }

@@ -12,9 +12,9 @@ public sealed partial class SeasonPassTrackPopup
 
     public bool IsReadyForTutorials { get; private set; }
 
-    internal Node? FirstFreeRewardButton => _rows[0].FreeRewardTile.ClaimButton.Node;
+    internal Node? FirstFreeRewardButton => _rowsByPhaseNumber[0].FreeRewardTile.ClaimButton.Node;
 
-    internal Node? FirstPaidRewardNode => SavedSeasonProgress.IsPaid ? null : _rows[0].PaidRewardTile?.Node;
+    internal Node? FirstPaidRewardNode => SavedSeasonProgress.IsPaid ? null : _rowsByPhaseNumber[0].PaidRewardTile?.Node;
 
     internal void OnRewardClaimed(SeasonTrackPhaseConfig phase)
     {

@@ -13,7 +13,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     public ScrollView TrackScrollView = null!;
     public Node InfoIcon = null!;
 
-    private readonly List<SeasonPassTrackRow> _rows = [];
+    private readonly List<SeasonPassTrackRow> _rowsByPhaseNumber = [];
     private SeasonPassBonusBankRow? _bankRow;
     private bool _isFirstOpeningInSeason,
         _hasNewlyBoughtPass;
@@ -140,7 +140,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
                 content
             );
             row.Initialize(this, phase);
-            _rows.Add(row);
+            _rowsByPhaseNumber.Add(row);
         }
 
         if (!Season.HasPaidRewards)

@@ -21,7 +21,7 @@ public sealed class ShopSeasonPassSection : ShopSection
             return;
         }
         SoundEffects.PlaySoundOfButtonPress();
-        PopupManager.RemoveFromQueue<IReopensAfterShop>();
+        PopupManager.RemovePopupsWaitingToReopen();
         var openReason = string.IsNullOrEmpty(shop.ReportedPurchaseReason)
             ? AnalyticsEvents.ReportReasonPrefix.Shop.Text
             : shop.ReportedPurchaseReason;
