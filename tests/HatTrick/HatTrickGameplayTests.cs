@@ -335,7 +335,10 @@ public sealed class HatTrickGameplayTests
         game.HatTrickHandler.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
     private static void BuySticks(HatTrickTestGame game, int count) =>
-        ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(new() { EventID = game.HatTrickHandler.ID, EventCurrency = count }, "test");
+        ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(
+            new() { EventID = game.HatTrickHandler.ID, EventCurrency = count },
+            "test"
+        );
 
     private static string GetStickCountTextOnIcon(HatTrickTestGame game) =>
         ((HatTrickIcon)game.HatTrickHandler.TaskStripIcon!).CurrencyBadge.NotificationText.Text;

@@ -121,7 +121,7 @@ public class DollsHouseGameplayTests
                 },
             ],
         };
-        ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(boughtPackage, "test");
+        ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(boughtPackage, "test");
         game.RunUntil(() => Node.Root.GetComponentInChildren<FlyingIconBadge>() != null);
         var badge = Node.Root.GetComponentInChildren<FlyingIconBadge>()!;
         // The icon is at the edge of the screen, so the badge must start at the icon and not beyond the edge.

@@ -15,19 +15,24 @@ public sealed partial class Localizer
         if (item == null)
             return "";
         var name = GetTextFromFeatureTable(item.FeatureID, GetItemNameTextKey(item));
+        if (item is EventCurrencyBoardItem)
+            return GetEventCurrencyItemName(item, name);
         int? number = item switch
         {
             CollectableBoardItem collectable => collectable.GetRewardAmount(),
             ChargeGivingBoardItem charge => charge.Config.ChargedCapacity,
-            EventCurrencyBoardItem => CurrentGame
-                .Features?.GetHandler<IEventWithCurrencyItems>(item.FeatureID)
-                ?.GetPointValueOfCurrencyItem(item.Level),
             _ => null,
         };
-        if (number != null)
-            return name.Replace("[0]", number.ToString());
-        // The amount of an event's item is unknown while the event isn't running.
-        return item is EventCurrencyBoardItem ? GetItemSetName(item) : name;
+        return number == null ? name : name.Replace("[0]", number.ToString());
+    }
+
+    // The point value of an event's item is unknown while the event isn't running.
+    private string GetEventCurrencyItemName(BoardItemData item, string nameWithPlaceholder)
+    {
+        var eventHandler = CurrentGame.Features?.GetHandler<IEventWithCurrencyItems>(item.FeatureID);
+        return eventHandler == null
+            ? GetItemSetName(item)
+            : nameWithPlaceholder.Replace("[0]", $"{eventHandler.GetPointValueOfCurrencyItem(item.Level)}");
     }
 
     public string GetItemSetName(BoardItemData item) => GetTextFromFeatureTable(item.FeatureID, ItemSetNameTextKeyPrefix + item.SetID);

@@ -41,7 +41,7 @@ public sealed partial class Localizer
         };
 
     // Searches the content's own table, then the feature's numbered table, then the fallback table.
-    private static string? FindTextInTable(string tableName, string key)
+    private static string? FindFeatureSpecificText(string tableName, string key)
     {
         if (tableName == DefaultTextTableName)
             return null;

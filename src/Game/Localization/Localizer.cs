@@ -112,7 +112,7 @@ public sealed partial class Localizer
     // Finds a text. A feature's own version of the text "key" has the key "Table/key" and is used first.
     private static string? FindText(string tableName, string key, object? argument)
     {
-        var text = FindTextInTable(tableName, key) ?? LocalizedTexts.Find(key);
+        var text = FindFeatureSpecificText(tableName, key) ?? LocalizedTexts.Find(key);
         if (text == null || argument == null)
             return text;
         return ArgumentPlaceholderRegex()

@@ -38,7 +38,8 @@ public static partial class NumberAndDateFormatter
         var separators = exampleAmount.Where(character => !char.IsDigit(character)).ToList();
         var digitCount = exampleAmount.Count(char.IsDigit);
         var wholeDigitCount = $"{decimal.Truncate(exampleValue)}".Length;
-        var decimals = exampleValue > 0 ? Math.Max(0, digitCount - wholeDigitCount) : 2;
+        var isExampleValueKnown = exampleValue > 0;
+        var decimals = isExampleValueKnown ? Math.Max(0, digitCount - wholeDigitCount) : 2;
         var hasDecimalSeparator = decimals > 0 && separators.Count > 0;
         var groupSeparatorCount = hasDecimalSeparator ? separators.Count - 1 : separators.Count;
         var format = new NumberFormatInfo

@@ -20,9 +20,10 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
         };
 
     /// <summary>
-    /// Grants the currency of the offer's event, or saves it until the event is active again. Event items were already granted.
+    /// Grants the currency of the offer's event, and saves postponed contents until their event runs again. Event items were already
+    /// granted.
     /// </summary>
-    public static void GrantOrPostponeEventCurrency(PackageContents contents, string reason)
+    public static void GrantEventCurrencyAndSavePostponedContents(PackageContents contents, string reason)
     {
         if (contents.PostponedEventContents is { } postponedContents)
             CurrentGame.Player!.GetPopupOffersEntity().WaitingForEvents.Add(new() { Contents = postponedContents, Trigger = reason });

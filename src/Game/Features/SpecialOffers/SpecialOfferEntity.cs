@@ -118,7 +118,8 @@ public partial class SpecialOfferEntity
         }
         OfferClaimCount++;
         var isOfferOver = OfferClaimCount >= claimLimit;
-        if (isOfferOver)
+        var wasPackageRepeatable = !HasGifts();
+        if (isOfferOver && wasPackageRepeatable)
             PackageClaimed[packageIndex] = true;
         return isOfferOver;
     }

@@ -90,7 +90,7 @@ public sealed partial class SpecialOfferHandler
     {
         var contents = gift.PickExactContentsToGrant().PostponeItemsOfInactiveEvent();
         var grantedRewards = (contents with { EventCurrency = 0 }).GrantReward(reason);
-        ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(contents, reason);
+        ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(contents, reason);
         return grantedRewards;
     }
 
@@ -104,7 +104,7 @@ public sealed partial class SpecialOfferHandler
         {
             SavedOffers.WaitingForEvents.Remove(purchase);
             new PackageContents { Items = purchase.Contents.SplitIntoSingleItemsOfAlternatingKinds() }.GrantReward(purchase.Trigger);
-            ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(purchase.Contents, purchase.Trigger);
+            ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(purchase.Contents, purchase.Trigger);
             SavePlayerData();
         }
     }

@@ -166,15 +166,15 @@ public sealed partial class SpecialOfferHandler
         var competingOffers = SavedOffers.Offers.FindAll(other => other.FeatureID == newOffer.FeatureID && !other.Ended);
         if (competingOffers.Exists(BlocksNewOffer))
             return false;
-        var replacedOffers = competingOffers.FindAll(other => other.IsSpecialOffer == newOffer.IsSpecial);
-        replacedOffers.ForEach(GrantRemainingGifts);
-        SavedOffers.Offers.RemoveAll(replacedOffers.Contains);
+        var olderOffersOfSameKind = competingOffers.FindAll(other => other.IsSpecialOffer == newOffer.IsSpecial);
+        olderOffersOfSameKind.ForEach(GrantRemainingGifts);
+        SavedOffers.Offers.RemoveAll(olderOffersOfSameKind.Contains);
         return true;
 
         bool BlocksNewOffer(SpecialOfferEntity other)
         {
-            var canBlock = other.IsSpecialOffer || !newOffer.IsSpecial;
-            return canBlock && other.IsRunning() && other.HasClaimablePackage();
+            var canRunBesideNewOffer = newOffer.IsSpecial && !other.IsSpecialOffer;
+            return !canRunBesideNewOffer && other.IsRunning() && other.HasClaimablePackage();
         }
     }
 

@@ -29,7 +29,8 @@ public sealed class SpecialOfferPackageView : Component
         var package = offer.Config.Packages[packageIndex];
         var packageClaimed = offer.SavedOffer.PackageClaimed;
         bool isClaimed = packageClaimed[packageIndex];
-        bool isGift = package.IsFree || offer.SavedOffer.IsGiftClaimable(packageIndex);
+        bool wasPromisedAsGift = offer.SavedOffer.IsGiftClaimable(packageIndex);
+        bool isGift = package.IsFree || wasPromisedAsGift;
         _popup = popup;
         _packageIndex = packageIndex;
         _isGiftUnlocked = packageIndex > 0 && packageClaimed[packageIndex - 1];

@@ -56,26 +56,28 @@ public static class SpecialOfferScheduler
     private static void AdjustOffersToPlayersDateNightVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
         var eventLabel = eventRun?.ContentLabel;
-        var isOtherVariant = !string.IsNullOrEmpty(eventLabel) && !eventLabel.Contains("_cc");
-        if (isOtherVariant)
+        var isEventWithoutCards = !string.IsNullOrEmpty(eventLabel) && !eventLabel.Contains("_cc");
+        if (isEventWithoutCards)
         {
             offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId);
             return;
         }
 
-        var hasCardCollection = GetEventVariantForPlayer(CustomUserAttributeNames.DateNightVariant) is 2 or 3;
-        if (!hasCardCollection)
-        {
-            offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && !offer.UseFeatureTime);
+        var doesPlayerGetCards = GetEventVariantForPlayer(CustomUserAttributeNames.DateNightVariant) is 2 or 3;
+        offers.RemoveAll(IsForOtherVariant);
+        if (!doesPlayerGetCards)
             return;
-        }
-
-        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime);
         foreach (var offer in offers.Where(offer => offer.FeatureID == DateNightFeatureId))
         {
             offer.Active = true;
             if (eventRun is { } run)
                 TrySetOfferDates(offer, run.StartMs, run.EndMs);
+        }
+
+        bool IsForOtherVariant(SpecialOfferConfig offer)
+        {
+            var isForPlayersWithCards = !offer.UseFeatureTime;
+            return offer.FeatureID == DateNightFeatureId && isForPlayersWithCards != doesPlayerGetCards;
         }
     }
 

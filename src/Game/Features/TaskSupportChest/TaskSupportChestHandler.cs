@@ -115,14 +115,14 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     /// </summary>
     private ItemInfo PickUndiscoveredItemOfSet(ItemInfo neededItem, TaskSupportChestCategory? category)
     {
-        int setID = ItemChainManager.GetUnarchivedSetId(neededItem.SetID);
-        var levelRange = category?.Sets.Find(set => set.SetID == $"{setID}");
+        int configuredSetId = ItemChainManager.GetUnarchivedSetId(neededItem.SetID);
+        var levelRange = category?.Sets.Find(set => set.SetID == $"{configuredSetId}");
         var discoveredItems = ItemCollectionHandler.Current;
         if (levelRange == null || discoveredItems == null)
             return neededItem;
         List<int> undiscoveredLevels = [];
         for (int level = levelRange.MinLevel; level <= levelRange.MaxLevel; level++)
-            if (discoveredItems.IsUndiscovered(new(setID, level)))
+            if (discoveredItems.IsUndiscovered(new(neededItem.SetID, level)))
                 undiscoveredLevels.Add(level);
         return undiscoveredLevels.Count == 0 ? neededItem : new(neededItem.SetID, PickLevelByWeight(undiscoveredLevels));
     }

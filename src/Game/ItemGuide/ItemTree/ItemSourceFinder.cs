@@ -61,10 +61,10 @@ public sealed class ItemSourceFinder(BoardController board)
         if (playerBuiltSource != null)
             sources.Add(playerBuiltSource);
 
-        var itemsOfBoard = boardData.GetAllItemSets().SelectMany(set => set.Items);
+        var allDefinedItems = boardData.GetAllItemSets().SelectMany(set => set.Items);
         if (board.IsEventBoard)
-            sources = [.. sources.Union(FindSourcesThatSpawnWithoutJelly(itemsOfBoard, item))];
-        return sources.Count > 0 ? sources : FindPermanentSources(itemsOfBoard, item);
+            sources = [.. sources.Union(FindSourcesThatSpawnWithoutJelly(allDefinedItems, item))];
+        return sources.Count > 0 ? sources : FindPermanentSources(allDefinedItems, item);
     }
 
     private static IEnumerable<BoardItemData> FindSourcesThatSpawnWithoutJelly(IEnumerable<BoardItemData> candidates, BoardItemData item) =>

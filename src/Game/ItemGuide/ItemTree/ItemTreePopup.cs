@@ -65,8 +65,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var isDiscoveryBox = board.GetDiscoveryBoxSetIds().Contains(_shownItem.SetID);
         if (isDiscoveryBox || NeedsDescriptionPanel(_shownItem, _shownItemSet))
             AddPanel<ItemTreeDescriptionPanel>().DescriptionText.Text = Localizer.Instance.GetItemSetDescription(_shownItemSet);
-        var isTwoLevelEventMachine = board.IsEventBoard && _shownItem is MachineBoardItem && _shownItemSet.Items.Count == 2;
-        if (!isDiscoveryBox && !isTwoLevelEventMachine && !IsUnfinishedMachineItem(_shownItem))
+        var isUnfinishedEventMachine = board.IsEventBoard && _shownItem is MachineBoardItem && _shownItemSet.Items.Count == 2;
+        if (!isDiscoveryBox && !isUnfinishedEventMachine && !IsUnfinishedMachineItem(_shownItem))
         {
             AddProductsOrSourcesPanel(new ItemSourceFinder(board).FindProductsOfSpawnerOrSourcesOfItem(_options.ItemInfo));
             AddPanelWithProductsOfNextItemLevel();
@@ -151,7 +151,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 
         // For a spawner, all items that it gives are shown. For other items, undiscovered sources are hidden, unless there is just one
         // source.
-        var showsUndiscoveredItems = isSpawner || productsOrSources.Count == 1;
+        var isOnlySource = productsOrSources.Count == 1;
+        var showsUndiscoveredItems = isSpawner || isOnlySource;
         _productsOrSources.AddRange(
             productsOrSources
                 .Distinct()
@@ -169,8 +170,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         foreach (var other in _productsOrSources)
         {
             var cell = panel.AddCell(other);
-            if (_showsSpawnChances)
-                cell.ShowWithSpawnChance(GetSpawnChanceText(other, spawnedItems!));
+            if (spawnedItems != null && _showsSpawnChances)
+                cell.ShowWithSpawnChance(GetSpawnChanceText(other, spawnedItems));
             else
                 cell.ShowAsProductOrSource();
         }

@@ -41,14 +41,14 @@ public sealed partial class CharacterMakeoverController
     {
         if (_isEditUISliding || AnimatedCharacter == null || isClothesTab == _isClothesTabActive)
             return;
-        HighlightEditTab(isClothesTab);
+        SetActiveEditTab(isClothesTab);
         _isEditUISliding = true;
         _editUISlideTween?.Kill();
         var hiddenPanelX = Array.Find(_editUINodesWithPositions, sliding => sliding.Node == EditTaskPanel).Hidden;
         _editUISlideTween = EditTaskPanel
             .MoveToAnchoredX(hiddenPanelX, EditPanelSlideSeconds)
             .SetEase(Ease.InCubic)
-            .OnComplete(UpdateEditTaskPanel);
+            .OnComplete(SlideInTasksOfActiveTab);
     }
 
     private void OpenTaskOptionsForEditing(MakeoverTask task)
@@ -60,11 +60,11 @@ public sealed partial class CharacterMakeoverController
 
     private void OpenClothesTab()
     {
-        HighlightEditTab(isClothesTab: true);
-        UpdateEditTaskPanel();
+        SetActiveEditTab(isClothesTab: true);
+        SlideInTasksOfActiveTab();
     }
 
-    private void HighlightEditTab(bool isClothesTab)
+    private void SetActiveEditTab(bool isClothesTab)
     {
         _isClothesTabActive = isClothesTab;
         ClothesButton.Node.GetComponent<Picture>()!.Sprite = isClothesTab ? ActiveTabSprite : InactiveTabSprite;
@@ -74,7 +74,7 @@ public sealed partial class CharacterMakeoverController
         MakeupButton.Interactable = _makeoverData.GetTasksWithOptions(_characterLevel, isClothesTask: false).Count > 0;
     }
 
-    private void UpdateEditTaskPanel()
+    private void SlideInTasksOfActiveTab()
     {
         SetEditUIVisible(isVisible: true);
         _editTaskButtons.ForEach(item => item.Node.Destroy());

@@ -31,8 +31,9 @@ public sealed partial class CharacterMakeoverController : GameComponent
         _metaEntity = metaEntity;
         _makeoverData = makeoverData;
         _characterLevel = characterLevel;
-        _isEditing = isVisitingCharacter;
         _isVisitingCharacter = isVisitingCharacter;
+        var startsInEditMode = isVisitingCharacter;
+        _isEditing = startsInEditMode;
         SetEditUIVisible(isVisible: isVisitingCharacter).Complete();
         AnimatedCharacter?.Node.Destroy();
         AnimatedCharacter = null;
@@ -158,7 +159,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
     {
         using var inputBlock = InputBlocker.Block();
         CompleteAndPayForTask(task, optionIndex);
-        await PlayTaskAnimation(task.Visuals ?? new(), ShowResult);
+        await PlayTaskAnimation(task.Visuals ?? new(), showResultDuringAnimation: ShowResult);
         ShowResult();
         CloseTaskOptions();
         BoardSceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
@@ -170,19 +171,19 @@ public sealed partial class CharacterMakeoverController : GameComponent
         }
     }
 
-    private async Task PlayTaskAnimation(MakeoverTaskVisuals visuals, Action showResult)
+    private async Task PlayTaskAnimation(MakeoverTaskVisuals visuals, Action showResultDuringAnimation)
     {
-        var isAnimationOptional = visuals.HasOptions && visuals.TaskAnimationName == MakeoverTaskAnimationName.None;
-        if (AnimatedCharacter!.FindTaskAnimation(visuals.TaskAnimationName) is { } animation)
+        if (AnimatedCharacter!.FindTaskAnimation(visuals.TaskAnimationName) is not { } animation)
         {
-            if (visuals.SkinChangeDelayMs >= 0)
-                _ = Tween.CallAfter(visuals.SkinChangeDelayMs / 1000f, showResult, Node);
-            await animation.Play(AnimatedCharacter, visuals.TaskImage);
+            var needsNoAnimation = visuals.HasOptions && visuals.TaskAnimationName == MakeoverTaskAnimationName.None;
+            if (!needsNoAnimation)
+                LogManager.LogWarning("animation is none! Check scriptable!");
+            return;
         }
-        else if (!isAnimationOptional)
-        {
-            LogManager.LogWarning("animation is none! Check scriptable!");
-        }
+
+        if (visuals.SkinChangeDelayMs >= 0)
+            _ = Tween.CallAfter(visuals.SkinChangeDelayMs / 1000f, showResultDuringAnimation, Node);
+        await animation.Play(AnimatedCharacter, visuals.TaskImage);
     }
 
     private void ShowOutfitAfterTask(MakeoverTask task, bool hasShadow)

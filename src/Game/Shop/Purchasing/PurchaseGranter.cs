@@ -58,7 +58,7 @@ public static class PurchaseGranter
             )
         );
         Log.RunAndLogErrors(() => new PackageContents(Energy: contents.Energy).GrantReward(energyReason, boardWeek: energyBoard));
-        Log.RunAndLogErrors(() => ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(contents, reason));
+        Log.RunAndLogErrors(() => ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(contents, reason));
         if (isOfferUnchanged)
             Log.RunAndLogErrors(() => package.OnPurchaseGranted(player, pendingPurchase, contents));
         Log.RunAndLogErrors(() => EventBusRaiser.SavePlayerData());

@@ -39,7 +39,7 @@ public sealed class SeasonPassBonusBankRow : Component
             .Replace("[2]", $"{_popup.TrackConfig.BonusBankPerPhasePoint}")
             .Replace("[3]", $"{_popup.TrackConfig.BonusBankPhaseGainedGem}");
         BankGemsText.Text = $"{_popup.TrackConfig.GetBonusBankGems(points)}";
-        LockFigure.Node.SetActive(!_popup.SavedSeasonProgress.IsPaid || _popup.ArePaidRewardsLocked);
+        LockFigure.Node.SetActive(!_popup.SavedSeasonProgress.IsPaid || _popup.ArePaidRewardsLockedUntilAnimation);
     }
 
     public void OnBankClicked()

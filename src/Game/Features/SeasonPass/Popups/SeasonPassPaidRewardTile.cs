@@ -10,8 +10,8 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
     public override void UpdateRewardTile(bool isPhaseCompleted)
     {
         base.UpdateRewardTile(isPhaseCompleted);
-        LockFigure.Node.SetActive(!Popup.SavedSeasonProgress.IsPaid || Popup.ArePaidRewardsLocked);
-        if (Popup.ArePaidRewardsLocked)
+        LockFigure.Node.SetActive(!Popup.SavedSeasonProgress.IsPaid || Popup.ArePaidRewardsLockedUntilAnimation);
+        if (Popup.ArePaidRewardsLockedUntilAnimation)
             ShowAsLocked();
     }
 

@@ -92,7 +92,7 @@ public sealed partial class SeasonPassTrackPopup
         // Waits, so that the player sees the locks before they open.
         await Async.Delay(SecondsBeforeUnlockAnimation, DestroyToken);
         SoundEffects.Play(Sounds.EndlessLockAnimation);
-        ArePaidRewardsLocked = false;
+        ArePaidRewardsLockedUntilAnimation = false;
         await Task.WhenAll([
             .. _rowsByPhaseNumber.Select(row => row.AnimateUnlockingOfPaidReward()),
             _bankRow?.PlayUnlockAnimation() ?? Task.CompletedTask,

@@ -24,7 +24,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     public int ShownPhaseNumber { get; private set; }
 
     /// <summary>True after the purchase of a pass, until the animation has unlocked the rewards.</summary>
-    public bool ArePaidRewardsLocked { get; private set; }
+    public bool ArePaidRewardsLockedUntilAnimation { get; private set; }
 
     public override bool CanContainUnlimitedEnergyReward => true;
 
@@ -62,7 +62,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         MarkSeasonAndPassAsShown();
 
         ShownPhaseNumber = TrackConfig.GetPhaseNumberAtPoints(PreviouslyShownPoints);
-        ArePaidRewardsLocked = _hasNewlyBoughtPass;
+        ArePaidRewardsLockedUntilAnimation = _hasNewlyBoughtPass;
         ShowTheme();
         ShowPassOfferOrOwnedPass();
         ShowProgressInPhase(PreviouslyShownPoints);

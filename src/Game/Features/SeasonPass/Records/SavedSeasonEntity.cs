@@ -90,28 +90,29 @@ public class SavedSeasonEntity : SeasonRunEntity
     /// <summary>Gives the player a pass, or removes it if the type is None. The gold pass doesn't replace a super pass.</summary>
     public void SetPassType(PassType passType)
     {
+        const int phaseOfRewardIncludedInPass = FreePhaseID;
         if (passType == PassType.None)
         {
             IsPaid = false;
             IsPaidSuper = false;
-            ClaimedPaidPhases?.Remove(FreePhaseID);
+            ClaimedPaidPhases?.Remove(phaseOfRewardIncludedInPass);
             return;
         }
 
-        if (passType is PassType.SuperPass or PassType.Upgrade)
+        bool increasesPointsOfTasks = passType is PassType.SuperPass or PassType.Upgrade;
+        if (increasesPointsOfTasks)
             IsPaidSuper = true;
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
         if (IsPaid)
             return;
         IsPaidAnimationWaiting = true;
         IsPaid = true;
-        // The reward of the free phase is part of the pass itself.
-        TryMarkRewardAsClaimed(FreePhaseID, isPaidPassReward: true);
+        TryMarkRewardAsClaimed(phaseOfRewardIncludedInPass, isPaidPassReward: true);
     }
 
     /// <summary>Continues a season that has ended too early due to a wrong clock or configuration. Granted rewards stay granted.</summary>
     /// <returns>True if the season had ended.</returns>
-    public bool TryReopenEndedSeason()
+    public bool TryReopenSeasonThatEndedTooEarly()
     {
         if (!IsFinished)
             return false;

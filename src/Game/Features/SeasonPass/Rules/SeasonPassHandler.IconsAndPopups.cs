@@ -27,8 +27,8 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
             };
         if (season.SavedSeasonProgress.IsOpenedBefore)
             return null;
-        // The player has bought the pass before this season began.
-        if (season.SavedSeasonProgress.IsPaid)
+        bool wasPassBoughtBeforeSeason = season.SavedSeasonProgress.IsPaid;
+        if (wasPassBoughtBeforeSeason)
         {
             var passType = season.SavedSeasonProgress.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass;
             return PopupRequest.Create<SeasonPassPurchaseSuccessPopup>(PopupPriority.RequestedByPlayer, popup =>

@@ -76,7 +76,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
             ClearCurrentSeason();
             return;
         }
-        var wasReopened = !season.HasSeasonEnded && season.SavedSeasonProgress.TryReopenEndedSeason();
+        var wasReopened = !season.HasSeasonEnded && season.SavedSeasonProgress.TryReopenSeasonThatEndedTooEarly();
         if (wasReopened)
             EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
     }
@@ -108,12 +108,12 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         var now = DateUtils.GetCurrentUnixMilliseconds();
         var serverTime = Season.ServerTimeMs;
         var playableSeasons = FindPlayableSeasonsAndRequestThemes(now, serverTime);
-        var nextSeason = playableSeasons.Find(IsSeasonEndPending)
+        var nextSeason = playableSeasons.Find(HasEndedForPlayer)
             ?? playableSeasons.Find(season => season.IsSeasonRunningAt(now, serverTime));
         if (nextSeason != null)
             StartSeason(nextSeason);
 
-        bool IsSeasonEndPending(SeasonConfig season)
+        bool HasEndedForPlayer(SeasonConfig season)
         {
             var savedSeason = SavedSeasons.FindSavedSeason(season.ID);
             if (savedSeason == null)
@@ -167,7 +167,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         if (season.HasSeasonEnded)
             MarkSeasonAsFinished(season.SavedSeasonProgress);
         else
-            season.SavedSeasonProgress.TryReopenEndedSeason();
+            season.SavedSeasonProgress.TryReopenSeasonThatEndedTooEarly();
     }
 
     /// <summary>Applies a paid pass to the current season, if the player doesn't have it yet.</summary>

@@ -23,17 +23,17 @@ public static class SeasonScheduler
         if (cycle != null)
         {
             SetEndOfEndlessSeasons(knownSeasons, cycle, nowMs);
-            return CreateScheduledSeasons(config, cycle, knownSeasons, nowMs);
+            return CreateSeasonsOfPlayerAndCalendar(config, cycle, knownSeasons, nowMs);
         }
 
-        var startedSeasons = CreateScheduledSeasons(config, cycle: null, knownSeasons, nowMs);
+        var seasonsOfPlayer = CreateSeasonsOfPlayerAndCalendar(config, cycle: null, knownSeasons, nowMs);
         var otherConfiguredSeasons = config.SeasonPasses.FindAll(configured =>
-            configured.EndTime > nowMs && !startedSeasons.Exists(season => season.ID == configured.ID)
+            configured.EndTime > nowMs && !seasonsOfPlayer.Exists(season => season.ID == configured.ID)
         );
-        return [.. startedSeasons, .. otherConfiguredSeasons.Select(CopySeasonConfig)];
+        return [.. seasonsOfPlayer, .. otherConfiguredSeasons.Select(CopySeasonConfig)];
     }
 
-    private static List<SeasonConfig> CreateScheduledSeasons(
+    private static List<SeasonConfig> CreateSeasonsOfPlayerAndCalendar(
         SeasonPassConfig config,
         SeasonalCycleConfig? cycle,
         List<SavedSeasonEntity> savedSeasons,
