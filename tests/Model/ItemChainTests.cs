@@ -103,7 +103,7 @@ public class ItemChainTests : GameModelTestBase
     public void TradingInAnItemChainKeepsOnlySpawnersNeededForOneOnTheShelf()
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [6, 7, 3], levelsOfWonBags: [7, 2]);
-        ItemChainManager.RemoveSurplusSpawnersAndGetThoseOnBoard([], ArchivedMakeUpBag);
+        ItemChainManager.RemoveStoredSurplusSpawnersAndFindThoseOnBoard([], ArchivedMakeUpBag);
         AssertRemainingSpawnerLevels(levelsInInventory: [7], levelsOfWonSpawners: [7]);
     }
 
@@ -111,7 +111,7 @@ public class ItemChainTests : GameModelTestBase
     public void TradingInAnItemChainKeepsAllSpawnersIfTheyAreTooFewToMergeOneForTheShelf()
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [5, 1], levelsOfWonBags: [3, 2]);
-        ItemChainManager.RemoveSurplusSpawnersAndGetThoseOnBoard([], ArchivedMakeUpBag);
+        ItemChainManager.RemoveStoredSurplusSpawnersAndFindThoseOnBoard([], ArchivedMakeUpBag);
         AssertRemainingSpawnerLevels(levelsInInventory: [5, 1], levelsOfWonSpawners: [3, 2]);
     }
 
@@ -120,7 +120,7 @@ public class ItemChainTests : GameModelTestBase
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [6, 7, 3], levelsOfWonBags: [7, 2]);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
-        ItemChainManager.RemoveSurplusSpawnersAndGetThoseOnBoard([], ArchivedMakeUpBag);
+        ItemChainManager.RemoveStoredSurplusSpawnersAndFindThoseOnBoard([], ArchivedMakeUpBag);
         AssertRemainingSpawnerLevels(levelsInInventory: [], levelsOfWonSpawners: []);
     }
 
@@ -315,7 +315,7 @@ public class ItemChainTests : GameModelTestBase
         Engine.ShiftClock(1);
         FeatureManager.UpdateFeatures();
         Assert.Equal(chainOfKnownTrade.PackedChainAndVersionIndex, (int)Assert.Single(removed).ItemChainVersionId);
-        Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsNotYetShownToPlayer());
+        Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingToBeShown());
     }
 
     [Theory]

@@ -125,7 +125,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
             (task.Goals, task.KeepOldItem) = ([new(wantedSetId, 7, 1)], wantedSetId == IdOfItemSetWithMasks);
         Player.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindChainVersionOfItemSet(IdOfItemSetWithMasks)!.VersionId)];
         RestartOnBoard();
-        return Assert.Single(Player.Inventory.ArchiveTaskItems).IsNotYetShownToPlayer();
+        return Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingToBeShown();
     }
 
     [Theory]

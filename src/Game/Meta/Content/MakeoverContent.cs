@@ -121,9 +121,9 @@ public sealed class MakeoverContent
 
         int GetStartIndex(int rackIndex)
         {
-            var distanceBetweenGuests = rackIndex + 2;
-            var round = guestIndex / distanceBetweenGuests;
-            return guestIndex * distanceBetweenGuests + round + rackIndex;
+            var stepPerGuest = rackIndex + 2;
+            var extraShiftAgainstRepetition = guestIndex / stepPerGuest;
+            return rackIndex + guestIndex * stepPerGuest + extraShiftAgainstRepetition;
         }
     }
 

@@ -17,6 +17,8 @@ public class MakeoverTask
     public string Posture = "";
     public string TaskName = "";
     public string Camera = "";
+
+    /// <summary>The number of the task's stage. A stage opens when all tasks with lower numbers are completed.</summary>
     public int Precondition;
 
     [JsonProperty(Required = Required.Always)]

@@ -118,10 +118,12 @@ public sealed class DownloadCharacterPopup
         ClickBlocker.SetActive(_isOnSplashScreen);
         SplashScreenNotice.SetActive(_isOnSplashScreen);
         NewCharacterBackground.SetActive(!_isOnSplashScreen);
-        NewCharacterText.Node.SetActive(!_isVisitingCharacter && !_isOnSplashScreen);
-        TitleText!.Text = Localizer.GetText(_isOnSplashScreen || _isVisitingCharacter ? "key_update" : "key_newcharacter");
-        DownloadRequiredText.Text = Localizer.GetText(_isVisitingCharacter ? "key_downloadrequired_2" : "key_newcharacter");
+        DownloadRequiredText.Text = Localizer.GetText("key_downloadrequired_2");
         DownloadRequiredText.Node.SetActive(_isVisitingCharacter);
+
+        var isForNewCharacter = !_isVisitingCharacter && !_isOnSplashScreen;
+        NewCharacterText.Node.SetActive(isForNewCharacter);
+        TitleText!.Text = Localizer.GetText(isForNewCharacter ? "key_newcharacter" : "key_update");
     }
 
     private async Task DownloadCharacter()

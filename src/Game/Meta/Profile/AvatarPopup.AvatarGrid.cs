@@ -12,10 +12,11 @@ public sealed partial class AvatarPopup
     {
         foreach (var id in _makeoverData.DefaultAvatarPortraits.DefaultPortraitsById.Keys)
             AddAvatarIcon(id, isLocked: false);
-        for (var level = 1; level < Math.Min(firstNewCharacterLevel, firstUnfinishedCharacterLevel); level++)
+        var hasNewAvatars = firstNewCharacterLevel < firstUnfinishedCharacterLevel;
+        var firstLockedLevel = hasNewAvatars ? firstNewCharacterLevel : firstUnfinishedCharacterLevel;
+        for (var level = 1; level < firstLockedLevel; level++)
             AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: false);
 
-        var hasNewAvatars = firstNewCharacterLevel < firstUnfinishedCharacterLevel;
         if (hasNewAvatars)
             CreateAndUnlockNewIcons(firstNewCharacterLevel, firstUnfinishedCharacterLevel);
         else

@@ -42,8 +42,7 @@ public sealed class NicknameField : Component
     /// <returns>True if the text is the player's nickname now.</returns>
     private Task<bool> TrySaveName()
     {
-        if (TextField.Text == "" && BackendAccount.HasTemporaryPlayerName)
-            TextField.Text = CurrentNickname;
+        RestoreTemporaryNameIfFieldIsEmpty();
         var name = TextField.Text;
         if (name == CurrentNickname)
             return Task.FromResult(true);
@@ -64,6 +63,12 @@ public sealed class NicknameField : Component
     {
         if (BackendAccount.HasTemporaryPlayerName && TextField.Text == CurrentNickname)
             TextField.Text = "";
+    }
+
+    private void RestoreTemporaryNameIfFieldIsEmpty()
+    {
+        if (TextField.Text == "" && BackendAccount.HasTemporaryPlayerName)
+            TextField.Text = CurrentNickname;
     }
 
     private async Task<bool> RequestRename(string name)

@@ -37,8 +37,8 @@ public partial class MetaEntity
 
     public CompletedPurchaseEntity? FindLatestPurchase() => PurchasedItemEntities?.LastOrDefault();
 
-    /// <summary>Returns the latest purchase that an older version saved without a version number, or null.</summary>
-    public CompletedPurchaseEntity? FindLatestPurchaseSavedWithoutAppVersion() =>
+    /// <summary>Returns the latest purchase in the old shop, which saved purchases without an app version, or null.</summary>
+    public CompletedPurchaseEntity? FindLatestPurchaseInOldShop() =>
         PurchasedItemEntities?.FindLast(purchase => string.IsNullOrWhiteSpace(purchase.PurchaseVersion));
 
     public int GetTotalSpentCents() => PurchasedItemEntities?.Sum(purchase => purchase.PriceCent) ?? 0;

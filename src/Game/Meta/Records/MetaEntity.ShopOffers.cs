@@ -13,8 +13,8 @@ public partial class MetaEntity
         bool isOldInstall =
             AdsAndAnalyticsController.Instance?.AnalyticsSaveData != null
             && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), IAPController.LastVersionWithOldShop) <= 0;
-        int lastPurchaseCents = isOldInstall ? FindLatestPurchaseSavedWithoutAppVersion()?.PriceCent ?? 0 : 0;
-        int extraTiers = lastPurchaseCents switch
+        int lastOldShopPurchaseCents = isOldInstall ? FindLatestPurchaseInOldShop()?.PriceCent ?? 0 : 0;
+        int extraTiers = lastOldShopPurchaseCents switch
         {
             < 800 => 0,
             < 1300 => 1,

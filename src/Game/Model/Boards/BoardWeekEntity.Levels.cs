@@ -20,11 +20,11 @@ public partial class BoardWeekEntity
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
         if (itemReward != null)
             GrantRewardItem(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
-        var isLevelChestPending = TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted;
-        if (isLevelChestPending)
+        var isLevelAlreadyCompleted = TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted;
+        if (isLevelAlreadyCompleted)
         {
-            // The chest of this level is about to open, so new points count for the next level.
-            SavePointsForNextLevel(completedTask.XP);
+            // If the chest of this level is about to open, these points count for the next level.
+            AddPointsAfterCompletedLevel(completedTask.XP);
             return false;
         }
         return AddPointsAndCheckLevelUp(boardData, level, nextLevel, completedTask.XP, itemReward);
@@ -44,8 +44,9 @@ public partial class BoardWeekEntity
         if (completesLevel)
         {
             Progress -= level.TotalXP;
+            var stepAfterChestIsClaimed = Step + 1;
             EventBus<PlayerDataEvents.PlayerOrEventLevelIncreased>.Raise(
-                new(this, nextLevel, Progress, regularRewards, level.LevelUpReward, Step + 1, itemReward)
+                new(this, nextLevel, Progress, regularRewards, level.LevelUpReward, stepAfterChestIsClaimed, itemReward)
             );
             EventBus<BoardEvents.LevelUpPopupOpening>.Raise(new());
         }
@@ -55,7 +56,7 @@ public partial class BoardWeekEntity
         return completesLevel;
     }
 
-    private void SavePointsForNextLevel(int points)
+    private void AddPointsAfterCompletedLevel(int points)
     {
         Progress += points;
         TempLevelUpGameplayPopupInfo.ExtraXp = Progress;
@@ -187,18 +188,21 @@ public partial class BoardWeekEntity
         return earned is [] ? null : earned;
     }
 
-    /// <summary>
-    /// Adds a reward to the won items of the event. After the event, items that also exist on the main board go there. Others stay, because
-    /// the event may have ended only because of a wrong clock.
-    /// </summary>
+    /// <param name="boardData">Null if the event has ended.</param>
     private void GrantRewardItem(BoardData? boardData, LevelUpItemReward reward, string reason)
     {
-        if (boardData != null)
-        {
+        if (boardData == null)
+            GrantRewardItemAfterEvent(reward, reason);
+        else
             AddWonItem(boardData, reward.ItemSet, reward.ItemLevel, reason, reward.Amount);
-            return;
-        }
+    }
 
+    /// <summary>
+    /// Adds a reward to the won items of the main board if the item exists there. Other items are added to those of the event, because the
+    /// event may have ended only because of a wrong clock.
+    /// </summary>
+    private void GrantRewardItemAfterEvent(LevelUpItemReward reward, string reason)
+    {
         var amount = Math.Max(1, reward.Amount);
         var isOnMainBoard =
             CurrentGame.MainBoardData.GetItemInCurrentChainVersion(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null;

@@ -10,24 +10,23 @@ public partial class ItemChainManager
     /// <summary>The archived chainVersions whose exchange for a reward the player has not been told about yet.</summary>
     public IEnumerable<ItemChainVersion> ChainVersionsWithNewArchiveTask =>
         (SavedArchiveTasks ?? [])
-            .Where(task => task.IsNotYetShownToPlayer())
+            .Where(task => task.IsWaitingToBeShown())
             .Select(task => GetChainVersion(task.LinkId))
             .OfType<ItemChainVersion>();
 
-    /// <summary>Returns false while a task that can't be replaced still requires items of the chainVersion.</summary>
+    /// <summary>Returns false while a task requires items of this version and will not switch to those of the next one.</summary>
     public bool CanArchiveChainVersion(ItemChainVersion chainVersion)
     {
         var tasks = CurrentPlayerSave!.BoardTask;
-        return !tasks.ActiveTasks.Exists(task => IsIrreplaceable(task) && task.RequiresItemOfChainVersion(chainVersion));
+        return !tasks.ActiveTasks.Exists(task => KeepsRequiringOldItems(task) && task.RequiresItemOfChainVersion(chainVersion));
 
-        bool IsIrreplaceable(CustomerTask task) =>
-            task.IsSweeperTask
-            || (task.BoardTaskType == BoardTaskType.TimeLimited && tasks.TimeLimitedTaskEntity?.IsExpired() == false)
-            || (
-                task.BoardTaskType == BoardTaskType.GemIndex
-                && task.CreatedAtLevel > 0
-                && task.CreatedAtLevel < CurrentPlayerSave.User.Level
-            );
+        bool KeepsRequiringOldItems(CustomerTask task)
+        {
+            var isOfEarlierLevel = task.CreatedAtLevel > 0 && task.CreatedAtLevel < CurrentPlayerSave.User.Level;
+            return task.IsSweeperTask
+                || (task.BoardTaskType == BoardTaskType.TimeLimited && tasks.TimeLimitedTaskEntity?.IsExpired() == false)
+                || (task.BoardTaskType == BoardTaskType.GemIndex && isOfEarlierLevel);
+        }
     }
 
     public void MarkArchiveTaskAsCompleted(ItemChainVersionId versionId)
@@ -55,7 +54,7 @@ public partial class ItemChainManager
         {
             var task = tasks[i];
             var hasReward = GetArchiveReward(task.LinkId) != null;
-            var isExpired = !task.IsNotYetShownToPlayer() && task.EndTimeSeconds <= now;
+            var isExpired = !task.IsWaitingToBeShown() && task.EndTimeSeconds <= now;
             if (!hasReward || isExpired)
                 EndArchiveTask(task);
         }

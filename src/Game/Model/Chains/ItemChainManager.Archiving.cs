@@ -65,8 +65,7 @@ public partial class ItemChainManager
     {
         if (CurrentPlayerSave is not { } player)
             return;
-        foreach (var chainVersion in _chainVersions)
-            ActivateChainVersionIfNewest(chainVersion, player.User.Level);
+        ActivateNewestChainVersions(player.User.Level);
         var ownedSetIds = GetSetIdsOfOwnedItems(player);
         var overdueVersions = GetArchivableChainVersions()
             .FindAll(chainVersion =>
@@ -74,6 +73,12 @@ public partial class ItemChainManager
             );
         foreach (int level in overdueVersions.Select(chainVersion => chainVersion.ArchivedAtPlayerLevel).Distinct().Order())
             ArchiveChainVersionsAtPlayerLevel(level);
+    }
+
+    private void ActivateNewestChainVersions(int playerLevel)
+    {
+        foreach (var chainVersion in _chainVersions)
+            ActivateChainVersionIfNewest(chainVersion, playerLevel);
     }
 
     private static HashSet<int> GetSetIdsOfOwnedItems(PlayerSave playerSave) =>
@@ -162,36 +167,36 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Removes surplus spawners of a set. If the shelf already contains one, all others are removed. Otherwise the player keeps the highest
+    /// Removes surplus spawners of a set. If the shelf already contains one, all others are surplus. Otherwise the player keeps the highest
     /// ones that are needed to merge one of the top level. For spawners on the board, the positions are returned, and the caller must clear
     /// them.
     /// </summary>
-    public List<BoardPosition> RemoveSurplusSpawnersAndGetThoseOnBoard(List<BoardPosition> boardPositions, int spawnerSetId)
+    public List<BoardPosition> RemoveStoredSurplusSpawnersAndFindThoseOnBoard(List<BoardPosition> boardPositions, int spawnerSetId)
     {
         var inventory = CurrentPlayerSave!.Inventory;
         var user = CurrentPlayerSave.User;
-        List<BoardPosition> sparePositions = [];
-        List<(int Level, Action Remove)> spawners = [];
+        List<BoardPosition> positionsWithSurplus = [];
+        List<(int Level, Action RemoveOrList)> spawners = [];
         foreach (var position in boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == spawnerSetId))
-            spawners.Add((GetLevel(position), () => sparePositions.Add(position)));
+            spawners.Add((GetLevel(position), () => positionsWithSurplus.Add(position)));
         foreach (var item in inventory.InventoryItems.Where(item => item.SetID == spawnerSetId))
             spawners.Add((item.Level, () => inventory.InventoryItems.Remove(item)));
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == spawnerSetId))
             spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
 
-        RemoveSurplusSpawners(spawners, CountLevelOneSpawnersToKeep(spawnerSetId));
-        return [.. sparePositions.OrderBy(GetLevel)];
+        RemoveOrListSurplusSpawners(spawners, CountLevelOneSpawnersToKeep(spawnerSetId));
+        return [.. positionsWithSurplus.OrderBy(GetLevel)];
 
         static int GetLevel(BoardPosition position) => position.Item!.ItemRuntimeData.ItemEntity.Level;
     }
 
-    private static void RemoveSurplusSpawners(List<(int Level, Action Remove)> spawners, int levelOneSpawnerCountToKeep)
+    private static void RemoveOrListSurplusSpawners(List<(int Level, Action RemoveOrList)> spawners, int levelOneSpawnerCountToKeep)
     {
         var keptValue = 0;
-        foreach (var (level, removeSpawner) in spawners.OrderByDescending(spawner => spawner.Level))
+        foreach (var (level, removeOrList) in spawners.OrderByDescending(spawner => spawner.Level))
         {
             if (keptValue >= levelOneSpawnerCountToKeep)
-                removeSpawner();
+                removeOrList();
             else
                 keptValue += CountLevelOneItemsNeededForLevel(level);
         }

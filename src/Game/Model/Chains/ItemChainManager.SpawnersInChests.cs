@@ -24,7 +24,8 @@ public partial class ItemChainManager
     private List<LevelUpItemReward> GetRewardWithoutOwnedSpawners(LevelUpItemReward reward)
     {
         var versionOfReward = _chainVersions.Find(chainVersion => chainVersion.SpawnerSetId == reward.ItemSet);
-        if (versionOfReward is not { VersionIndex: > 0 })
+        var isSpawnerGivenOnlyOnce = versionOfReward is { VersionIndex: > 0 };
+        if (!isSpawnerGivenOnlyOnce)
             return [reward];
         var shelvedSpawners = CurrentPlayerSave!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
         var ownedValue =

@@ -62,7 +62,7 @@ public abstract partial class BoardItemData
     /// </summary>
     protected SpawnableItem? ReplacePickedItemIfEventCurrencyIsDue(SpawnableItem? pickedItem)
     {
-        SpawnableItem? eventCurrency = null;
+        SpawnableItem? currencyOfFirstDueEvent = null;
         foreach (var handler in CurrentGame.Features?.GetHandlers<IEventWithSpawnedCurrency>() ?? [])
         {
             var isDue =
@@ -70,10 +70,10 @@ public abstract partial class BoardItemData
             if (!isDue)
                 continue;
             // A tap spawns only one item, so only the first event's currency appears. The others must become due again.
-            eventCurrency ??= CreateEventCurrencyItem(handler);
+            currencyOfFirstDueEvent ??= CreateEventCurrencyItem(handler);
             handler.SetCurrencyReadyToSpawn(false);
         }
-        return eventCurrency ?? pickedItem;
+        return currencyOfFirstDueEvent ?? pickedItem;
     }
 
     private static SpawnableItem? CreateEventCurrencyItem(IEventWithSpawnedCurrency handler)

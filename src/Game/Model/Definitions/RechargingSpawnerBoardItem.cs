@@ -55,8 +55,8 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
             return;
 
         // Items of the tutorial must not use up capacity, but the spawn will reduce it by one.
-        const int capacityUsedBySpawn = 1;
-        spawner.CurrentCapacity += capacityUsedBySpawn;
+        const int extraCapacityForTutorialItem = 1;
+        spawner.CurrentCapacity += extraCapacityForTutorialItem;
         state.TutorialItemIndex++;
         if (state.TutorialItemIndex < Config.TutorialItems.Count)
             return;

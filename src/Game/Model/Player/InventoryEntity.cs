@@ -105,7 +105,7 @@ public partial class InventoryEntity
 
         public ArchiveTaskEntity(long endTimeSeconds, int linkId) => (EndTimeSeconds, LinkId) = (endTimeSeconds, linkId);
 
-        public bool IsNotYetShownToPlayer() => !Activated && !Removed;
+        public bool IsWaitingToBeShown() => !Activated && !Removed;
 
         public bool IsActive() => Activated && !Removed;
 

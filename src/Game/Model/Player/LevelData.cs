@@ -49,23 +49,25 @@ public partial class LevelData
     /// <summary>Sets the XP that a level needs. If tasks are generated, their handler determines these values.</summary>
     public void OverrideRequiredXP(int playerLevel, LevelTableRow levelRow)
     {
-        if (CurrentGame.Features?.GeneratedTaskHandler is not { TaskGenerationConfig: { Enabled: true } config } handler)
+        var handler = CurrentGame.Features?.GeneratedTaskHandler;
+        if (handler?.TaskGenerationConfig is not { Enabled: true } config)
             return;
         var tasks = CurrentGame.Player?.BoardTask;
         if (playerLevel < config.DynamicTaskInitialLevel || !IsRequiredXPCalculatedFromTasks(playerLevel, tasks))
             return;
+        if (FindRequiredXPForGeneratedTasks(handler, playerLevel, tasks) is { } requiredXP)
+            levelRow.TotalXP = requiredXP;
+    }
 
+    private static int? FindRequiredXPForGeneratedTasks(GeneratedTaskHandler handler, int playerLevel, SavedTasksEntity? tasks)
+    {
         var isCurrentLevel = playerLevel == CurrentGame.PlayerLevel;
         if (isCurrentLevel && tasks is { LastLevelXPRequirement: > 0 })
-        {
-            levelRow.TotalXP = tasks.LastLevelXPRequirement;
-            return;
-        }
+            return tasks.LastLevelXPRequirement;
         if (handler.FindConfigForPlayerLevel(playerLevel) == null)
-            return;
+            return null;
         var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetCurrentXpSkillRating() ?? 0);
-        if (requiredXP > 0)
-            levelRow.TotalXP = requiredXP;
+        return requiredXP > 0 ? requiredXP : null;
     }
 
     private static bool IsRequiredXPCalculatedFromTasks(int playerLevel, SavedTasksEntity? tasks)

@@ -49,22 +49,27 @@ public partial class PlayerSave
     public void BackUpExpiringEntities()
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        bool IsNearlyOver(IExpiring entity) =>
-            entity is { DoubtfulTime: not null, EndsAtMs: > 0 } && entity.EndsAtMs <= now + MaxMsUntilExpiryForBackup;
 
-        if (!ActiveExpiringEntities.Any(IsNearlyOver))
+        bool NeedsBackup(IExpiring entity)
+        {
+            var mayExpireByWrongClock = entity.DoubtfulTime != null;
+            var isNearlyOver = entity.EndsAtMs > 0 && entity.EndsAtMs <= now + MaxMsUntilExpiryForBackup;
+            return mayExpireByWrongClock && isNearlyOver;
+        }
+
+        if (!ActiveExpiringEntities.Any(NeedsBackup))
             return;
         var backups = RunOut ?? new();
-        if (User.UnlimitedEnergyEntity is { Active: true } energy && IsNearlyOver(energy))
+        if (User.UnlimitedEnergyEntity is { Active: true } energy && NeedsBackup(energy))
             backups.UnlimitedEnergy = SaveCopier.CreateCopy(energy);
         foreach (var archiveTask in Inventory?.ArchiveTaskItems ?? [])
-            if (archiveTask.IsActive() && IsNearlyOver(archiveTask))
+            if (archiveTask.IsActive() && NeedsBackup(archiveTask))
                 BackUpArchiveTask(backups, archiveTask, now);
-        if (BoardTask?.TimeLimitedTaskEntity is { } timeLimit && IsNearlyOver(timeLimit))
+        if (BoardTask?.TimeLimitedTaskEntity is { } timeLimit && NeedsBackup(timeLimit))
             BackUpTimeLimitedTask(backups, timeLimit);
-        if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && IsNearlyOver(safe))
+        if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && NeedsBackup(safe))
             backups.Safe = SaveCopier.CreateCopy(safe);
-        if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && IsNearlyOver(pack))
+        if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && NeedsBackup(pack))
             backups.StarterPack = SaveCopier.CreateCopy(pack);
         RunOut = backups.IsEmpty ? null : backups;
     }
@@ -112,8 +117,15 @@ public partial class PlayerSave
             backups.Safe = null;
             RestoreExpiredEntityUnlessReplaced(safe);
         }
-        if (backups.StarterPack is { } starterPack && starterPack.StarterPackFinishTime > now)
-            RestoreStarterPack(backups, starterPack);
+        if (
+            backups.StarterPack is { } starterPack
+            && starterPack.StarterPackFinishTime > now
+            && GetShopEntity()?.StarterPackEntity is { } expiredStarterPack
+        )
+        {
+            backups.StarterPack = null;
+            RestoreStarterPack(expiredStarterPack, starterPack);
+        }
         if (backups.IsEmpty)
             RunOut = null;
     }
@@ -138,12 +150,8 @@ public partial class PlayerSave
             current.Duration += backup.EndsAtMs - now;
     }
 
-    private void RestoreStarterPack(ExpiredEntitiesBackup backups, StarterPackEntity backup)
+    private static void RestoreStarterPack(StarterPackEntity starterPack, StarterPackEntity backup)
     {
-        var starterPack = GetShopEntity()?.StarterPackEntity;
-        if (starterPack == null)
-            return;
-        backups.StarterPack = null;
         starterPack.StarterPackDisabled = false;
         starterPack.StarterPackFinishTime = backup.StarterPackFinishTime;
         starterPack.DoubtfulTime = backup.DoubtfulTime;

@@ -94,7 +94,8 @@ public partial class PlayerSave
             return false;
         if (remoteUser.Level != User.Level)
             return remoteUser.Level > User.Level;
-        if (remoteUser.TotalXP != User.TotalXP)
+        var isUnclearWhichSaveIsAhead = remoteUser.TotalXP != User.TotalXP;
+        if (isUnclearWhichSaveIsAhead)
             return false;
         if (remoteMeta.MetaLevel != Meta.MetaLevel)
             return remoteMeta.MetaLevel > Meta.MetaLevel;

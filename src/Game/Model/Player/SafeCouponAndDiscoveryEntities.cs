@@ -80,7 +80,7 @@ public partial class CouponEntity
         var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<Coupon>();
         var grantedCoupons = replacedSave.PaidLetters ?? [];
         var missingCoupons = claimedCoupons.Concat(grantedCoupons).Where(IsMissing).ToList();
-        RemoveSavedCoupons(missingCoupons);
+        RemoveEntriesWithoutContents(missingCoupons);
         CouponItems.AddRange(missingCoupons.Select(coupon => new SavedCoupon { CouponID = coupon.CouponId, Coupon = coupon }));
         return missingCoupons.Count > 0;
 
@@ -93,8 +93,8 @@ public partial class CouponEntity
     }
 
     // This save may list some of these coupons without contents, if they were claimed only on the other device.
-    private void RemoveSavedCoupons(List<Coupon> couponsToReplace) =>
-        CouponItems.RemoveAll(item => couponsToReplace.Exists(coupon => coupon.CouponId == item.CouponID));
+    private void RemoveEntriesWithoutContents(List<Coupon> coupons) =>
+        CouponItems.RemoveAll(item => coupons.Exists(coupon => coupon.CouponId == item.CouponID) && item.Coupon == null);
 }
 
 /// <summary>The state of one coupon.</summary>

@@ -50,7 +50,7 @@ public partial class ArchiveItemsPopup
         List<BoardPosition> clearedPositions = [];
         foreach (int setId in archiveTask.GetSpawnerSetIdsToKeep())
         {
-            foreach (var position in ItemChains.RemoveSurplusSpawnersAndGetThoseOnBoard(_board.Positions, setId))
+            foreach (var position in ItemChains.RemoveStoredSurplusSpawnersAndFindThoseOnBoard(_board.Positions, setId))
             {
                 _board.PlayerSave.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndItemUnderCloud();
                 clearedPositions.Add(position);

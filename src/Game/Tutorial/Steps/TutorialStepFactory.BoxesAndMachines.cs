@@ -200,7 +200,7 @@ public static partial class TutorialStepFactory
         var chains = Board.Features.ItemChainManager;
         if (chains.GetChainVersionsWithArchiveLevel(PlayerSave.User.Level).Count == 0)
             return true;
-        var archiveTask = PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.IsNotYetShownToPlayer());
+        var archiveTask = PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingToBeShown());
         if (archiveTask == null)
             return true;
 
