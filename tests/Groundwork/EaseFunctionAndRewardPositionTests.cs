@@ -40,7 +40,7 @@ public class EaseFunctionAndRewardPositionTests
         [.. Enumerable.Range(1, count).Select(number => RewardDisplayHelper.GetRewardPositionAboveChest(count, number))];
 
     [Theory]
-    [InlineData("the first of two full rows", 8, 1, -1.5f, 1.5f)]
+    [InlineData("the first of two full rows", 8, 1, -1.5f, 0.5f)]
     [InlineData("the only one in the third row", 9, 9, 0, -1)]
     public void ManyRewardsAreArrangedInCenteredRowsOfFour(
         string positionInRow,

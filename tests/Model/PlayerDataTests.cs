@@ -174,7 +174,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.True(restarted.TempLevelUpPopupInfo.Set);
 
         Assert.False(restarted.AddXPAndGrantRewards(PlayerLevelTable, XPAfterRestart));
-        restarted.AdvanceToNextLevel();
+        restarted.AdvanceToNextLevelAndClearPendingLevelUp();
         Assert.Equal(2, restarted.Level);
         Assert.Equal(SurplusXP + XPAfterRestart, restarted.LevelXP);
         Assert.Equal(XPOfFirstLevel + SurplusXP + XPAfterRestart, restarted.TotalXP);

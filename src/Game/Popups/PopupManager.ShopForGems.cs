@@ -7,7 +7,7 @@ public static partial class PopupManager
         where T : BasePopup, IReopensAfterShop
     {
         popup.Close();
-        popup.ReopenAfterShop();
+        popup.ScheduleReopeningAfterShop();
         EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(shopRequest);
     }
 }

@@ -33,9 +33,6 @@ public static partial class RewardDisplayHelper
         int rowCount = (rewardCount + columnCount - 1) / columnCount;
         float x = pitch * (column - (rewardsInRow - 1) / 2f);
         float rowsAboveCentre = (rowCount - 1) / 2f - row;
-        bool isLastRowFull = rewardCount % columnCount == 0;
-        if (isLastRowFull)
-            rowsAboveCentre++;
         float y = RewardFlights.HomeScreenOffsetFromBoard.Y + pitch * rowsAboveCentre;
         return new(x, y);
     }

@@ -128,21 +128,25 @@ public static class FeatureItemReplacer
     /// </summary>
     public static bool TryGetFeatureItemOrPlaceholder(ItemInfo itemInfo, out ItemInfo replacement)
     {
-        var (feature, pair) = FindItemPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString()));
-        var currentItem = IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel;
+        replacement = default;
+        if (FindItemPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString())) is not { } found)
+            return false;
+        var currentItem = IsFeatureActive(found.Feature) ? found.Pair.FeatureItemSetIDLevel : found.Pair.GameItemSetIDLevel;
         replacement = ItemKeyConverter.ParseItemInfo(currentItem);
-        return pair != null;
+        return true;
     }
 
     /// <returns>True if the item belongs to a feature.</returns>
     public static bool TryGetFeatureOfItem(ItemInfo itemInfo, out (FeatureType Feature, bool IsActive) featureStatus)
     {
-        var (feature, pair) = FindItemPlaceholderPair(candidate => candidate.FeatureItemSetIDLevel == itemInfo.ToString());
-        featureStatus = (feature, pair != null && IsFeatureActive(feature));
-        return pair != null;
+        featureStatus = default;
+        if (FindItemPlaceholderPair(candidate => candidate.FeatureItemSetIDLevel == itemInfo.ToString()) is not { } found)
+            return false;
+        featureStatus = (found.Feature, IsFeatureActive(found.Feature));
+        return true;
     }
 
-    private static (FeatureType Feature, ItemRewardConversionConfig? Pair) FindItemPlaceholderPair(
+    private static (FeatureType Feature, ItemRewardConversionConfig Pair)? FindItemPlaceholderPair(
         Predicate<ItemRewardConversionConfig> matches
     )
     {
@@ -152,7 +156,7 @@ public static class FeatureItemReplacer
             if (pair != null)
                 return (feature, pair);
         }
-        return (FeatureType.CardCollection, null);
+        return null;
     }
 
     private static List<ItemRewardConversionEvents.ItemReplacementPairs> GetCurrentItemReplacementPairs() =>

@@ -75,19 +75,20 @@ public static class LevelUpChestRewardPicker
     {
         if (min >= max)
             return min;
+        // The chances grow from the lowest chance to nearly twice as much. The minimum gets what remains of the 100 percent.
+        const float averageToLowestChance = 1.5f;
         int span = max - min;
-        float firstBandWidth = 100 / (1.5f * (span + 1));
+        float lowestChance = 100 / (averageToLowestChance * (span + 1));
         float roll = Rng.PickInRange(0f, 100f);
-        // Each amount has a wider range of the random roll than the next higher one.
-        int stepsBelowMax = 0;
-        float bandEnd = 0;
-        while (roll > bandEnd && stepsBelowMax < span)
+        int amount = max;
+        float totalChance = 0;
+        while (roll > totalChance && amount > min)
         {
-            float bandWidth = firstBandWidth + firstBandWidth / span * stepsBelowMax;
-            bandEnd += bandWidth;
-            stepsBelowMax++;
+            float chanceOfNextLowerAmount = lowestChance + lowestChance / span * (max - amount);
+            totalChance += chanceOfNextLowerAmount;
+            amount--;
         }
-        return max - stepsBelowMax;
+        return amount;
     }
 
     private static List<RewardType> PickExtraRewardTypes(LevelUpChestChances chances, string? levelDifficulty)

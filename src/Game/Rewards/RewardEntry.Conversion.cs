@@ -40,7 +40,8 @@ public sealed partial record RewardEntry
     /// <summary>Returns why the game cannot grant this entry, or null if it can.</summary>
     public string? FindError(BoardData? board = null)
     {
-        if (Kind == RewardKind.None)
+        bool isOnlyDisplayed = Kind == RewardKind.None;
+        if (isOnlyDisplayed)
             return null;
         int maxAmount = AmountWeights?.Max(point => point.Amount) ?? Amount;
         if (maxAmount < 1)

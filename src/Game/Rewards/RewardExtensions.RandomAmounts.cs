@@ -10,18 +10,19 @@ public static partial class RewardExtensions
     {
         if (amountWeights.Count < 2)
             return null;
-        List<RewardAmountWeight> allPoints = [.. amountWeights];
+        List<RewardAmountWeight> allAmounts = [];
         foreach (var (from, to) in amountWeights.Zip(amountWeights.Skip(1)))
         {
-            allPoints.Add(from);
+            allAmounts.Add(from);
             int steps = Math.Abs(to.Amount - from.Amount);
             int direction = Math.Sign(to.Amount - from.Amount);
             float weightPerStep = (to.Weight - from.Weight) / steps;
             for (int step = 1; step < steps; step++)
-                allPoints.Add(new() { Amount = from.Amount + step * direction, Weight = from.Weight + weightPerStep * step });
+                allAmounts.Add(new() { Amount = from.Amount + step * direction, Weight = from.Weight + weightPerStep * step });
         }
-        allPoints.Add(amountWeights[^1]);
-        return allPoints;
+        allAmounts.Add(amountWeights[^1]);
+        List<RewardAmountWeight> withConfiguredAmountsTwice = [.. amountWeights, .. allAmounts];
+        return withConfiguredAmountsTwice;
     }
 
     public static int PickRandomAmount(IReadOnlyList<RewardAmountWeight> amountWeights)

@@ -75,13 +75,13 @@ public static class Wallet
         (string Reason, float Share)[] reasons,
         BoardWeekEntity? boardWeek,
         bool updatesCounterNow,
-        string counterReason
+        string reasonInChangeEvent
     )
     {
-        // Adding 0 experience is allowed, because it completes a level whose experience is already full.
-        if (amount < 0 || (amount == 0 && currency != CollectableType.XP))
+        bool mayCompleteFullLevel = amount == 0 && currency == CollectableType.XP;
+        if (amount <= 0 && !mayCompleteFullLevel)
             return false;
-        bool completesLevel = ChangeCurrencyAmount(currency, amount, counterReason, boardWeek, updatesCounterNow);
+        bool completesLevel = ChangeCurrencyAmount(currency, amount, reasonInChangeEvent, boardWeek, updatesCounterNow);
         foreach (var (reason, share) in reasons)
         {
             if (reason != "" && share > 0)

@@ -15,7 +15,8 @@ public class WeightedValueTable
         float roll = Rng.NextFloat;
         float sum = 0;
         long picked = 0;
-        foreach (var item in GenericProbabilityList.OrderByDescending(item => item.Percentage))
+        var valuesWithLeastLikelyLast = GenericProbabilityList.OrderByDescending(item => item.Percentage);
+        foreach (var item in valuesWithLeastLikelyLast)
         {
             picked = (int)item.Value;
             sum += item.Percentage;

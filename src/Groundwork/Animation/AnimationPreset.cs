@@ -59,6 +59,14 @@ public sealed class AnimationPreset
     public T? FindStepByKey<T>(string key)
         where T : AnimationStep => (T?)AnimationItems.GetValueOrDefault(key);
 
+    /// <summary>Returns a copy in which the <see cref="DoAnchorPosOffset"/> step with this key moves by another offset.</summary>
+    public AnimationPreset CopyWithOffset(string stepKey, Vector2 offset)
+    {
+        var copy = (AnimationPreset)MemberwiseClone();
+        copy.AnimationItems = new(AnimationItems) { [stepKey] = FindStepByKey<DoAnchorPosOffset>(stepKey)!.CopyWithOffset(offset) };
+        return copy;
+    }
+
     /// <summary>
     /// Shakes a locked object from side to side. Does nothing while the node is animated, because a second shake would end at a tilted
     /// angle.

@@ -14,7 +14,7 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
 
     public override string GetReportedName() => "booster_buy";
 
-    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<BoosterBuyPopup>(popup => popup.Initialize(_booster));
+    public void ScheduleReopeningAfterShop() => PopupManager.OpenWhenIdle<BoosterBuyPopup>(popup => popup.Initialize(_booster));
 
     public void Initialize(BoosterData boosterData)
     {

@@ -23,7 +23,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
 
     public override bool ClosesAfterPurchase() => true;
 
-    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<InventoryPopup>(popup => popup.Initialize());
+    public void ScheduleReopeningAfterShop() => PopupManager.OpenWhenIdle<InventoryPopup>(popup => popup.Initialize());
 
     public void Initialize()
     {

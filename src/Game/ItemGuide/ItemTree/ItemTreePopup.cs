@@ -34,7 +34,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     public static void Open(ItemInfo item, ItemEntity? entity = null, TaskGoal? goal = null, bool isFromShop = false) =>
         PopupManager.Open<ItemTreePopup>(popup => popup.Initialize(new(item, entity, goal, isFromShop)));
 
-    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<ItemTreePopup>(popup => popup.Initialize(_options));
+    public void ScheduleReopeningAfterShop() => PopupManager.OpenWhenIdle<ItemTreePopup>(popup => popup.Initialize(_options));
 
     public void Initialize(ItemTreePopupOptions options)
     {

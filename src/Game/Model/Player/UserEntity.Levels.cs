@@ -75,7 +75,7 @@ public partial class UserEntity
     }
 
     /// <summary>Starts the next level after the player has seen the level-up. XP earned in the meantime counts for the new level.</summary>
-    public void AdvanceToNextLevel()
+    public void AdvanceToNextLevelAndClearPendingLevelUp()
     {
         Level++;
         if (TempLevelUpPopupInfo is { Set: true, NewLevelData: { } level })

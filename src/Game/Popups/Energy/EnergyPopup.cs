@@ -62,7 +62,8 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     public override bool ClosesAfterPurchase() => true;
 
-    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
+    public void ScheduleReopeningAfterShop() =>
+        PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
 
     public static void Open(bool isAutomatic = false)
     {

@@ -4,7 +4,6 @@ namespace RibbonRoom;
 public sealed partial class RewardFlights
 {
     private const float ChestRewardScale = 0.86f,
-        DownwardShiftForFullLastRow = 1.2f,
         MinDisplaySeconds = 0.8f;
     private static readonly Vector2 MakeoverChestPosition = new(0, -245),
         MakeoverRewardsOffset = new(0, -1);
@@ -46,19 +45,16 @@ public sealed partial class RewardFlights
             isCrowded ? RewardDisplayHelper.GetPositionInRewardGrid
             : options.RewardsPositionData is { } configured ? configured.GetPosition
             : RewardDisplayHelper.GetRewardPositionAboveChest;
-        var downwardShift = new Vector2(0, GetDownwardShift(rewards.Count, isCrowded));
+        var downwardShift = new Vector2(0, GetDownwardShift(rewards.Count));
         return CreatePopOutRewards(rewards, options, (count, index) => ConvertToWorldPosition(layout(count, index)) - downwardShift);
     }
 
-    private static float GetDownwardShift(int rewardCount, bool isCrowded)
+    private static float GetDownwardShift(int rewardCount)
     {
         const int columnCount = 4;
         const int maxRowsWithoutShift = 5;
         int rowCount = (rewardCount + columnCount - 1) / columnCount;
-        int surplusRows = Math.Max(0, rowCount - maxRowsWithoutShift);
-        // If the last row of the grid is full, the rewards would cover the ribbon above them. So the grid is moved down by one row.
-        bool isLastGridRowFull = isCrowded && rewardCount % columnCount == 0;
-        return isLastGridRowFull ? surplusRows + DownwardShiftForFullLastRow : surplusRows;
+        return Math.Max(0, rowCount - maxRowsWithoutShift);
     }
 
     /// <summary>Displays the makeover rewards on the home screen until the player opens the chest.</summary>

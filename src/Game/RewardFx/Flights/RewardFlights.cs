@@ -100,36 +100,36 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             OnAllRewardsLanded();
             return;
         }
-        var group = TakeNextRewardGroup();
-        var landingCounter = CreateFlightGroup();
-        _currentFlightGroup = landingCounter;
-        for (int i = 0; i < group.Count; i++)
+        var rewards = TakeRewardsOfNextGroup();
+        var flightGroup = CreateFlightGroup();
+        _currentFlightGroup = flightGroup;
+        for (int i = 0; i < rewards.Count; i++)
         {
-            StartRewardFlight(group[i], RewardFlightStartPositions.GetStartPosition(i, group), delaySeconds, landingCounter);
+            StartRewardFlight(rewards[i], RewardFlightStartPositions.GetStartPosition(i, rewards), delaySeconds, flightGroup);
             delaySeconds += RewardAnimationConfig.RewardSortingInterval;
         }
-        landingCounter.FinishAddingFlights();
+        flightGroup.FinishAddingFlights();
     }
 
-    private List<RewardEntry> TakeNextRewardGroup()
+    private List<RewardEntry> TakeRewardsOfNextGroup()
     {
         int tier = GetFlightGroupAndPosition(_queuedRewards[0]).Tier;
-        var group = _queuedRewards.FindAll(reward => GetFlightGroupAndPosition(reward).Tier == tier);
-        _queuedRewards.RemoveRange(0, group.Count);
-        return group;
+        var rewards = _queuedRewards.FindAll(reward => GetFlightGroupAndPosition(reward).Tier == tier);
+        _queuedRewards.RemoveRange(0, rewards.Count);
+        return rewards;
     }
 
     private RewardFlightGroup CreateFlightGroup()
     {
-        RewardFlightGroup? landingCounter = null;
-        landingCounter = new(() =>
+        RewardFlightGroup? flightGroup = null;
+        flightGroup = new(() =>
         {
             // Ignores landings of flights that were discarded meanwhile.
-            bool wereFlightsDiscarded = _currentFlightGroup != landingCounter;
+            bool wereFlightsDiscarded = _currentFlightGroup != flightGroup;
             if (!wereFlightsDiscarded)
                 FlyNextRewardGroup(RewardAnimationConfig.RewardTierInterval);
         });
-        return landingCounter;
+        return flightGroup;
     }
 
     /// <summary>Returns the group in which a reward flies, and its position in that group.</summary>

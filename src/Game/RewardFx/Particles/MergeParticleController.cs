@@ -22,14 +22,18 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
         bool isRingAtOtherItem = _highlightedMergePartner is not null && _highlightedMergePartner != item;
         if (isRingAtOtherItem)
         {
-            // The ring is only hidden here. The next update of the drag shows it at the new merge partner.
-            _highlightedMergePartner = null;
-            _mergePartnerRing?.ScaleDownAndHide(isAnimated: false);
+            HideMergePartnerRingUntilNextDragUpdate();
             return;
         }
 
         _highlightedMergePartner = item;
         _mergePartnerRing!.ShowAt(item.Node.WorldPosition, new(item.Sorting.LayerName, item.Sorting.SortingOrder - 1));
+    }
+
+    private void HideMergePartnerRingUntilNextDragUpdate()
+    {
+        _highlightedMergePartner = null;
+        _mergePartnerRing?.ScaleDownAndHide(isAnimated: false);
     }
 
     public void HideMergePartnerRing()

@@ -37,7 +37,8 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     public List<RewardEntry> GetRewardsInDisplayOrder()
     {
         List<RewardEntry> rewards = [.. Chest.ChestContents.GetValidRewards(BoardDataForRewards).OrderBy(GetDisplayOrder)];
-        if (Chest.IsFromEventBoard || BalanceConfig.GetBalanceTestGroupNumber() != 0)
+        bool isOrderedOnlyByKind = Chest.IsFromEventBoard || BalanceConfig.GetBalanceTestGroupNumber() != 0;
+        if (isOrderedOnlyByKind)
             return rewards;
         bool isEnergyFirst = rewards.Count >= 2 && GetDisplayOrder(rewards[0]) == DisplayOrderOfEnergyReward;
         if (isEnergyFirst)
@@ -59,7 +60,8 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     {
         SoundEffects.PlaySoundOfButtonPress();
         var gameRoot = GameRoot.Instance!;
-        if (gameRoot.PendingLevelUpChest is null)
+        bool isShownAgainAfterRestart = gameRoot.PendingLevelUpChest is null;
+        if (isShownAgainAfterRestart)
         {
             SubtractChestCurrenciesFromCounters(gameRoot.CurrencyCounters);
             gameRoot.PendingLevelUpChest = Chest;

@@ -94,9 +94,12 @@ public sealed class RewardPresentationPopup : BasePopup
         var badge = JumpingEventBadge.Node;
         var landingPosition = badge.WorldPosition;
         var landingScale = EventLevelBadge.Node.Scale;
+        Node? eventPointIcon = null;
         EventBus<CurrencyCounterEvents.FindCurrencyCounterIcon>.Raise(
-            new(CounterKind.BoardEventPoint, icon => badge.WorldPosition = icon?.WorldPosition ?? landingPosition)
+            new(CounterKind.BoardEventPoint, foundIcon => eventPointIcon = foundIcon)
         );
+        if (eventPointIcon != null)
+            badge.WorldPosition = eventPointIcon.WorldPosition;
         JumpingEventBadge.Sprite = options.EventLevelBadge;
         JumpingBadgeLevelText.Text = options.IsFinalEventLevel ? "" : $"{options.CompletedPlayerOrEventLevel}";
         badge.SetActive(true);
@@ -143,20 +146,20 @@ public sealed class RewardPresentationPopup : BasePopup
             if (!IsDestroyed)
             {
                 _presentation?.MarkFinished();
-                FadeOutContent();
+                FadeOutContentBehindFlyingRewards();
                 OnCloseClicked();
             }
         }
     }
 
     /// <summary>Closes the popup at once, while its content fades out behind the flying rewards.</summary>
-    private void FadeOutContent()
+    private void FadeOutContentBehindFlyingRewards()
     {
-        if (RewardLayer.LayerNode is not { } area)
+        if (RewardLayer.LayerNode is not { } flyingRewardsLayer)
             return;
         FeatureNodeInFrontOfRewards?.SetParent(ContentGroup.Node, keepWorldTransform: true);
         ContentGroup.BlocksPointer = false;
-        ContentGroup.Node.SetParent(area);
+        ContentGroup.Node.SetParent(flyingRewardsLayer);
         ContentGroup.Node.MoveToBack();
         ContentGroup
             .Fade(0, FadeOutSeconds)
@@ -164,7 +167,7 @@ public sealed class RewardPresentationPopup : BasePopup
             .OnComplete(() =>
             {
                 // Ignores clicks that the player made before the show was gone.
-                Pointer.DropTapsWithoutTarget(Time.RealSeconds);
+                Pointer.DropTapsWithoutTarget(dropAllTapsBeforeTime: Time.RealSeconds);
                 ContentGroup.Node.Destroy();
             });
     }

@@ -7,6 +7,7 @@ public partial class ArchiveItemsPopup : BasePopup
 {
     private const float BackgroundFadeSeconds = 0.2f;
     private const float IntroDelaySeconds = 0.4f;
+    private const string DrawBackStepKey = "doAnchor";
 
     public AnimationPreset FlyTaskToStripAnimation = null!,
         FlyItemToIconAnimation = null!,
@@ -118,10 +119,9 @@ public partial class ArchiveItemsPopup : BasePopup
         // The picture first moves away from the icon, then flies to it.
         var distance = targetPosition - TaskPicture.WorldPosition;
         var directionToIcon = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
-        var drawBackStep = FlyTaskToStripAnimation.FindStepByKey<DoAnchorPosOffset>("doAnchor")!;
-        var configuredOffset = drawBackStep.Offset;
-        drawBackStep.Offset = -configuredOffset.Length() * directionToIcon;
-        // Restores the configured offset after the flight, because other flights use the same animation loop.
-        return FlyTaskToStripAnimation.StartAnimation(TaskPicture, targetPosition).OnKill(() => drawBackStep.Offset = configuredOffset);
+        var drawBackDistance = FlyTaskToStripAnimation.FindStepByKey<DoAnchorPosOffset>(DrawBackStepKey)!.Offset.Length();
+        return FlyTaskToStripAnimation
+            .CopyWithOffset(DrawBackStepKey, -drawBackDistance * directionToIcon)
+            .StartAnimation(TaskPicture, targetPosition);
     }
 }

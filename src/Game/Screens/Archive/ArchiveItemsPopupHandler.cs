@@ -17,13 +17,15 @@ public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
     {
         if (IsTaskDeliveryInProgress || Tutorials.IsStepPending(TutorialStepId.ArchiveInfo))
             return null;
-        var link = CurrentGame.ItemChains.ChainVersionsWithNewArchiveTask.FirstOrDefault(CurrentGame.ItemChains.CanArchiveChainVersion);
-        if (link is null)
+        var chainVersion = CurrentGame.ItemChains.ChainVersionsWithNewArchiveTask.FirstOrDefault(
+            CurrentGame.ItemChains.CanArchiveChainVersion
+        );
+        if (chainVersion is null)
             return null;
-        return new(PopupPriority.RequestedByPlayer, () => ArchiveItemsPopup.Open(link))
+        return new(PopupPriority.RequestedByPlayer, () => ArchiveItemsPopup.Open(chainVersion))
         {
             RequiredScreen = ScreenType.Gameplay,
-            PopupKey = link.VersionId,
+            PopupKey = chainVersion.VersionId,
         };
     }
 }

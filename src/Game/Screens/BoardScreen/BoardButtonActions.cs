@@ -83,20 +83,20 @@ public class BoardButtonActions : GameComponent
     public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();
 
     /// <summary>
-    /// Closes the open popups and opens the shop. The first of these popups opens again after the shop if it supports that.
+    /// Opens the shop. Only the first of the open popups stays open behind it, or opens again after the shop if it supports that.
     /// </summary>
     public void OnGemCounterClicked()
     {
         if (PopupManager.IsPopupActive<ShopPopup>())
             return;
         var popups = PopupManager.GetActivePopups().ToList();
-        var firstPopup = popups.FirstOrDefault();
+        var popupBehindShop = popups.FirstOrDefault();
         foreach (var laterPopup in popups.Skip(1).Reverse())
             laterPopup.Close();
-        if (firstPopup is IReopensAfterShop reopeningPopup)
+        if (popupBehindShop is IReopensAfterShop reopeningPopup)
         {
-            firstPopup.Close();
-            reopeningPopup.ReopenAfterShop();
+            popupBehindShop.Close();
+            reopeningPopup.ScheduleReopeningAfterShop();
         }
 
         ShopPopup.Open(new(IsOpenedByPlayer: true));

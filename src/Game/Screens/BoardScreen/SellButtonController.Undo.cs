@@ -13,8 +13,8 @@ public partial class SellButtonController
 
     public void OnEvent(BoardEvents.SellItem e)
     {
-        var isTutorialSale = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.RemoveItem;
-        if (!isTutorialSale)
+        var hasPlayerSoldWithoutTutorial = TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.RemoveItem;
+        if (hasPlayerSoldWithoutTutorial)
         {
             Tutorials.MarkStepCompleted(TutorialStepId.RemoveItem);
             Tutorials.MarkStepCompleted(TutorialStepId.UndoRemoval);
@@ -70,16 +70,23 @@ public partial class SellButtonController
     {
         _itemRemovalTween = null;
         _tutorialInputBlock?.Dispose();
-        if (!IsUndoButtonShown())
-        {
-            BoardController.RemoveSoldItem(e.Item);
-            EndUndoPeriod();
-            EventBus<BoardEvents.ItemSold>.Raise(new());
-            return;
-        }
+        if (IsUndoButtonShown())
+            FinishUndoableSale(e.Item);
+        else
+            FinishIrreversibleSale(e.Item);
+    }
 
+    private void FinishIrreversibleSale(ItemController item)
+    {
+        BoardController.RemoveSoldItem(item);
+        EndUndoPeriod();
         EventBus<BoardEvents.ItemSold>.Raise(new());
-        BoardController.RemoveSoldItem(e.Item);
+    }
+
+    private static void FinishUndoableSale(ItemController item)
+    {
+        EventBus<BoardEvents.ItemSold>.Raise(new());
+        BoardController.RemoveSoldItem(item);
         BoardController.HighlightDeliverableItems();
         if (!BoardController.IsEventBoard && Tutorials.IsStepPending(TutorialStepId.UndoRemoval))
             Tutorials.RequestStep(TutorialStepId.UndoRemoval);
@@ -92,7 +99,8 @@ public partial class SellButtonController
         // Otherwise the end of the removal animation would remove the restored item again.
         _itemRemovalTween?.Complete();
         Tutorials.NotifyOfStepActionDone(TutorialStepId.UndoRemoval);
-        if (IsUndoButtonShown())
+        var canStillUndo = IsUndoButtonShown();
+        if (canStillUndo)
         {
             PlayerSave.CountSessionAction(SessionAction.Undo, BoardController.GetBoardType());
             _buttonState = ButtonState.Off;

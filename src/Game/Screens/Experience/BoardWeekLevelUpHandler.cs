@@ -35,7 +35,8 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
     {
         if (IsLevelingUp)
             NewLevelNotYetShown = e.Chest.NewLevelRow;
-        if (_boardWeekEntity.IsAllLevelsCompleted)
+        var wasChestClaimedWithFinalLevel = _boardWeekEntity.IsAllLevelsCompleted;
+        if (wasChestClaimedWithFinalLevel)
         {
             BoardSceneController.Instance?.ScreenNavigator.ExitEventBoard();
             return;

@@ -47,7 +47,8 @@ public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
             PlayerSave.ExtendUnlimitedEnergy(unlimitedEnergyMs);
         foreach (var booster in reward?.Boosters ?? [])
         {
-            if (User.Boosters.Exists(owned => owned.ID == booster.ID))
+            var doesBoosterExist = User.Boosters.Exists(saved => saved.ID == booster.ID);
+            if (doesBoosterExist)
                 User.ChangeBoosterCount(booster.ID, booster.Amount, reason);
         }
     }

@@ -34,7 +34,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         CompleteLevelUp(e.Chest.ChestContents);
         EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
         if (!CurrentGame.IsBoardShown)
-            BoardSceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights();
+            BoardSceneController.Instance!.ScreenNavigator.FlyLevelUpRewardsThenAnimateIcons();
     }
 
     public override void ShowNewLevel()
@@ -61,7 +61,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         var oldLevel = User.Level;
         var wasLevelUpPending = User.TempLevelUpPopupInfo.Set;
         IsLevelingUp = false;
-        User.AdvanceToNextLevel();
+        User.AdvanceToNextLevelAndClearPendingLevelUp();
 
         CurrentGame.ItemChains.ActivateNewChains(User.Level);
         CurrentGame.ItemChains.ArchiveChainVersionsAtPlayerLevel(User.Level);

@@ -37,8 +37,7 @@ public partial class HomeUIController : IEventReceiver<HomeScreenEvents.Makeover
             return;
         }
 
-        var isSpeechDue = finishedEvent.HasCharacterBecomeHappy && Tutorials.IsStepPending(TutorialStepId.CharacterLovesRoom);
-        var canStartNextTask = CanAffordMakeoverTask() && !isSpeechDue;
+        var canStartNextTask = CanStartNextMakeoverTask(finishedEvent.HasCharacterBecomeHappy);
         var hasRewards = task != null && RewardFlights.PendingMakeoverRewards.Count > 0;
         if (hasRewards)
         {
@@ -51,6 +50,12 @@ public partial class HomeUIController : IEventReceiver<HomeScreenEvents.Makeover
             MakeoverTaskPopup.Open(isAutomatic: true);
         if (showsAd)
             ShowHomeInterstitial();
+    }
+
+    private bool CanStartNextMakeoverTask(bool hasCharacterBecomeHappy)
+    {
+        var isSpeechDue = hasCharacterBecomeHappy && Tutorials.IsStepPending(TutorialStepId.CharacterLovesRoom);
+        return CanAffordMakeoverTask() && !isSpeechDue;
     }
 
     private void FlyMakeoverRewards(bool opensNextTaskPopup, bool showsAd)

@@ -27,7 +27,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         var navigator = BoardSceneController.Instance!.ScreenNavigator;
         if (e.IsAfterLevelUp)
         {
-            navigator.StartLevelUpRewardFlights();
+            navigator.FlyLevelUpRewardsThenAnimateIcons();
             return;
         }
         var missedBoxes = DiscoveryBoxIcon.GrantMissedBoxes();
@@ -38,7 +38,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         }
         bool isPopupOpened = DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: false);
         if (!isPopupOpened)
-            navigator.StartLevelUpRewardFlights();
+            navigator.FlyLevelUpRewardsThenAnimateIcons();
     }
 
     private void FlyMissedDiscoveryBoxesThenAnimateIcons(List<ItemInfo> missedBoxes) =>
@@ -67,13 +67,15 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
     {
         using var inputBlock = Tutorials.IsAnyTutorialActiveOrDue ? InputBlocker.Block(this) : InputBlocker.BlockAutomaticActions(this);
         await Async.Delay(IconAnimationDelaySeconds, DestroyToken);
-        for (var iconType = firstIcon; iconType <= AnimatedHomeIconType.SEASON_PASS; iconType++)
+        var typesInAnimationOrder = Enum.GetValues<AnimatedHomeIconType>();
+        foreach (var iconType in typesInAnimationOrder.SkipWhile(type => type != firstIcon))
         {
             LogManager.Log($"ProcessAllAnimations: {iconType}");
             var icon = FindIconOfType(iconType);
             if (icon is not IAnimatedHomeIcon animatedIcon || !animatedIcon.ShouldPlayIconAnimation())
                 continue;
-            if (iconType == AnimatedHomeIconType.CROWN && !icon.IsVisible())
+            var isHiddenDiscoveryBoxIcon = iconType == AnimatedHomeIconType.CROWN && !icon.IsVisible();
+            if (isHiddenDiscoveryBoxIcon)
                 continue;
 
             await PlayIconAnimation(icon, animatedIcon);

@@ -8,6 +8,8 @@ public class ChestInfoPanel : SelectedItemPanelBase
     public WatchAdButton SkipUnlockTimeWithAdButton = null!;
     public AutoClosingWidget ChestLimitWarning = null!;
 
+    private static bool AreChestAdsEnabled => BalanceValues.ShownBoardItemSetsConfig.UseVariantItemDictionary;
+
     /// <summary>True for the chest in the tutorial about waiting times. The player can skip its waiting time for free.</summary>
     public static bool IsTutorialChest(ItemEntity entity) => entity is { SetID: ItemSetIDs.WelcomeChest, Level: 1 };
 
@@ -20,10 +22,7 @@ public class ChestInfoPanel : SelectedItemPanelBase
         StartUnlockingButton.SetVisible(entity.ChestState == ChestState.WAITING);
         SkipUnlockTimeWithGemsButton.SetVisible(isCharging);
         SkipUnlockTimeWithAdButton.SetVisible(
-            isCharging
-                && !IsTutorialChest(entity)
-                && AdController.SupportsRewardedAds
-                && BalanceValues.ShownBoardItemSetsConfig.UseVariantItemDictionary
+            isCharging && !IsTutorialChest(entity) && AdController.SupportsRewardedAds && AreChestAdsEnabled
         );
 
         switch (entity.ChestState)

@@ -11,22 +11,22 @@ public class SelectedItemCountdown : Component
 
     public void ShowRemainingTime(long seconds, bool isRunning)
     {
-        var hasChanged = TryUpdateShownTime(seconds, isSecondsOnly: false, isRunning);
-        if (hasChanged)
+        ShowClock(seconds, isRunning);
+        if (TryChangeShownTime(seconds, isSecondsOnly: false))
             CountdownText.Text = DurationFormatter.FormatDuration(seconds);
     }
 
     public void ShowRemainingTimeInSeconds(long seconds)
     {
-        var hasChanged = TryUpdateShownTime(seconds, isSecondsOnly: true, isRunning: true);
-        if (hasChanged)
+        ShowClock(seconds, isRunning: true);
+        if (TryChangeShownTime(seconds, isSecondsOnly: true))
             CountdownText.Text = seconds + LocalizedTexts.Get("key_second_sec");
     }
 
     public void ShowFreeInsteadOfTime()
     {
-        var hasChanged = TryUpdateShownTime(-1, isSecondsOnly: false, isRunning: false);
-        if (hasChanged)
+        ShowClock(-1, isRunning: false);
+        if (TryChangeShownTime(-1, isSecondsOnly: false))
             CountdownText.Text = LocalizedTexts.Get("key_free");
     }
 
@@ -36,13 +36,17 @@ public class SelectedItemCountdown : Component
         Node.SetActive(false);
     }
 
-    private bool TryUpdateShownTime(long seconds, bool isSecondsOnly, bool isRunning)
+    private void ShowClock(long seconds, bool isRunning)
     {
         Node.SetActive(true);
         ClockIcon.Rotation =
             !isRunning ? 0
             : seconds % 2 == 0 ? ClockTiltDegrees
             : -ClockTiltDegrees;
+    }
+
+    private bool TryChangeShownTime(long seconds, bool isSecondsOnly)
+    {
         if (_shownTimeAndFormat == (seconds, isSecondsOnly))
             return false;
         _shownTimeAndFormat = (seconds, isSecondsOnly);

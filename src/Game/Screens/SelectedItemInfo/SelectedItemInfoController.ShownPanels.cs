@@ -4,12 +4,14 @@ public partial class SelectedItemInfoController
 {
     private const int MaxSpawnerRechargesWithAds = 2;
 
+    private static bool IsBubblePopupEnabled => BalanceValues.ShownBoardItemSetsConfig.UseVariantItemDictionary;
+
     public void ShowPanelsForItem(ItemController? item)
     {
         if (_boardData == null || item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime)
             return;
 
-        var asksBeforePop = entity.IsBubbled && BalanceValues.ShownBoardItemSetsConfig.UseVariantItemDictionary;
+        var asksBeforePop = entity.IsBubbled && IsBubblePopupEnabled;
         SellButtonController.Node.SetActive(!asksBeforePop && !SellButtonController.IsUndoButtonShown());
         SelectedItemInfoPanel.ShowForItem(item);
         if (SellButtonController.IsUndoButtonShown())
@@ -24,32 +26,33 @@ public partial class SelectedItemInfoController
     private void ShowPaidActionsAndHint(ItemController item, BoardItemData data, ItemEntity entity, bool asksBeforeBubblePop)
     {
         var isSpawner = data is TapSpawnerBoardItem or AutoSpawnerBoardItem;
-        var isRecharging = isSpawner && entity.SpawnerState == SpawnerState.NO_CAPACITY && !entity.IsJelly;
-        var isBubbled = !isRecharging && entity.IsBubbled;
-        var isJelly = entity.IsJelly && _boardData!.GetGemPriceToRemoveJelly(entity) > 0;
-        var isChest = data is ChestBoardItem && !entity.IsJelly && !isBubbled;
+        var showsRecharge = isSpawner && entity.SpawnerState == SpawnerState.NO_CAPACITY && !entity.IsJelly;
+        var showsBubblePanel = entity.IsBubbled && !showsRecharge;
+        var showsJellyPanel = entity.IsJelly && _boardData!.GetGemPriceToRemoveJelly(entity) > 0;
+        var showsChestPanel = data is ChestBoardItem && !entity.IsJelly && !showsBubblePanel;
 
-        RechargeSpawnerWithGemsButtonView.SetVisible(isRecharging);
-        RechargeSpawnerWithAdButtonView.SetVisible(isRecharging && CanRechargeSpawnerWithAd(data, entity, item.GemPriceToSkipCharging));
-        OpenBubblePopupButton.SetActive(isBubbled && asksBeforeBubblePop);
-        BubbledItemInfoPanel.Node.SetActive(isBubbled);
-        JellyItemInfoPanel.Node.SetActive(isJelly);
-        ChestInfoPanel.Node.SetActive(isChest);
+        RechargeSpawnerWithGemsButtonView.SetVisible(showsRecharge);
+        RechargeSpawnerWithAdButtonView.SetVisible(showsRecharge && CanRechargeSpawnerWithAd(data, entity, item.GemPriceToSkipCharging));
+        OpenBubblePopupButton.SetActive(showsBubblePanel && asksBeforeBubblePop);
+        BubbledItemInfoPanel.Node.SetActive(showsBubblePanel);
+        JellyItemInfoPanel.Node.SetActive(showsJellyPanel);
+        ChestInfoPanel.Node.SetActive(showsChestPanel);
 
-        if (isRecharging)
+        if (showsRecharge)
             ShowSpawnerRechargeOffer(entity, item.GemPriceToSkipCharging);
-        else if (isChest)
-            ChestInfoPanel.ShowForItem(item);
-        else if (isBubbled)
+        else if (showsBubblePanel)
             BubbledItemInfoPanel.ShowForItem(item);
+        else if (showsChestPanel)
+            ChestInfoPanel.ShowForItem(item);
         else
             Countdown.Hide();
-        if (isJelly)
+        if (showsJellyPanel)
             JellyItemInfoPanel.ShowForItem(item);
 
-        var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
-        var isSpaceUsedByOffer = isRecharging || isClosedChest || isBubbled || isJelly;
-        ShowItemLevelAndHint(data, entity, isChargingChest: isClosedChest && entity.ChestState == ChestState.CHARGING, isSpaceUsedByOffer);
+        var isChargingChest = showsChestPanel && entity.ChestState == ChestState.CHARGING;
+        var isClosedChest = showsChestPanel && entity.ChestState != ChestState.CHARGED;
+        var isSpaceUsedByOffer = showsRecharge || showsBubblePanel || showsJellyPanel || isClosedChest;
+        ShowItemLevelAndHint(data, entity, isChargingChest, isSpaceUsedByOffer);
     }
 
     private void ShowItemLevelAndHint(BoardItemData data, ItemEntity entity, bool isChargingChest, bool isHintSpaceUsedByPaidAction)

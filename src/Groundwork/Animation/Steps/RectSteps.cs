@@ -14,6 +14,13 @@ public sealed class DoAnchorPosOffset : AnimationStep
 {
     public Vector2 Offset;
 
+    public DoAnchorPosOffset CopyWithOffset(Vector2 offset)
+    {
+        var copy = (DoAnchorPosOffset)MemberwiseClone();
+        copy.Offset = offset;
+        return copy;
+    }
+
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
         context.Node.MoveToAnchoredPosition(context.Node.AnchoredPosition + Offset, seconds);
 }
