@@ -16,7 +16,7 @@ public class PurchaseTests
         var bubble = game.FindItem(3, 5)!.Entity;
         const int SixSeconds = 6000;
         bubble.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + SixSeconds;
-        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopGemPackages()[0]);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopGemPackagesSortedByPrice()[0]);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
         game.RunFor(8);
         game.ConfirmPurchase();
@@ -88,7 +88,7 @@ public class PurchaseTests
         using var game = new ShopTestGame().StartAtLevel(5, isStarterPackOffered: true);
         var finishedPurchases = new RecordedBusEvents<PurchaseEvents.PurchaseFinished>();
         game.TapEach("ShopButton");
-        ShopUIController.BuyPackage(IAPController.GetPackagesConfig().GetShopGemPackages()[0]);
+        ShopUIController.BuyPackage(IAPController.GetPackagesConfig().GetShopGemPackagesSortedByPrice()[0]);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(
             Localizer.GetText("key_no_store_description"),

@@ -63,7 +63,7 @@ public class ShopOfferTests
     {
         using var engine = new HeadlessEngine();
         var catalogue = IAPPackagesConfig.Load();
-        var packs = catalogue.GetShopGemPackages();
+        var packs = catalogue.GetShopGemPackagesSortedByPrice();
         foreach (var (smallPack, largePack) in packs.Zip(packs.Skip(1)))
         {
             int middlePrice = (smallPack.GetPriceInCents() + largePack.GetPriceInCents()) / 2;
@@ -80,7 +80,7 @@ public class ShopOfferTests
         const int ExtraPercent = 50;
         using var engine = new HeadlessEngine();
         var catalogue = IAPPackagesConfig.Load();
-        var packs = catalogue.GetShopGemPackages();
+        var packs = catalogue.GetShopGemPackagesSortedByPrice();
         foreach (var (smallPack, largePack) in packs.Zip(packs.Skip(1)))
         {
             int middlePrice = (smallPack.GetPriceInCents() + largePack.GetPriceInCents()) / 2;
@@ -336,7 +336,7 @@ public class ShopOfferTests
         Assert.Equal(MakeupLevel2, $"{item.SetID}_{item.LevelID}");
         Assert.Equal(ItemAmount, item.Amount);
         // The packs are sorted by price, so the new price moves this one to the end.
-        Assert.Same(package, ShopTestGame.PackageCatalogue.GetShopGemPackages()[^1]);
+        Assert.Same(package, ShopTestGame.PackageCatalogue.GetShopGemPackagesSortedByPrice()[^1]);
     }
 
     [Fact]

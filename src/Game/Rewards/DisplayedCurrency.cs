@@ -28,12 +28,12 @@ public readonly record struct DisplayedCurrency(CollectableType Currency, bool I
 
     public static implicit operator DisplayedCurrency(CollectableType currency) => new(currency);
 
-    /// <summary>Returns the currency of an item set. The energy of an event has its own set.</summary>
-    public static DisplayedCurrency? FindByItemSetId(int itemSetId)
+    /// <param name="currencyId">The id of the currency, which is also the id of its item set. The energy of an event has its own id.</param>
+    public static DisplayedCurrency? FindById(int currencyId)
     {
-        if (itemSetId is >= (int)CollectableType.Energy and <= (int)CollectableType.XP)
-            return new((CollectableType)itemSetId);
+        if (currencyId is >= (int)CollectableType.Energy and <= (int)CollectableType.XP)
+            return new((CollectableType)currencyId);
         var board = CurrentGame.ShownBoardData;
-        return itemSetId == board.EnergySetID ? new(CollectableType.Energy, board.UsesEventEnergy()) : null;
+        return currencyId == board.EnergySetID ? new(CollectableType.Energy, board.UsesEventEnergy()) : null;
     }
 }

@@ -23,7 +23,7 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
             field
             ?? Kind switch
             {
-                RewardKind.Collectable => DisplayedCurrency.FindByItemSetId(Id)?.Sprite,
+                RewardKind.Collectable => DisplayedCurrency.FindById(Id)?.Sprite,
                 RewardKind.Booster => RewardExtensions.GetBoosterSprite(Id),
                 RewardKind.Item => RewardExtensions.GetItemSprite(Id, ItemLevel),
                 RewardKind.UnlimitedEnergy => Sprite.Get("energy-unlimited"),

@@ -73,17 +73,16 @@ public sealed partial class AdsAndAnalyticsController
 
     private static SessionSummary GetAndResetSessionSummary(PlayerSave player)
     {
-        bool containsEarlierSessions = !player.GetSessionSummary().IsOfOneRun;
-        if (containsEarlierSessions)
-        {
-            player.ResetSessionSummary();
-            player.ResetCurrencyTotalsOfPlayerLevel();
-        }
-
-        var summary = player.SessionSummary;
-        SessionSummary.AddMissingFullBoardCounters(summary);
-        // Starts the summary of the new session.
+        var summary = player.GetSessionSummary();
         player.ResetSessionSummary();
+        bool alsoCountsEarlierSessions = !summary.IsOfOneRun;
+        if (alsoCountsEarlierSessions)
+        {
+            player.ResetCurrencyTotalsOfPlayerLevel();
+            var emptySummary = SessionSummary.CreateSessionSummary();
+            return emptySummary;
+        }
+        SessionSummary.AddMissingFullBoardCounters(summary);
         return summary;
     }
 

@@ -15,7 +15,7 @@ public sealed class ProgramSession
     public bool AreStartupStepsReported,
         AreInitialBoardItemsReported,
         IsPreviousSessionReported,
-        IsShopVisitCounted;
+        WasBoardOpened;
 
     /// <summary>The time at which the last ad was shown, or 0 if there was none.</summary>
     public long LastAdShownAt;

@@ -12,7 +12,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         ReportItemAction(ItemPointerInput.BoardActionType.Claim, item.Entity.BoardIndex, currencyData.collectableType, currencyData);
         RemoveItem(item);
 
-        var currency = DisplayedCurrency.FindByItemSetId(currencyData.SetID);
+        var currency = DisplayedCurrency.FindById(currencyData.SetID);
         if (currency != null)
             AddCurrencyAndPrepareLevelUp(currency.Value, amount, sources);
         EventBus<AnalyticsEvents.CurrencyItemCollected>.Raise(new(currencyData.ToItemInfo()));

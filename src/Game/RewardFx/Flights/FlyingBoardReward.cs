@@ -30,7 +30,7 @@ public sealed class FlyingBoardReward : FlyingObject
     {
         // The level-up is checked before the flight, because stars of an earlier task must not open the level-up chest.
         bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
-        var counter = DisplayedCurrency.FindByItemSetId(currencyItem.SetID);
+        var counter = DisplayedCurrency.FindById(currencyItem.SetID);
         ShowCurrencyPiece(counter?.Sprite ?? currencyItem.Image);
         if (counter is { } knownCounter)
         {

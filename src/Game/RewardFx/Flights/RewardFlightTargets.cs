@@ -39,7 +39,7 @@ public sealed class RewardFlightTargets
     {
         if (reward.Kind == RewardKind.Collectable)
         {
-            var currency = DisplayedCurrency.FindByItemSetId(reward.Id);
+            var currency = DisplayedCurrency.FindById(reward.Id);
             return currency is null ? null : GetCounterNode(currency.Value, isAtHome);
         }
         if (reward.Kind == RewardKind.UnlimitedEnergy)

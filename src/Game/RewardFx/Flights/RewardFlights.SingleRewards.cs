@@ -58,7 +58,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
 
     private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, RewardFlightGroup flightGroup)
     {
-        if (DisplayedCurrency.FindByItemSetId(reward.Id) is not { } currency)
+        if (DisplayedCurrency.FindById(reward.Id) is not { } currency)
             return;
         if (RewardLayer.LayerNode is { } layer)
             FloatingAmountText.Show(layer, reward.Amount, startPosition, delaySeconds);

@@ -62,7 +62,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     {
         foreach (var reward in _queuedRewards)
         {
-            if (reward.Kind == RewardKind.Collectable && DisplayedCurrency.FindByItemSetId(reward.Id) is { } currency)
+            if (reward.Kind == RewardKind.Collectable && DisplayedCurrency.FindById(reward.Id) is { } currency)
                 CurrentGame.CurrencyCounters?.AddDestroyedPieceToCounter(currency, reward.Amount);
         }
         _queuedRewards.Clear();

@@ -75,7 +75,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     private static int GetDisplayOrder(RewardEntry reward) =>
         reward.Kind switch
         {
-            RewardKind.Collectable => DisplayedCurrency.FindByItemSetId(reward.Id)?.Currency switch
+            RewardKind.Collectable => DisplayedCurrency.FindById(reward.Id)?.Currency switch
             {
                 CollectableType.Coin => 1,
                 CollectableType.Gem => 2,
@@ -89,10 +89,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     /// <summary>Subtracts the chest's currencies from the counters, which already include them after a restart.</summary>
     private void SubtractChestCurrenciesFromCounters(CurrencyCounters counters)
     {
-        counters.AddInFlightChange(
-            DisplayedCurrency.FindByItemSetId(BoardDataForRewards.EnergySetID)!.Value,
-            Chest.ChestContents.MaxEnergyCount
-        );
+        counters.AddInFlightChange(DisplayedCurrency.FindById(BoardDataForRewards.EnergySetID)!.Value, Chest.ChestContents.MaxEnergyCount);
         counters.AddInFlightChange(CollectableType.Coin, Chest.ChestContents.MaxCoinCount);
         counters.AddInFlightChange(CollectableType.Gem, Chest.ChestContents.MaxGemCount);
     }

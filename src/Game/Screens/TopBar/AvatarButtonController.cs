@@ -72,16 +72,19 @@ public partial class AvatarButtonController
 
     private static void CompleteAvatarTutorial(PlayerSave player)
     {
-        var activeStep = TutorialController.Instance.ActiveTutorialStepId;
-        if (activeStep == TutorialStepId.AvatarAgain && player.IsTutorialStepCompleted(TutorialStepId.Avatar))
+        switch (TutorialController.Instance.ActiveTutorialStepId)
         {
-            Tutorials.NotifyOfStepActionDone(TutorialStepId.AvatarAgain);
-            return;
+            case TutorialStepId.Avatar:
+                Tutorials.NotifyOfStepActionDone(TutorialStepId.Avatar);
+                Tutorials.MarkStepCompleted(TutorialStepId.AvatarAgain);
+                break;
+            case TutorialStepId.AvatarAgain when player.IsTutorialStepCompleted(TutorialStepId.Avatar):
+                Tutorials.NotifyOfStepActionDone(TutorialStepId.AvatarAgain);
+                break;
+            default:
+                Tutorials.MarkStepCompleted(TutorialStepId.Avatar);
+                Tutorials.MarkStepCompleted(TutorialStepId.AvatarAgain);
+                break;
         }
-        if (activeStep == TutorialStepId.Avatar)
-            Tutorials.NotifyOfStepActionDone(TutorialStepId.Avatar);
-        else
-            Tutorials.MarkStepCompleted(TutorialStepId.Avatar);
-        Tutorials.MarkStepCompleted(TutorialStepId.AvatarAgain);
     }
 }

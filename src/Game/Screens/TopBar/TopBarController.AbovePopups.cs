@@ -32,7 +32,8 @@ public abstract partial class TopBarController
             if (element is null)
                 continue;
             var previousLayers = GetOrAddLayersBeforePopups(key);
-            previousLayers.Add(TakeLayerToRestore(key) ?? SortingLayerManager.GetLayerAndOrder(element));
+            var sortingBeforeThisPopup = TakeOriginalSortingIfNotYetRestored(key) ?? SortingLayerManager.GetLayerAndOrder(element);
+            previousLayers.Add(sortingBeforeThisPopup);
             var sortingBeforeFirstPopup = previousLayers[0];
             // The popup's order is added to the element's original order. Otherwise the element would rise further with each popup that
             // opens above another.
@@ -42,7 +43,7 @@ public abstract partial class TopBarController
     }
 
     /// <summary>Returns the original sorting of an element that is still raised for a closed popup, or null.</summary>
-    private SortingLayerAndOrder? TakeLayerToRestore(string key) =>
+    private SortingLayerAndOrder? TakeOriginalSortingIfNotYetRestored(string key) =>
         _layerToRestoreAfterFadeByElementKey.Remove(key, out var sorting) ? sorting : null;
 
     public void LowerElementsBehindPopup(string[] elementKeys)

@@ -27,21 +27,24 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
     {
         if (PlayerSave?.User is not { } user || BoardData == null)
             return;
-        var eventWithOwnEnergy = BoardWeekEntity is { UseDefaultEnergy: false } ? BoardWeekEntity : null;
-        long? unlimitedUntil = null;
-        if (eventWithOwnEnergy == null)
+        if (BoardWeekEntity is { UseDefaultEnergy: false } eventWithOwnEnergy)
         {
-            EndUnlimitedEnergyIfExpired(user);
-            unlimitedUntil = FindUnlimitedEnergyEndTimeMs(user);
+            ShowEnergyCountdown(eventWithOwnEnergy.GetEventEnergy(), eventWithOwnEnergy.GetNextEnergyRefillTimeMs(), unlimitedUntil: null);
+            return;
         }
-        var isFull = (eventWithOwnEnergy?.GetEventEnergy() ?? user.Energy) >= BoardData.GetMaxEnergy();
+        EndUnlimitedEnergyIfExpired(user);
+        ShowEnergyCountdown(user.Energy, user.NextEnergyUpdatesAt, FindUnlimitedEnergyEndTimeMs(user));
+    }
 
+    private void ShowEnergyCountdown(int energy, long nextRefillTimeMs, long? unlimitedUntil)
+    {
+        var isFull = energy >= BoardData!.GetMaxEnergy();
         UnlimitedEnergyIcon.SetActive(unlimitedUntil != null);
         EnergyText.Node.SetActive(unlimitedUntil == null);
         var hasCountdown = unlimitedUntil != null || !isFull;
         EnergyCountdownPanel.SetActive(hasCountdown);
         if (hasCountdown)
-            ShowCountdownTo(unlimitedUntil ?? eventWithOwnEnergy?.GetNextEnergyRefillTimeMs() ?? user.NextEnergyUpdatesAt);
+            ShowCountdownTo(unlimitedUntil ?? nextRefillTimeMs);
     }
 
     private void ShowCountdownTo(long endTimeMs)

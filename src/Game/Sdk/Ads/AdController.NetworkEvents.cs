@@ -31,6 +31,14 @@ public abstract partial class AdController
     /// <summary>The reported failure if the network gives no reason.</summary>
     protected virtual AdFailure UnknownAdFailure => new("0", "");
 
+    /// <summary>Reports that the game asks the network to load or show an ad.</summary>
+    protected void ReportAdRequest(AdStage stage, AdKind kind, string unitId, AdInfo? loadedAd = null)
+    {
+        // The report does not contain the type of the event.
+        var adEvent = new AdEvent(AdEventType.Loaded, kind, unitId, loadedAd);
+        ReportAdStatus(stage, adEvent, "request");
+    }
+
     protected void ReportAdStatus(AdStage stage, AdEvent adEvent, string status)
     {
         var ad = adEvent.Ad;
@@ -71,16 +79,16 @@ public abstract partial class AdController
     /// <summary>Creates a JSON text with data about the player, which the ad network includes in its own reports.</summary>
     private string CreatePlayerDataForAdNetwork(AdKind kind)
     {
-        const string Values =
-            "badge_balance season_id coin_balance energy_balance gem_balance is_tester level trigger meta_task_max item_task_max meta_level";
+        const string AdReasonKey = "trigger";
+        const string Keys =
+            $"badge_balance season_id coin_balance energy_balance gem_balance is_tester level {AdReasonKey} meta_task_max item_task_max meta_level";
         if (CurrentGame.Player is not { } player)
             return "";
-        var trigger = kind == AdKind.Rewarded ? _rewardedAdReason : _interstitialReason;
-        var data = Values
-            .Split(' ')
+        var adReason = kind == AdKind.Rewarded ? _rewardedAdReason : _interstitialReason;
+        var data = Keys.Split(' ')
             .ToDictionary(
-                name => name,
-                name => name == "trigger" ? trigger : PlayerReportValues.GetPlayerValue(name).ReadFromPlayerSave(player).RawValue
+                key => key,
+                key => key == AdReasonKey ? adReason : PlayerReportValues.GetPlayerValue(key).ReadFromPlayerSave(player).RawValue
             );
         var loaded = _lastLoadedAdsByKind.GetValueOrDefault(kind);
         data["revenue_precision"] = loaded.Ad?.RevenuePrecision ?? "";
@@ -191,7 +199,7 @@ public abstract partial class AdController
             return;
         bool isRewarded = adEvent.Kind == AdKind.Rewarded;
         double revenue = Math.Max(0, ad.Revenue);
-        double lifetimeRevenue = analytics.IntersitialRevenueUsd + analytics.RewardedRevenueUsd + revenue;
+        double newLifetimeRevenue = analytics.IntersitialRevenueUsd + analytics.RewardedRevenueUsd + revenue;
         if (isRewarded)
             analytics.SessionRewardedImpression++;
         else
@@ -207,22 +215,22 @@ public abstract partial class AdController
             )
         );
         if (isRewarded)
-            ReportShownRewardedAd(adEvent, ad, revenue, lifetimeRevenue);
+            AddAndReportRewardedAdRevenue(adEvent, ad, revenue, newLifetimeRevenue);
         else
-            ReportShownInterstitial(adEvent, ad, revenue, lifetimeRevenue);
+            AddAndReportInterstitialRevenue(adEvent, ad, revenue, newLifetimeRevenue);
         ReportAdStatus(AdStage.RevenuePaid, adEvent, "success");
         OnAdRevenuePaid(adEvent, ad);
     }
 
-    private void ReportShownRewardedAd(AdEvent adEvent, AdInfo ad, double revenue, double lifetimeRevenue)
+    private void AddAndReportRewardedAdRevenue(AdEvent adEvent, AdInfo ad, double revenue, double newLifetimeRevenue)
     {
-        EventBus<SessionAndAdEvents.RewardedAdRevenueReceived>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
+        EventBus<SessionAndAdEvents.RewardedAdRevenueReceived>.Raise(new(GetAdNetworkName(ad), revenue, newLifetimeRevenue));
         EventBus<AnalyticsEvents.RewardedAdShown>.Raise(new(CreateShownAdDetails(adEvent, _rewardedAdReason)));
     }
 
-    private void ReportShownInterstitial(AdEvent adEvent, AdInfo ad, double revenue, double lifetimeRevenue)
+    private void AddAndReportInterstitialRevenue(AdEvent adEvent, AdInfo ad, double revenue, double newLifetimeRevenue)
     {
-        EventBus<SessionAndAdEvents.InterstitialRevenueReceived>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
+        EventBus<SessionAndAdEvents.InterstitialRevenueReceived>.Raise(new(GetAdNetworkName(ad), revenue, newLifetimeRevenue));
         EventBus<AnalyticsEvents.InterstitialShown>.Raise(new(CreateShownInterstitialDetails(adEvent)));
     }
 

@@ -130,13 +130,12 @@ public abstract partial class AdController
             await Async.DelayInRealTime(delayMs / (float)MsPerSecond, DestroyToken);
         else
             await Async.WaitForNextFrame(DestroyToken);
-        bool isReady = IsInterstitialAdReady();
-        bool isAllowed = CanShowInterstitial(reasonPrefix == AnalyticsEvents.ReportReasonPrefix.Meta, logsBlockReason: true);
-        bool isForbiddenByRules = isReady && !isAllowed;
-        if (!isForbiddenByRules)
-            CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady);
-        if (!isAllowed)
+        if (!CanShowInterstitial(reasonPrefix == AnalyticsEvents.ReportReasonPrefix.Meta, logsBlockReason: true))
+        {
+            CountInterstitialInSessionIfNotReady();
             return;
+        }
+        CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: true);
         var boardEvent = CurrentGame.ShownBoardData.EventData;
         ShowInterstitialWithoutRuleCheck(boardEvent is null ? reasonPrefix.Text : $"{boardEvent.EventTag}_{reasonPrefix.Text}");
     }
@@ -153,7 +152,7 @@ public abstract partial class AdController
             CurrentGame.ProgramSession.InterstitialCountForBubbleAdLimit++;
 
         var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
-        ReportAdStatus(AdStage.ShowRequest, new(AdEventType.Displayed, kind, unitId, FindReadyAd(kind, unitId)), "request");
+        ReportAdRequest(AdStage.ShowRequest, kind, unitId, FindReadyAd(kind, unitId));
         OnAdShowing(kind, unitId);
         RequestAdFromNetwork(kind, unitId, reason: format == AdFormat.interstitial ? _interstitialReason : _rewardedAdReason);
     }

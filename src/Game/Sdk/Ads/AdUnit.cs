@@ -23,8 +23,8 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
 
     public bool CanRetryLoading => FailedLoadCount < maxLoadFailCountPerSession;
 
-    /// <param name="delayBeforeNextRequestMs">The time between closing this unit's ad and requesting the next one.</param>
-    public void UpdateStatus(AdEvent adEvent, long delayBeforeNextRequestMs)
+    /// <param name="delayAfterClosedAdMs">The time between closing this unit's ad and requesting the next one.</param>
+    public void UpdateStatus(AdEvent adEvent, long delayAfterClosedAdMs)
     {
         long now = DateUtils.GetCurrentUnixMilliseconds();
         switch (adEvent.EventType)
@@ -50,7 +50,7 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
                 break;
             case AdEventType.Hidden:
                 Status = AdUnitStatus.Hidden;
-                EarliestNextRequestTimeMs = now + delayBeforeNextRequestMs;
+                EarliestNextRequestTimeMs = now + delayAfterClosedAdMs;
                 break;
             default:
                 return;

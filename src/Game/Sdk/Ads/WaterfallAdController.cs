@@ -99,8 +99,8 @@ public sealed class WaterfallAdController : AdController
         if (!CanInterstitialsReplaceRewardedAds)
             return rewardedAd;
         // Returns no ad until one of each kind is loaded, because the game shows the one that earns more.
-        bool canCompareRevenue = rewardedAd != null && interstitialAd != null;
-        if (!canCompareRevenue)
+        bool mustWaitToCompareRevenue = rewardedAd == null || interstitialAd == null;
+        if (mustWaitToCompareRevenue)
             return null;
         bool isInterstitialWorthMore = GetExpectedRevenue(AdKind.Interstitial) > GetExpectedRevenue(AdKind.Rewarded);
         return isInterstitialWorthMore ? interstitialAd : rewardedAd;
@@ -170,7 +170,7 @@ public sealed class WaterfallAdController : AdController
         if (unit is null)
             return;
         LogAdMessage($"Load{kind} started. {unit.UnitId}");
-        ReportAdStatus(AdStage.LoadRequest, new(AdEventType.Loaded, kind, unit.UnitId), "request");
+        ReportAdRequest(AdStage.LoadRequest, kind, unit.UnitId);
         LoadAd(kind, unit.UnitId);
     }
 }

@@ -61,12 +61,11 @@ public sealed class AdClip : Component
 
     protected override void Update()
     {
-        var wasEarned = IsRewardEarned;
+        var previousSeconds = _elapsedSeconds;
         _elapsedSeconds += Time.DeltaSeconds;
         ProgressRing.Fill = Math.Min(1, _elapsedSeconds / SecondsUntilReward);
-        if (!IsRewardEarned)
-            return;
-        if (!wasEarned)
+        var isRewardEarnedNow = previousSeconds < SecondsUntilReward && _elapsedSeconds >= SecondsUntilReward;
+        if (isRewardEarnedNow)
         {
             RewardCountdownIndicator.SetActive(false);
             SkipButton.Node.SetActive(true);

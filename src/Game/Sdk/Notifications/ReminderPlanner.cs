@@ -98,9 +98,7 @@ public static class ReminderPlanner
         long firstRefillTime = long.MaxValue;
         foreach (var candidate in SpawnersWithReminder)
         {
-            long refillTime = GetSpawnerRefillEndTimeMs(player, candidate.SetID);
-            bool willRefill = refillTime > 0;
-            if (willRefill && refillTime < firstRefillTime)
+            if (FindRefillTimeIfAllSpawnersAreEmpty(player, candidate.SetID) is { } refillTime && refillTime < firstRefillTime)
             {
                 firstSet = candidate;
                 firstRefillTime = refillTime;
@@ -117,29 +115,29 @@ public static class ReminderPlanner
     }
 
     /// <summary>
-    /// Returns the time when the first spawner of this item set will be full again. Returns 0 if the board has no spawner of this set, or
-    /// if one of them is not empty.
+    /// Returns the time when the first spawner of this item set will be full again. Returns null if the board has no spawner of this set,
+    /// or if one of them is not empty.
     /// </summary>
-    private static long GetSpawnerRefillEndTimeMs(PlayerSave player, int itemSetId)
+    private static long? FindRefillTimeIfAllSpawnersAreEmpty(PlayerSave player, int itemSetId)
     {
-        const long noRefill = 0;
-        long earliest = noRefill;
+        long? firstRefillTime = null;
         foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == itemSetId))
         {
             if (CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.ToItemInfo()) is not TapSpawnerBoardItem spawner)
                 continue;
             if (item!.SpawnerState != SpawnerState.NO_CAPACITY)
-                return noRefill;
-            var fullAt = item.ChargingFinishAtTick + Math.Max(0, spawner.GetMsToChargeFromSmallToBigCapacity());
-            earliest = earliest == noRefill ? fullAt : Math.Min(earliest, fullAt);
+                return null;
+            var refillTime = item.ChargingFinishAtTick + Math.Max(0, spawner.GetMsToChargeFromSmallToBigCapacity());
+            if (firstRefillTime is null || refillTime < firstRefillTime)
+                firstRefillTime = refillTime;
         }
-        return earliest;
+        return firstRefillTime;
     }
 
     private static void AddDailyReminders(Reminders reminders, PlayerSave player)
     {
-        var hasCalendar =
-            player.User.Level >= PrizeWheelFeature.RemoteConfig.Value.Level && !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled;
+        var minLevelForCalendarReminder = PrizeWheelFeature.RemoteConfig.Value.Level;
+        var canRemindOfCalendar = player.User.Level >= minLevelForCalendarReminder && !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled;
         for (var day = 1; day <= DaysWithDailyReminder; day++)
         {
             var dueTime = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(DailyReminderHour);
@@ -147,7 +145,7 @@ public static class ReminderPlanner
             if (isReengagementDay)
                 AddReengagementReminder(reminders, day, dueTime);
             else
-                AddWeekdayReminder(reminders, dueTime, hasCalendar);
+                AddWeekdayReminder(reminders, dueTime, canRemindOfCalendar);
         }
     }
 
@@ -158,12 +156,12 @@ public static class ReminderPlanner
         AddReminderInLocalTime(reminders, "Reengagement" + day, title, GetText("key_notif_play_now") + " 🎮🎮🎮🎮", dueTime, channel);
     }
 
-    private static void AddWeekdayReminder(Reminders reminders, DateTime dueTime, bool hasDailyCalendar)
+    private static void AddWeekdayReminder(Reminders reminders, DateTime dueTime, bool canRemindOfCalendar)
     {
         var date = $"{dueTime.Day}_{dueTime.Month}_{dueTime.Year}";
         if (GetWeekdayTexts(dueTime.DayOfWeek) is var (weekdayTitle, weekdayText))
             AddReminderInLocalTime(reminders, "Daily_" + date, weekdayTitle, weekdayText, dueTime);
-        else if (hasDailyCalendar)
+        else if (canRemindOfCalendar)
         {
             var title = "🎁 " + GetText("key_notif_calendar_title");
             AddReminderInLocalTime(reminders, "Calendar_" + date, title, "📅 " + GetText("key_notif_calendar_text"), dueTime);

@@ -53,7 +53,7 @@ public sealed partial class IAPPackagesConfig
         Packages.Find(package => package.GetProductId() == productId)
         ?? Packages.Find(package => package.IsNonConsumable && package.GetAllProductIds().Contains(productId!));
 
-    public List<ShopGemPackage> GetShopGemPackages() =>
+    public List<ShopGemPackage> GetShopGemPackagesSortedByPrice() =>
         [
             .. Packages
                 .OfType<ShopGemPackage>()
@@ -63,24 +63,24 @@ public sealed partial class IAPPackagesConfig
 
     /// <summary>
     /// Returns how many gems the player would get for this price in normal gem packs. For a price between those of two packs, the amount is
-    /// interpolated.
+    /// interpolated. For a price above the most expensive pack, it is extrapolated.
     /// </summary>
     public float GetStandardGemsForPrice(int priceCent)
     {
         int previousPrice = 0;
         int previousGems = 0;
-        float gemsPerCent = 0;
-        foreach (var pack in GetShopGemPackages())
+        float gemsPerAdditionalCent = 0;
+        foreach (var pack in GetShopGemPackagesSortedByPrice())
         {
             int price = pack.GetPriceInCents();
             int gems = pack.Contents.Gems;
-            gemsPerCent = (float)(gems - previousGems) / Math.Max(1, price - previousPrice);
+            gemsPerAdditionalCent = (float)(gems - previousGems) / Math.Max(1, price - previousPrice);
             if (price >= priceCent)
                 break;
             previousPrice = price;
             previousGems = gems;
         }
-        return previousGems + gemsPerCent * (priceCent - previousPrice);
+        return previousGems + gemsPerAdditionalCent * (priceCent - previousPrice);
     }
 
     /// <summary>Returns how many percent more gems a package gives than normal gem packs of the same price, rounded down.</summary>

@@ -46,7 +46,10 @@ public sealed class PackageOfferPopup : OfferPopup
             return false;
         gameRoot.MarkInventoryOfferAsShown(board.IsEventBoard);
         string reason = wasShopJustClosed ? "" : AnalyticsEvents.ReportReasonPrefix.Inventory.Text;
-        PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, wasShopJustClosed, reason), isAutomatic: true);
+        PopupManager.Open<PackageOfferPopup>(
+            popup => popup.Initialize(package, keepsBubbleCountdownsPaused: wasShopJustClosed, reason),
+            isAutomatic: true
+        );
         return true;
     }
 
@@ -59,9 +62,9 @@ public sealed class PackageOfferPopup : OfferPopup
         return sizeAfterPurchase <= board.BoardData.InventoryCellCount ? package : null;
     }
 
-    /// <param name="wasShopJustClosed">If true, the bubble countdowns stay paused, as they were in the shop.</param>
+    /// <param name="keepsBubbleCountdownsPaused">True if the shop was just closed, in which the countdowns of bubbles are paused.</param>
     /// <param name="reportedPurchaseReason">The reported reason for opening the offer.</param>
-    public void Initialize(ShopPackage package, bool wasShopJustClosed = false, string reportedPurchaseReason = "")
+    public void Initialize(ShopPackage package, bool keepsBubbleCountdownsPaused = false, string reportedPurchaseReason = "")
     {
         _reportedPurchaseReason = reportedPurchaseReason;
         var meta = CurrentGame.Player!.Meta;
@@ -74,7 +77,7 @@ public sealed class PackageOfferPopup : OfferPopup
             return;
         }
 
-        if (wasShopJustClosed)
+        if (keepsBubbleCountdownsPaused)
             Node.AddComponent<BubbleCountdownPause>();
         AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.MarkPackagePopupAsOpened(_offeredPackage);
         LogManager.Log("Offer Special Bundle Popup: " + _offeredPackage.GetProductId());

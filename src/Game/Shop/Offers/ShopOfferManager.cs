@@ -101,26 +101,26 @@ public sealed partial class ShopOfferManager
     /// <summary>Adds an entry for the current UTC day to the saved days of the daily bundles, unless there is one already.</summary>
     public void StartNewDayOfDailyBundles()
     {
-        if (!CurrentGame.ProgramSession.IsShopVisitCounted || CurrentGame.Player is not { } player)
+        if (!CurrentGame.ProgramSession.WasBoardOpened || CurrentGame.Player is not { } player)
             return;
         var shop = player.GetShopEntity();
         if (_lastDailyBundlesUpdate == (DaysSinceUnixEpoch, shop) || !AreDailyBundlesActive())
             return;
         _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
         if (shop.DailyBundlesEntity.FindBundlesOfToday() is null)
-            shop.CountSessionAndCheckIfFirstToday(player, isProgramStart: false);
+            shop.CountSessionOfToday(player, isProgramStart: false);
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        if (!CurrentGame.ProgramSession.IsShopVisitCounted && AreDailyBundlesActive())
+        if (!CurrentGame.ProgramSession.WasBoardOpened && AreDailyBundlesActive())
         {
             var shop = e.PlayerSave.GetShopEntity();
             _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
-            shop.CountSessionAndCheckIfFirstToday(e.PlayerSave, isProgramStart: true);
+            shop.CountSessionOfToday(e.PlayerSave, isProgramStart: true);
         }
 
-        CurrentGame.ProgramSession.IsShopVisitCounted = true;
+        CurrentGame.ProgramSession.WasBoardOpened = true;
         DisableStarterPackInOldShop();
     }
 

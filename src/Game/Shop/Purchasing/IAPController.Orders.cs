@@ -1,3 +1,4 @@
+using GrantedPurchase = (RibbonRoom.ShopPackage Package, RibbonRoom.PendingPurchase PendingPurchase, RibbonRoom.PackageContents Contents);
 using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
 
 namespace RibbonRoom;
@@ -238,11 +239,12 @@ public sealed partial class IAPController
                 pendingPurchase.Offer
             );
         // Keeps the countdowns of the board's bubbles paused after the shop has closed, until the next popup opens.
-        var pause = Node.AddComponent<BubbleCountdownPause>();
+        var pauseBetweenPopups = Node.AddComponent<BubbleCountdownPause>();
         PopupManager.PopupStack.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
-        if (hadPendingPurchase || package is not ShopNoAdsPackage)
+        bool isRestoredNoAds = package is ShopNoAdsPackage && !hadPendingPurchase;
+        if (!isRestoredNoAds)
             package.OpenPurchaseCompletePopup(grantedContents, pendingPurchase);
-        pause.RemoveFromNode();
+        pauseBetweenPopups.RemoveFromNode();
         ReportGrantedOrder(order, package, grantedContents, pendingPurchase);
     }
 
@@ -304,46 +306,51 @@ public sealed partial class IAPController
         var purchases = player.PopupOffersEntity?.BroughtAlong;
         if (purchases is not { Count: > 0 })
             return;
-        PackageContents combinedContents = new();
-        ShopPackage? lastPackage = null;
-        PendingPurchase? lastPurchase = null;
+        List<GrantedPurchase> purchasesForSharedPopup = [];
         foreach (var purchase in purchases.ToList())
-            Log.RunAndLogErrors(() => GrantOnce(purchase.TransactionID ?? "", purchase.Slip!));
-        // Shows all purchases together in one popup.
-        lastPackage?.OpenPurchaseCompletePopup(combinedContents, lastPurchase!);
+        {
+            Log.RunAndLogErrors(() =>
+            {
+                if (GrantPurchaseOnce(purchase.TransactionID ?? "", purchase.Slip!, player) is not { } granted)
+                    return;
+                bool isAlreadyShown = granted.PendingPurchase.CameAlong;
+                granted.PendingPurchase.CameAlong = true;
+                if (isAlreadyShown)
+                    return;
+                if (NeedsOwnPopup(granted))
+                    granted.Package.OpenPurchaseCompletePopup(granted.Contents, granted.PendingPurchase);
+                else
+                    purchasesForSharedPopup.Add(granted);
+            });
+        }
+        OpenSharedPopup(purchasesForSharedPopup);
         // Removes the purchases that have now been granted, which are those in the purchase history. Purchases that could not be granted
         // stay in the list and are tried again later.
         purchases.RemoveAll(purchase => player.Meta.HasPurchaseWithTransaction(purchase.TransactionID));
+    }
 
-        void GrantOnce(string transactionId, PendingPurchase pendingPurchase)
-        {
-            if (player.Meta.HasPurchaseWithTransaction(transactionId))
-                return;
-            var package = FindPackage(pendingPurchase.ProductID, pendingPurchase);
-            if (package is null)
-                return;
-            var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId);
-            bool wasShownBefore = pendingPurchase.CameAlong;
-            pendingPurchase.CameAlong = true;
-            if (!wasShownBefore)
-                ShowOrCombine(package, pendingPurchase, grantedContents);
-        }
+    /// <returns>Null if the purchase was granted before or its package is unknown.</returns>
+    private GrantedPurchase? GrantPurchaseOnce(string transactionId, PendingPurchase pendingPurchase, PlayerSave player)
+    {
+        if (player.Meta.HasPurchaseWithTransaction(transactionId))
+            return null;
+        var package = FindPackage(pendingPurchase.ProductID, pendingPurchase);
+        if (package is null)
+            return null;
+        return (package, pendingPurchase, PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId));
+    }
 
-        void ShowOrCombine(ShopPackage package, PendingPurchase pendingPurchase, PackageContents grantedContents)
-        {
-            // Energy for an event is shown in a popup of its own, because among other rewards it would look like the player's normal
-            // energy.
-            bool needsOwnPopup =
-                package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, EventBoardReceivingEnergy: not null };
-            if (needsOwnPopup)
-            {
-                package.OpenPurchaseCompletePopup(grantedContents, pendingPurchase);
-                return;
-            }
-            combinedContents = combinedContents.CombineWith(grantedContents);
-            lastPackage = package;
-            lastPurchase = pendingPurchase;
-        }
+    // Energy for an event is shown in a popup of its own, because among other rewards it would look like the player's normal energy.
+    private static bool NeedsOwnPopup(GrantedPurchase granted) =>
+        granted.Package is ShopSeasonPassPackage || granted.Contents is { Energy: > 0, EventBoardReceivingEnergy: not null };
+
+    private static void OpenSharedPopup(List<GrantedPurchase> purchases)
+    {
+        if (purchases.Count == 0)
+            return;
+        var allContents = purchases.Aggregate(new PackageContents(), (all, purchase) => all.CombineWith(purchase.Contents));
+        var last = purchases[^1];
+        last.Package.OpenPurchaseCompletePopup(allContents, last.PendingPurchase);
     }
 
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
@@ -362,23 +369,24 @@ public sealed partial class IAPController
 
     private void ShowPurchaseFailure(string productId, PurchaseFailureReason reason)
     {
-        bool wasInProgress = _productIdsBeingPurchased.Remove(productId);
-        bool isUnpaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled;
-        bool hasPlayerStoppedWaiting = !wasInProgress && isUnpaid;
-        if (!hasPlayerStoppedWaiting)
+        bool isPlayerWaiting = _productIdsBeingPurchased.Remove(productId);
+        bool isError = reason is not (PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled);
+        if (isPlayerWaiting || isError)
         {
             PopupManager.Close<ShopLoadingPopup>();
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));
         }
-        var pendingPurchase = CurrentGame.Player?.GetPopupOffersEntity().FindPendingPurchase(productId);
-        // If the payment is pending or its result is unknown, the order can still be paid. So the pending purchase is not marked as
-        // refused.
         bool canStillBePaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.Unknown;
-        if (pendingPurchase != null && !canStillBePaid)
-        {
-            pendingPurchase.IsRefused = true;
-            EventBusRaiser.SavePlayerData();
-        }
+        if (!canStillBePaid)
+            MarkPendingPurchaseAsRefused(productId);
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(productId));
+    }
+
+    private static void MarkPendingPurchaseAsRefused(string productId)
+    {
+        if (CurrentGame.Player?.GetPopupOffersEntity().FindPendingPurchase(productId) is not { } pendingPurchase)
+            return;
+        pendingPurchase.IsRefused = true;
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -29,8 +29,8 @@ public partial class ShopEntity
         DailySuppliesEntity ??= new();
     }
 
-    /// <summary>Counts a session of play for the current day. Returns true if it is the first session of the day.</summary>
-    public bool CountSessionAndCheckIfFirstToday(PlayerSave playerSave, bool isProgramStart)
+    /// <summary>Counts a session of play for the current day.</summary>
+    public void CountSessionOfToday(PlayerSave playerSave, bool isProgramStart)
     {
         var days = DailyBundlesEntity.Days ??= [];
         var today = DailyBundlesEntity.FindBundlesOfToday();
@@ -46,7 +46,6 @@ public partial class ShopEntity
         }
 
         EventBusRaiser.SavePlayerData();
-        return isFirstSessionOfDay;
     }
 
     /// <summary>Starts the starter pack's countdown, unless it has already started.</summary>

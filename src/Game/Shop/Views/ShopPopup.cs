@@ -170,7 +170,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         }
         var noAdsBundle = NoAdsHomeIcon.CanBuyNoAds ? catalogue.GetNoAdsBundlePackage() : null;
         if (noAdsBundle != null && DoesPackageCoverMissingGems(noAdsBundle))
-            PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(noAdsBundle, wasShopJustClosed: true));
+            PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(noAdsBundle, keepsBubbleCountdownsPaused: true));
     }
 
     private bool TryOpenFeatureOfferForMissingGems()

@@ -165,7 +165,7 @@ public sealed class ShopUIController
         else if (store.GetTodaysDailyBundles() is { Count: > 0 } bundles)
             AddSection<ShopDailyBundlesSection>("DailyBundlesSection", BundlesPage).Initialize(bundles);
 
-        AddSection<ShopGemsSection>("GemsSection", GemsPage).Initialize(catalogue.GetShopGemPackages());
+        AddSection<ShopGemsSection>("GemsSection", GemsPage).Initialize(catalogue.GetShopGemPackagesSortedByPrice());
         if (NoAdsHomeIcon.CanBuyNoAds)
         {
             AddSection<ShopNoAdsSection>("NoAdsSection", GemsPage)
