@@ -104,10 +104,10 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
             await Async.WaitUntil(() => _animatedBarPercentage >= 100, DestroyToken);
         await Async.WaitUntil(() => Time.RealSeconds >= MinLogoSeconds, DestroyToken);
         App.RunsAtMaxSpeed = false;
-        var cinematicNode = await PlayCinematicOrShowTitle();
+        var cinematicToFadeOut = await PlayCinematicOrShowTitle();
         await DrawFirstFramesBehindSplashScreen();
         await RootGroup.Fade(0, FadeSeconds).WaitForEnd(DestroyToken);
-        cinematicNode?.Destroy();
+        cinematicToFadeOut?.Destroy();
     }
 
     /// <returns>The node of the opening scene, or null if it is not played now.</returns>
@@ -115,19 +115,30 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     {
         if (_isCinematicOver)
             return null;
-        if (ShouldPlayCinematic)
+        if (!ShouldPlayCinematic)
         {
-            var cinematicNode = await PlayCinematic();
-            Logo.SetActive(false);
-            TitleScreen.Alpha = 0;
-            return cinematicNode;
+            await ShowTitleInsteadOfCinematic();
+            return null;
         }
+        var cinematicToFadeOut = await PlayCinematic();
+        HideLogoAndTitle();
+        return cinematicToFadeOut;
+    }
 
+    private async Task ShowTitleInsteadOfCinematic()
+    {
         if (!RestartState.HasRestartedDuringProgramSession)
             CinematicView.LogCinematicDecision(willPlay: false);
-        if (!_isTitleShown && GameRoot.Instance.IsFirstSession)
-            await ShowTitleToNewPlayer();
-        return null;
+        if (_isTitleShown || !GameRoot.Instance.IsFirstSession)
+            return;
+        ShowTitleAndHideProgress();
+        await Async.Delay(TitleSecondsForNewPlayer, DestroyToken);
+    }
+
+    private void HideLogoAndTitle()
+    {
+        Logo.SetActive(false);
+        TitleScreen.Alpha = 0;
     }
 
     // The first frame of the new screen takes long. Drawing it during the fade would cut the fade short.
@@ -136,12 +147,6 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
         const float almostOpaque = 0.999f;
         RootGroup.Alpha = almostOpaque;
         await Async.WaitForFrames(2, DestroyToken);
-    }
-
-    private async Task ShowTitleToNewPlayer()
-    {
-        ShowTitleAndHideProgress();
-        await Async.Delay(TitleSecondsForNewPlayer, DestroyToken);
     }
 
     private async Task<Node> PlayCinematic()
@@ -180,7 +185,9 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
             StartupStep.MainSceneWaitAddressable => (64, unchanged, 99),
             _ => (unchanged, unchanged, unchanged),
         };
-        SetLoadingBarValue(state == StartupStepState.Start ? startPercentage : finishPercentage, slowTargetPercentage);
+        int reachedPercentage = state == StartupStepState.Start ? startPercentage : finishPercentage;
+        if (reachedPercentage != unchanged)
+            SetLoadingBarValue(reachedPercentage, maxPercentageDuringStep: slowTargetPercentage);
     }
 
     public void OnFetchPhaseChanged(ConfigFetchPhase phase, ConfigFetchPhaseState state)
@@ -247,8 +254,6 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     /// <param name="maxPercentageDuringStep">The progress toward which the bar moves slowly while the next step is running.</param>
     private void SetLoadingBarValue(int percentage, int maxPercentageDuringStep = 0)
     {
-        if (percentage == 0)
-            return;
         _loadingPercentage = Math.Clamp(percentage, _loadingPercentage, 100);
         _maxPercentageDuringStep = Math.Max(_maxPercentageDuringStep, maxPercentageDuringStep);
         ProgressRoot.SetActive(true);

@@ -41,8 +41,12 @@ internal sealed partial class TaskDebugReport
         );
         WriteLine(HeadingFontSizePercent, $"Energy Multiplier: x{LastTaskGeneration.CurrentEnergyMultiplier}");
         WriteLine(HeadingFontSizePercent, "Bag States (at generation):");
-        string bucket = LastTaskGeneration.ItemCountsLeftInRandomBag.Count > 0 ? $" (L{LastTaskGeneration.PlayerLevelOfItemCountBag})" : "";
-        WriteLine(TextFontSizePercent, $"  ItemCountBag{bucket}: {FormatRandomBagContents(LastTaskGeneration.ItemCountsLeftInRandomBag)}");
+        string playerLevelOfBag =
+            LastTaskGeneration.ItemCountsLeftInRandomBag.Count > 0 ? $" (L{LastTaskGeneration.PlayerLevelOfItemCountBag})" : "";
+        WriteLine(
+            TextFontSizePercent,
+            $"  ItemCountBag{playerLevelOfBag}: {FormatRandomBagContents(LastTaskGeneration.ItemCountsLeftInRandomBag)}"
+        );
         WriteLine(TextFontSizePercent, $"  ItemSetBag: {FormatRandomBagContents(LastTaskGeneration.ItemSetIdsLeftInRandomBag)}");
     }
 
@@ -152,9 +156,7 @@ internal sealed partial class TaskDebugReport
                 HeadingFontSizePercent,
                 $"#{task.TaskNo}{FormatPlayerLevelAtCreation(task, level)} ({task.Difficulty}): {FormatGoals(task)}"
             );
-            var originalPrice = Regex.Match(task.GemIndices ?? "", "\"real\":\"([^\"]*)\"");
-            string originalPriceText = originalPrice.Success ? " / Orig: " + originalPrice.Groups[1] : "";
-            WriteLine(TextFontSizePercent, $"  GemVal: {task.GemValue:F2}{originalPriceText}");
+            WriteLine(TextFontSizePercent, $"  GemVal: {task.GemValue:F2}{FormatGemPriceAtCreation(task)}");
             if (TaskGenerationRecorder.RecordsByTaskNumber.TryGetValue(task.TaskNo, out var record))
                 WriteTaskGeneration(record);
         }
@@ -166,6 +168,12 @@ internal sealed partial class TaskDebugReport
             return "";
         string text = $"[L{task.CreatedAtLevel}]";
         return " " + (task.CreatedAtLevel < currentPlayerLevel ? ColorText("orange", text) : text);
+    }
+
+    private static string FormatGemPriceAtCreation(CustomerTask task)
+    {
+        var priceInJson = Regex.Match(task.GemIndices ?? "", "\"real\":\"([^\"]*)\"");
+        return priceInJson.Success ? " / Orig: " + priceInJson.Groups[1] : "";
     }
 
     private void WriteTaskGeneration(TaskGenerationRecord record)

@@ -23,15 +23,13 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
         if (player == null)
             _reportText.Append('\n').Append(ColorText("#FF6B6B", "Board entity not available")).Append('\n');
         else
-            WriteSection("#A0522D", "LEVEL CONFIG", WriteTaskSlotConfig);
-        WriteSection("#4682B4", "MAIN INFO", WriteSkillRatingsAndItemSets, () =>
-            WriteLine(HeadingFontSizePercent, ColorText("#FF6B6B", "Board entity missing"))
-        );
-        WriteSection("#2E8B57", "LAST GENERATION", _ => WriteLastTaskGeneration(), WriteLastTaskGeneration);
-        WriteSection("#800080", "LIVE TIMERS", WriteTaskSlotCooldowns);
-        WriteSection("#CD5C5C", "PERFORMANCE", _ => WriteDurationsOfGenerationSteps(), WriteDurationsOfGenerationSteps);
-        WriteSection("#4169E1", "ACTIVE TASKS", WriteActiveTasks);
-        WriteSection("#DAA520", "EXTRA STATS", WritePlayerLevelStatistics);
+            WriteSectionAboutSave("#A0522D", "LEVEL CONFIG", WriteTaskSlotConfig);
+        WriteSectionAboutSave("#4682B4", "MAIN INFO", WriteSkillRatingsAndItemSets, textWithoutSave: "Board entity missing");
+        WriteSection("#2E8B57", "LAST GENERATION", WriteLastTaskGeneration);
+        WriteSectionAboutSave("#800080", "LIVE TIMERS", WriteTaskSlotCooldowns);
+        WriteSection("#CD5C5C", "PERFORMANCE", WriteDurationsOfGenerationSteps);
+        WriteSectionAboutSave("#4169E1", "ACTIVE TASKS", WriteActiveTasks);
+        WriteSectionAboutSave("#DAA520", "EXTRA STATS", WritePlayerLevelStatistics);
         return _reportText.ToString();
     }
 
@@ -50,14 +48,20 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
 
     private void WriteLine(int fontSizePercent, string text) => _reportText.Append($"<size={fontSizePercent}%>{text}</size>\n");
 
-    private void WriteSection(string color, string title, Action<SavedTasksEntity> writeContent, Action? writeIfNoSave = null)
+    private void WriteSection(string color, string title, Action writeContent)
     {
         _reportText.Append('\n').Append(ColorText(color, title)).Append('\n');
-        if (player != null)
-            writeContent(player.BoardTask);
-        else
-            writeIfNoSave?.Invoke();
+        writeContent();
     }
+
+    private void WriteSectionAboutSave(string color, string title, Action<SavedTasksEntity> writeContent, string? textWithoutSave = null) =>
+        WriteSection(color, title, () =>
+        {
+            if (player != null)
+                writeContent(player.BoardTask);
+            else if (textWithoutSave != null)
+                WriteLine(HeadingFontSizePercent, ColorText("#FF6B6B", textWithoutSave));
+        });
 
     private void WriteTaskSlotConfig(SavedTasksEntity savedTasks)
     {
@@ -148,18 +152,19 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
     private void WriteBackupTaskRefill(SavedTasksEntity savedTasks, TaskTierConfig tier, float secondsLeft)
     {
         WriteLine(TextFontSizePercent, "  Status: " + ColorText("yellow", "REFILLING"));
-        float secondsPassed = tier.GetBackupTaskCooldownSeconds(savedTasks.BackupRefillDurationIndex) - secondsLeft;
+        int runningCountdownSeconds = tier.GetBackupTaskCooldownSeconds(savedTasks.BackupRefillDurationIndex);
+        float secondsPassed = runningCountdownSeconds - secondsLeft;
         int refillingBackupNo = savedTasks.BackupTaskCount + 1;
         for (int backupNo = 1; backupNo <= tier.BackupTaskCount; backupNo++)
         {
-            int seconds = tier.GetBackupTaskCooldownSeconds(backupNo - 1);
+            int secondsIfRefilledInRow = tier.GetBackupTaskCooldownSeconds(backupNo - 1);
             string progress;
             if (backupNo < refillingBackupNo)
-                progress = ColorText("green", $"Done {seconds}/{seconds}");
+                progress = ColorText("green", $"Done {secondsIfRefilledInRow}/{secondsIfRefilledInRow}");
             else if (backupNo == refillingBackupNo)
-                progress = ColorText("yellow", $"{secondsPassed:F0}/{seconds}");
+                progress = ColorText("yellow", $"{secondsPassed:F0}/{secondsIfRefilledInRow}");
             else
-                progress = ColorText("orange", $"Waiting 0/{seconds}");
+                progress = ColorText("orange", $"Waiting 0/{secondsIfRefilledInRow}");
             WriteLine(DetailFontSizePercent, $"    BackupTask {backupNo} = {progress}");
         }
     }

@@ -44,7 +44,8 @@ internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
             float itemEnergy = MergeCostCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
             bool isNeedCovered = coveredEnergy >= neededEnergy;
             bool wouldExceedNeed = coveredEnergy + itemEnergy > neededEnergy;
-            if (canUseMoreThanNeeded ? isNeedCovered : wouldExceedNeed)
+            bool canUseItem = canUseMoreThanNeeded ? !isNeedCovered : !wouldExceedNeed;
+            if (!canUseItem)
                 continue;
             coveredEnergy += itemEnergy;
             MoveToUsedItems(item);

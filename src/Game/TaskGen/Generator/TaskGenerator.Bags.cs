@@ -91,13 +91,7 @@ public partial class TaskGenerator
         List<int> pickedSetIds = [];
         while (pickedSetIds.Count < count)
         {
-            var candidates = FindAvailableItemSetsInBag(availableSets);
-            if (candidates.Count == 0)
-            {
-                LogNoAvailableItemSetInBag(pickNo: pickedSetIds.Count + 1, count, availableSets);
-                RefillItemSetBagIfConfigured();
-                candidates = FindAvailableItemSetsInBag(availableSets);
-            }
+            var candidates = FindAvailableItemSetsAndRefillBagIfNone(pickNo: pickedSetIds.Count + 1, count, availableSets);
             if (candidates.Count == 0)
             {
                 int missingCount = count - pickedSetIds.Count;
@@ -113,6 +107,20 @@ public partial class TaskGenerator
         }
         LogRandomBagChange($"Picked sets: {string.Join(",", pickedSetIds)}. Remaining in bag: {SavedTasks.ItemSetBagRemaining.Count}");
         return pickedSetIds;
+    }
+
+    private List<(int BagIndex, int SetId)> FindAvailableItemSetsAndRefillBagIfNone(
+        int pickNo,
+        int count,
+        OrderedDictionary<int, int> availableSets
+    )
+    {
+        var candidates = FindAvailableItemSetsInBag(availableSets);
+        if (candidates.Count > 0)
+            return candidates;
+        LogNoAvailableItemSetInBag(pickNo, count, availableSets);
+        RefillItemSetBagIfConfigured();
+        return FindAvailableItemSetsInBag(availableSets);
     }
 
     private void RefillItemSetBagIfConfigured()

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class TaskGenerator
 {
     private const int MaxAttemptsToCombineItems = 100;
-    private const float MaxGemPriceOfItem = 1_000_000;
+    private const float MaxPlausibleGemPriceOfItem = 1_000_000;
     private const int MinGemPriceOfItem = 1;
 
     /// <summary>Picks an item set at random. Sets with a higher weight are picked more often. Returns -1 if there are no sets.</summary>
@@ -105,7 +105,7 @@ public partial class TaskGenerator
             .. from setId in sets.Distinct()
             from level in GetAllowedItemLevels(request, setId)
             let candidate = CreateItemCandidate(setId, level, request.UnneededOwnedItems)
-            where candidate.GemPriceReducedByOwnedItems <= MaxGemPriceOfItem
+            where candidate.GemPriceReducedByOwnedItems <= MaxPlausibleGemPriceOfItem
             select new TaskItemCombination([candidate]),
         ];
 
@@ -116,20 +116,24 @@ public partial class TaskGenerator
         List<int>? sets
     )
     {
-        var weights = sets == null ? GetWeightsByItemSetId(request.MaxLevelsByItemSetId.Keys) : [];
         List<TaskItemCombination> combinations = [];
         for (int attempt = 0; attempt < MaxAttemptsToCombineItems; attempt++)
         {
-            var items = PickAffordableItems(request, GetSetsOneByOne(), itemCount, maxGemPrice);
+            var setIds = sets?.Take(itemCount) ?? PickRandomItemSetsOneByOne(request, itemCount);
+            var items = PickAffordableItems(request, setIds, itemCount, maxGemPrice);
             if (items.Count == itemCount)
                 combinations.Add(new(items));
         }
         return combinations;
+    }
 
-        // Returns the sets one at a time, so that each random set is picked only after the level of the previous item was picked. The order
-        // in which random numbers are used must not change.
-        IEnumerable<int> GetSetsOneByOne() =>
-            sets?.Take(itemCount) ?? Enumerable.Range(0, itemCount).Select(_ => PickItemSetByWeight(weights, Rng.NextFloat));
+    // Returns the sets one at a time, so that each random set is picked only after the level of the previous item was picked. The order in
+    // which random numbers are used must not change.
+    private IEnumerable<int> PickRandomItemSetsOneByOne(TaskGenerationRequest request, int count)
+    {
+        var weights = GetWeightsByItemSetId(request.MaxLevelsByItemSetId.Keys);
+        for (int i = 0; i < count; i++)
+            yield return PickItemSetByWeight(weights, Rng.NextFloat);
     }
 
     private List<TaskItemCandidate> PickAffordableItems(
@@ -150,8 +154,8 @@ public partial class TaskGenerator
             if (levels.Count == 0)
                 break;
             var candidate = CreateItemCandidate(setId, Rng.PickElement(levels), unusedHeldItems);
-            bool hasPrice = candidate.GemPriceReducedByOwnedItems <= MaxGemPriceOfItem;
-            if (!hasPrice)
+            bool isPricePlausible = candidate.GemPriceReducedByOwnedItems <= MaxPlausibleGemPriceOfItem;
+            if (!isPricePlausible)
                 break;
             pickedItems.Add(candidate);
             candidate.UsedOwnedItems.ForEach(item => unusedHeldItems.Remove(item));

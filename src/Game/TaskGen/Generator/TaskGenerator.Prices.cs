@@ -122,12 +122,13 @@ public partial class TaskGenerator
         var parent = FindParentSpawner(spawner.SetID);
         if (parent == null)
             return CalculateGemPriceOfEnergy(energy);
-        long piecesPerSpawner = CountLevelOneItemsNeededForLevel(_boardData.FindItems(spawner.SetID)!.Count);
-        float pieceCount = piecesPerSpawner * CalculateNeededSpawnerCount(spawner, energy);
+        int levelOfCompleteSpawner = _boardData.FindItems(spawner.SetID)!.Count;
+        long levelOnePiecesPerSpawner = CountLevelOneItemsNeededForLevel(levelOfCompleteSpawner);
+        float neededPieces = levelOnePiecesPerSpawner * CalculateNeededSpawnerCount(spawner, energy);
         float piecesPerTap = CalculateLevelOneItemsPerTap(parent.GetSpawnableItems(), spawner.SetID);
-        float fullParentEnergy = pieceCount / piecesPerTap;
+        float parentEnergyWithoutOwnedPieces = neededPieces / piecesPerTap;
         float parentEnergy = pool.UseItemsAndGetEnergyStillNeeded(
-            fullParentEnergy,
+            parentEnergyWithoutOwnedPieces,
             spawner.SetID,
             maxItemLevel: int.MaxValue,
             piecesPerTap
@@ -218,9 +219,9 @@ public partial class TaskGenerator
     {
         var spawnedItems = childSpawner.GetSpawnableItems();
         float startedMachineCount = Math.Max(1, MathF.Ceiling(machineCount));
-        float partOfMachine = machineCount % 1;
-        bool areAllMachinesUsedUp = partOfMachine < 0.001f;
-        float usedShareOfFirstMachine = areAllMachinesUsedUp ? 1 : partOfMachine;
+        float fraction = machineCount % 1;
+        bool isWholeNumberOfMachines = fraction < 0.001f;
+        float usedShareOfFirstMachine = isWholeNumberOfMachines ? 1 : fraction;
         float totalEnergy = CalculateEnergyForMostExpensiveGoal(machineIndex: 0) * usedShareOfFirstMachine;
         for (int machineIndex = 1; machineIndex < startedMachineCount; machineIndex++)
             totalEnergy += CalculateEnergyForMostExpensiveGoal(machineIndex);

@@ -34,24 +34,24 @@ public partial class TaskGenerator
     {
         var stopwatch = Stopwatch.StartNew();
         StartGenerationRecord(request, source, reason);
-        bool hasItemSets = TryFindItemSetsAndOwnedItems(request, introTaskSetIds);
+        bool hasItemSets = TryAddItemSetsAndOwnedItems(request, introTaskSetIds);
         if (!hasItemSets)
             return null;
 
-        int setPickCount = 0;
-        for (int step = 0; step < MaxPriceRangeWideningSteps && setPickCount < MaxAttemptsPerTask; step++)
+        int attemptCount = 0;
+        for (int step = 0; step < MaxPriceRangeWideningSteps && attemptCount < MaxAttemptsPerTask; step++)
         {
             if (step > 0)
             {
                 var (min, max) = request.GetWidenedGemPriceRange(step);
                 Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.PriceRangeWideningPerStep:F2})");
             }
-            var task = GenerateTaskInPriceRange(request, step, ref setPickCount, stopwatch);
+            var task = GenerateTaskInPriceRange(request, step, ref attemptCount, stopwatch);
             if (task != null)
                 return task;
         }
 
-        LogWarning($"Failed to generate task after {setPickCount} total retries.");
+        LogWarning($"Failed to generate task after {attemptCount} total retries.");
         return GenerateFallbackTask(request);
     }
 
@@ -78,8 +78,7 @@ public partial class TaskGenerator
             bool canTryFewerItems = count >= 2 && attemptCount < MaxAttemptsPerTask;
             if (!canTryFewerItems)
                 return null;
-            count--;
-            RemoveReducedItemCountFromBag(count);
+            count = PickNextLowerItemCountFromBag(count);
         }
     }
 
@@ -100,8 +99,12 @@ public partial class TaskGenerator
             string key = $"{itemCount}:{string.Join(",", sets.Order())}";
             bool isNewKey = triedItemSetKeys.Add(key);
             if (!isNewKey)
+            {
                 Log("Skipping already-failed combination: " + key);
-            var valid = isNewKey ? FindValidCombinations(request, itemCount, sets, min, max, attemptCount) : [];
+                PutPickedItemSetsBackIntoBag(sets);
+                continue;
+            }
+            var valid = FindValidCombinations(request, itemCount, sets, min, max, attemptCount);
             if (valid.Count > 0)
             {
                 var task = CreateTaskFromCheapestCombination(valid, request);
@@ -120,24 +123,23 @@ public partial class TaskGenerator
         return CreateTaskFromCombination(cheapest, request);
     }
 
-    private bool TryFindItemSetsAndOwnedItems(TaskGenerationRequest request, List<int>? introTaskSetIds)
+    private bool TryAddItemSetsAndOwnedItems(TaskGenerationRequest request, List<int>? introTaskSetIds)
     {
         TaskGenerationRecorder.StartStepTiming("GetAvailableItemSets");
-        var sets = _taskItemSetFinder.GetMaxLevelsByItemSetId(introTaskSetIds);
-        request.MaxLevelsByItemSetId = sets;
+        request.MaxLevelsByItemSetId = _taskItemSetFinder.GetMaxLevelsByItemSetId(introTaskSetIds);
         TaskGenerationRecorder.StopStepTiming();
-        if (sets.Count == 0)
+        if (request.MaxLevelsByItemSetId.Count == 0)
         {
             LogWarning("No available item sets for task generation");
             return false;
         }
-        Log("Available sets: " + string.Join(", ", sets));
+        Log("Available sets: " + string.Join(", ", request.MaxLevelsByItemSetId));
         RecordAvailableItemSetsAndBags(request);
 
         TaskGenerationRecorder.StartStepTiming("CalculateNominalGemIndices");
-        RemoveItemSetsWithoutPrice(sets);
+        RemoveItemSetsWithoutPrice(request.MaxLevelsByItemSetId);
         TaskGenerationRecorder.StopStepTiming();
-        if (sets.Count == 0)
+        if (request.MaxLevelsByItemSetId.Count == 0)
         {
             LogWarning("No available item sets remaining after gem index calculation");
             return false;
@@ -161,10 +163,12 @@ public partial class TaskGenerator
     {
         string names = string.Join(",", itemSetIds);
         TaskGenerationRecorder.StartStepTiming("GenerateCombinations");
-        var combinations =
-            itemCount == 1
-                ? GenerateSingleItemCombinations(request, itemSetIds)
-                : GenerateMultiItemCombinations(request, itemCount == 2 ? 2 : MaxItemsPerTask, maxGemPrice, itemSetIds);
+        var combinations = itemCount switch
+        {
+            1 => GenerateSingleItemCombinations(request, itemSetIds),
+            2 => GenerateMultiItemCombinations(request, 2, maxGemPrice, itemSetIds),
+            _ => GenerateMultiItemCombinations(request, MaxItemsPerTask, maxGemPrice, itemSetIds),
+        };
         TaskGenerationRecorder.StopStepTiming();
         string gemRange = $"{minGemPrice}-{maxGemPrice}";
         LogGeneratedCombinations(combinations, names, itemCount, gemRange);
@@ -189,14 +193,17 @@ public partial class TaskGenerator
                     + $"{combinations.Min(each => each.GemPriceReducedByOwnedItems):F2}-{combinations.Max(each => each.GemPriceReducedByOwnedItems):F2}"
         );
 
-    private void RemoveReducedItemCountFromBag(int itemCount)
+    /// <summary>Returns the item count reduced by one. It is removed from the bag if the bag contains it.</summary>
+    private int PickNextLowerItemCountFromBag(int itemCount)
     {
-        bool isTaken = TryRemoveItemCountFromBag(itemCount);
+        int lowerCount = itemCount - 1;
+        bool isTaken = TryRemoveItemCountFromBag(lowerCount);
         Log(
             isTaken
-                ? $"Fallback: Reducing goal count from {itemCount + 1} to {itemCount}"
-                : $"Fallback: Count {itemCount} not in bag, forcing reduction from {itemCount + 1} to {itemCount}"
+                ? $"Fallback: Reducing goal count from {itemCount} to {lowerCount}"
+                : $"Fallback: Count {lowerCount} not in bag, forcing reduction from {itemCount} to {lowerCount}"
         );
+        return lowerCount;
     }
 
     private CustomerTask? GenerateFallbackTask(TaskGenerationRequest request)

@@ -66,17 +66,16 @@ public partial class TaskGenerator
             LogManager.LogError($"{LogTag} Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
             return default;
         }
-        bool isMachine = spawnerLevels[0] is MachineBoardItem or ChargeableBoardItem;
-        var itemThatDefinesType = isMachine ? spawnerLevels[0] : item;
-        return itemThatDefinesType switch
+        var unfinishedMachine = spawnerLevels[0] is MachineBoardItem or ChargeableBoardItem ? spawnerLevels[0] : null;
+        return (unfinishedMachine ?? item) switch
         {
+            MachineBoardItem buildableMachine => (buildableMachine, SpawnerType.ProgressiveSpawner),
+            ChargeableBoardItem chargeableMachine => (chargeableMachine, SpawnerType.ChargeableSpawner),
             RechargingSpawnerBoardItem spawner => (
                 spawner,
                 spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner
             ),
             PerishableSpawnerBoardItem => GetPerishableSpawnerDataAndType(item, spawnerLevels, searchDepth),
-            MachineBoardItem progressive => (progressive, SpawnerType.ProgressiveSpawner),
-            ChargeableBoardItem chargeable => (chargeable, SpawnerType.ChargeableSpawner),
             _ => default,
         };
     }
@@ -93,16 +92,19 @@ public partial class TaskGenerator
             LogManager.LogError($"{LogTag} Self-referencing Parent Spawner detected for Set {item.SetID}. Aborting recursion.");
             return default;
         }
-        if (parentSetId > 0)
-        {
-            var parentType = GetSpawnerDataForItemSet(parentSetId, searchDepth + 1).Type;
-            if (parentType == SpawnerType.Unknown)
-                parentType = FindSpawnerAtHighestOwnedLevel(parentSetId, searchDepth + 1).Type;
-            if (parentType is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner)
-                return (item, SpawnerType.PerishableSpawner);
-        }
-        var regularSpawner = spawnerLevels.FindLast(level => level is RechargingSpawnerBoardItem);
-        return regularSpawner == null ? default : (regularSpawner, SpawnerType.DefaultSpawner);
+        if (parentSetId > 0 && ComesFromRechargingSpawner(parentSetId, searchDepth + 1))
+            return (item, SpawnerType.PerishableSpawner);
+        var rechargingSpawnerOfSameSet = spawnerLevels.FindLast(level => level is RechargingSpawnerBoardItem);
+        return rechargingSpawnerOfSameSet == null ? default : (rechargingSpawnerOfSameSet, SpawnerType.DefaultSpawner);
+    }
+
+    private bool ComesFromRechargingSpawner(int parentSetId, int searchDepth)
+    {
+        var originType = GetSpawnerDataForItemSet(parentSetId, searchDepth).Type;
+        bool isParentTheOrigin = originType == SpawnerType.Unknown;
+        if (isParentTheOrigin)
+            originType = FindSpawnerAtHighestOwnedLevel(parentSetId, searchDepth).Type;
+        return originType is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner;
     }
 
     private int FindParentSpawnerSetId(int itemSetId)

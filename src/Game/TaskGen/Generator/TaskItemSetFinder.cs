@@ -105,16 +105,14 @@ public class TaskItemSetFinder
             var levels = _boardData.FindItems(setId);
             var topLevel = levels?.LastOrDefault();
             bool isSpawner = topLevel != null && GetSpawnedItemData(topLevel).Any();
-            if (!isSpawner)
+            if (isSpawner)
             {
-                bool isInUse = _itemChainManager.FindActiveChainVersionBySetId(setId) != null;
-                if (isInUse)
-                    maxLevelsByItemSetId[setId] = Math.Max(maxLevelsByItemSetId.GetValueOrDefault(setId), levels?.Count ?? output.Level);
-                continue;
+                bool isNewSpawner = visitedSetIds.Add(setId);
+                if (isNewSpawner)
+                    AddItemSetsFromSpawner(topLevel!, setIdsBeingIntroduced, visitedSetIds, maxLevelsByItemSetId);
             }
-            bool isNewSpawner = visitedSetIds.Add(setId);
-            if (isNewSpawner)
-                AddItemSetsFromSpawner(topLevel!, setIdsBeingIntroduced, visitedSetIds, maxLevelsByItemSetId);
+            else if (_itemChainManager.FindActiveChainVersionBySetId(setId) != null)
+                maxLevelsByItemSetId[setId] = Math.Max(maxLevelsByItemSetId.GetValueOrDefault(setId), levels?.Count ?? output.Level);
         }
     }
 }

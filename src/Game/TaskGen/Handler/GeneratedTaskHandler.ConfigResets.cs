@@ -9,27 +9,24 @@ public partial class GeneratedTaskHandler
     /// resets for this level and tier are skipped, but also saved as done.
     /// </summary>
     /// <param name="entity">The saved state, which contains the applied versions.</param>
-    /// <param name="hasNewSlots">
-    /// True if the player's level or the config has changed. If only the rating tier has changed, a reset for all players is still due
-    /// later.
-    /// </param>
-    private (bool Tasks, bool Countdown) FindDueTaskResetsAndMarkAsApplied(SavedTasksEntity entity, bool hasNewSlots)
+    /// <param name="hasLevelOrConfigChanged">If only the rating tier has changed, a reset for all players is still due later.</param>
+    private (bool Tasks, bool Countdown) FindDueTaskResetsAndMarkAsApplied(SavedTasksEntity entity, bool hasLevelOrConfigChanged)
     {
         if (_taskConfigOfRatingTier == null)
             return default;
         bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(TaskConfigKey);
         if (isTierNewToPlayer)
         {
-            MarkAllTaskResetsAsApplied(entity, _taskConfigOfRatingTier, includesGlobalResets: hasNewSlots);
+            MarkAllTaskResetsAsApplied(entity, _taskConfigOfRatingTier, includesGlobalResets: hasLevelOrConfigChanged);
             return default;
         }
-        bool resetsTasks = ConsumeReset(
+        bool resetsTasks = IsResetDueAndMarkAsApplied(
             ref entity.LastAppliedGlobalResetTasksVersion,
             _config!.GlobalResetTasksVersion,
             entity.AppliedResetTasksVersions,
             _taskConfigOfRatingTier.ResetTasksVersion
         );
-        bool resetsCountdown = ConsumeReset(
+        bool resetsCountdown = IsResetDueAndMarkAsApplied(
             ref entity.LastAppliedGlobalResetCountdownVersion,
             _config.GlobalResetCountdownVersion,
             entity.AppliedResetCountdownVersions,
@@ -37,14 +34,20 @@ public partial class GeneratedTaskHandler
         );
         return (resetsTasks, resetsCountdown);
 
-        bool ConsumeReset(ref int appliedGlobalVersion, int globalVersion, Dictionary<string, int> appliedVersions, int version)
+        bool IsResetDueAndMarkAsApplied(
+            ref int appliedGlobalVersion,
+            int globalVersion,
+            Dictionary<string, int> appliedTierVersions,
+            int tierVersion
+        )
         {
             bool isGlobalResetDue = appliedGlobalVersion < globalVersion;
-            bool isDue = isGlobalResetDue || appliedVersions.GetValueOrDefault(TaskConfigKey) < version;
+            bool isTierResetDue = appliedTierVersions.GetValueOrDefault(TaskConfigKey) < tierVersion;
+            if (!isGlobalResetDue && !isTierResetDue)
+                return false;
             appliedGlobalVersion = Math.Max(appliedGlobalVersion, globalVersion);
-            if (isDue)
-                appliedVersions[TaskConfigKey] = version;
-            return isDue;
+            appliedTierVersions[TaskConfigKey] = tierVersion;
+            return true;
         }
     }
 
@@ -68,11 +71,12 @@ public partial class GeneratedTaskHandler
         var range = FindLevelXpRequirementForXpRating(ranges, entity.GetCurrentXpSkillRating());
         string key = $"{_taskConfigOfPlayerLevel.Level}_{range.MinXpRating}";
         bool isGlobalRollout = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
-        bool isLocalRollout =
-            entity.AppliedXpRolloutVersions.TryGetValue(key, out int appliedVersion) && appliedVersion < range.RolloutVersion;
+        bool isRangeNewToPlayer = !entity.AppliedXpRolloutVersions.TryGetValue(key, out int appliedVersion);
+        bool isLocalRollout = !isRangeNewToPlayer && appliedVersion < range.RolloutVersion;
         if (!isGlobalRollout && !isLocalRollout)
         {
-            entity.AppliedXpRolloutVersions.TryAdd(key, range.RolloutVersion);
+            if (isRangeNewToPlayer)
+                entity.AppliedXpRolloutVersions.Add(key, range.RolloutVersion);
             return;
         }
 
