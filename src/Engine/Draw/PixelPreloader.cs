@@ -17,8 +17,11 @@ public static class PixelPreloader
 
     internal static bool HasPendingRequests => PendingRequests.Count > 0;
 
-    /// <summary>True if <see cref="PreloadNode"/> was called in this frame. The window then does not draw this frame.</summary>
-    internal static bool HasRequestFromThisFrame { get; private set; }
+    /// <summary>
+    /// True if the window must not draw this frame, because <see cref="PreloadNode"/> was called in it and creating the node has already
+    /// taken long.
+    /// </summary>
+    internal static bool IsDrawingPostponed { get; private set; }
 
     /// <summary>Prepares a node that is not visible yet. The task completes when the node can be drawn without a delay.</summary>
     public static Task PreloadNode(Node node)
@@ -35,13 +38,13 @@ public static class PixelPreloader
     internal static void ContinuePendingRequests(in Matrix3x2 worldToPixels, float pixelsPerScreenUnit)
     {
         var start = Stopwatch.GetTimestamp();
-        HasRequestFromThisFrame = false;
+        IsDrawingPostponed = false;
         foreach (var request in PendingRequests)
         {
             if (request.IsNew)
             {
                 request.IsNew = false;
-                HasRequestFromThisFrame = true;
+                IsDrawingPostponed = true;
                 continue;
             }
             if (request.PictureRasterTask is null)

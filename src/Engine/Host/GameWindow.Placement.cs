@@ -80,9 +80,8 @@ public sealed unsafe partial class GameWindow
         var placement = ReadPlacement();
         var display = SDL_GetDisplayForWindow(_window);
         var hasNewDisplay = display != _placementDisplayId;
-        UpdateLatestPlacement(placement, hasNewDisplay);
-        var isSettled = SDL_GetTicks() - _placementChangedAtMs >= minStableMs;
-        if (!isSettled)
+        var stableMs = UpdateStableMs(placement, hasNewDisplay);
+        if (stableMs < minStableMs)
             return;
         if (hasNewDisplay && MustCorrectPlacementOnNewDisplay(placement))
             placement = CorrectPlacementOnNewDisplay(placement, display);
@@ -111,14 +110,17 @@ public sealed unsafe partial class GameWindow
         _placementAtLastCheck = default;
     }
 
-    private void UpdateLatestPlacement(SKRectI placement, bool hasNewDisplay)
+    /// <summary>Returns for how many milliseconds the placement has not changed.</summary>
+    private ulong UpdateStableMs(SKRectI placement, bool hasNewDisplay)
     {
         var isBeingDragged = hasNewDisplay && SDL_GetGlobalMouseState(null, null) != 0;
         var isStillChanging = !_hasShownWindow || isBeingDragged || placement != _placementAtLastCheck;
-        if (!isStillChanging)
-            return;
-        _placementAtLastCheck = placement;
-        _placementChangedAtMs = SDL_GetTicks();
+        if (isStillChanging)
+        {
+            _placementAtLastCheck = placement;
+            _placementChangedAtMs = SDL_GetTicks();
+        }
+        return SDL_GetTicks() - _placementChangedAtMs;
     }
 
     /// <summary>
@@ -127,15 +129,19 @@ public sealed unsafe partial class GameWindow
     /// </summary>
     private SKRectI CorrectPlacementOnNewDisplay(SKRectI placement, SDL_DisplayID display)
     {
-        var wasShifted = WasShiftedByDesktop(placement);
-        var wantedPlacement = wasShifted ? SKRectI.Create(_rememberedPlacement.Location, placement.Size) : placement;
-        var fitted = FitToDisplay(wantedPlacement, display);
-        var isTitleBarReachable = fitted.Top <= placement.Top;
-        var canStay = !wasShifted && fitted.Size == placement.Size && isTitleBarReachable;
-        if (canStay)
+        if (WasShiftedByDesktop(placement))
+        {
+            var unshiftedPlacement = FitToDisplay(SKRectI.Create(_rememberedPlacement.Location, placement.Size), display);
+            MoveWindow(unshiftedPlacement);
+            return unshiftedPlacement;
+        }
+        var fittedPlacement = FitToDisplay(placement, display);
+        var isTooLarge = fittedPlacement.Size != placement.Size;
+        var isTitleBarAboveDisplay = placement.Top < fittedPlacement.Top;
+        if (!isTooLarge && !isTitleBarAboveDisplay)
             return placement;
-        MoveWindow(fitted);
-        return fitted;
+        MoveWindow(fittedPlacement);
+        return fittedPlacement;
     }
 
     private bool WasShiftedByDesktop(SKRectI placement)

@@ -71,6 +71,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SetWindowIcon(icon);
 
         _soundDevice = SoundDevice.TryOpen();
+        SetDisplaySizeOfDevice();
         RegisterClipboardUrlAndNotificationFunctions();
         SetLocaleFromSystem();
         PixelPreloader.IsGameWindowOpen = true;
@@ -105,15 +106,18 @@ public sealed unsafe partial class GameWindow : IDisposable
             SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
     }
 
-    private void RegisterClipboardUrlAndNotificationFunctions()
+    private void SetDisplaySizeOfDevice()
     {
         var displayMode = SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window));
-        if (displayMode is not null)
-        {
-            var width = (int)(displayMode->w * displayMode->pixel_density);
-            var height = (int)(displayMode->h * displayMode->pixel_density);
-            Device.DisplaySize = (width, height);
-        }
+        if (displayMode is null)
+            return;
+        var width = (int)(displayMode->w * displayMode->pixel_density);
+        var height = (int)(displayMode->h * displayMode->pixel_density);
+        Device.DisplaySize = (width, height);
+    }
+
+    private void RegisterClipboardUrlAndNotificationFunctions()
+    {
         Device.UrlOpener = address => SDL_OpenURL(address);
         Device.SystemNotificationSender = _notifications.Show;
         Device.ClipboardWriter = text => SDL_SetClipboardText(text);
@@ -164,7 +168,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         var size = SizeInPixels;
         var gameArea = GetGameArea(size);
         DetectChangesSinceLastShownFrame(size, gameArea);
-        if (!_renderer.DamagedTiles.HasDamagedTiles || CanSkipFrame(size, gameArea) || PixelPreloader.HasRequestFromThisFrame)
+        if (!_renderer.DamagedTiles.HasDamagedTiles || CanSkipFrame(size, gameArea) || PixelPreloader.IsDrawingPostponed)
             return;
         _framesSinceLastShownFrame = 0;
         _movementPixelsSinceLastShownFrame = 0;

@@ -38,13 +38,17 @@ internal sealed unsafe class OpenGlFramePresenter(SDL_Window* window, SDL_GLCont
         if (context is null)
             return null;
         SDL_GL_SetSwapInterval(waitForDisplayRefresh ? 1 : 0);
-        var isEmulated = GraphicsCard.IsEmulated();
-        if (isEmulated && allowEmulation && EmulatedOpenGlFramePresenter.IsSupported)
-            return new EmulatedOpenGlFramePresenter(window, context);
+        if (GraphicsCard.IsEmulated())
+        {
+            if (allowEmulation && EmulatedOpenGlFramePresenter.IsSupported)
+                return new EmulatedOpenGlFramePresenter(window, context);
+            SDL_GL_DestroyContext(context);
+            return null;
+        }
 
         // Skia must not get the functions of EGL. On X11, SDL returns addresses for them, but calling them crashes the game.
         var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        var skia = functions is null || isEmulated ? null : GRContext.CreateGl(functions);
+        var skia = functions is null ? null : GRContext.CreateGl(functions);
         if (skia is not null)
             return new OpenGlFramePresenter(window, context, skia);
         SDL_GL_DestroyContext(context);

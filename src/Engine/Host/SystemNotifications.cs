@@ -5,8 +5,8 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>Shows notifications of the system. SDL supports them, but its C# bindings lack the functions.</summary>
-/// <param name="areUnseen">True for an invisible window, whose notifications are only simulated.</param>
-internal sealed partial class SystemNotifications(bool areUnseen)
+/// <param name="areSimulated">True for an invisible window, which shows no notifications.</param>
+internal sealed partial class SystemNotifications(bool areSimulated)
 {
     private readonly Dictionary<uint, Action> _clickActionsById = [];
     private uint _lastSimulatedId;
@@ -14,7 +14,7 @@ internal sealed partial class SystemNotifications(bool areUnseen)
     /// <summary>Shows a notification. Returns an action that removes it, or null if the system shows none.</summary>
     public Action? Show(string title, string text, Action onClicked)
     {
-        var id = areUnseen ? ++_lastSimulatedId : Show(title, text);
+        var id = areSimulated ? ++_lastSimulatedId : Show(title, text);
         if (id == 0)
             return null;
         _clickActionsById[id] = onClicked;

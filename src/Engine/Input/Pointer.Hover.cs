@@ -15,7 +15,7 @@ public static partial class Pointer
     public static Node? HoveredNode { get; private set; }
 
     /// <summary>True if the node appeared under the pointer too recently to be the target of a click.</summary>
-    private static bool IsTargetTooNewToClick => Time.RealSeconds < _targetUnderPointer.NewUntil;
+    private static bool IsTargetUnderPointerTooNewToClick => Time.RealSeconds < _targetUnderPointer.NewUntil;
 
     private static void UpdateTargetUnderPointer(Node? hitNode)
     {
@@ -38,11 +38,11 @@ public static partial class Pointer
             return false;
         var (previousTarget, previousPosition) = (_targetUnderPointer.Node, _targetUnderPointer.Position);
         var hasPointerMoved = Vector2.Distance(Position, previousPosition) >= MaxPointerMovementForClick;
-        var isButton = (previousTarget ?? newTarget)?.GetComponent<Button>() is not null;
-        if (hasPointerMoved || !isButton)
+        var disappearedOrAppearedTarget = previousTarget ?? newTarget;
+        if (hasPointerMoved || disappearedOrAppearedTarget?.GetComponent<Button>() is null)
             return false;
-        var currentTargetAtPreviousPosition = FindNodeOrAncestorWithHandler<IClickHandler>(HitTest(previousPosition));
-        return currentTargetAtPreviousPosition != previousTarget;
+        var isPreviousPositionUnchanged = FindNodeOrAncestorWithHandler<IClickHandler>(HitTest(previousPosition)) == previousTarget;
+        return !isPreviousPositionUnchanged;
     }
 
     private static bool IsInMovingScrollView(Node? hitNode)
@@ -66,8 +66,8 @@ public static partial class Pointer
         if (IsGameInputBlocked)
             return;
         var target = interactable && IsOnScreen(Position) ? _targetUnderPointer.Node : null;
-        var nearestNodeReactingToPress = FindNodeOrAncestorWithHandler<IHoverHandler>(target, static handler => handler.CanBeHovered);
-        SetHoveredNode(nearestNodeReactingToPress == target ? target : null);
+        var canTargetBeHovered = target == FindNodeOrAncestorWithHandler<IHoverHandler>(target, static handler => handler.CanBeHovered);
+        SetHoveredNode(canTargetBeHovered ? target : null);
     }
 
     private static void SetHoveredNode(Node? node)

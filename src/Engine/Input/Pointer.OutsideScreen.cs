@@ -7,6 +7,9 @@ public static partial class Pointer
     // A node counts as covering the screen even if it is smaller by this margin.
     private static readonly Vector2 ScreenEdgeMargin = Screen.Size * new Vector2(0.065f, 0.03f);
 
+    private static float LowerScreenEdge => ScreenEdgeMargin.Y;
+    private static float UpperScreenEdge => Screen.Height - ScreenEdgeMargin.Y;
+
     private static bool IsOnScreen(Vector2 screenPosition) => new Rect(Vector2.Zero, Screen.Size).Contains(screenPosition);
 
     private static (Node? Node, bool Interactable) FindTargetForPointerInWindowMargin(
@@ -14,22 +17,24 @@ public static partial class Pointer
         float screenY
     )
     {
-        var lowerEdge = ScreenEdgeMargin.Y;
-        var upperEdge = Screen.Height - ScreenEdgeMargin.Y;
-        var nearestHeightOnScreen = Math.Clamp(screenY, lowerEdge, upperEdge);
-        (Node? Node, bool Interactable) topScrollView = default;
-        for (var i = sortedNodes.Length - 1; i >= 0; i--)
+        var coveringIndex = sortedNodes.Length - 1;
+        while (coveringIndex >= 0 && !CoversScreen(sortedNodes[coveringIndex]))
+            coveringIndex--;
+        if (coveringIndex < 0)
+            return default;
+
+        var nearestHeightOnScreen = Math.Clamp(screenY, LowerScreenEdge, UpperScreenEdge);
+        for (var i = sortedNodes.Length - 1; i > coveringIndex; i--)
         {
-            var target = (sortedNodes[i].Node, sortedNodes[i].IsInteractable);
-            var coversScreen = SpansScreenWidthAt(sortedNodes[i], lowerEdge) && SpansScreenWidthAt(sortedNodes[i], upperEdge);
-            if (coversScreen)
-                return topScrollView.Node is null ? target : topScrollView;
-            var isFirstScrollView = topScrollView.Node is null && target.Node.GetComponent<ScrollView>() is not null;
-            if (isFirstScrollView && SpansScreenWidthAt(sortedNodes[i], nearestHeightOnScreen))
-                topScrollView = target;
+            var isScrollView = sortedNodes[i].Node.GetComponent<ScrollView>() is not null;
+            if (isScrollView && SpansScreenWidthAt(sortedNodes[i], nearestHeightOnScreen))
+                return (sortedNodes[i].Node, sortedNodes[i].IsInteractable);
         }
-        return default;
+        return (sortedNodes[coveringIndex].Node, sortedNodes[coveringIndex].IsInteractable);
     }
+
+    private static bool CoversScreen(in DrawOrder.SortedNode sortedNode) =>
+        SpansScreenWidthAt(sortedNode, LowerScreenEdge) && SpansScreenWidthAt(sortedNode, UpperScreenEdge);
 
     private static bool SpansScreenWidthAt(in DrawOrder.SortedNode sortedNode, float screenY) =>
         ContainsPoint(sortedNode, Camera.ScreenToWorld(new(ScreenEdgeMargin.X, screenY)))

@@ -40,7 +40,7 @@ public static partial class Pointer
         QueuedTaps.RemoveAll(tap => tap.Time < dropAllTapsBeforeTime || (tap.Target is null && tap.KeyPressAction is null));
     }
 
-    private static void QueueTapOrKeyPress()
+    private static void QueueTap()
     {
         _isPlayerImpatient = true;
         if (!IsGameInputBlocked || !IsRepeatedTap())
@@ -74,10 +74,10 @@ public static partial class Pointer
         if (tap.KeyPressAction is { } key)
             Log.RunAndLogErrors(key);
         else
-            PerformTapOrKeyPress(tap);
+            PerformTap(tap);
     }
 
-    private static void PerformTapOrKeyPress(QueuedTapOrKeyPress tap)
+    private static void PerformTap(QueuedTapOrKeyPress tap)
     {
         // A tap during a transition between screens counts for the button that appears at its position.
         var target = FindNodeOrAncestorWithHandler<IClickHandler>(HitTest(tap.Position));
@@ -86,20 +86,20 @@ public static partial class Pointer
 
         // To simulate the tap, the pointer is pressed at the position of the tap, and its real state is restored afterwards.
         var (realPosition, realPressPosition, isReallyDown) = (Position, _pressPosition, IsDown);
-        PressTargetAt(tap.Position);
+        PressPointerAt(tap.Position);
         // The player may still be pressing the last queued tap, which can then become a drag.
         var wasLastQueuedTap = QueuedTaps.Count == 0;
-        var isStillPressed = isReallyDown && wasLastQueuedTap;
-        if (!isStillPressed)
+        var canBecomeDrag = isReallyDown && wasLastQueuedTap;
+        if (canBecomeDrag)
         {
-            Release();
-            _pressPosition = realPressPosition;
-            IsDown = isReallyDown;
+            Position = realPosition;
+            return;
         }
-        Position = realPosition;
+        Release();
+        (Position, _pressPosition, IsDown) = (realPosition, realPressPosition, isReallyDown);
     }
 
-    private static void PressTargetAt(Vector2 position)
+    private static void PressPointerAt(Vector2 position)
     {
         Position = position;
         _pressPosition = position;

@@ -157,14 +157,17 @@ public static partial class Pointer
         _hitNodeAtPress = _pressedNode = _clickTarget = null;
         UpdateTargetUnderPointer(HitTest(Position));
         if (IsGameInputBlocked || QueuedTaps.Count > 0)
-            QueueTapOrKeyPress();
+            QueueTap();
         else
             PressTarget();
-        if (IsTargetTooNewToClick)
-        {
-            _clickTarget = null;
-            ReleasePressedNode();
-        }
+        if (IsTargetUnderPointerTooNewToClick)
+            CancelClick();
+    }
+
+    private static void CancelClick()
+    {
+        _clickTarget = null;
+        ReleasePressedNode();
     }
 
     private static void PressTarget()
@@ -176,26 +179,24 @@ public static partial class Pointer
         if (!interactable)
             return;
         _hitNodeAtPress = hit;
-        _pressedNode = FindNodeOrAncestorWithHandler<IPressHandler>(hit);
-        _clickTarget = FindNodeOrAncestorWithHandler<IClickHandler>(hit);
-        StopScrollViewsUnderPointer(hit);
+        var wasScrollingFast = StopScrollViewsUnderPointer(hit);
+        _pressedNode = wasScrollingFast ? null : FindNodeOrAncestorWithHandler<IPressHandler>(hit);
+        _clickTarget = wasScrollingFast ? null : FindNodeOrAncestorWithHandler<IClickHandler>(hit);
         NotifyHandlersOnNode<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
     }
 
-    /// <summary>Stops all scrolling lists under the pointer. In a fast list the press does not count as a click.</summary>
-    private static void StopScrollViewsUnderPointer(Node? hitNode)
+    /// <summary>Stops all scrolling lists under the pointer. Returns true if one was too fast for a click.</summary>
+    private static bool StopScrollViewsUnderPointer(Node? hitNode)
     {
+        var wasScrollingFast = false;
         var scrollView = hitNode?.GetComponentInParents<ScrollView>();
         while (scrollView is not null)
         {
-            if (scrollView.Velocity.Length() > MaxScrollSpeedForClick)
-            {
-                _pressedNode = null;
-                _clickTarget = null;
-            }
+            wasScrollingFast |= scrollView.Velocity.Length() > MaxScrollSpeedForClick;
             scrollView.StopMovement();
             scrollView = scrollView.Node.Parent?.GetComponentInParents<ScrollView>();
         }
+        return wasScrollingFast;
     }
 
     private static void Move(Vector2 position)

@@ -42,17 +42,19 @@ public static class EaseExtensions
 
     public static float Evaluate(this Ease ease, float t, float overshoot = DefaultOvershoot)
     {
-        if (t is <= 0 or >= 1 || ease <= Ease.Linear)
+        if (t is <= 0 or >= 1 || ease is default(Ease) or Ease.Linear)
             return Maths.Clamp01(t);
-        const int In = 0,
+        // The enum lists the easings of each family in the order "in", "out", "in-out".
+        const int EasesPerFamily = 3,
+            In = 0,
             Out = 1;
-        var direction = (ease - Ease.InSine) % 3;
-        var family = ease - direction;
-        return direction switch
+        var positionInFamily = (ease - Ease.InSine) % EasesPerFamily;
+        var firstOfFamily = ease - positionInFamily;
+        return positionInFamily switch
         {
-            In => EvaluateIn(family, t, overshoot),
-            Out => 1 - EvaluateIn(family, 1 - t, overshoot),
-            _ => EvaluateInOut(family, t, overshoot),
+            In => EvaluateIn(firstOfFamily, t, overshoot),
+            Out => 1 - EvaluateIn(firstOfFamily, 1 - t, overshoot),
+            _ => EvaluateInOut(firstOfFamily, t, overshoot),
         };
     }
 

@@ -143,15 +143,16 @@ public abstract partial class Tween
 
         const float RoundingTolerance = 1e-5f;
         var isAtEnd = time >= TotalDuration - RoundingTolerance;
-        var targetRound = isAtEnd ? LoopCount - 1 : GetLoopIndexAt(time);
-        CompleteLoopsBefore(targetRound);
+        var targetLoop = isAtEnd ? LoopCount - 1 : GetLoopIndexAt(time);
+        CompleteLoopsBefore(targetLoop);
         if (IsKilled)
             return;
 
-        var isRoundComplete = isAtEnd || Duration <= 0;
-        ApplyLoopProgress(isRoundComplete ? 1 : time / Duration - targetRound);
+        var hasInstantLoops = Duration <= 0;
+        ApplyLoopProgress(isAtEnd || hasInstantLoops ? 1 : time / Duration - targetLoop);
         Log.RunAndLogErrors(Updated);
-        if (isAtEnd && !IsKilled && !IsComplete)
+        var wasEndedByCallback = IsKilled || IsComplete;
+        if (isAtEnd && !wasEndedByCallback)
             MarkComplete();
     }
 

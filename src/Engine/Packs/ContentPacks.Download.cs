@@ -11,7 +11,7 @@ public static partial class ContentPacks
         MinDownloadBytesPerSecond = 20_000;
 
     private static bool _isDownloading,
-        _isDiskFull;
+        _hasWritingFailed;
 
     /// <summary>Downloads the catalog. Returns true if the host could be reached.</summary>
     public static async Task<bool> UpdateCatalog()
@@ -59,12 +59,13 @@ public static partial class ContentPacks
     {
         await Async.WaitUntil(() => !_isDownloading);
         _isDownloading = true;
-        _isDiskFull = false;
+        _hasWritingFailed = false;
         try
         {
             var downloadedFiles = await DownloadMissingFiles(packLabels, onProgress);
-            // On a full disk, the downloaded files are deleted again, so that the player's save can be written.
-            if (_isDiskFull)
+            // The disk is probably full. The downloaded files are deleted again, so that the player's save can be written.
+            var mustFreeDiskSpace = _hasWritingFailed;
+            if (mustFreeDiskSpace)
                 downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
             ActivateCompletePacks(packLabels);
             return GetMissingByteCount(packLabels) == 0;
@@ -133,7 +134,7 @@ public static partial class ContentPacks
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            _isDiskFull = true;
+            _hasWritingFailed = true;
             return failure.Message;
         }
     }
@@ -171,7 +172,7 @@ public static partial class ContentPacks
             .ToList();
         if (newLabels.Count == 0)
             return;
-        var isSaved = TryAddPacksToIndex(newLabels);
+        var isSaved = TryCopyOfferedPacksToServed(newLabels);
         if (!isSaved)
             return;
         foreach (var label in newLabels)
@@ -183,7 +184,7 @@ public static partial class ContentPacks
         UpdateDiskPaths();
     }
 
-    private static bool TryAddPacksToIndex(List<string> packLabels)
+    private static bool TryCopyOfferedPacksToServed(List<string> packLabels)
     {
         var previouslyServed = _packIndex.Served;
         _packIndex.Served = new(previouslyServed);

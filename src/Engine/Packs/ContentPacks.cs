@@ -254,7 +254,8 @@ public static partial class ContentPacks
     /// <summary>Deletes downloaded files that no pack uses any more. Nothing is deleted before the first catalog has arrived.</summary>
     private static void DeleteUnusedFiles()
     {
-        if (_packIndex.Offered.Count == 0)
+        var hasReceivedCatalog = _packIndex.Offered.Count > 0;
+        if (!hasReceivedCatalog)
             return;
         var usedFiles = _packIndex.Offered.Values.Concat(_packIndex.Served.Values).SelectMany(files => files);
         var usedNames = usedFiles.Select(GetDownloadedFileName).Append(IndexFileName).ToHashSet();

@@ -99,14 +99,16 @@ public static class Http
         try
         {
             var localServer = LocalServers.Find(server => request.Url.StartsWith(server.Prefix, StringComparison.Ordinal));
-            var isLocalServer = localServer.GetResponse is not null;
-            var worksOffline = isLocalServer ? localServer.WorksOffline : new Uri(request.Url).IsLoopback;
-            if (!Device.IsOnline && !worksOffline)
+            if (localServer.GetResponse is not null)
+            {
+                var canRespond = Device.IsOnline || localServer.WorksOffline;
+                return canRespond ? await SimulateResponseDelay(localServer.GetResponse(request)) : CreateFailedResponse("No connection");
+            }
+            var needsInternet = !new Uri(request.Url).IsLoopback;
+            if (needsInternet && !Device.IsOnline)
                 return CreateFailedResponse("No connection");
-            if (isLocalServer)
-                return await SimulateResponseDelay(localServer.GetResponse!(request));
             var isInternetSimulated = App.UsesVirtualTime;
-            if (isInternetSimulated && !worksOffline)
+            if (needsInternet && isInternetSimulated)
                 return CreateFailedResponse("Cannot resolve destination host");
             var transfer = Task.Run(() => SendOverNetwork(request));
             // In virtual time, the request is sent synchronously. Otherwise this method may continue on any thread, because no frames are

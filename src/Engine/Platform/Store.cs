@@ -2,6 +2,7 @@ using System.Buffers;
 using System.Globalization;
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using System.Text.RegularExpressions;
 using Newtonsoft.Json;
 using JsonException = Newtonsoft.Json.JsonException;
 
@@ -122,6 +123,7 @@ public static class Store
             try
             {
                 CopyFilesToBackup();
+                _isBackupPending = false;
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
             {
@@ -159,15 +161,16 @@ public static class Store
         _isCurrentFileValid = currentValues is not null;
         ResetFlushState();
 
-        WasRestoredFromPreviousFlush = currentValues is null && PlayerDataFiles.Exists(FileName);
-        _damagedFileTextAtGameStart = WasRestoredFromPreviousFlush ? text : null;
-        if (WasRestoredFromPreviousFlush)
+        var isCurrentFileDamaged = currentValues is null && PlayerDataFiles.Exists(FileName);
+        _damagedFileTextAtGameStart = isCurrentFileDamaged ? text : null;
+        if (isCurrentFileDamaged)
             BackUpFiles();
 
         var values = currentValues
             ?? ParseFile(_previousFlushTextAtGameStart, PreviousFlushFileName)
             ?? ReadValuesLineByLine(text, _previousFlushTextAtGameStart);
         _valuesByKey = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
+        WasRestoredFromPreviousFlush = isCurrentFileDamaged;
     }
 
     private static void ResetFlushState()
@@ -192,7 +195,10 @@ public static class Store
         }
 
         if (_isBackupPending)
+        {
             CopyFilesToBackup();
+            _isBackupPending = false;
+        }
         WriteFileAndRetryOnFullDisk(Serialise(values));
         _flushedChangeCount = changeCount;
         _isCurrentFileValid = true;
@@ -203,11 +209,12 @@ public static class Store
     {
         // If the current file was damaged at the start, it must not replace the previous file, which is valid.
         var backupName = _isCurrentFileValid ? PreviousFlushFileName : null;
+        var mayDeleteCache = !App.UsesVirtualTime;
         try
         {
             PlayerDataFiles.WriteBytes(FileName, bytes, backupName);
         }
-        catch (IOException) when (!App.UsesVirtualTime)
+        catch (IOException) when (mayDeleteCache)
         {
             var hasFreedSpace = CacheFiles.DeleteCacheIfDiskIsFull(UserFolders.CacheFolder);
             if (!hasFreedSpace)
@@ -281,7 +288,6 @@ public static class Store
     {
         PlayerDataFiles.BackUpDamagedFile(FileName);
         PlayerDataFiles.BackUpDamagedFile(PreviousFlushFileName);
-        _isBackupPending = false;
     }
 
     private static string? ReadText(string fileName)
@@ -311,7 +317,7 @@ public static class Store
     /// <param name="fileTexts">The texts of files, the newest first.</param>
     private static Dictionary<string, string> ReadValuesLineByLine(params string?[] fileTexts)
     {
-        var values = new Dictionary<string, string>();
+        var intactValues = new Dictionary<string, string>();
         var damagedValues = new Dictionary<string, string>();
         var lines = fileTexts.SelectMany(text => text?.Split('\n') ?? []).Select(line => line.Trim().Trim(','));
         foreach (var line in lines)
@@ -319,19 +325,17 @@ public static class Store
             try
             {
                 foreach (var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, string>>($"{{{line}}}") ?? [])
-                    values.TryAdd(key, value);
+                    intactValues.TryAdd(key, value);
             }
             catch (JsonException)
             {
-                var partsBetweenQuotes = line.Split('"', 4);
-                if (partsBetweenQuotes is ["", var key, ": ", var damagedValue])
-                    damagedValues.TryAdd(key, damagedValue.TrimEnd('"'));
+                var damagedLine = Regex.Match(line, """^"(?<key>[^"]*)": "(?<value>.*)""");
+                if (damagedLine.Success)
+                    damagedValues.TryAdd(damagedLine.Groups["key"].Value, damagedLine.Groups["value"].Value.TrimEnd('"'));
             }
         }
-        // A damaged value is only used if no file has an intact one.
-        foreach (var (key, value) in damagedValues)
-            values.TryAdd(key, value);
-        return values;
+        var valuesWithoutIntactCopy = damagedValues.ExceptBy(intactValues.Keys, damaged => damaged.Key);
+        return intactValues.Concat(valuesWithoutIntactCopy).ToDictionary();
     }
 
     /// <param name="Text">The text, or the last created one if there is also a lazy text.</param>

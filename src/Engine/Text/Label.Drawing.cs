@@ -85,12 +85,12 @@ public sealed partial class Label
             return false;
         var style = GetTextStyleToPaint();
         var scale = state.PixelsPerUnit;
-        var isScaleStable = scale == _previousDrawScale;
-        if (style != _paintedStyle || MustRepaintForScale(scale, isScaleStable))
+        var isGrowingOrShrinking = scale != _previousDrawScale;
+        if (style != _paintedStyle || MustRepaintForScale(scale, isGrowingOrShrinking))
         {
             _paintedStyle = style;
-            var largestScaleDuringAnimation = MathF.Max(scale, state.PixelsPerScreenUnit);
-            _textImageScale = isScaleStable ? scale : largestScaleDuringAnimation;
+            var probableLargestScale = MathF.Max(scale, state.PixelsPerScreenUnit);
+            _textImageScale = isGrowingOrShrinking ? probableLargestScale : scale;
             PaintTextIntoImage(_textImageScale * _fontSizeAfterShrinking * Oversampling);
         }
         _previousDrawScale = scale;
@@ -112,12 +112,12 @@ public sealed partial class Label
             Math.Min(VisibleGlyphCount, GlyphCount)
         );
 
-    private bool MustRepaintForScale(float scale, bool isScaleStable)
+    private bool MustRepaintForScale(float scale, bool isGrowingOrShrinking)
     {
         var hasTooFewPixels = scale > _textImageScale * Oversampling;
         if (hasTooFewPixels)
             return true;
-        var isAtRest = isScaleStable && Time.FrameNumber != _lastImageUpdateFrame;
+        var isAtRest = !isGrowingOrShrinking && Time.FrameNumber != _lastImageUpdateFrame;
         return isAtRest && MathF.Abs(scale / _textImageScale - 1) > MaxTextImageScaleDeviation;
     }
 
