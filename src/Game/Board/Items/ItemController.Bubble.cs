@@ -71,11 +71,7 @@ public partial class ItemController
     private void RestartBubbleCountdown() =>
         Entity.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + BubbleLifetimeSeconds * 1000L;
 
-    private int GetBubbleGemPrice()
-    {
-        Board.BoardData.GetMinPlayerLevelAndTaskNumberForBubble(Entity, out var bubble);
-        return bubble?.ReqGemToSkip ?? 0;
-    }
+    private int GetBubbleGemPrice() => Board.BoardData.GetBubbleConfig(Entity.ToItemInfo()).ReqGemToSkip;
 
     private void PopExpiredBubble()
     {
@@ -106,7 +102,7 @@ public partial class ItemController
 
     private void RemoveBubbleFromSaveAndReport(string reason)
     {
-        Entity.RemoveBubble();
+        Entity.IsBubbled = false;
         var remainingSeconds = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
         EventBus<AnalyticsEvents.BubblePopped>.Raise(
             new(
