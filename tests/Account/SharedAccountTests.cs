@@ -1306,7 +1306,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 2);
         var page = new TaskCompletionSource<string>();
-        var result = BackendRequestRunner.WaitForPlayerOnWebPage<string>(page.Task!);
+        var result = BackendRequestRunner.WaitForPlayerOnWebPageAndKeepSpinner<string>(page.Task!);
         _game.RunFor(SecondsUntilLoginCanBeCancelled);
         _game.PressKey(Key.Escape);
         _game.RunFor(0.1f);

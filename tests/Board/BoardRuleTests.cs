@@ -227,8 +227,7 @@ public class BoardRuleTests
     {
         using var table = BoardTestGame.StartWithEmptyBoard(PlayerLevelWithBubbles);
         var mergedItem = table.PutItem(MakeupLevel5, 3, 4).Entity;
-        table.Board.BoardData.GetMinItemLevelsForTaskBubble(mergedItem, out var bubbleConfig);
-        bubbleConfig.BubbleChance = chance;
+        table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = chance;
         // No task needs a make-up item, so only the configured chance decides whether a bubble appears.
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
 
@@ -251,8 +250,7 @@ public class BoardRuleTests
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
         var mergedItem = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(merged).ToArchivedItemInfoIfArchived(), "DP");
         // Without random bubbles, only a task can cause one.
-        table.Board.BoardData.GetMinItemLevelsForTaskBubble(mergedItem, out var bubbleConfig);
-        bubbleConfig.BubbleChance = 0;
+        table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = 0;
 
         var bubble = table.Board.TryCreateItemInBubble(mergedItem, new(3, 4));
         Assert.Equal(isBubbleExpected, bubble != null);

@@ -537,11 +537,8 @@ public class PlayerDataTests : GameModelTestBase
     [InlineData(28 + 2, 2, 0)]
     public void TheDailyCalendarStartsAgainAfterItsLastDay(int claimedDays, int expectedDay, int expectedWeek)
     {
-        int day = -1,
-            firstDayOfWeek = -1,
-            week = -1;
         var calendar = new UserEntity.DailyRewardEntity { TotalProgress = claimedDays, VolatileProgress = claimedDays };
-        calendar.GetCalendarDayAndWeekIndexes(calendarDayCount: 28, ref day, ref firstDayOfWeek, ref week);
+        var (day, firstDayOfWeek, week) = calendar.GetCalendarDayAndWeekIndexes(calendarDayCount: 28);
         Assert.Equal(expectedDay, day);
         Assert.Equal(expectedWeek, week);
         Assert.Equal(7 * expectedWeek, firstDayOfWeek);

@@ -275,9 +275,9 @@ public class SelectedItemInfoTests : ScreenTestBase
     public void TheConfigCanHideTheGemButtonOfABubbleThatAnAdClipCanPop()
     {
         RestartWithChangedSave(user => user.Level = 2, CreateBubble(itemLevel: 3));
-        Game.Board.BoardData.GetMinItemLevelsForTaskBubble(SavedItemInMiddleCell!, out var bubbleConfig);
+        var bubbleConfig = Game.Board.BoardData.GetBubbleConfig(SavedItemInMiddleCell!.ToItemInfo());
         // "Rewarded" means that an ad clip can pop the bubble.
-        bubbleConfig!.Rewarded = true;
+        bubbleConfig.Rewarded = true;
         Balance.ShownBoardBubblesConfig.AllowGemSkipWithRewarded = false;
         Tap(MiddleCell);
         Assert.True(IsVisible("PopWithAdButton"));

@@ -115,7 +115,9 @@ public sealed class AccountLinkController
     {
         if (PlatformLoginFunction == null)
             return CreateDeveloperUser(authType);
-        var user = await BackendRequestRunner.WaitForPlayerOnWebPage(_platformLogin.CallPluginAndLogErrors(login => login(authType)));
+        var user = await BackendRequestRunner.WaitForPlayerOnWebPageAndKeepSpinner(
+            _platformLogin.CallPluginAndLogErrors(login => login(authType))
+        );
         if (!string.IsNullOrWhiteSpace(user?.Id))
             return user;
         ReportError(GetLoginPlatformName(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");

@@ -94,7 +94,7 @@ public static partial class PopupManager
 
     private static bool RemoveFromQueueAndTryOpen(PopupRequest request)
     {
-        AutoPopupRules.OnPopupOpened(request);
+        AutoPopupRules.CountPopupAndMarkSeen(request);
         _queuedRequests.Remove(request);
         try
         {

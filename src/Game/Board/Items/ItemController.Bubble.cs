@@ -71,11 +71,7 @@ public partial class ItemController
     private void RestartBubbleCountdown() =>
         Entity.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + BubbleLifetimeSeconds * 1000L;
 
-    private int GetBubbleGemPrice()
-    {
-        Board.BoardData.GetMinItemLevelsForTaskBubble(Entity, out var bubble);
-        return bubble?.ReqGemToSkip ?? 0;
-    }
+    private int GetBubbleGemPrice() => Board.BoardData.GetBubbleConfig(Entity.ToItemInfo()).ReqGemToSkip;
 
     private void PopExpiredBubble()
     {
@@ -106,8 +102,8 @@ public partial class ItemController
 
     private void RemoveBubbleFromSaveAndReport(string reason)
     {
+        Entity.IsBubbled = false;
         var remainingSeconds = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
-        Entity.RemoveBubble();
         EventBus<AnalyticsEvents.BubblePopped>.Raise(
             new(
                 BoardItemData: Data,

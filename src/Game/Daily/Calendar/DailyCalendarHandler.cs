@@ -35,17 +35,7 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
         DateUtils.ToUnixMilliseconds(DateUtils.FromUnixSeconds(CalendarSave.CurrentStartTimeSecond).Date.AddDays(1)) - LocalNowMs;
 
     /// <summary>The index of the next gift in <see cref="GetDailyRewards"/>.</summary>
-    public int CurrentDayIndex
-    {
-        get
-        {
-            int day = 0,
-                weekStart = 0,
-                week = 0;
-            CalendarSave.GetCalendarDayAndWeekIndexes(GetDailyRewards().Count, ref day, ref weekStart, ref week);
-            return day;
-        }
-    }
+    public int CurrentDayIndex => CalendarSave.GetCalendarDayAndWeekIndexes(GetDailyRewards().Count).DayIndex;
 
     private List<CheckInCalendarConfig.CalendarChestConfig> ChestsOfNextRound => [.. CalendarConfig.ChestConfigList.Order()];
 

@@ -84,11 +84,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         return $"Sorted items by bubble cost:\n{string.Concat(loggedTargets)}{omittedTargets}";
     }
 
-    private int GetBubbleGemCost(ItemInfo item)
-    {
-        _boardData.GetMinItemLevelsForTaskBubble(item, out var bubble);
-        return bubble?.ReqGemToSkip ?? 0;
-    }
+    private int GetBubbleGemCost(ItemInfo item) => _boardData.GetBubbleConfig(item).ReqGemToSkip;
 
     private TaskSupportChestCategory? PickSupportCategory(List<TaskSupportChestCategory> categories)
     {

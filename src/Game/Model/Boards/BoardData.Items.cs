@@ -100,6 +100,13 @@ public partial class BoardData
         out BubblesConfig.BubbleItemConfig bubbleConfig
     ) => GetMinItemLevelsForTaskBubble(item.ToItemInfo(), out bubbleConfig);
 
+    /// <summary>Returns the price and chance of a bubble with this item, or those of the first config if the item has none.</summary>
+    public BubblesConfig.BubbleItemConfig GetBubbleConfig(ItemInfo itemInfo)
+    {
+        GetMinPlayerLevelAndTaskNumberForBubble(itemInfo, out var bubbleConfig);
+        return bubbleConfig;
+    }
+
     public List<BoardItemData> FindItems(Type[] types) =>
         [.. from set in GetAllItemSets() from item in set.Items from type in types where type.IsInstanceOfType(item) select item];
 

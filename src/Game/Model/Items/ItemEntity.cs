@@ -44,8 +44,6 @@ public partial class ItemEntity : ItemEntityBase
         BubbleSpawnTrigger = spawnReason;
     }
 
-    public void RemoveBubble() => IsBubbled = false;
-
     public void AddOriginHistoryIfMissing() =>
         RewardHistoryEntity ??= ItemOriginHistoryEntity.CreateFromRecord(
             ItemOriginRecord.CreateForOneItem(new ItemInfo(SetID, Level), "update")

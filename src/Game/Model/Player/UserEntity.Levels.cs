@@ -30,7 +30,7 @@ public partial class UserEntity
     public bool AddXPAndGrantRewards(LevelData levelData, int addedXP)
     {
         CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.XP, addedXP);
-        var isLevelCompleted = AddXPAndTryCompleteLevel(levelData, addedXP);
+        var isLevelCompleted = AddToTotalXPAndTryCompleteLevel(levelData, addedXP);
         if (isLevelCompleted)
             return true;
         var isLastLevelUpUnseen = TempLevelUpPopupInfo.Set;
@@ -58,11 +58,11 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Adds XP, and completes the current level if there is enough. The next level can be completed only after the player has seen this
-    /// level-up.
+    /// Adds XP to the player's total, and completes the current level if there is enough. Otherwise, the XP within the level stays the
+    /// same. The next level can be completed only after the player has seen this level-up.
     /// </summary>
     /// <returns>True if this completed the level.</returns>
-    public bool AddXPAndTryCompleteLevel(LevelData levelData, int addedXP)
+    public bool AddToTotalXPAndTryCompleteLevel(LevelData levelData, int addedXP)
     {
         TotalXP += addedXP;
         var current = levelData.GetCurrentLevelRow(this);
@@ -157,6 +157,7 @@ public partial class UserEntity
 
     private void RaiseLevelIncreased(LevelTableRow nextLevel, PendingLevelUp levelUp)
     {
+        var levelAfterPopup = Level + 1;
         EventBus<PlayerDataEvents.PlayerOrEventLevelIncreased>.Raise(
             new()
             {
@@ -164,7 +165,7 @@ public partial class UserEntity
                 XpInNewLevel = levelUp.ExtraXp,
                 GrantedItemRewards = levelUp.RegularRewardsGained,
                 LevelUpReward = levelUp.TempLevelUpReward,
-                NewLevel = Level + 1,
+                NewLevel = levelAfterPopup,
             }
         );
         EventBus<BoardEvents.LevelUpPopupOpening>.Raise(new());

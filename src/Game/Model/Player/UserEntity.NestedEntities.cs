@@ -43,19 +43,14 @@ public partial class UserEntity
             EventBusRaiser.SavePlayerData();
         }
 
-        public void GetCalendarDayAndWeekIndexes(
-            int calendarDayCount,
-            ref int currentDayIndex,
-            ref int firstDayIndexOfWeek,
-            ref int currentWeekIndex
-        )
+        public (int DayIndex, int FirstDayIndexOfWeek, int WeekIndex) GetCalendarDayAndWeekIndexes(int calendarDayCount)
         {
             int days = CurrentGame.Balance.CheckInCalendarConfig?.UseVolatileProgress == true ? VolatileProgress : TotalProgress;
             int completedWeeks = days / DaysPerWeek;
             int calendarWeekCount = calendarDayCount / DaysPerWeek;
-            currentWeekIndex = calendarWeekCount > 0 ? completedWeeks % calendarWeekCount : completedWeeks;
-            firstDayIndexOfWeek = currentWeekIndex * DaysPerWeek;
-            currentDayIndex = firstDayIndexOfWeek + days % DaysPerWeek;
+            int weekIndex = calendarWeekCount > 0 ? completedWeeks % calendarWeekCount : completedWeeks;
+            int firstDayIndexOfWeek = weekIndex * DaysPerWeek;
+            return (firstDayIndexOfWeek + days % DaysPerWeek, firstDayIndexOfWeek, weekIndex);
         }
 
         public class DailyChestEntity

@@ -90,7 +90,8 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         ShowRefillForAd();
         ShowEnergyPack();
         ShowOffersOfOtherFeatures();
-        DetailInPopupReports = CurrentGame.Season?.GoldPassForSale?.GetProductId() ?? "";
+        var passForBanner = CurrentGame.Season?.GoldPassForSale;
+        DetailInPopupReports = passForBanner?.GetProductId() ?? "";
     }
 
     private void SetBoard(BoardController board)
@@ -132,8 +133,8 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         var offers = GameRoot.Instance.IAPController.ShopOfferManager;
         if (TryOpenStarterPack(offers))
             return;
-        // The energy pack opens in its own popup if this popup has not already offered it.
-        if (offers.IsOutOfEnergyPackActive() && !EnergyPack.Node.Active)
+        var hasOfferedEnergyPack = EnergyPack.Node.Active;
+        if (offers.IsOutOfEnergyPackActive() && !hasOfferedEnergyPack)
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
     }
 

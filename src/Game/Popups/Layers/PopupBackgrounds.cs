@@ -46,17 +46,19 @@ public sealed class PopupBackgrounds : Component
         view.Node.Stretch();
         layer.ActiveBackground = view;
         ActiveBackgrounds.Add(view);
-        EndFadeOutAndSaveItsAlpha();
+        _alphaOfFadingOutBackground = EndFadeOutAndGetItsLastAlpha();
         // Sets the final alpha, which an opening animation may replace.
-        view.SetAlpha(GetTargetAlphas()[^1].EndAlpha);
+        var alphaOfTopBackground = GetTargetAlphas()[^1].EndAlpha;
+        view.SetAlpha(alphaOfTopBackground);
         return view;
     }
 
-    private void EndFadeOutAndSaveItsAlpha()
+    private float EndFadeOutAndGetItsLastAlpha()
     {
         // The alpha must be read first, because the next line ends the fade.
-        _alphaOfFadingOutBackground = FadingOutBackground.Alpha;
+        var lastAlpha = FadingOutBackground.Alpha;
         Tweens.KillByTarget(FadingOutBackground, complete: true);
+        return lastAlpha;
     }
 
     /// <param name="isBehindFullScreenPopup">
@@ -98,7 +100,9 @@ public sealed class PopupBackgrounds : Component
             float startAlpha = isTop ? MathF.Max(alphaRange.StartAlpha, _alphaOfFadingOutBackground) : view.DimPicture.Alpha;
             float alphaDuringDelay = isTop && delaySeconds > 0 ? _alphaOfFadingOutBackground : startAlpha;
             view.SetAlpha(alphaDuringDelay);
-            topFade = StartFade(view, startAlpha, alphaRange.EndAlpha).SetDelay(delaySeconds);
+            var fade = StartFade(view, startAlpha, alphaRange.EndAlpha).SetDelay(delaySeconds);
+            if (isTop)
+                topFade = fade;
         }
         return topFade ?? Tween.CreateSequence();
     }

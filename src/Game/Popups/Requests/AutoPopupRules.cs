@@ -52,7 +52,7 @@ public sealed class AutoPopupRules
         return remainingPopupCount > 0 && !isSecondOffer;
     }
 
-    public void OnPopupOpened(PopupRequest request)
+    public void CountPopupAndMarkSeen(PopupRequest request)
     {
         if (request.IsCausedByPlayer)
             return;

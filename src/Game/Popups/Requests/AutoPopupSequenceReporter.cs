@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public enum PopupSequenceState
 {
     Idle,
-    NoPopup,
+    NotTracked,
     Tracking,
     Paused,
     Finished,
@@ -24,7 +24,7 @@ public sealed class AutoPopupSequenceReporter(PopupStack popupStack)
         var isFirstPopupOfSession = CurrentGame.ProgramSession.AutoPopupCheckCount <= 1 && _openedPopupCount <= 1;
         if (!isFirstPopupOfSession)
         {
-            _sequenceState = PopupSequenceState.NoPopup;
+            _sequenceState = PopupSequenceState.NotTracked;
             return;
         }
         _currentPopupName = popupName;

@@ -43,9 +43,10 @@ internal static class BackendRequestRunner
     }
 
     /// <summary>
-    /// Waits until the player has finished something on a web page. The player can cancel the wait, and a later response is ignored.
+    /// Waits until the player has finished something on a web page. The player can cancel the wait, and a later response is ignored. The
+    /// spinner stays open for the request that follows.
     /// </summary>
-    public static async Task<T?> WaitForPlayerOnWebPage<T>(Task<T?> response)
+    public static async Task<T?> WaitForPlayerOnWebPageAndKeepSpinner<T>(Task<T?> response)
     {
         if (response.IsCompleted)
             return await response;

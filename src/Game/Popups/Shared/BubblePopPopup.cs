@@ -33,7 +33,7 @@ public sealed class BubblePopPopup : BasePopup
             OnCloseClicked();
             return;
         }
-        entity.RemoveBubble();
+        entity.IsBubbled = false;
         var bubbleReport = CreateBubblePoppedReport(item, entity);
         OnCloseClicked();
         EventBus<AnalyticsEvents.BubblePopped>.Raise(bubbleReport);
@@ -46,7 +46,7 @@ public sealed class BubblePopPopup : BasePopup
     {
         int initialSeconds = CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds;
         int remainingSeconds = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
-        item.Board.BoardData.GetMinItemLevelsForTaskBubble(entity, out var bubbleConfig);
+        var bubbleConfig = item.Board.BoardData.GetBubbleConfig(entity.ToItemInfo());
         return new(
             item.ItemRuntimeData.BoardItemData,
             Reason: "pin",

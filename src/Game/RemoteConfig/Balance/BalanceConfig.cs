@@ -32,7 +32,7 @@ public class BalanceConfig
     public static (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForTaskBubble(
         int itemSetId,
         int itemLevel,
-        out BubblesConfig.BubbleItemConfig bubbleItem
+        out BubblesConfig.BubbleItemConfig bubbleConfig
     )
     {
         var balance = GetActiveBalanceValues();
@@ -41,13 +41,14 @@ public class BalanceConfig
         var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetUnarchivedSetId(itemSetId))
             ?? itemSets.Find(set => set.SetID == ItemChainManager.GetSetIdInFirstChainVersion(itemSetId));
         var bubbleGroup = bubbleGroups.Find(group => group.GroupID == itemSet?.BubbleGroupId);
-        var configuredItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == itemLevel);
-        if (configuredItem is null)
+        var configOfItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == itemLevel);
+        if (configOfItem is null)
         {
-            bubbleItem = bubbleGroups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();
+            var firstConfig = bubbleGroups.FirstOrDefault()?.BubbleItemList.FirstOrDefault();
+            bubbleConfig = firstConfig ?? new();
             return (-1, -1);
         }
-        bubbleItem = configuredItem;
+        bubbleConfig = configOfItem;
         return (itemSet!.MinLevelForBubble, itemSet.MinTaskForBubble);
     }
 

@@ -79,7 +79,8 @@ public static class BalanceLoader
         // remove tutorials and tasks.
         var isGroupUnknown = RemoteFeatures.BalanceTestGroup.IsUsingBuiltInFallback;
         var newGroup = isGroupUnknown ? oldGroup : currentGroup;
-        if (newGroup != 0)
+        var isInGroupA = newGroup == BalanceConfig.GetBalanceTestGroupNumber("A");
+        if (!isInGroupA)
             SkipTutorialsOfBalanceTestGroupA(playerSave);
         savedBalance.SavedGroup = newGroup;
         LogManager.Log($"BalanceRollout , group isChanged: {newGroup != oldGroup} Group: {newGroup}");

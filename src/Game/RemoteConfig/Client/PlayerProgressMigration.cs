@@ -70,12 +70,14 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
     private void AdvanceToEndOfTask(int levelEndXP)
     {
         Log("started rollout operation");
-        if (FindTaskReachingTotalXP(minTotalXP: _user.TotalXP) is not var (lastTask, taskEndXP))
+        var reachedTask = FindTaskReachingTotalXP(minTotalXP: _user.TotalXP);
+        if (reachedTask == null)
         {
             Log("abandoned: the task table does not reach the player's experience");
             return;
         }
 
+        var (lastTask, taskEndXP) = reachedTask.Value;
         if (taskEndXP >= levelEndXP)
             AdvanceToNextLevel(levelEndXP, newTotalXP: taskEndXP);
         else

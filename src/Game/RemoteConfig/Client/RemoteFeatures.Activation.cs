@@ -64,7 +64,8 @@ public static partial class RemoteFeatures
 
         var filled = (JObject)config.DeepClone();
         var mainConfig = filled["MainConfig"] as JObject ?? filled;
-        if (IsConfigMemberTrue(mainConfig, "Disable"))
+        var isDisabledButStillGrantsRewards = IsConfigMemberTrue(mainConfig, "Disable");
+        if (isDisabledButStillGrantsRewards)
             AddMissingMembersFromDefaultConfigProfile(featureKey, filled, mainConfig);
         FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
         return filled;
@@ -160,20 +161,20 @@ public static partial class RemoteFeatures
     {
         foreach (var builtInMember in builtIn.OfType<JProperty>())
         {
-            var value = config.GetValue(builtInMember.Name, StringComparison.OrdinalIgnoreCase);
-            if (value is JObject part)
+            var deliveredMember = config.Property(builtInMember.Name, StringComparison.OrdinalIgnoreCase);
+            if (deliveredMember?.Value is JObject part)
             {
                 FillMissingNumbersAndTexts(part, builtInMember.Value);
                 continue;
             }
-            var isMissing = value is null or { Type: JTokenType.Null };
+            var isMissing = deliveredMember?.Value is null or { Type: JTokenType.Null };
             var isNumberOrText = builtInMember.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String;
             if (!isMissing || !isNumberOrText)
                 continue;
             // The delivered name may differ from the built-in one in upper and lower case. It is kept, because a second member would be
             // added otherwise.
-            var deliveredNullMember = (JProperty?)value?.Parent;
-            config[deliveredNullMember?.Name ?? builtInMember.Name] = builtInMember.Value;
+            var memberName = deliveredMember?.Name ?? builtInMember.Name;
+            config[memberName] = builtInMember.Value;
         }
     }
 }

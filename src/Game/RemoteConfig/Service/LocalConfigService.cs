@@ -51,14 +51,11 @@ public static class LocalConfigService
     internal static HttpResponse GetResponse(HttpRequest request)
     {
         // Splits the URL into at most six parts. The last part is encoded in Base64 and can contain slashes.
-        var content = request.Url[ServiceUrl.Length..].Split('/', 6) switch
+        var content = request.Url[ServiceUrl.Length..].Split('/', count: 6) switch
         {
             ["", "api", "check", "features", _] => CreateFeatureUpdateTimesResponse(),
-            ["", "api", "features", var clientKey, var timestamp, .. var names] => CreateFeaturesResponse(
-                clientKey,
-                timestamp,
-                names.FirstOrDefault()
-            ),
+            ["", "api", "features", var clientKey, var timestamp] => CreateFeaturesResponse(clientKey, timestamp, featureNames: null),
+            ["", "api", "features", var clientKey, var timestamp, var names] => CreateFeaturesResponse(clientKey, timestamp, names),
             _ => null,
         };
         return content is null ? new(404, Error: "Not Found") : new(200, JsonConvert.SerializeObject(content));

@@ -6,9 +6,9 @@ public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<RewardAni
     public AnimationPreset ScatterAnimation = null!;
     public AnimationPreset FlyAnimation = null!;
 
-    private bool _hasFlightStarted;
+    private bool _isLaunchEventRaised;
 
-    public void OnEvent(RewardAnimationEvents.CurrencyPiecesLaunched e) => _hasFlightStarted = true;
+    public void OnEvent(RewardAnimationEvents.CurrencyPiecesLaunched e) => _isLaunchEventRaised = true;
 
     public void Initialize(DisplayedCurrency currency, RewardPiece piece, Node target, bool isAtHome)
     {
@@ -18,7 +18,7 @@ public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<RewardAni
             async () =>
             {
                 await PlayAnimation(ScatterAnimation, GetRandomNearbyPosition(0.5f));
-                if (!_hasFlightStarted)
+                if (!_isLaunchEventRaised)
                     EventBus<RewardAnimationEvents.CurrencyPiecesLaunched>.Raise(new());
                 await Wait(piece.DelaySeconds);
                 await FlyTo(target, FlyAnimation);

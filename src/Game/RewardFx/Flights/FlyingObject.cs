@@ -33,7 +33,7 @@ public abstract class FlyingObject : GameComponent
     public static int FlyingObjectCount => FlyingObjects.Count;
 
     /// <summary>Ends all flights without further animation. Their rewards arrive immediately.</summary>
-    public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlight());
+    public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlightIfRunning());
 
     public static T Create<T>(Node parent, Vector2 worldPosition, Action? onLanded = null)
         where T : FlyingObject
@@ -171,10 +171,10 @@ public abstract class FlyingObject : GameComponent
             Log.Exception(failure);
         }
 
-        FinishFlight();
+        FinishFlightIfRunning();
     }
 
-    private void FinishFlight()
+    private void FinishFlightIfRunning()
     {
         var landingEffect = _landingEffect;
         var onLanded = _landedCallback;

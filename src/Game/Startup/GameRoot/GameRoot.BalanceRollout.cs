@@ -80,7 +80,7 @@ public sealed partial class GameRoot
         }
 
         EventBus<AnalyticsEvents.XpRaisedToLevelMinimum>.Raise(new(PlayerSave, missingXp));
-        PlayerSave.User.AddXPAndTryCompleteLevel(levelData, missingXp);
+        PlayerSave.User.AddToTotalXPAndTryCompleteLevel(levelData, missingXp);
         EventBus<AnalyticsEvents.XpReceived>.Raise(new(PlayerSave, missingXp, AnalyticsEvents.ReportReasonPrefix.FixMissingXP.Text));
     }
 
