@@ -103,7 +103,7 @@ public partial class BoardData
     /// <summary>Returns the price and chance of a bubble with this item, or those of the first config if the item has none.</summary>
     public BubblesConfig.BubbleItemConfig GetBubbleConfig(ItemInfo itemInfo)
     {
-        GetMinPlayerLevelAndTaskNumberForBubble(itemInfo, out var bubbleConfig);
+        GetMinItemLevelsForTaskBubble(itemInfo, out var bubbleConfig);
         return bubbleConfig;
     }
 
