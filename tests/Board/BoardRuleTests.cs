@@ -457,7 +457,7 @@ public class BoardRuleTests
                     break;
                 case "won item":
                     var wonItem = ItemEntityFactory.Create(new(MakeupSetId, 1), ItemOriginHistoryEntity.CreateEmpty());
-                    EventBus<BoardEvents.RemoveItemFromRewardsArea>.Raise(new(wonItem, table.Board.FindItemData(MakeupSetId, 1)!));
+                    EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(wonItem, table.Board.FindItemData(MakeupSetId, 1)!));
                     break;
                 default:
                     TapEach("InventoryButton", "InventoryPopup/CloseButton");

@@ -50,7 +50,7 @@ internal static class HeadlessGameTaskExtensions
             {
                 Assert.False(game.Board.IsFull());
                 var entity = ItemEntityFactory.Create(new(missing[0], missing[1]), ItemOriginHistoryEntity.CreateEmpty());
-                EventBus<BoardEvents.RemoveItemFromRewardsArea>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
+                EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
             }
             game.RunUntil(() => card.AreGoalsSatisfied && !game.Board.IsAnyItemMoving());
             // If the timed task of the day appears meanwhile, the strip scrolls to it.

@@ -233,7 +233,7 @@ public class TaskCompletionTests
         void FillBoardExceptOneCell()
         {
             while (game.Board.GetFreeCells().Count > 1)
-                EventBus<BoardEvents.RemoveItemFromRewardsArea>.Raise(
+                EventBus<BoardEvents.PutRewardOnBoard>.Raise(
                     new(
                         ItemEntityFactory.Create(new(FlowerSetId, 1), ItemOriginHistoryEntity.CreateEmpty()),
                         game.Board.FindItemData(FlowerSetId, 1)!

@@ -280,7 +280,7 @@ public sealed class TaskListTests : IDisposable
         _playerSave.User.Level = 3;
         _playerSave.User.TotalXP = _levelData.GetTotalXPAtLevelStartAndEnd(3)[0] - MissingXp;
         _playerSave.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
-        _designedTaskList.ClampXpToPlayerLevel(_playerSave, _levelData, _playerSave.User.TotalXP);
+        _designedTaskList.ClampXpToPlayerLevel(_playerSave, _levelData);
         Assert.Equal(MissingXp, _designedTaskList.CalculateXpMissingForReachedLevel(_levelData, _playerSave));
     }
 

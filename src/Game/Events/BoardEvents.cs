@@ -81,7 +81,7 @@ public static partial class BoardEvents
         bool IsFromSpawnerShelf = false
     ) : IEvent;
 
-    public record struct RemoveItemFromRewardsArea(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
+    public record struct PutRewardOnBoard(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
 
     public record struct CloudClicked : IEvent;
 

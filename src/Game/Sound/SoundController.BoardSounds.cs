@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class SoundController
     : IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<BoardEvents.SpawnStarted>,
-        IEventReceiver<BoardEvents.RemoveItemFromRewardsArea>,
+        IEventReceiver<BoardEvents.PutRewardOnBoard>,
         IEventReceiver<BoardEvents.RemoveItemFromInventory>,
         IEventReceiver<BoardEvents.AddItemToInventory>,
         IEventReceiver<BoardEvents.SellItem>,
@@ -20,7 +20,7 @@ public sealed partial class SoundController
 
     public void OnEvent(BoardEvents.SpawnStarted e) => PlaySound(Sounds.BoardItemSpawn);
 
-    public void OnEvent(BoardEvents.RemoveItemFromRewardsArea e) => PlaySound(Sounds.ItemMovedToBoard);
+    public void OnEvent(BoardEvents.PutRewardOnBoard e) => PlaySound(Sounds.ItemMovedToBoard);
 
     public void OnEvent(BoardEvents.RemoveItemFromInventory e) => PlaySound(Sounds.ItemMovedToBoard);
 

@@ -6,7 +6,7 @@ public partial class BoardController
     : IEventReceiver<BoardEvents.AddItemToInventory>,
         IEventReceiver<BoardEvents.RemoveItemFromInventory>,
         IEventReceiver<BoardEvents.UndoItemSale>,
-        IEventReceiver<BoardEvents.RemoveItemFromRewardsArea>,
+        IEventReceiver<BoardEvents.PutRewardOnBoard>,
         IEventReceiver<BoardEvents.ItemSold>
 {
     public void OnEvent(BoardEvents.AddItemToInventory e)
@@ -28,7 +28,7 @@ public partial class BoardController
 
     public void OnEvent(BoardEvents.UndoItemSale e) => AddItemToFreeCell(e.ItemEntity, ItemOrigin.FromBin, SellButtonController?.Node);
 
-    public void OnEvent(BoardEvents.RemoveItemFromRewardsArea e) =>
+    public void OnEvent(BoardEvents.PutRewardOnBoard e) =>
         AddItemToFreeCell(e.ItemEntity, ItemOrigin.Won, TaskStripController?.RewardsAreaController?.RewardImage.Node);
 
     public void OnEvent(BoardEvents.ItemSold e)

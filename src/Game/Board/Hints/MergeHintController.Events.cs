@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class MergeHintController
     : IEventReceiver<BoardEvents.ItemsAboutToMerge>,
         IEventReceiver<BoardEvents.CheckMarkAddedToItem>,
-        IEventReceiver<BoardEvents.RemoveItemFromRewardsArea>,
+        IEventReceiver<BoardEvents.PutRewardOnBoard>,
         IEventReceiver<ItemClicked>,
         IEventReceiver<LockedItemClicked>,
         IEventReceiver<BoardEvents.CloudClicked>,
@@ -22,7 +22,7 @@ public partial class MergeHintController
 {
     public void OnEvent(BoardEvents.ItemsAboutToMerge e) => OnMerged();
 
-    public void OnEvent(BoardEvents.RemoveItemFromRewardsArea e) => InterruptHint();
+    public void OnEvent(BoardEvents.PutRewardOnBoard e) => InterruptHint();
 
     public void OnEvent(ItemClicked e) => InterruptHint();
 

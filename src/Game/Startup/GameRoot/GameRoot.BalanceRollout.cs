@@ -58,7 +58,7 @@ public sealed partial class GameRoot
 
     private void CorrectXpAfterScreenSwitch(DesignedTaskData designedTasks, LevelData levelData)
     {
-        designedTasks.ClampXpToPlayerLevel(PlayerSave, levelData, PlayerSave.User.TotalXP);
+        designedTasks.ClampXpToPlayerLevel(PlayerSave, levelData);
         var missingXp = designedTasks.CalculateXpMissingForReachedLevel(levelData, PlayerSave);
         if (missingXp > 0)
             AddMissingXp(levelData, missingXp);

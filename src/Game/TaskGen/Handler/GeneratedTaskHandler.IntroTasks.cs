@@ -91,7 +91,7 @@ public partial class GeneratedTaskHandler
             batch.Tasks.RemoveAt(0);
             if (RequiresArchivedItems(task))
             {
-                EndIntroBatchAfterSkippedTask(entity, batch);
+                RemoveIntroBatchIfSkippedTaskWasLast(entity, batch);
                 EventBusRaiser.SavePlayerData();
                 return;
             }
@@ -100,7 +100,7 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private void EndIntroBatchAfterSkippedTask(SavedTasksEntity entity, IntroTaskBatch batch)
+    private void RemoveIntroBatchIfSkippedTaskWasLast(SavedTasksEntity entity, IntroTaskBatch batch)
     {
         LogManager.Log($"[IntroTask Safety] Skipped archived intro task at spawn (Batch Level {batch.Level})");
         bool isEnded = TryEndIntroTaskBatch(entity, batch);

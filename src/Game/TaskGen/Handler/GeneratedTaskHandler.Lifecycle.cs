@@ -14,12 +14,12 @@ public partial class GeneratedTaskHandler
     {
         StopAddingTaskCards();
         _boardController = CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null;
-        if (_config == null || SavedTasks is not { } entity)
+        if (_config == null || _boardController == null || SavedTasks is not { } entity)
             return;
         _skillRatingHandler = new(_config.GlickoRatingConfig, entity, _config);
         _skillRatingHandler.InitializeRatingsIfNeeded();
-        // The generator must exist before UpdateLevelConfig is called, because that method may fill slots.
-        _taskGenerator = new(_boardController!.PlayerSave, _boardController.BoardData, _config);
+        // The generator must exist before SelectConfigsForPlayerLevelAndRating is called, because that method may fill slots.
+        _taskGenerator = new(_boardController.PlayerSave, _boardController.BoardData, _config);
         ScheduleFirstSlotUpdate(entity);
         SelectConfigsForPlayerLevelAndRating();
         RemoveIntroTasksWithArchivedItems(entity);

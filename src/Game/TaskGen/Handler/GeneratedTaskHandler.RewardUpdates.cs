@@ -42,7 +42,7 @@ public partial class GeneratedTaskHandler
             return false;
         int xp = CalculateTaskXp(task);
         LogManager.Log(
-            $"[XpSettings] Task #{task.TaskNo}: " + (shouldGrantXp ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now 0")
+            $"[XpSettings] Task #{task.TaskNo}: " + (shouldGrantXp ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now {xp}")
         );
         task.XP = xp;
         return true;

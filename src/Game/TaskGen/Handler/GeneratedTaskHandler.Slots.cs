@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// A slot contains a task, has a cooldown, or is free. Code that frees a slot calls FillSlots with a reason. The reason determines whether
-// the new task uses up a backup task.
+// A slot contains a task, has a cooldown, or is free. Code that frees a slot calls FillTaskSlots with a reason. The reason determines
+// whether the new task uses up a backup task.
 public partial class GeneratedTaskHandler
 {
     private const string FillReasonTaskCompleted = "task_complete";
@@ -27,23 +27,26 @@ public partial class GeneratedTaskHandler
             LogManager.LogWarning("[FillSlots] _tierConfig or TaskTypes is null, cannot fill");
             return;
         }
-        bool needsNoBackup = !entity.BackupsInitialized || reason is FillReasonCooldownEnded or FillReasonTasksReset;
-        bool areNewTasksPaid = needsNoBackup || (completedTask != null && TryUseUpBackupTask(entity, completedTask));
+        bool needsBackupTasks = entity.BackupsInitialized && reason is not (FillReasonCooldownEnded or FillReasonTasksReset);
+        if (needsBackupTasks && completedTask != null)
+        {
+            bool isBackupTaskAlreadyUsedUp = TryUseUpBackupTask(entity, completedTask);
+            needsBackupTasks = !isBackupTaskAlreadyUsedUp;
+        }
         AddFirstBackupTasks(entity);
-        // The player must always have at least one task, even if no backup task is left.
-        bool hasTask = CountTasksUsingSlots(entity.ActiveTasks) > 0;
-        if (!hasTask)
+        if (CountTasksUsingSlots(entity.ActiveTasks) == 0)
             EndFirstCooldownIfNoSlotIsFree(entity, models);
         LogTaskSlotChange(
             $"Trigger={reason}, Active={CountTasksUsingSlots(entity.ActiveTasks)}/{TotalTaskSlotCount}, Resting={entity.SlotCooldowns.Count}, "
-                + $"Backups={entity.BackupTaskCount}, IsPaid={areNewTasksPaid}"
+                + $"Backups={entity.BackupTaskCount}, IsPaid={!needsBackupTasks}"
         );
         foreach (var model in models)
         {
             while (HasFreeTaskSlots(entity) && HasFreeTaskSlotOfDifficulty(entity, model))
             {
-                bool costsBackupTask = hasTask && !areNewTasksPaid;
-                hasTask |= AddTaskOrStartCooldown(entity, model, reason, completedTask, costsBackupTask);
+                // The player must always have at least one task, even if no backup task is left.
+                bool isOnlyTask = CountTasksUsingSlots(entity.ActiveTasks) == 0;
+                AddTaskOrStartCooldown(entity, model, reason, completedTask, usesUpBackupTask: needsBackupTasks && !isOnlyTask);
             }
         }
         EventBusRaiser.SavePlayerData();
@@ -57,7 +60,7 @@ public partial class GeneratedTaskHandler
         entity.BackupsInitialized = true;
     }
 
-    private bool AddTaskOrStartCooldown(
+    private void AddTaskOrStartCooldown(
         SavedTasksEntity entity,
         TaskSlotConfig slotConfig,
         string reason,
@@ -70,13 +73,12 @@ public partial class GeneratedTaskHandler
         if (task == null)
         {
             StartSlotCooldown(entity, slotConfig, isBackupMissing, completedTask);
-            return false;
+            return;
         }
 
         if (usesUpBackupTask)
             entity.BackupTaskCount--;
         AddActiveTask(entity, task);
-        return true;
     }
 
     private void StartSlotCooldown(

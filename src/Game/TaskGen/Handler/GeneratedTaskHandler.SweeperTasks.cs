@@ -42,11 +42,15 @@ public partial class GeneratedTaskHandler
         {
             if (ItemChainManager.IsItemSetArchived(setId) || _taskGenerator!.ExcludedItemSetIds.Contains(setId))
                 continue;
-            if (_boardController!.BoardData.FindItems(setId) is not [.., PlainBoardItem] levels)
+            var itemsByLevel = _boardController!.BoardData.FindItems(setId);
+            if (itemsByLevel is not [.., PlainBoardItem])
                 continue;
-            var topItem = new ItemInfo(setId, levels.Count);
+            var topItem = new ItemInfo(setId, itemsByLevel.Count);
             int ownedCount = _boardController.PlayerSave.GetOwnedItemCount(topItem.Level, setId);
-            if (ownedCount >= minSurplus && ownedCount - CountItemsNeededByTasks(entity, topItem) >= minSurplus)
+            if (ownedCount < minSurplus)
+                continue;
+            int surplus = ownedCount - CountItemsNeededByTasks(entity, topItem);
+            if (surplus >= minSurplus)
                 return topItem;
         }
         return null;

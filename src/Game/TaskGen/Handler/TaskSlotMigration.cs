@@ -13,18 +13,20 @@ internal static class TaskSlotMigration
             LogManager.LogWarning("[LevelTransition] New config has no TaskTypes - skipping transition");
             return;
         }
-        var freeSlots = models.SelectMany(model => Enumerable.Repeat(model, Math.Max(0, model.SlotCount))).ToList();
+        var allSlots = models.SelectMany(model => Enumerable.Repeat(model, Math.Max(0, model.SlotCount))).ToList();
         LogSlotMigration(
-            $"New config has {freeSlots.Count} total slots: "
+            $"New config has {allSlots.Count} total slots: "
                 + string.Join(", ", models.Select(model => $"{model.DifficultyType}x{model.SlotCount}[{model.GemMin}-{model.GemMax}]"))
         );
-        MoveTasks(entity, freeSlots);
+        var freeSlots = MoveTasks(entity, allSlots);
         if (entity.SlotCooldowns.Count > 0)
-            MoveCooldowns(entity, [.. freeSlots.OrderBy(slot => slot.GemPriceRange.Min)]);
+            MoveCooldowns(entity, freeSlots);
     }
 
-    private static void MoveTasks(SavedTasksEntity entity, List<TaskSlotConfig> freeSlots)
+    /// <returns>The slots that are still free.</returns>
+    private static List<TaskSlotConfig> MoveTasks(SavedTasksEntity entity, List<TaskSlotConfig> allSlots)
     {
+        List<TaskSlotConfig> freeSlots = [.. allSlots];
         var tasks = entity.ActiveTasks.Where(task => task.UsesGeneratedTaskSlot).OrderBy(task => task.GemValue).ToList();
         LogSlotMigration(
             tasks.Count == 0
@@ -48,10 +50,12 @@ internal static class TaskSlotMigration
             task.Difficulty = slot.DifficultyType;
             freeSlots.Remove(slot);
         }
+        return freeSlots;
     }
 
     private static void MoveCooldowns(SavedTasksEntity entity, List<TaskSlotConfig> freeSlots)
     {
+        List<TaskSlotConfig> freeSlotsByPrice = [.. freeSlots.OrderBy(slot => slot.GemPriceRange.Min)];
         var cooldowns = entity.SlotCooldowns.OrderBy(cooldown => cooldown.GemMin).ToList();
         entity.SlotCooldowns.Clear();
         long now = DateUtils.GetCurrentUnixMilliseconds();
@@ -60,29 +64,29 @@ internal static class TaskSlotMigration
             orphanedCount = 0;
         foreach (var cooldown in cooldowns)
         {
-            bool isLegacy = IsCooldownFromOldGameVersion(cooldown);
-            long start = isLegacy ? now : cooldown.StartTime;
-            var slot = isLegacy ? freeSlots.FirstOrDefault() : FindSlotWithClosestPrice(freeSlots, cooldown.GemMin, cooldown.GemMax);
+            var (slot, start) = IsCooldownFromOldGameVersion(cooldown)
+                ? (freeSlotsByPrice.FirstOrDefault(), now)
+                : (FindSlotWithClosestPrice(freeSlotsByPrice, cooldown.GemMin, cooldown.GemMax), cooldown.StartTime);
             if (slot == null)
             {
                 orphanedCount++;
                 LogSlotMigration($"{DescribeCooldown(cooldown)} → ORPHAN (no matching empty slot)");
+                continue;
             }
-            else if (DescribeCooldownIfExpired(cooldown, slot, start, now) is { } expiry)
+            string? expiryReason = FindExpiryReason(cooldown, slot, start, now);
+            if (expiryReason != null)
             {
                 expiredCount++;
-                LogSlotMigration(expiry);
+                LogSlotMigration(expiryReason);
+                continue;
             }
-            else
-            {
-                movedCount++;
-                freeSlots.Remove(slot);
-                var moved = GeneratedTaskHandler.AddSlotCooldown(entity, slot, start);
-                LogSlotMigration(
-                    $"{DescribeCooldown(cooldown)} → {moved.Difficulty}[{moved.GemMin}-{moved.GemMax}]. "
-                        + $"SameDifficulty={moved.Difficulty == cooldown.Difficulty}, Remaining={moved.EndTime - now}ms"
-                );
-            }
+            movedCount++;
+            freeSlotsByPrice.Remove(slot);
+            var moved = GeneratedTaskHandler.AddSlotCooldown(entity, slot, start);
+            LogSlotMigration(
+                $"{DescribeCooldown(cooldown)} → {moved.Difficulty}[{moved.GemMin}-{moved.GemMax}]. "
+                    + $"SameDifficulty={moved.Difficulty == cooldown.Difficulty}, Remaining={moved.EndTime - now}ms"
+            );
         }
         LogSlotMigration($"Cooldown migration: {movedCount} migrated, {expiredCount} expired, {orphanedCount} orphaned");
     }
@@ -94,8 +98,8 @@ internal static class TaskSlotMigration
     private static string DescribeCooldown(TaskSlotCooldown cooldown) =>
         $"Cooldown {cooldown.Difficulty}[{cooldown.GemMin}-{cooldown.GemMax}]";
 
-    /// <summary>Returns a text for the log if the cooldown has expired, otherwise null.</summary>
-    private static string? DescribeCooldownIfExpired(TaskSlotCooldown cooldown, TaskSlotConfig slot, long start, long now)
+    /// <summary>Returns the reason for the log if the cooldown has expired, otherwise null.</summary>
+    private static string? FindExpiryReason(TaskSlotCooldown cooldown, TaskSlotConfig slot, long start, long now)
     {
         if (IsCooldownFromOldGameVersion(cooldown) && cooldown.EndTime <= now)
             return $"Legacy cooldown {cooldown.Difficulty} expired. Remaining={cooldown.EndTime - now}ms";

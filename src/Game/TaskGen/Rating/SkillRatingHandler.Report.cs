@@ -77,7 +77,7 @@ public partial class SkillRatingHandler
         return new(
             AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "",
             level,
-            level_xp: GetRequiredXpOfCurrentLevel(),
+            level_xp: GetRequiredXpOfLevelBeingCompleted(),
             task_version: GetTierConfigForTaskRating(FindTaskConfigOfLevel(level))?.ComputeSlotChecksum() ?? 0,
             duration: levelStatistics.BoardTimeSpentMs / 1000.0,
             gem_average: levelStatistics.AverageTaskGemValue,
@@ -89,7 +89,7 @@ public partial class SkillRatingHandler
         );
     }
 
-    private int GetRequiredXpOfCurrentLevel()
+    private int GetRequiredXpOfLevelBeingCompleted()
     {
         if (entity.DynamicTaskEnabled)
             return entity.LastLevelXPRequirement;

@@ -16,7 +16,7 @@ public partial class TaskCardController
     public virtual void ShowTaskAsCompleted()
     {
         _cardState.IsCompleted = true;
-        SetDoneButtonShown(false);
+        UpdateReadyFrameAndDoneButton(isReady: false);
         GoalViews.ForEach(view => AnimationPreset.HideWithPop(view.CheckMark));
         SoundEffects.Play(SoundController.Sounds.BoardTaskDone);
     }

@@ -55,7 +55,7 @@ public partial class TaskCardController : IAnimatedOnScreenChange
         MaskOfLeavingCharacter.Enabled = false;
         RestartCharacterAnimation(CharacterState.Empty);
         GoalViews.ForEach(view => view.ResetGoalView());
-        SetDoneButtonShown(false);
+        UpdateReadyFrameAndDoneButton(isReady: false);
         DoneButtonNode.SetActive(false);
         TaskStandNode.KillTweens();
         TaskStandNode.AnchoredPosition = Vector2.Zero;
@@ -69,10 +69,10 @@ public partial class TaskCardController : IAnimatedOnScreenChange
         SetCharacterState(state);
     }
 
-    public void SetDoneButtonShown(bool isShown)
+    public void UpdateReadyFrameAndDoneButton(bool isReady)
     {
-        TaskReadyFrame.SetActive(isShown || IsCompleted);
-        bool isButtonShown = isShown && !IsCompleted;
+        TaskReadyFrame.SetActive(isReady || IsCompleted);
+        bool isButtonShown = isReady && !IsCompleted;
         if (isButtonShown == _isDoneButtonShown)
             return;
         _isDoneButtonShown = isButtonShown;

@@ -13,7 +13,7 @@ public partial class TaskCardController
     public static int CalculateSortOrderAmongCards(CustomerTask task, bool isSatisfied, int satisfiedGoalCount, bool isEventBoard)
     {
         const int groupOfSatisfiedTasks = 1,
-            groupLimitOfTasksWithProgress = 4,
+            groupWithOneSatisfiedGoal = 3,
             groupWithoutProgress = 10,
             groupOfOpenSpecialTasks = 11;
         if (task.BoardTaskType == BoardTaskType.Special)
@@ -25,7 +25,8 @@ public partial class TaskCardController
         }
         if (satisfiedGoalCount > 0)
         {
-            int group = groupLimitOfTasksWithProgress - satisfiedGoalCount;
+            int furtherSatisfiedGoals = satisfiedGoalCount - 1;
+            int group = groupWithOneSatisfiedGoal - furtherSatisfiedGoals;
             return group * SortOrderGapBetweenProgressGroups - task.CoinReward;
         }
         int orderWithoutProgress = groupWithoutProgress * SortOrderGapBetweenProgressGroups;
@@ -40,11 +41,11 @@ public partial class TaskCardController
         if (!_cardState.IsInitialized || IsCompleted)
             return;
         var goals = CustomerTask.SplitIntoSingleItemGoals();
-        var remainingItemCounts = new Dictionary<(int ItemSet, int ItemLevel), int>();
+        var reservedItemCounts = new Dictionary<(int ItemSet, int ItemLevel), int>();
         int satisfiedGoalCount = 0;
         foreach (var (index, goal) in goals.Index())
         {
-            bool isSatisfied = TryReserveBoardItemForGoal(goal, remainingItemCounts);
+            bool isSatisfied = TryReserveBoardItemForGoal(goal, reservedItemCounts);
             if (isSatisfied)
                 satisfiedGoalCount++;
             var view = GoalViews.ElementAtOrDefault(index);
@@ -52,17 +53,18 @@ public partial class TaskCardController
                 UpdateGoalView(view, goal, isSatisfied);
         }
         UpdateSortOrderAndHighlights(satisfiedGoalCount == goals.Count, satisfiedGoalCount, sortTiming);
-        SetDoneButtonShown(_cardState.AreGoalsSatisfied);
+        UpdateReadyFrameAndDoneButton(_cardState.AreGoalsSatisfied);
     }
 
     // If two goals require the same item, the board must contain two of them.
-    private bool TryReserveBoardItemForGoal(TaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> remainingItemCounts)
+    private bool TryReserveBoardItemForGoal(TaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> reservedItemCounts)
     {
         var kind = (goal.ItemSet, goal.ItemLevel);
-        if (!remainingItemCounts.TryGetValue(kind, out int itemCount))
-            itemCount = CountGoalItemsOnBoard(goal);
-        remainingItemCounts[kind] = itemCount - 1;
-        return itemCount > 0;
+        int reservedCount = reservedItemCounts.GetValueOrDefault(kind);
+        if (reservedCount >= CountGoalItemsOnBoard(goal))
+            return false;
+        reservedItemCounts[kind] = reservedCount + 1;
+        return true;
     }
 
     private void UpdateGoalView(TaskGoalView view, TaskGoal goal, bool isSatisfied)

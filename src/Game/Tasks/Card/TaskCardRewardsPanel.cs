@@ -102,20 +102,15 @@ public class TaskCardRewardsPanel : Component
     // Up to five rows fit below the currency counters at full height. If there are more, they are made lower.
     private void LayOutRewardRows()
     {
-        bool isDense = ShownRowCount > MaxRewardRowsAtFullScale + 1,
-            isCrowded = ShownRowCount > MaxRewardRowsAtFullRowHeight;
         float maxTotalHeight = MaxRewardRowsAtFullRowHeight * (RowHeight + GapBetweenDenseRows) - GapBetweenDenseRows;
-        float rowHeight = isCrowded ? maxTotalHeight / ShownRowCount : RowHeight;
+        var (rowHeight, gap, isDense) = ShownRowCount switch
+        {
+            > MaxRewardRowsAtFullRowHeight => (maxTotalHeight / ShownRowCount, 0, true),
+            > MaxRewardRowsAtFullScale + 1 => (RowHeight, GapBetweenDenseRows, true),
+            _ => (RowHeight, RowHeightWithGap - RowHeight, false),
+        };
         foreach (var row in _rows.Take(ShownRowCount))
             row.SetHeight(rowHeight, isDense);
-
-        float gap;
-        if (isCrowded)
-            gap = 0;
-        else if (isDense)
-            gap = GapBetweenDenseRows;
-        else
-            gap = RowHeightWithGap - RowHeight;
         RowsParent.GetComponent<Layout>()!.Spacing = new(0, gap);
     }
 

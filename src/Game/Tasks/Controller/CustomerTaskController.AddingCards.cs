@@ -64,7 +64,7 @@ public partial class CustomerTaskController
     }
 
     /// <summary>Adds a card for each open task that has none, one per frame.</summary>
-    /// <returns>True if cards were added and none of them opened a tutorial step.</returns>
+    /// <returns>True if the player can be asked for a rating at once: cards were added, and none of them opened a tutorial step.</returns>
     private async Task<bool> AddAndRevealMissingCards(CustomerArrivalType entrance)
     {
         _runningCardAdditionCount++;
@@ -72,11 +72,12 @@ public partial class CustomerTaskController
         {
             if (entrance == CustomerArrivalType.WithBoard)
                 await PrepareCardPool();
-            var newCards = await AddMissingCardsOnePerFrame(entrance);
+            var newRegularCards = await AddMissingCardsOnePerFrame(entrance);
             SortTaskStrip(isImmediate: true);
             EventBusRaiser.SavePlayerData();
-            bool isTutorialOpened = RevealCardsAndTryOpenTutorial(newCards, entrance);
-            return newCards.Count > 0 && !isTutorialOpened;
+            bool isTutorialOpened = RevealCardsAndTryOpenTutorial(newRegularCards, entrance);
+            bool canAskForRatingAtOnce = newRegularCards.Count > 0 && !isTutorialOpened;
+            return canAskForRatingAtOnce;
         }
         finally
         {
@@ -88,7 +89,7 @@ public partial class CustomerTaskController
     private async Task<List<TaskCardController>> AddMissingCardsOnePerFrame(CustomerArrivalType entrance)
     {
         List<CustomerTask> handledTasks = [];
-        List<TaskCardController> newCards = [];
+        List<TaskCardController> newRegularCards = [];
         // Searches again for each card, because the open tasks may have changed while this method waited for the next frame.
         while (FindTaskWithoutCard(entrance, handledTasks) is { } task)
         {
@@ -98,10 +99,10 @@ public partial class CustomerTaskController
                 continue;
             _taskStrip.AddEntry(card);
             if (task.BoardTaskType != BoardTaskType.Special)
-                newCards.Add(card);
+                newRegularCards.Add(card);
             await Async.WaitForNextFrame(DestroyToken);
         }
-        return newCards;
+        return newRegularCards;
     }
 
     private CustomerTask? FindTaskWithoutCard(CustomerArrivalType entrance, List<CustomerTask> tasksToIgnore)

@@ -36,11 +36,12 @@ public partial class CustomerTaskController
         var board = GetBoardController()!;
         var task = card.CustomerTask;
         bool isSpecialTask = task.BoardTaskType == BoardTaskType.Special;
+        // The strip is unlocked when the rewards have landed, or at the latest when this method ends.
         using var scrollLock = _taskStrip.LockScrolling();
         var completion = SaveTaskCompletion(task);
         _runningRewardFlightCount++;
         var rewardFlight = Task.CompletedTask;
-        bool canAskForRating = false;
+        bool canAskForRatingAtOnce = false;
         try
         {
             ShowTaskCompletion(card, board, completion.HasCompletedLevel);
@@ -61,15 +62,15 @@ public partial class CustomerTaskController
         {
             if (!IsDestroyed)
             {
-                ContinueGameAfterRewardFlight(rewardFlight, scrollLock, completion.HasCompletedLevel).FireAndForget();
-                canAskForRating = await RemoveCardAndAddNextCustomers(card, task);
+                EndRewardFlightAndContinueGame(rewardFlight, scrollLock, completion.HasCompletedLevel).FireAndForget();
+                canAskForRatingAtOnce = await RemoveCardAndAddNextCustomers(card, task);
             }
         }
         if (!isSpecialTask && !MustCustomersWaitForLevelUpChest(task))
-            await ShowGameRatingPromptOrAd(task, canAskForRating);
+            await ShowGameRatingPromptOrAd(task, canAskForRatingAtOnce);
     }
 
-    /// <returns>True if the player can be asked for a rating now.</returns>
+    /// <returns>True if the player can be asked for a rating at once.</returns>
     private async Task<bool> RemoveCardAndAddNextCustomers(TaskCardController card, CustomerTask completedTask)
     {
         await _taskStrip.CloseGapOfCompletedCard(card);
@@ -110,7 +111,7 @@ public partial class CustomerTaskController
     /// Waits until the rewards have landed, and then unlocks the strip. If the player has reached a new level, opens the level-up chest,
     /// unless it is already open.
     /// </summary>
-    private async Task ContinueGameAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
+    private async Task EndRewardFlightAndContinueGame(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
     {
         await rewardFlight;
         scrollLock.Dispose();
@@ -121,12 +122,12 @@ public partial class CustomerTaskController
             PopupManager.RequestCheckForDuePopups();
     }
 
-    private async Task ShowGameRatingPromptOrAd(CustomerTask completedTask, bool canAskForGameRating)
+    private async Task ShowGameRatingPromptOrAd(CustomerTask completedTask, bool canAskForRatingAtOnce)
     {
         bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems) ?? false;
         bool waitsForAd = canShowAd && completedTask.BoardTaskType != BoardTaskType.Sweeper;
         await Async.Delay(waitsForAd ? InterstitialAdDelaySeconds : GameRatingPromptDelaySeconds, DestroyToken);
-        OpenGameRatingPopupIfDue(needsPermissionOfAdController: !canAskForGameRating || canShowAd);
+        OpenGameRatingPopupIfDue(skipsAdCheck: canAskForRatingAtOnce && !canShowAd);
         if (canShowAd)
         {
             AdController?.TryShowInterstitial(
@@ -142,12 +143,12 @@ public partial class CustomerTaskController
         EventBus<TaskEvents.NextTasksShown>.Raise(new(completedTask));
     }
 
-    private void OpenGameRatingPopupIfDue(bool needsPermissionOfAdController)
+    private void OpenGameRatingPopupIfDue(bool skipsAdCheck)
     {
         var ads = AdController;
         if (ads == null)
             return;
-        var (canAsk, waitsForOtherPopups) = needsPermissionOfAdController ? ads.CheckIfAdsAllowRatingPopup() : (true, false);
+        var (canAsk, waitsForOtherPopups) = skipsAdCheck ? (true, false) : ads.CheckIfAdsAllowRatingPopup();
         if (canAsk && SceneState != BoardSceneController.State.TUTORIAL && _boardWeekEntity == null)
             GameRatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }

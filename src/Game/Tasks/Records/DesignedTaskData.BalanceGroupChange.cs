@@ -23,12 +23,12 @@ public partial class DesignedTaskData
     {
         if (playerSave.BoardTask == null)
             return;
-        ClampXpToPlayerLevel(playerSave, levelData, playerSave.User.TotalXP);
-        CompleteTasksRequiringPlayerLevel(playerSave);
+        ClampXpToPlayerLevel(playerSave, levelData);
+        CompleteTasksWithConditions(playerSave);
         EventBusRaiser.SavePlayerData();
     }
 
-    public void ClampXpToPlayerLevel(PlayerSave playerSave, LevelData levelData, int oldTotalXp)
+    public void ClampXpToPlayerLevel(PlayerSave playerSave, LevelData levelData)
     {
         var user = playerSave.User;
         if (user.BalanceTestEntity is not { RolloutUserXpFixed: false } balanceTest)
@@ -37,13 +37,14 @@ public partial class DesignedTaskData
         var (totalXpAtLevelStart, totalXpAtNextLevel) = (totalXpRange[0], totalXpRange[1]);
         if (totalXpAtLevelStart >= totalXpAtNextLevel || totalXpAtLevelStart <= 0)
             return;
-        ClampTotalXp(user, oldTotalXp, totalXpAtLevelStart, totalXpAtNextLevel);
+        ClampTotalXp(user, totalXpAtLevelStart, totalXpAtNextLevel);
         ClampLevelXp(user, maxLevelXp: totalXpAtNextLevel - totalXpAtLevelStart - 1);
         balanceTest.RolloutUserXpFixed = true;
     }
 
-    private static void ClampTotalXp(UserEntity user, int oldTotalXp, int totalXpAtLevelStart, int totalXpAtNextLevel)
+    private static void ClampTotalXp(UserEntity user, int totalXpAtLevelStart, int totalXpAtNextLevel)
     {
+        int oldTotalXp = user.TotalXP;
         if (oldTotalXp >= totalXpAtNextLevel)
         {
             user.TotalXP = totalXpAtNextLevel - 1;
@@ -82,13 +83,13 @@ public partial class DesignedTaskData
         return missing;
     }
 
-    private static void CompleteTasksRequiringPlayerLevel(PlayerSave playerSave)
+    private static void CompleteTasksWithConditions(PlayerSave playerSave)
     {
         var state = playerSave.BoardTask;
-        var levelLockedTasks = state.ActiveTasks.FindAll(task =>
+        var tasksWithConditions = state.ActiveTasks.FindAll(task =>
             task.BoardTaskType == BoardTaskType.Default && (task.PreCondition || task.LevelCondition > 0)
         );
-        foreach (var task in levelLockedTasks.Where(task => !state.IsTaskCompleted(task.TaskNo)))
+        foreach (var task in tasksWithConditions.Where(task => !state.IsTaskCompleted(task.TaskNo)))
         {
             LogManager.LogWarning($"Rollout ActiveTask with Task No {task.TaskNo} completed.");
             state.CompleteActiveTask(task.TaskNo, BoardTaskType.Default);

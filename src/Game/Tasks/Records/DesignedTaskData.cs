@@ -40,26 +40,24 @@ public partial class DesignedTaskData
     /// <summary>Returns the task at which the XP of all tasks so far are closest to the given total.</summary>
     public (int TaskNo, int CumulativeXP) FindTaskClosestToTotalXp(int targetTotalXP)
     {
-        int taskNo = 1,
-            lastTaskNoWithXp = 0;
-        int totalXp = 0;
-        while (true)
+        int totalXp = 0,
+            tasksInARowWithoutXp = 0;
+        for (int taskNo = 1; ; taskNo++)
         {
             var task = GetTaskDefinition(taskNo);
             // Ends the search if the tasks in the loop grant no XP, because the given total would never be reached.
-            bool isLoopWithoutXp = taskNo - lastTaskNoWithXp > DesignedTaskCount;
+            bool isLoopWithoutXp = tasksInARowWithoutXp >= DesignedTaskCount;
             if (task == null || isLoopWithoutXp)
                 return (taskNo, totalXp);
             int previousTotalXp = totalXp;
             totalXp += task.XP;
             if (totalXp >= targetTotalXP)
             {
-                bool isEarlierNearer = targetTotalXP - previousTotalXp <= totalXp - targetTotalXP;
-                return isEarlierNearer && previousTotalXp >= 1 ? (taskNo - 1, previousTotalXp) : (taskNo, totalXp);
+                bool hasEarlierTaskWithXp = previousTotalXp >= 1;
+                bool isEarlierTaskNearer = targetTotalXP - previousTotalXp <= totalXp - targetTotalXP;
+                return hasEarlierTaskWithXp && isEarlierTaskNearer ? (taskNo - 1, previousTotalXp) : (taskNo, totalXp);
             }
-            if (task.XP > 0)
-                lastTaskNoWithXp = taskNo;
-            taskNo++;
+            tasksInARowWithoutXp = task.XP > 0 ? 0 : tasksInARowWithoutXp + 1;
         }
     }
 }

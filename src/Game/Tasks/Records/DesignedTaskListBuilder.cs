@@ -134,8 +134,7 @@ public class DesignedTaskListBuilder
         int[] xpShares = DivideTotalByWeights(xp, energies);
         for (int i = 0; i < count; i++)
         {
-            bool opensOneLevelEarly = i < NumberOfTasksOpenedOneLevelEarly && level != FirstPlannedLevel;
-            int openingLevel = opensOneLevelEarly ? level - 1 : level;
+            int openingLevel = i < NumberOfTasksOpenedOneLevelEarly ? Math.Max(level - 1, FirstPlannedLevel) : level;
             var items = goalsOfTasks[i].Select(goal => (goal.Set, goal.Level));
             int coins = Maths.RoundToInt(energies[i] * CoinsForOneEnergy);
             AddTask(data, openingLevel, items, xpShares[i], coins);

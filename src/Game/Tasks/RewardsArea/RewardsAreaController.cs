@@ -106,7 +106,7 @@ public partial class RewardsAreaController : TaskStripEntry
             return;
         }
         var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToArchivedItemInfoIfArchived(), reward.RewardHistoryEntity);
-        EventBus<BoardEvents.RemoveItemFromRewardsArea>.Raise(new(entity, item));
+        EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, item));
         CurrentGame.ShownBoard?.SellButtonController?.HideUndoButtonAnimated();
         EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(_playerSave!, item));
         RemoveItemOnTopOfStack();

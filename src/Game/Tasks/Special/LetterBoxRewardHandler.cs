@@ -6,6 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public class LetterBoxRewardHandler
 {
+    private const int FirstSpecialTaskId = 1;
     private const int LetterBoxCellIndex = 50;
     private const int LetterBoxUnlockPlayerLevel = 2;
 
@@ -32,7 +33,7 @@ public class LetterBoxRewardHandler
     {
         _board = boardController;
         var board = boardController.PlayerSave;
-        OnActiveSpecialTaskChanged(board.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 0);
+        _isFirstSpecialTaskActive = board.BoardTask.SpecialTaskEntity?.ActiveTaskID == FirstSpecialTaskId;
         if (_isFirstSpecialTaskActive && board.User.Level <= 1 && board.Positions.Count > LetterBoxCellIndex)
             board.Positions[LetterBoxCellIndex].Cell = new BoardCellEntity(
                 unlockLevel: LetterBoxUnlockPlayerLevel,
@@ -44,7 +45,7 @@ public class LetterBoxRewardHandler
             );
     }
 
-    public void OnActiveSpecialTaskChanged(int specialTaskId) => _isFirstSpecialTaskActive = specialTaskId == 1;
+    public void OnActiveSpecialTaskChanged(int specialTaskId) => _isFirstSpecialTaskActive = specialTaskId == FirstSpecialTaskId;
 
     public bool TryAddLetterBoxToLevelReward(int playerLevel, LevelTableRow levelRow)
     {

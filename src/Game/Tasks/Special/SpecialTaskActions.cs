@@ -16,7 +16,8 @@ internal static class SpecialTaskActions
         EventBus<AnalyticsEvents.SpecialTaskAccepted>.Raise(new(specialTask));
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         // The player gets the spawner of the first task by merging level-up rewards.
-        if (specialTask.ID > 1)
+        bool isSpawnerMergedFromLevelRewards = specialTask.ID <= 1;
+        if (!isSpawnerMergedFromLevelRewards)
             GrantSpawner(specialTask, playerSave, boardData);
         EventBusRaiser.SavePlayerData();
         return task;

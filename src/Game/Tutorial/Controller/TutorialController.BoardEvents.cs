@@ -12,7 +12,7 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvents.ItemPlacementFinished>,
         IEventReceiver<BoardEvents.SpawnStarted>,
         IEventReceiver<BoardEvents.ItemRemovalStarted>,
-        IEventReceiver<BoardEvents.RemoveItemFromRewardsArea>,
+        IEventReceiver<BoardEvents.PutRewardOnBoard>,
         IEventReceiver<BoardEvents.CurrencyItemCollected>,
         IEventReceiver<BoardEvents.SelectedItemChanged>
 {
@@ -102,7 +102,7 @@ public sealed partial class TutorialController
         }
     }
 
-    public void OnEvent(BoardEvents.RemoveItemFromRewardsArea e)
+    public void OnEvent(BoardEvents.PutRewardOnBoard e)
     {
         if (ActiveStep is RewardsAreaTutorialStep step)
             OnStepActionDone(step.Id);
