@@ -258,7 +258,7 @@ public class FeatureCalendarTests
 
     /// <summary>Returns the offer at a time that is counted from the start of the calendar's first week.</summary>
     private string? FindScheduledOfferId(long msSinceFirstMonday, PopupOffersEntity? savedOffers = null) =>
-        FindScheduledOffer(_featureCalendar, FirstMondayTimestampMs + msSinceFirstMonday, savedOffers)?.OfferID;
+        FindScheduledOfferAndCountIfSeasonal(_featureCalendar, FirstMondayTimestampMs + msSinceFirstMonday, savedOffers)?.OfferID;
 
     /// <summary>Returns which of these dates are in a period: December 19, 20 and 31, and January 1, 20 and 21.</summary>
     private static IEnumerable<string> FindExampleDatesInYearlyPeriod(int startMonth, int startDay, int endMonth, int endDay)

@@ -20,7 +20,7 @@ public static partial class TaskEvents
 
     public record struct PlayerOrEventLevelUpStarted : IEvent;
 
-    public record struct ScrollToTaskStripEntry(Node? EntryNode = null, int EntryIndex = 0, bool IgnoresTutorial = false) : IEvent;
+    public record struct ScrollToTaskStripEntry(Node? EntryNode = null, bool IgnoresTutorial = false) : IEvent;
 
     public record struct UpdateTasksAfterItemChainChange : IEvent;
 

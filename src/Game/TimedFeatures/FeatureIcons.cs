@@ -89,15 +89,15 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         var number = 0;
         try
         {
-            // The loop continues after the feature's last icon, to remove further icons that it had before.
-            bool hasNextIcon;
+            bool mustCheckNextIcon;
             do
             {
                 var viewName = number == 0 ? feature.GetIconViewName(place) : feature.GetAdditionalIconViewName(place, number);
                 hasChanged |= UpdateIcon((feature, number), viewName);
                 number++;
-                hasNextIcon = viewName != null || _iconsByFeature.ContainsKey((feature, number));
-            } while (hasNextIcon);
+                var isOldIconLeft = _iconsByFeature.ContainsKey((feature, number));
+                mustCheckNextIcon = viewName != null || isOldIconLeft;
+            } while (mustCheckNextIcon);
             return hasChanged;
         }
         catch (Exception failure)

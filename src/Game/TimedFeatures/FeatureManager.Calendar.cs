@@ -94,10 +94,10 @@ public partial class FeatureManager
         var calendarRun = FeatureCalendar.FindScheduledRecurringEvent(_featureCalendar, item.ID, savedRun.StartUnix) ?? nextRun ?? default;
         // Older saves do not contain the end of the event run.
         var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetEventDurationMs(calendarRun);
+        if (!ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs))
+            return nextRun;
         var end = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd;
-        return ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs)
-            ? ApplySavedDatesToCalendarRun(savedRun, end, calendarRun)
-            : nextRun;
+        return ApplySavedDatesToCalendarRun(savedRun, end, calendarRun);
     }
 
     private static ScheduledRecurringEvent ApplySavedDatesToCalendarRun(
@@ -132,7 +132,8 @@ public partial class FeatureManager
         if (isSavedRunInFuture)
         {
             var isCurrentRunInCalendar = nextRun?.StartMs <= nowMs;
-            return savedRun.IsUnseenAndUnfinished && isCurrentRunInCalendar;
+            var hasReplacedFinishedCurrentRun = savedRun.IsUnseenAndUnfinished && isCurrentRunInCalendar;
+            return hasReplacedFinishedCurrentRun;
         }
         var isEndPopupPending = !savedRun.IsFinishedCompletely;
         if (isEndPopupPending && !savedRun.HasPlayerSeenEventRun)

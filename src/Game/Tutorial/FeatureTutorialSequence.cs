@@ -31,8 +31,8 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
         foreach (var stepNumber in stepNumbers)
         {
             var stepId = (TutorialStepId)stepNumber;
-            // The main step shows nothing, so it is left out.
-            if (stepId != TutorialId && controller.DoesStepExist(stepId))
+            var isMainStepThatShowsNothing = stepId == TutorialId;
+            if (!isMainStepThatShowsNothing && controller.DoesStepExist(stepId))
                 RemainingSteps.Enqueue(stepId);
         }
         ReportTutorialStartOrEnd(isStart: true);

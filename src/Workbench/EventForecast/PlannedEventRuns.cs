@@ -33,7 +33,7 @@ internal sealed class PlannedEventRuns
             var end = boardWeek.EventStartMs + boardWeek.EventDurationMs;
             yield return new UpcomingEventRun(UpcomingEventRun.BoardWeekKind, $"{boardWeek.BoardWeekId}", boardWeek.EventStartMs, end);
         }
-        if (FeatureCalendar.FindScheduledOffer(calendar, timeMs, popupOffersEntity: null) is { } offer)
+        if (FeatureCalendar.FindScheduledOffer(calendar, timeMs) is { } offer)
             yield return new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, offer.StartMs, offer.EndMs);
         if (FeatureCalendar.FindScheduledSeason(calendar.SeasonPassCycle, timeMs) is { } season && timeMs < season.EndMs)
             yield return new UpcomingEventRun(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartMs, season.EndMs);

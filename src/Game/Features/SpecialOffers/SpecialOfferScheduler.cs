@@ -17,7 +17,8 @@ public static class SpecialOfferScheduler
     {
         if (offers?.SpecialOffers == null)
             return;
-        if (FeatureCalendar.FindScheduledOffer(calendar, DateUtils.GetCurrentUnixMilliseconds(), savedOffers) is not { } planned)
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        if (FeatureCalendar.FindScheduledOfferAndCountIfSeasonal(calendar, now, savedOffers) is not { } planned)
             return;
         foreach (var offer in offers.SpecialOffers)
         {

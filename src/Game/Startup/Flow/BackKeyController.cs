@@ -12,8 +12,8 @@ public sealed class BackKeyController : GameComponent
         if (ActiveTutorialStepConfig != null)
         {
             // If the step was shown in a popup, the same key press also closes that popup. But it never leaves the board as well.
-            var isStepDismissed = TutorialController.TryDismissActiveStep();
-            if (isStepDismissed && PopupManager.IsAnyPopupActive())
+            var mayPopupClose = TutorialController.DismissActiveStepAndCheckIfPopupMayClose();
+            if (mayPopupClose && PopupManager.IsAnyPopupActive())
                 PopupManager.PopupStack.OnEscapePressed();
             return;
         }

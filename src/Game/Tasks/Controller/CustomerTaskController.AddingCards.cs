@@ -35,7 +35,7 @@ public partial class CustomerTaskController
     /// <summary>
     /// Adds the card of a special task. It stays hidden until the customer has flown to it from the special task's popup.
     /// </summary>
-    public TaskCardController AddSpecialTaskCard(CustomerTask task)
+    public TaskCardController AddHiddenSpecialTaskCard(CustomerTask task)
     {
         var card = CreateSpecialTaskCard(task);
         _taskStrip.MoveCardToEnd(card);

@@ -116,7 +116,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     private async Task MoveCustomerToNewCard()
     {
-        var card = TaskStrip.CustomerTaskController.AddSpecialTaskCard(_acceptedTask!);
+        var card = TaskStrip.CustomerTaskController.AddHiddenSpecialTaskCard(_acceptedTask!);
         await Async.WaitForNextFrame(DestroyToken);
         EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
         // Ends the card's movement, so that the customer flies to the final position of the card.

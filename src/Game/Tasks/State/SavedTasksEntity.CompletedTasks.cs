@@ -94,7 +94,7 @@ public partial class SavedTasksEntity
         var completedTaskNumbers = await CopyCompletedTaskNumbersOverSeveralFrames();
         if (completedTaskNumbers.Count == 0)
             return false;
-        int maxTaskNoInRow = await CountConsecutiveCompletedTasks(completedTaskNumbers);
+        int maxTaskNoInRow = await FindLastTaskNoBeforeFirstGap(completedTaskNumbers);
         bool isChanged = maxTaskNoInRow > CompletedMaxTaskNoInRow;
         if (isChanged)
         {
@@ -107,16 +107,16 @@ public partial class SavedTasksEntity
         return isChanged;
     }
 
-    private static async Task<int> CountConsecutiveCompletedTasks(HashSet<int> completedTaskNumbers)
+    private static async Task<int> FindLastTaskNoBeforeFirstGap(HashSet<int> completedTaskNumbers)
     {
-        int count = 0;
-        while (completedTaskNumbers.Contains(count + 1))
+        int taskNo = 0;
+        while (completedTaskNumbers.Contains(taskNo + 1))
         {
-            count++;
-            if (count % TaskNumbersHandledPerFrame == 0)
+            taskNo++;
+            if (taskNo % TaskNumbersHandledPerFrame == 0)
                 await Async.WaitForNextFrame();
         }
-        return count;
+        return taskNo;
     }
 
     private async Task<HashSet<int>> CopyCompletedTaskNumbersOverSeveralFrames()

@@ -24,9 +24,10 @@ public partial class SavedTasksEntity
         _boardWeekEntity = boardWeekEntity;
         UpdateActiveTasksFromDefinitions();
         RemoveTasksRequiringUnknownItems();
-        // Adds no tasks to the main board yet if the player's XP must first be corrected after an update of the balance values.
         bool isMainBoard = boardWeekEntity == null;
-        if (isMainBoard && GameRoot.Instance is { IsXpCorrectionPending: true })
+        // After an update of the balance values, the player's XP must be corrected first.
+        bool mustNewTasksWaitForXpCorrection = isMainBoard && GameRoot.Instance is { IsXpCorrectionPending: true };
+        if (mustNewTasksWaitForXpCorrection)
             return;
         int levelOnBoard = boardWeekEntity?.Step ?? playerSave.User.Level;
         AddTasksUpToLimit(playerSave, levelOnBoard, completedTask: null);
@@ -88,22 +89,22 @@ public partial class SavedTasksEntity
                 ActiveTasks.Add(task);
         }
         for (int i = 0; i < ActiveTasks.Count; i++)
-            ActiveTasks[i] = RecreateTaskFromDefinition(ActiveTasks[i]) ?? ActiveTasks[i];
+            ActiveTasks[i] = RecreateTaskIfDefinitionExists(ActiveTasks[i]);
     }
 
-    private CustomerTask? RecreateTaskFromDefinition(CustomerTask savedTask)
+    private CustomerTask RecreateTaskIfDefinitionExists(CustomerTask savedTask)
     {
         if (savedTask.BoardTaskType == BoardTaskType.Special)
         {
             var specialTask = _boardData.StoryData?.GetSpecialTaskData(savedTask.SpecialTaskID);
-            return specialTask == null ? null : new CustomerTask(specialTask);
+            return specialTask == null ? savedTask : new CustomerTask(specialTask);
         }
         if (savedTask is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false })
         {
             var definition = _designedTasks.GetTaskDefinition(savedTask.TaskNo);
-            return definition == null ? null : new CustomerTask(savedTask.TaskNo, definition, loopLevelIncrease: 0);
+            return definition == null ? savedTask : new CustomerTask(savedTask.TaskNo, definition, loopLevelIncrease: 0);
         }
-        return null;
+        return savedTask;
     }
 
     // Removes tasks that require an item that no longer exists, because they could never be completed. Generated tasks have no definition

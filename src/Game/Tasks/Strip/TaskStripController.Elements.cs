@@ -123,7 +123,8 @@ public partial class TaskStripController
         if (_boardData!.IsEventBoard() || _playerSave.User.Level < firstLevelWithReservation)
             return [];
         int specialTaskID = _playerSave.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
-        var currentAndNextTask = _boardData.StoryData!.SpecialTaskDataList.Skip(specialTaskID - 1).Take(2);
+        int specialTaskIndex = specialTaskID - 1;
+        var currentAndNextTask = _boardData.StoryData!.SpecialTaskDataList.Skip(specialTaskIndex).Take(2);
         return
         [
             .. currentAndNextTask.Select(specialTask => specialTask.UI.CharAnimationData),
@@ -167,8 +168,7 @@ public partial class TaskStripController
     private void CreateArchiveTaskIcons()
     {
         _playerSave.Inventory.ArchiveTaskItems ??= [];
-        foreach (var removedTask in _playerSave.Inventory.ArchiveTaskItems.Where(task => task.IsCompletedButStillShown()))
-            removedTask.Activated = false;
+        CurrentGame.ItemChains.AllowRemovalOfCompletedArchiveTasks();
         foreach (var archiveTask in _playerSave.Inventory.ArchiveTaskItems.Where(task => task.IsActive()))
         {
             var link = CurrentGame.ItemChains.GetChainVersion(new ItemChainVersionId(archiveTask.LinkId));

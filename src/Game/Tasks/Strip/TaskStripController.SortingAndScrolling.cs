@@ -38,13 +38,10 @@ public partial class TaskStripController
 
     public void OnEvent(TaskEvents.ScrollToTaskStripEntry e)
     {
-        if (e.EntryIndex >= _entries.Count)
-        {
-            ChangeScrollOffsetEvenIfLocked(ScrollView.JumpToRightEnd);
+        if (_entries.Count == 0)
             return;
-        }
-        var target = e.EntryNode ?? _entries.ElementAtOrDefault(e.EntryIndex)?.Node;
-        if (target is { IsDestroyed: false })
+        var target = e.EntryNode ?? _entries[0].Node;
+        if (!target.IsDestroyed)
             ScrollToEntry(target, e.IgnoresTutorial);
         else
             LogManager.LogWarning("FocusBoardTaskItem wont perform");
@@ -151,7 +148,8 @@ public partial class TaskStripController
             .Select(element => (Element: element, element.Node.WorldPosition))
             .ToList();
         change();
-        if (slide == null && IsTutorialActive())
+        bool isSlideRequired = slide != null;
+        if (IsTutorialActive() && !isSlideRequired)
             return;
         foreach (var (element, oldWorldPosition) in oldPositions)
             element.SlideFromOldPosition(oldWorldPosition, slide);

@@ -17,9 +17,8 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
             return null;
         var entity = playerSave.BoardTask.TimeLimitedTaskEntity ??= new();
         int taskIndex = _config.IsRandom ? PickRandomTaskIndex(bucket, entity) : PickTaskIndexInConfiguredOrder(bucket, entity);
-        if (!_config.IsRandom)
-            entity.IsRandom = false;
         entity.SetTimeLimitedTaskId(bucketPosition, taskIndex, bucket.MaxLevel);
+        entity.IsRandom = _config.IsRandom;
         entity.IsHighToLow = _config.IsRandom && _config.IsHighToLow;
 
         return CreateTaskWithRewards(bucket, taskIndex, rules);

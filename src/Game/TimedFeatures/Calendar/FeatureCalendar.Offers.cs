@@ -6,19 +6,29 @@ public static partial class FeatureCalendar
     /// Returns the offer that is scheduled for the given time. If it is a seasonal offer, the save's count of how often it was shown is
     /// increased, once for each run of the offer.
     /// </summary>
-    public static ScheduledOffer? FindScheduledOffer(FeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
+    public static ScheduledOffer? FindScheduledOfferAndCountIfSeasonal(
+        FeatureCalendarConfig? calendar,
+        long nowMs,
+        PopupOffersEntity? popupOffersEntity
+    )
+    {
+        var offer = FindScheduledOffer(calendar, nowMs);
+        if (popupOffersEntity != null && offer is { IsSeasonal: true } seasonalOffer)
+            CountSeasonalOfferAsShown(popupOffersEntity, seasonalOffer.OfferID, seasonalOffer.StartMs, nowMs);
+        return offer;
+    }
+
+    public static ScheduledOffer? FindScheduledOffer(FeatureCalendarConfig? calendar, long nowMs)
     {
         if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
             return null;
 
-        if (FindCurrentPartOfOfferWeek(weeks, rotation, nowMs) is not var (part, start, end))
+        var currentPart = FindCurrentPartOfOfferWeek(weeks, rotation, nowMs);
+        if (currentPart == null)
             return null;
+        var (part, start, end) = currentPart.Value;
         var seasonalOfferId = FindSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start);
-        if (seasonalOfferId == null)
-            return FindDefaultOffer(part, offers, start, end);
-        if (popupOffersEntity != null)
-            CountSeasonalOfferAsShown(popupOffersEntity, seasonalOfferId, start, nowMs);
-        return new(seasonalOfferId, start, end);
+        return seasonalOfferId != null ? new(seasonalOfferId, start, end, IsSeasonal: true) : FindDefaultOffer(part, offers, start, end);
     }
 
     private static (OfferWeekPartConfig Part, long StartMs, long EndMs)? FindCurrentPartOfOfferWeek(
@@ -115,7 +125,7 @@ public static partial class FeatureCalendar
             .ToList();
         if (candidates.Count == 0)
             return null;
-        var offer = PickLeastShownSeasonalOffer(timeMs, candidates) ?? candidates[0];
+        var offer = FindLeastShownOfferAtMidweek(timeMs, candidates) ?? candidates[0];
         return offer.OfferID;
     }
 
@@ -124,21 +134,25 @@ public static partial class FeatureCalendar
     /// fewest weeks before.
     /// </summary>
     /// <returns>The offer of this week, or null if no season includes the middle of the week.</returns>
-    private static SeasonalOfferDateRange? PickLeastShownSeasonalOffer(long timeMs, List<SeasonalOfferDateRange> offersSortedByLength)
+    private static SeasonalOfferDateRange? FindLeastShownOfferAtMidweek(long timeMs, List<SeasonalOfferDateRange> offersSortedByLength)
     {
         var shownWeeksByOffer = new Dictionary<SeasonalOfferDateRange, int>();
         var longestSeasonDays = CountDaysInDateRange(offersSortedByLength[^1]);
         const int PartialWeeksAtBothEnds = 2;
         var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxCalendarWeeksToSearch) + PartialWeeksAtBothEnds;
         var currentWeek = GetWeeksSinceFirstCountedWeek(timeMs);
-        SeasonalOfferDateRange? offerOfWeek = null;
-        for (var week = currentWeek - simulatedWeeks; week <= currentWeek; week++)
+        for (var earlierWeek = currentWeek - simulatedWeeks; earlierWeek < currentWeek; earlierWeek++)
+        {
+            var shownOffer = FindLeastShownOfferOfWeek(earlierWeek);
+            if (shownOffer != null)
+                shownWeeksByOffer[shownOffer] = shownWeeksByOffer.GetValueOrDefault(shownOffer) + 1;
+        }
+        return FindLeastShownOfferOfWeek(currentWeek);
+
+        SeasonalOfferDateRange? FindLeastShownOfferOfWeek(long week)
         {
             var midweekMs = FirstCountedWeekStartMs + week * MsPerWeek + MsPerWeek / 2;
-            offerOfWeek = offersSortedByLength.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
-            if (offerOfWeek != null)
-                shownWeeksByOffer[offerOfWeek] = shownWeeksByOffer.GetValueOrDefault(offerOfWeek) + 1;
+            return offersSortedByLength.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
         }
-        return offerOfWeek;
     }
 }

@@ -31,9 +31,10 @@ public static partial class FeatureCalendar
     }
 
     /// <summary>
-    /// Returns the player's active seasons and the calendar's seasons after them, up to the first one that has not started.
+    /// Returns the player's active seasons and the calendar's seasons after them, up to the first one that has not started. Completes the
+    /// saved seasons and removes outdated ones.
     /// </summary>
-    public static List<ScheduledSeason> GetActiveAndUpcomingSeasons<T>(SeasonalCycleConfig? cycle, List<T> savedSeasons, long nowMs)
+    public static List<ScheduledSeason> UpdateSavedSeasonsAndGetSchedule<T>(SeasonalCycleConfig? cycle, List<T> savedSeasons, long nowMs)
         where T : SeasonRunEntity
     {
         AddMissingSeasonDatesAndContentLabels(cycle, savedSeasons, nowMs);
@@ -46,9 +47,11 @@ public static partial class FeatureCalendar
         ];
         AddUpcomingSeasons(seasons, cycle, nowMs);
 
-        // Removes old seasons whose id now belongs to a new season. This happens if the season length in the calendar has changed.
-        savedSeasons.RemoveAll(old => seasons.Exists(season => season.SeasonId == old.ID && season.StartMs > old.EndUnix));
+        savedSeasons.RemoveAll(IsIdReusedByLaterSeason);
         return seasons;
+
+        // This happens if the season length in the calendar has changed.
+        bool IsIdReusedByLaterSeason(T old) => seasons.Exists(season => season.SeasonId == old.ID && season.StartMs > old.EndUnix);
     }
 
     private static void AddUpcomingSeasons(List<ScheduledSeason> seasons, SeasonalCycleConfig? cycle, long nowMs)
@@ -57,8 +60,10 @@ public static partial class FeatureCalendar
         var searchTime = endOfActiveSeasons;
         while (!HasFutureSeason() && FindScheduledSeason(cycle, searchTime) is { } season)
         {
+            // In the gap after a season, the calendar still returns that season.
+            var isOverAlready = season.EndMs <= endOfActiveSeasons;
             var isAlreadyListed = seasons.Exists(listed => listed.SeasonId == season.SeasonId);
-            if (season.EndMs > endOfActiveSeasons && !isAlreadyListed)
+            if (!isOverAlready && !isAlreadyListed)
                 seasons.Add(season);
             var startOfFollowingSeason = season.EndMs + cycle!.EndGapSeconds * 1000L;
             searchTime = startOfFollowingSeason;

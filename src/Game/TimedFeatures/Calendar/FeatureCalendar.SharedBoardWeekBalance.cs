@@ -44,14 +44,14 @@ public static partial class FeatureCalendar
     private static void ReplaceItemSetIdPrefixesInField(FieldInfo field, object config, int prefix, HashSet<object> visited)
     {
         var value = field.GetValue(config);
-
-        // The backing field of a property is named <Property>k__BackingField.
-        var memberName = field.Name.TrimStart('<').Split('>')[0];
-        if (!ItemSetIdFieldNames.Contains(memberName, StringComparer.OrdinalIgnoreCase))
+        if (!ItemSetIdFieldNames.Contains(GetNameOfFieldOrItsProperty(field), StringComparer.OrdinalIgnoreCase))
             ReplaceItemSetIdPrefixesRecursively(value, prefix, visited);
         else if (value is int setID && IsBoardWeekItemSet(setID))
             field.SetValue(config, ReplaceItemSetIdPrefix(setID, prefix));
         else if (value is string text)
             field.SetValue(config, ReplaceItemSetIdPrefixInText(text, prefix));
     }
+
+    // The backing field of a property is named <Property>k__BackingField.
+    private static string GetNameOfFieldOrItsProperty(FieldInfo field) => field.Name.TrimStart('<').Split('>')[0];
 }

@@ -21,4 +21,4 @@ public readonly record struct ScheduledSeason(long StartMs, long EndMs, int Seas
 public readonly record struct CalendarWeekPart(int WeekIndexInCalendarCycle, int PartIndexInWeek, long PartStartMs, long PartEndMs);
 
 /// <summary>The offer for some days of a week.</summary>
-public readonly record struct ScheduledOffer(string OfferID, long StartMs, long EndMs);
+public readonly record struct ScheduledOffer(string OfferID, long StartMs, long EndMs, bool IsSeasonal = false);

@@ -15,13 +15,13 @@ public partial class FeatureEntity
     /// <returns>The restored run or a new one, or null if nothing had to be changed.</returns>
     internal RecurringEventEntity? SwitchToEventRunStartingAt(RecurringEventEntity currentRun, long startMs)
     {
-        var suspendedRun = LeftTurns.Find(suspended => suspended.Record.ID == currentRun.ID);
-        var runToRestore = suspendedRun?.Record.BelongsToEventRun(startMs) == true ? suspendedRun : null;
+        var previousRun = LeftTurns.Find(previous => previous.Record.ID == currentRun.ID);
+        var runToRestore = previousRun?.Record.BelongsToEventRun(startMs) == true ? previousRun : null;
         if (!currentRun.IsStarted && runToRestore == null)
             return null;
 
-        if (suspendedRun != null)
-            LeftTurns.Remove(suspendedRun);
+        if (previousRun != null)
+            LeftTurns.Remove(previousRun);
         var additionalDataOfCurrentRun = ReplaceEventSpecificData(currentRun.ID, newJson: runToRestore?.Extra);
         if (currentRun.IsStarted)
             LeftTurns.Add(new() { Record = currentRun, Extra = additionalDataOfCurrentRun });

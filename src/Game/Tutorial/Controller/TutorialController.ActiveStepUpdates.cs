@@ -52,7 +52,9 @@ public sealed partial class TutorialController
     private void EndStepIfTimedOut(TutorialStepBase step)
     {
         UpdateSecondsWithoutReachableTarget(step);
-        _secondsSinceButtonPress += StepCheckIntervalSeconds;
+        var wasButtonOfStepPressed = _secondsSinceButtonPress != null;
+        if (wasButtonOfStepPressed)
+            _secondsSinceButtonPress += StepCheckIntervalSeconds;
         if (_secondsWithoutReachableTarget > StuckStepTimeoutSeconds)
         {
             LogManager.LogWarningAlways(
@@ -117,16 +119,17 @@ public sealed partial class TutorialController
         var closeButton = (step as AssignedButtonTutorialStep)?.PopupCloseButton;
         if (closeButton != null && button.Node.IsSelfOrDescendantOf(closeButton))
         {
-            TryDismissActiveStep();
+            DismissActiveStepAndCheckIfPopupMayClose();
             return;
         }
         if (!IsButtonThatCompletesStep(button))
             return;
-        // The next step of a sequence explains what this button opens, so pressing the button completes this step at once.
-        if (FeatureTutorialSequence.IsNextStep(step.Config.Index))
+        // The next step of a feature's tutorial explains what this button opens, so pressing the button completes this step at once.
+        var isStepOfFeatureTutorial = FeatureTutorialSequence.IsNextStep(step.Config.Index);
+        if (isStepOfFeatureTutorial)
             OnStepActionDone(step.Id);
         else
-            StartStepTimeoutAfterButtonPress();
+            CompleteStepAfterTimeout();
     }
 
     private bool IsButtonThatCompletesStep(Button button)
@@ -138,7 +141,7 @@ public sealed partial class TutorialController
         return button.Node == target || button.Node.Name != "InfoButton";
     }
 
-    private void StartStepTimeoutAfterButtonPress() => _secondsSinceButtonPress ??= 0;
+    private void CompleteStepAfterTimeout() => _secondsSinceButtonPress ??= 0;
 
     /// <summary>
     /// Returns the button under the pointer if it is the only one above the dim background. If there are several such buttons, returns

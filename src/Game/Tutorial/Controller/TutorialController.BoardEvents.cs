@@ -17,7 +17,6 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvents.SelectedItemChanged>
 {
     private const float MaxInputBlockSecondsDuringMerge = 1;
-    private const int FeedingStepsPerSewingMachineLevel = 3;
 
     private bool _isItemDragged;
 
@@ -59,9 +58,12 @@ public sealed partial class TutorialController
     {
         if (machine.SetID == ItemSetIDs.SewingMachine)
         {
-            var firstRemainingStep = SewingThread + FeedingStepsPerSewingMachineLevel * (machine.Level - 1);
-            for (var stepId = SewingThread; stepId < firstRemainingStep; stepId++)
-                MarkStepsCompleted(stepId);
+            if (machine.Level >= 2)
+                MarkStepsCompleted(SewingThread, AskSewingMachine, FeedSewingMachine);
+            if (machine.Level >= 3)
+                MarkStepsCompleted(AskSewingMachineAgain, SewingBead, FeedSewingMachineAgain);
+            if (machine.Level >= 4)
+                MarkStepsCompleted(AskSewingMachineLast, SewingLastPiece, FeedSewingMachineLast);
         }
         else if (machine is { SetID: ItemSetIDs.VendingMachine, Level: 2 })
         {

@@ -129,8 +129,8 @@ public sealed partial class TutorialController
         if (PlayerSave.User.Level == 2)
             PlayerSave.CompleteTutorialStep(FirstClouds);
         RestartUnfinishedChestTutorial();
-        var dueStep = SkipDoneStepsAndFindDueStep();
-        if (dueStep == null)
+        var willBoardStepOpen = SkipDoneStepsAndFindDueStep() != null;
+        if (!willBoardStepOpen)
             OpenAutoSpawnerPopupIfDue();
     }
 

@@ -30,13 +30,10 @@ public sealed partial class TutorialController
     {
         _secondsSinceHintCheck += Time.DeltaSeconds;
         var isIdle = GameRoot.Instance.IdleDetector.IsIdleForSeconds(IdleSecondsBeforeHint);
-        if (isIdle)
-        {
-            _framesSinceHintCheck++;
-            var isCheckDue = _framesSinceHintCheck >= FramesBetweenHintChecks;
-            if (!isCheckDue)
-                return;
-        }
+        _framesSinceHintCheck++;
+        var isCheckDue = !isIdle || _framesSinceHintCheck >= FramesBetweenHintChecks;
+        if (!isCheckDue)
+            return;
 
         var target = canShowHints && IsBoardReadyForHint() ? ChooseHintTarget(isIdle) : null;
         if (target != null)
@@ -61,7 +58,10 @@ public sealed partial class TutorialController
         {
             // Once the hand points at a done button it stays there, even if the player is busy elsewhere.
             if (card != _taskCardWithHint && doneButtonHint.ShouldShowPointingHand)
-                ScrollToCardAndStartHint(card);
+            {
+                EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
+                _taskCardWithHint = card;
+            }
             var hasHint = card == _taskCardWithHint;
             return hasHint ? card.DoneButton.Node : null;
         }
@@ -70,12 +70,6 @@ public sealed partial class TutorialController
             return null;
         var item = FindBoxAndSkipHintsForOlderBoxes() ?? FindSpawnerForHint();
         return item?.Node;
-    }
-
-    private void ScrollToCardAndStartHint(TaskCardController card)
-    {
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
-        _taskCardWithHint = card;
     }
 
     private ItemController? FindBoxAndSkipHintsForOlderBoxes()
@@ -89,7 +83,8 @@ public sealed partial class TutorialController
             if (hintStep.SavesCompletion)
             {
                 // The last step in the list is the hint for all boxes that come later in the game. It is never completed.
-                var hintsOfOlderBoxes = BoxHintSteps.AsSpan()[(i + 1)..^1];
+                var indexOfLaterBoxHint = BoxHintSteps.Length - 1;
+                var hintsOfOlderBoxes = BoxHintSteps.AsSpan()[(i + 1)..indexOfLaterBoxHint];
                 MarkStepsCompleted(hintsOfOlderBoxes);
                 MarkStepsCompleted(ChestEmptied, EnergyBoxHint);
             }

@@ -36,8 +36,9 @@ public sealed partial class TutorialController
         if (!_isItemInputRestricted)
             return;
         _isItemInputRestricted = false;
-        // An open popup has set the items' status itself, and resets it when it closes. So the status is not changed here.
-        if (PopupManager.IsAnyPopupActive())
+        // An open popup has set the items' status itself, and resets it when it closes.
+        var willPopupEnableItems = PopupManager.IsAnyPopupActive();
+        if (willPopupEnableItems)
             return;
         foreach (var item in BoardController.Items)
             item.PointerInput.SetInteractionStatus(Status.ACTIVE);

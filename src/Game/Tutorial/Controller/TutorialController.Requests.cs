@@ -60,7 +60,7 @@ public sealed partial class TutorialController
                 continue;
             var step = FindStep(index);
             // Skips numbers without a step, and steps whose action was done just before the game closed.
-            if (step != null && PlayerSave.User.Level == 1 && !step.IsCompletedByMerge())
+            if (step != null && PlayerSave.User.Level == 1 && !step.WasActionDoneBeforeOpening())
                 return step;
             PlayerSave.CompleteTutorialStep(index);
         }

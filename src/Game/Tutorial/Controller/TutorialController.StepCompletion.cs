@@ -24,14 +24,14 @@ public sealed partial class TutorialController
         var step = FindStep(stepId);
         if (step == null)
             return;
-        // Also completes an active step that only shows the way to the action that the player has just done.
-        var isActiveStepUnneeded = step.CanCompleteWithoutBeingShown && step.StepsToCompleteWithThis.Contains(ActiveTutorialStepId);
-        if (isActiveStepUnneeded)
-            CompleteActiveStep();
         if (step.IsActive)
             CompleteActiveStepAndContinue(step);
-        if (step.CanCompleteWithoutBeingShown)
-            MarkStepsCompleted([stepId, .. step.StepsToCompleteWithThis]);
+        if (!step.CanCompleteWithoutBeingShown)
+            return;
+        var doesActiveStepLeadToThisOne = step.StepsToCompleteWithThis.Contains(ActiveTutorialStepId);
+        if (doesActiveStepLeadToThisOne)
+            CompleteActiveStep();
+        MarkStepsCompleted([stepId, .. step.StepsToCompleteWithThis]);
     }
 
     private void CompleteActiveStepAndContinue(TutorialStepBase activeStep)

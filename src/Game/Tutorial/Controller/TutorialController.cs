@@ -61,8 +61,10 @@ public sealed partial class TutorialController : GameComponent
     /// <summary>
     /// Closes the active step because the player wants to skip it. The step can open again. Intro steps cannot be dismissed.
     /// </summary>
-    /// <returns>True if the player can continue, because the step is closed or hidden.</returns>
-    public bool TryDismissActiveStep()
+    /// <returns>
+    /// True if the same key press or click may also close the popup that showed the step, because the step is closed or hidden.
+    /// </returns>
+    public bool DismissActiveStepAndCheckIfPopupMayClose()
     {
         if (ActiveStep is not { CanBeDismissed: true } step)
             return false;
@@ -160,13 +162,13 @@ public sealed partial class TutorialController : GameComponent
         if (isCompleted && step.SavesCompletion)
             PlayerSave.CompleteTutorialStep(step.Id);
         // The steps of a feature's tutorial are reported as completed even if they were cancelled.
-        var isFeatureTutorialStep = step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
+        var isReportedEvenIfCancelled = step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
         var mustSceneLeaveTutorialState = IsSceneInTutorialState();
         NotifyOfStepOpenedOrClosed(
             step,
             isActive: false,
             changesBoardSceneState: mustSceneLeaveTutorialState,
-            sendReport: (isCompleted || isFeatureTutorialStep) && step.ReportsCompletion
+            sendReport: (isCompleted || isReportedEvenIfCancelled) && step.ReportsCompletion
         );
     }
 

@@ -44,7 +44,7 @@ public sealed class TutorialArrow : Component
             UpdatePositionAndFade();
             return;
         }
-        Hide();
+        Target = null;
         ArrowImage.Alpha -= Time.DeltaSeconds / FadeSeconds;
         Node.Active = ArrowImage.Alpha > 0;
     }

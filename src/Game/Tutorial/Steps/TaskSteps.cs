@@ -6,7 +6,7 @@ public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialSt
 {
     protected TaskCardController? TaskCard => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
 
-    public override void OnOpened() => EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(TaskCard?.Node, 0, IgnoresTutorial: true));
+    public override void OnOpened() => EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(TaskCard?.Node, IgnoresTutorial: true));
 
     public override void ShowInstructions()
     {

@@ -103,6 +103,9 @@ public abstract class TutorialStepBase
     /// </summary>
     public virtual bool IsCompletedByMerge(BoardItemData? mergedItem = null) => false;
 
+    /// <summary>True if the player has done the step's action although the step was not open, e.g. just before the game closed.</summary>
+    public bool WasActionDoneBeforeOpening() => IsCompletedByMerge();
+
     public virtual bool IsCompletedBySpawn() => false;
 
     public virtual void OnCompleted()

@@ -13,7 +13,7 @@ public static class CardAlbumScheduler
     {
         if (albums.Count == 0)
             return albums;
-        var seasons = FeatureCalendar.GetActiveAndUpcomingSeasons(cycle, savedAlbums, nowMs);
+        var seasons = FeatureCalendar.UpdateSavedSeasonsAndGetSchedule(cycle, savedAlbums, nowMs);
         if (seasons.Count == 0)
             return albums;
         return seasons.ConvertAll(season => CreateScheduledAlbum(FindAlbum(season), season));

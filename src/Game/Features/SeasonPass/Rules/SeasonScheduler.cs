@@ -40,7 +40,7 @@ public static class SeasonScheduler
         long nowMs
     ) =>
         FeatureCalendar
-            .GetActiveAndUpcomingSeasons(cycle, savedSeasons, nowMs)
+            .UpdateSavedSeasonsAndGetSchedule(cycle, savedSeasons, nowMs)
             .ConvertAll(scheduledSeason => CreateSeasonConfig(config, scheduledSeason, nowMs));
 
     /// <summary>
