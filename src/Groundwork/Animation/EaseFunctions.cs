@@ -10,19 +10,21 @@ public static class EaseFunctions
         ease switch
         {
             < Ease.Linear or > Ease.InOutBounce => null,
-            Ease.InExpo => InExpo,
-            Ease.OutExpo => t => 1 - InExpo(1 - t),
-            Ease.InOutExpo => t => EaseInThenOut(InExpo, t),
-            Ease.InElastic => InElastic,
-            Ease.OutElastic => t => 1 - InElastic(1 - t),
-            Ease.InOutElastic => t => EaseInThenOut(InElastic, t),
-            Ease.InOutBack => t => EaseInThenOut(x => Ease.InBack.Evaluate(x), t),
+            Ease.InExpo => InExpoWithoutExactZero,
+            Ease.OutExpo => t => 1 - InExpoWithoutExactZero(1 - t),
+            Ease.InOutExpo => t => EaseInThenOut(InExpoWithoutExactZero, t),
+            Ease.InElastic => InElasticWithoutExactZero,
+            Ease.OutElastic => t => 1 - InElasticWithoutExactZero(1 - t),
+            Ease.InOutElastic => t => EaseInThenOut(InElasticWithoutExactZero, t),
+            Ease.InOutBack => t => EaseInThenOut(InBackWithNormalOvershoot, t),
             _ => t => ease.Evaluate(t),
         };
 
-    private static float InExpo(float t) => MathF.Pow(2, 10 * (t - 1));
+    private static float InExpoWithoutExactZero(float t) => MathF.Pow(2, 10 * (t - 1));
 
-    private static float InElastic(float t) => InExpo(t) * MathF.Cos((t - 1) * MathF.Tau / 0.3f);
+    private static float InElasticWithoutExactZero(float t) => InExpoWithoutExactZero(t) * MathF.Cos((t - 1) * MathF.Tau / 0.3f);
+
+    private static float InBackWithNormalOvershoot(float t) => Ease.InBack.Evaluate(t);
 
     private static float EaseInThenOut(Func<float, float> easeIn, float t) => t < 0.5f ? easeIn(2 * t) / 2 : 1 - easeIn(2 - 2 * t) / 2;
 }

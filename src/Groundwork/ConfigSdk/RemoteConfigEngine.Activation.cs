@@ -35,6 +35,7 @@ public sealed partial class RemoteConfigEngine
 
     private static int GetActivationOrderNumber(RemoteConfigDefinition definition)
     {
+        const string OperatorThatHoldsOrderNumber = "$ne";
         var order = 0;
         foreach (var rule in definition.Rules)
         {
@@ -42,7 +43,7 @@ public sealed partial class RemoteConfigEngine
                 continue;
             // The service stores the order number in a condition that is always true: an attribute that is 0 must not equal ("$ne") the
             // number.
-            var orderText = (operand as JObject)?["$ne"]?.ToString() ?? "0";
+            var orderText = (operand as JObject)?[OperatorThatHoldsOrderNumber]?.ToString() ?? "0";
             if (int.TryParse(orderText, out var number))
                 order = number;
             else

@@ -47,8 +47,7 @@ public sealed partial class RemoteConfigEngine
             HashAttribute = rule.HashAttribute,
             Namespace = rule.Namespace,
         };
-        string? testName = null;
-        var outcome = AssignUserToVariationAndNotify(experiment, detail => testName = detail.ExperimentName);
+        var outcome = AssignUserToVariationAndNotify(experiment);
         if (!outcome.IsInExperiment)
             return default;
         var experimentResult = new RemoteConfigValue(outcome.Value, ConfigUtils.ConfigValueSourceExperiment)
@@ -56,7 +55,7 @@ public sealed partial class RemoteConfigEngine
             Experiment = experiment,
             ExperimentResult = outcome,
         };
-        return (experimentResult, testName);
+        return (experimentResult, outcome.Enrollment?.ExperimentName);
     }
 
     public string GetUserAttributeText(string attributeName) => UserAttributeValues[attributeName]?.ToString() ?? "";
@@ -69,7 +68,6 @@ public sealed partial class RemoteConfigEngine
         return user != "" && ConfigRuleEvaluator.GetHashAsFraction(user + key) <= rule.Coverage;
     }
 
-    /// <summary>Reports once if a feature's value comes from another source than before.</summary>
     private string ReportSourceChangeAndGetAnalyticsText(
         RemoteConfigValue result,
         string key,
@@ -79,14 +77,27 @@ public sealed partial class RemoteConfigEngine
     {
         if (SdkOptions.ConfigValueSourceChangedCallback is not { } report)
             return "";
-        var attribute = UserAttributes.FEATURE_VALUE_PREFIX + key;
-        if (!string.IsNullOrWhiteSpace(ruleOrExperimentName) && UserAttributeValues[attribute]?.ToString() != ruleOrExperimentName)
-        {
-            UserAttributes.SetAttribute(attribute, ruleOrExperimentName, saveToDisk);
-            report(new(key, ruleOrExperimentName, result.Source));
-        }
+        ReportSourceIfChanged(report, key, ruleOrExperimentName, result.Source, saveToDisk);
         return result.ExperimentResult is { } outcome
             ? $"{key}_{ruleOrExperimentName}_{outcome.VariationId}"
             : $"{key}_{ruleOrExperimentName}";
+    }
+
+    /// <summary>Reports once if a feature's value comes from another source than before.</summary>
+    private void ReportSourceIfChanged(
+        Action<ConfigUtils.FeatureSourceChange> report,
+        string key,
+        string? ruleOrExperimentName,
+        string source,
+        bool saveToDisk
+    )
+    {
+        if (string.IsNullOrWhiteSpace(ruleOrExperimentName))
+            return;
+        var attributeOfLastSource = UserAttributes.FEATURE_VALUE_PREFIX + key;
+        if (UserAttributeValues[attributeOfLastSource]?.ToString() == ruleOrExperimentName)
+            return;
+        UserAttributes.SetAttribute(attributeOfLastSource, ruleOrExperimentName, saveToDisk);
+        report(new(key, ruleOrExperimentName, source));
     }
 }

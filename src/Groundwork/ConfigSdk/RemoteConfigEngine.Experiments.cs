@@ -15,12 +15,9 @@ public sealed partial class RemoteConfigEngine
 
     public IReadOnlyDictionary<string, ExperimentAssignment> GetExperimentAssignments() => _assignmentsByExperiment;
 
-    public ExperimentVariationResult AssignUserToVariationAndNotify(
-        Experiment experiment,
-        Action<ConfigUtils.ExperimentEnrollment>? onEnrolled = null
-    )
+    public ExperimentVariationResult AssignUserToVariationAndNotify(Experiment experiment)
     {
-        var result = AssignUserToVariation(experiment, onEnrolled);
+        var result = AssignUserToVariation(experiment);
         var previous = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.Result;
         var isUnchanged = previous?.IsInExperiment == result.IsInExperiment && previous.VariationId == result.VariationId;
         if (isUnchanged)
@@ -46,10 +43,7 @@ public sealed partial class RemoteConfigEngine
         }
     }
 
-    public ExperimentVariationResult AssignUserToVariation(
-        Experiment experiment,
-        Action<ConfigUtils.ExperimentEnrollment>? onEnrolled = null
-    )
+    public ExperimentVariationResult AssignUserToVariation(Experiment experiment)
     {
         var notInExperiment = CreateExperimentResult(experiment, variationId: -1, wasAssignedByHash: false);
         var count = experiment.Variations.Count;
@@ -60,23 +54,23 @@ public sealed partial class RemoteConfigEngine
         if (overrideVariation is not null)
             return CreateExperimentResult(experiment, overrideVariation.Value, wasAssignedByHash: false);
 
-        var userId = notInExperiment.HashedAttributeValue;
+        var userId = GetUserAttributeText(GetHashedAttributeName(experiment));
         if (!CanUserEnterExperiment(experiment, userId))
             return notInExperiment;
-        var index = FindVariationIdByHash(experiment, userId);
-        if (index < 0)
+        var variationIdByHash = FindVariationIdByHash(experiment, userId);
+        if (variationIdByHash < 0)
             return notInExperiment;
         if (experiment.Force is { } fixedVariation)
             return CreateExperimentResult(experiment, fixedVariation, wasAssignedByHash: false);
         if (SdkOptions.IsQaMode)
             return notInExperiment;
 
-        var result = CreateExperimentResult(experiment, index, wasAssignedByHash: true);
-        var detail = ReportExperimentEnrollment(experiment, result);
-        if (detail is not null)
-            onEnrolled?.Invoke(detail);
-        return result;
+        var result = CreateExperimentResult(experiment, variationIdByHash, wasAssignedByHash: true);
+        return result with { Enrollment = ReportExperimentEnrollment(experiment, result) };
     }
+
+    private static string GetHashedAttributeName(Experiment experiment) =>
+        experiment.HashAttribute ?? Experiment.DefaultHashedAttributeName;
 
     private static int FindVariationIdByHash(Experiment experiment, string userId)
     {
@@ -97,7 +91,7 @@ public sealed partial class RemoteConfigEngine
     {
         var isInExperiment = variationId >= 0 && variationId < experiment.Variations.Count;
         var index = isInExperiment ? variationId : 0;
-        var attribute = experiment.HashAttribute ?? Experiment.DefaultHashedAttributeName;
+        var attribute = GetHashedAttributeName(experiment);
         return new(
             isInExperiment,
             index,

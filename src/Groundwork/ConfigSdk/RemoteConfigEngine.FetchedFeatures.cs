@@ -23,7 +23,7 @@ public sealed partial class RemoteConfigEngine
             foreach (var rule in definition.Rules)
             {
                 if (rule.Condition is not null)
-                    ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, rule.Condition);
+                    ThrowIfConditionIsMalformed(rule.Condition);
                 foreach (var value in (rule.Variations ?? []).Append(rule.Force))
                     SdkOptions.ThrowIfValueIsInvalid?.Invoke(key, value);
             }
@@ -35,6 +35,8 @@ public sealed partial class RemoteConfigEngine
             return false;
         }
     }
+
+    private void ThrowIfConditionIsMalformed(JObject condition) => ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, condition);
 
     private static JToken? MarkServerValueUnavailableAndGetDefault(string key)
     {

@@ -47,7 +47,8 @@ public sealed partial class RemoteConfigEngine
             await Async.WaitUntil(IsConfigCacheLoaded);
             ConfigLogger.Log(LogPrefix + " FetchFeatureProcess started");
             // The game was restarted during the request. The cache of the new engine must not be overwritten.
-            if (_instance != this)
+            var wasEngineReplaced = _instance != this;
+            if (wasEngineReplaced)
             {
                 onCompleted(ConfigDefinitionsByKey);
                 return;
@@ -86,7 +87,7 @@ public sealed partial class RemoteConfigEngine
                 EndFetchWithoutUpdate(" No update available");
                 return false;
             }
-            if (DecodeDefinitionsAndSetServerTimestamp(response, decryptionKey) is not JObject features)
+            if (DecodeDefinitionsAndSetTimestampIfEncrypted(response, decryptionKey) is not JObject features)
                 return false;
             return await SaveAndApplyFetchedConfigDefinitions(features);
         }
@@ -103,7 +104,7 @@ public sealed partial class RemoteConfigEngine
         FetchCompleted?.Invoke(success: false, isLocal: false);
     }
 
-    private JToken? DecodeDefinitionsAndSetServerTimestamp(JObject response, string? decryptionKey)
+    private JToken? DecodeDefinitionsAndSetTimestampIfEncrypted(JObject response, string? decryptionKey)
     {
         if (decryptionKey is null)
             return ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.NonEncryptedParseFeatures, "Response Parse", () =>

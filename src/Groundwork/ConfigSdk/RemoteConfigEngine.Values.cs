@@ -26,7 +26,9 @@ public sealed partial class RemoteConfigEngine
             return converted;
 
         var value = ConvertValue<T>(key, activated.DefaultValue);
-        activated.CachedConvertedValue ??= value;
+        var isCachedAsOtherType = activated.CachedConvertedValue is not null;
+        if (!isCachedAsOtherType)
+            activated.CachedConvertedValue = value;
         return value;
     }
 

@@ -15,29 +15,13 @@ public sealed partial class RemoteConfigEngine
     // True if features were fetched from the service, in this session or an earlier one.
     private bool _hasFetchedConfigDefinitions;
 
-    private RemoteConfigEngine(
-        string serviceUrl,
-        string sdkKey,
-        string userid,
-        ConfigSdkOptions options,
-        bool ignoresServerTimestamp,
-        int timeoutSeconds
-    )
+    private RemoteConfigEngine(string serviceUrl, string sdkKey, ConfigSdkOptions options, bool ignoresServerTimestamp, int timeoutSeconds)
     {
         SdkOptions = options;
         RequestTimeoutSeconds = timeoutSeconds;
         IgnoresServerTimestamp = ignoresServerTimestamp;
         ConfigDefinitionsUrl = $"{serviceUrl}/api/features/{sdkKey}";
         ConfigUpdateTimesUrl = $"{serviceUrl}/api/check/features/{sdkKey}";
-        if (_instance is null)
-        {
-            _instance = this;
-            UserAttributeValues = UserAttributes.GetCachedAttributes();
-            LoadDefaultAndCachedConfigDefinitions().FireAndForget();
-            UserAttributes.SetUserAndPlatformAttributes(userid, GetPlatform());
-        }
-        ConfigFetchPhaseNotifier.RemoveAllListeners();
-        ConfigLogger.LogAlways("VeskSDK version " + SDK_VERSION);
     }
 
     public ConfigSdkOptions SdkOptions { get; private set; }
@@ -49,7 +33,7 @@ public sealed partial class RemoteConfigEngine
 
     public string ConfigDefinitionsUrl { get; }
     public string ConfigUpdateTimesUrl { get; }
-    public JObject UserAttributeValues { get; } = [];
+    public JObject UserAttributeValues { get; private set; } = [];
 
     /// <summary>All features. Fetched features replace cached ones, and cached features replace the default ones.</summary>
     public OrderedDictionary<string, RemoteConfigDefinition> ConfigDefinitionsByKey { get; } = [];
@@ -64,7 +48,17 @@ public sealed partial class RemoteConfigEngine
     )
     {
         ActivatedConfigDefinitions.Clear();
-        return new(serviceUrl, sdkKey, userid, options, ignoresServerTimestamp, timeoutSeconds);
+        var engine = new RemoteConfigEngine(serviceUrl, sdkKey, options, ignoresServerTimestamp, timeoutSeconds);
+        if (_instance is null)
+        {
+            _instance = engine;
+            engine.UserAttributeValues = UserAttributes.GetCachedAttributes();
+            engine.LoadDefaultAndCachedConfigDefinitions().FireAndForget();
+            UserAttributes.SetUserAndPlatformAttributes(userid, GetPlatform());
+        }
+        ConfigFetchPhaseNotifier.RemoveAllListeners();
+        ConfigLogger.LogAlways("VeskSDK version " + SDK_VERSION);
+        return engine;
     }
 
     public static RemoteConfigEngine? GetInstance() => _instance;

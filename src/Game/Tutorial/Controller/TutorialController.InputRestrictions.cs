@@ -18,8 +18,8 @@ public sealed partial class TutorialController
 
     public void DisableAllItems() => RestrictInputToItems(Status.TUTORIAL_NONCLICKABLE);
 
-    /// <summary>Disables the buttons below these nodes. The buttons look the same, and items can still be dropped on them.</summary>
-    public void DisableButtons(params IEnumerable<Node> parents)
+    /// <summary>Disables the buttons in these nodes. The buttons look the same, and items can still be dropped on them.</summary>
+    public void BlockButtonPresses(params IEnumerable<Node> parents)
     {
         foreach (var button in parents.SelectMany(node => node.GetComponentsInChildren<Button>()).Where(button => button.Enabled))
         {

@@ -55,17 +55,17 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
     public static ItemController? ChooseItemToSplit(List<ItemController> targets)
     {
         var targetsOutsideJelly = targets.FindAll(item => !item.Entity.IsJelly);
-        return FindWholeItem(ItemSetIDs.HairAndHats)
-            ?? FindWholeItem(ItemSetIDs.MakeUp)
+        return FindWholeItemUnlessEnoughHalves(ItemSetIDs.HairAndHats)
+            ?? FindWholeItemUnlessEnoughHalves(ItemSetIDs.MakeUp)
             ?? targetsOutsideJelly.MaxBy(item => item.Entity.Level)
             ?? targets.FirstOrDefault();
 
-        ItemController? FindWholeItem(int setID)
+        ItemController? FindWholeItemUnlessEnoughHalves(int setID)
         {
             var half = new ItemInfo(setID, 2);
             var whole = new ItemInfo(setID, 3);
-            var hasSeveralHalves = targets.Count(item => IsItemOfKind(item.Data, half)) > 1;
-            return hasSeveralHalves ? null : targetsOutsideJelly.Find(item => IsItemOfKind(item.Data, whole));
+            var hasEnoughHalves = targets.Count(item => IsItemOfKind(item.Data, half)) > 1;
+            return hasEnoughHalves ? null : targetsOutsideJelly.Find(item => IsItemOfKind(item.Data, whole));
         }
     }
 
@@ -84,7 +84,7 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
             return;
         var button = BoosterButtonTutorialStep.FindBoosterButton(type).Node;
         Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.CLICKABLE, item);
-        Tutorial.DisableButtons(button);
+        Tutorial.BlockButtonPresses(button);
         Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], button);
         Overlay.ShowTapGesture(item.Node);
         Overlay.ShowText(Config);

@@ -28,7 +28,7 @@ public class ButtonTutorialStep(Func<Node?> findButton, TutorialHandOrArrow hand
         if (!Config.IsMetaStep)
             Tutorial.DisableAllItems();
         Node[] relatedNodes = FindOtherNodeToHighlight == null ? [] : [FindOtherNodeToHighlight()];
-        Tutorial.DisableButtons(relatedNodes);
+        Tutorial.BlockButtonPresses(relatedNodes);
         Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(), [button, .. relatedNodes]);
         PointAtButton(button);
         bool? isTextBelow = HandOrArrow switch

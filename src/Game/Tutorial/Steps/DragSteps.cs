@@ -78,7 +78,7 @@ public sealed class InventoryTutorialStep : TutorialStepBase
         if (ItemToMoveToInventory is not { } item)
             return;
         Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, item);
-        Tutorial.DisableButtons(InventoryButton);
+        Tutorial.BlockButtonPresses(InventoryButton);
         Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], InventoryButton);
         Overlay.ShowDragGesture(item, InventoryButton);
         Overlay.ShowText(Config, prefersTextBelowTarget: false);

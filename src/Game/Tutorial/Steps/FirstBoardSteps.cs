@@ -36,7 +36,7 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
     {
         var cards = AreTaskCardsHighlighted ? Board.GetTaskCards()!.ConvertAll(card => card.Node) : [];
         Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, PositionsWithoutJelly.Select(position => position.Item));
-        Tutorial.DisableButtons(cards);
+        Tutorial.BlockButtonPresses(cards);
         Tutorial.HighlightAboveDimBackground(PositionsWithoutJelly, cards);
         if (FindPairToMerge() is not [var first, var second, ..])
             return;

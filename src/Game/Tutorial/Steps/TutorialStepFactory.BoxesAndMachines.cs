@@ -46,7 +46,7 @@ public static partial class TutorialStepFactory
                 CanBoxBeBelowOtherRewards = false,
                 SavesCompletion = false,
                 ReportsCompletion = false,
-                OpenCondition = CanBoxTutorialOpenBeforeArchiveTutorial,
+                OpenCondition = CanLaterBoxTutorialOpen,
                 NextSteps = [OpenBagForArchive],
             },
             LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsLaterDiscoveryBox(set))
@@ -195,7 +195,7 @@ public static partial class TutorialStepFactory
     }
 
     /// <summary>True if no items can be traded in, or a timed task still needs them. Otherwise the archive tutorial comes first.</summary>
-    private static bool CanBoxTutorialOpenBeforeArchiveTutorial()
+    private static bool CanLaterBoxTutorialOpen()
     {
         var chains = Board.Features.ItemChainManager;
         if (chains.GetChainVersionsWithArchiveLevel(PlayerSave.User.Level).Count == 0)
@@ -204,11 +204,15 @@ public static partial class TutorialStepFactory
         if (archiveTask == null)
             return true;
 
+        var mustArchiveTutorialComeFirst = !IsStepCompleted(ArchiveInfo);
+        if (mustArchiveTutorialComeFirst)
+            return false;
         var isTimedTaskRunning = PlayerSave.BoardTask.TimeLimitedTaskEntity?.IsExpired() == false;
-        return IsStepCompleted(ArchiveInfo)
-            && isTimedTaskRunning
+        var mustKeepItemsForTimedTask =
+            isTimedTaskRunning
             && chains.GetChainVersion(archiveTask.LinkId) is { } archivedVersion
             && DoesTimedTaskNeedItemOfChainVersion(archivedVersion);
+        return mustKeepItemsForTimedTask;
     }
 
     private static bool DoesTimedTaskNeedItemOfChainVersion(ItemChainVersion chainVersion)

@@ -141,27 +141,30 @@ public static partial class TutorialStepFactory
     {
         return stepId switch
         {
-            Scissors => CreateButtonStep(BoosterType.Axe),
-            UseScissors => CreateTargetStep(BoosterType.Axe, BoosterTargetTutorialStep.ChooseItemToSplit),
-            Wand => CreateButtonStep(BoosterType.Wand),
-            UseWand => CreateTargetStep(BoosterType.Wand, Enumerable.FirstOrDefault),
-            Charger => CreateButtonStep(BoosterType.Charger),
-            UseCharger => CreateTargetStep(BoosterType.Charger, BoosterTargetTutorialStep.ChooseSpawnerToCharge),
-            Dart => CreateButtonStep(BoosterType.Dart),
-            UseDart => CreateTargetStep(BoosterType.Dart, Enumerable.FirstOrDefault),
+            Scissors => CreateButtonStep(BoosterType.Axe, useStep: UseScissors),
+            UseScissors => CreateTargetStep(BoosterType.Axe, buttonStep: Scissors, BoosterTargetTutorialStep.ChooseItemToSplit),
+            Wand => CreateButtonStep(BoosterType.Wand, useStep: UseWand),
+            UseWand => CreateTargetStep(BoosterType.Wand, buttonStep: Wand, Enumerable.FirstOrDefault),
+            Charger => CreateButtonStep(BoosterType.Charger, useStep: UseCharger),
+            UseCharger => CreateTargetStep(BoosterType.Charger, buttonStep: Charger, BoosterTargetTutorialStep.ChooseSpawnerToCharge),
+            Dart => CreateButtonStep(BoosterType.Dart, useStep: UseDart),
+            UseDart => CreateTargetStep(BoosterType.Dart, buttonStep: Dart, Enumerable.FirstOrDefault),
             _ => null,
         };
 
-        BoosterButtonTutorialStep CreateButtonStep(BoosterType type) =>
+        static BoosterButtonTutorialStep CreateButtonStep(BoosterType type, TutorialStepId useStep) =>
             new(type)
             {
                 PausesGame = false,
                 SavesCompletion = false,
-                NextSteps = [stepId + 1],
+                NextSteps = [useStep],
             };
 
-        BoosterTargetTutorialStep CreateTargetStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) =>
-            new(type, choose) { CanCompleteWithoutBeingShown = true, StepsToCompleteWithThis = [stepId - 1] };
+        static BoosterTargetTutorialStep CreateTargetStep(
+            BoosterType type,
+            TutorialStepId buttonStep,
+            Func<List<ItemController>, ItemController?> choose
+        ) => new(type, choose) { CanCompleteWithoutBeingShown = true, StepsToCompleteWithThis = [buttonStep] };
     }
 
     private static TutorialStepBase? CreateHomeScreenOrPopupStep(TutorialStepId stepId) =>

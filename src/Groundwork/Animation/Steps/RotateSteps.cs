@@ -35,7 +35,8 @@ public sealed class DoRotate : AnimationStep
             {
                 RotateMode.Fast => MathF.IEEERemainder(getAngle() - from, 360),
                 RotateMode.FastBeyond360 => getAngle() - from,
-                _ => getAngle(),
+                RotateMode.LocalAxisAdd => getAngle(),
+                _ => throw new ArgumentOutOfRangeException(nameof(mode)),
             };
             return t => node.Rotation = from + change * t;
         });

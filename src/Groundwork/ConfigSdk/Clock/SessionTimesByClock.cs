@@ -34,8 +34,8 @@ public record struct SessionTimesByClock
         var localPassed = startDeviceTime - localTime;
         var continuedTime = calculatedTime + uptimePassed;
 
-        var wasDeviceRestarted = uptimePassed <= 0;
-        if (wasDeviceRestarted)
+        var wasDeviceCertainlyRestarted = uptimePassed <= 0;
+        if (wasDeviceCertainlyRestarted)
             return CalculateSessionStartAfterDeviceRestart(startUptime, startDeviceTime);
 
         var clocksAgree = Math.Abs(uptimePassed - localPassed) < maxDriftSeconds;
@@ -47,8 +47,8 @@ public record struct SessionTimesByClock
 
         // Either the device was restarted or the player has changed the clock. After a restart, the uptime cannot be longer than the time
         // that has passed on the clock.
-        var canHaveRestarted = startUptime <= localPassed;
-        if (canHaveRestarted)
+        var wasDevicePossiblyRestarted = startUptime <= localPassed;
+        if (wasDevicePossiblyRestarted)
             return UseDeviceClock(isCheat: false);
         return IsCalculatedTimePlausible
             ? ContinueLastSession(isTrusted: false, isCheat: true)

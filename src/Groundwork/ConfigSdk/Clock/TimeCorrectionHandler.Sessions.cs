@@ -11,7 +11,7 @@ public partial class TimeCorrectionHandler
 
     public async Task<List<SessionTimesByClock>> FetchServerTimeAndCorrectPreviousSessions()
     {
-        await FetchServerTime();
+        await FetchServerTimeAndMarkSessionOnline();
         if (_savesPreviousSessions)
             TryReplaceCalculatedTimeByServerTime();
         return CorrectTimesOfPreviousSessions();

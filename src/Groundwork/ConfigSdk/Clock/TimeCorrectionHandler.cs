@@ -146,19 +146,19 @@ public partial class TimeCorrectionHandler
 
     private async Task FetchServerTimeWithRetries()
     {
-        await FetchServerTime();
+        await FetchServerTimeAndMarkSessionOnline();
         RecalculateSessionTimes();
         while (!_currentSession.isSessionOnline && _isEnabled)
         {
             await Async.Delay(SecondsBetweenServerTimeRequests);
-            await FetchServerTime();
-            var isCorrected = TryReplaceCalculatedTimeByServerTime();
-            if (isCorrected)
+            await FetchServerTimeAndMarkSessionOnline();
+            var wasCalculatedTimeReplaced = TryReplaceCalculatedTimeByServerTime();
+            if (wasCalculatedTimeReplaced)
                 _currentSession.localTime = _serverUnixSeconds;
         }
     }
 
-    private async Task FetchServerTime()
+    private async Task FetchServerTimeAndMarkSessionOnline()
     {
         var response = await AnalyticsServerRequests.SendGetRequest("/time");
         var serverTime = AnalyticsServerRequests.ParseResponse<ServerTimeResponse>(response);

@@ -8,7 +8,7 @@ public partial class AnalyticsEventSender
 
     private (AnalyticsBatchQueue Queue, AnalyticsEventBatch Batch, HttpRequest Request)? _batchBeingSent;
     private bool _isSending;
-    private long _lastSendTimeMs;
+    private long _sendIntervalStartMs;
 
     public void CheckConnectionAndSendEvents(bool onlyCritical) => StartSendingIfIdle(() => SendBatchesIfServerResponds(onlyCritical));
 
@@ -55,7 +55,7 @@ public partial class AnalyticsEventSender
         while (_isCollectingEnabled)
         {
             await Async.Delay(1);
-            if (!Device.IsOnline || TimeCorrectionService.GetCorrectedTimeMillis() - _lastSendTimeMs < SendIntervalMs)
+            if (!Device.IsOnline || TimeCorrectionService.GetCorrectedTimeMillis() - _sendIntervalStartMs < SendIntervalMs)
                 continue;
             if (_wasServerReachedInSession)
                 StartSendingIfIdle(() => SendBatchesIfServerResponds(onlyCritical: false));
@@ -74,7 +74,7 @@ public partial class AnalyticsEventSender
         else
         {
             // Delays the next attempt, so that a server with problems doesn't get a request every second.
-            _lastSendTimeMs = TimeCorrectionService.GetCorrectedTimeMillis();
+            _sendIntervalStartMs = TimeCorrectionService.GetCorrectedTimeMillis();
             ConfigLogger.LogWarning($"Cannot connect to server: {response.Error}");
         }
     }
@@ -89,7 +89,7 @@ public partial class AnalyticsEventSender
         {
             await SendBatch(queue, queue.PendingBatches.Dequeue());
             if (!onlyCritical)
-                _lastSendTimeMs = TimeCorrectionService.GetCorrectedTimeMillis();
+                _sendIntervalStartMs = TimeCorrectionService.GetCorrectedTimeMillis();
             queue = FindQueueWithPendingBatches(onlyCritical);
         }
         RequeueFailedBatches();
@@ -176,10 +176,10 @@ public partial class AnalyticsEventSender
         CorrectTimesOfCurrentBatches(queues, session);
         if (!session.isSessionOnline || TimeCorrectionService.ActiveHandler is not { } clock)
             return;
-        var hasNothingToSend = queues.All(queue => queue.PendingBatches.Count == 0);
-        if (hasNothingToSend)
+        var hasNoPendingBatches = queues.All(queue => queue.PendingBatches.Count == 0);
+        if (hasNoPendingBatches)
         {
-            _lastSendTimeMs = TimeCorrectionService.GetCorrectedTimeMillis();
+            _sendIntervalStartMs = TimeCorrectionService.GetCorrectedTimeMillis();
             return;
         }
 

@@ -26,7 +26,11 @@ public sealed record ExperimentVariationResult(
     bool WasAssignedByHash,
     string HashedAttributeName,
     string HashedAttributeValue
-);
+)
+{
+    /// <summary>Null if the hash did not enroll the user in this experiment, or if no callback for enrollments is set.</summary>
+    public ConfigUtils.ExperimentEnrollment? Enrollment { get; init; }
+}
 
 public sealed record ExperimentAssignment(Experiment Experiment, ExperimentVariationResult Result);
 

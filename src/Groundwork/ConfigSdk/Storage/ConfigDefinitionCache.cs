@@ -67,7 +67,7 @@ public static class ConfigDefinitionCache
             () => ParseConfigDefinitions(response)
         );
         var merged = MergeWithCurrentDefinitions(fetched ?? [], engine);
-        var text = ConfigFetchPhaseNotifier.RunPhaseAndNotify(
+        var textToSave = ConfigFetchPhaseNotifier.RunPhaseAndNotify(
             ConfigFetchPhase.SaveFeaturesForceSerializeToJson,
             "ForceSerializeToJson",
             () => ConfigJson.Serialize(merged)
@@ -78,17 +78,17 @@ public static class ConfigDefinitionCache
             () =>
                 RunFileActionWithRetries(
                     "SaveData",
-                    () => ConfigSdkStore.SaveEncryptedFile(ConfigSdkStore.ConfigCacheFileName, text),
+                    () => ConfigSdkStore.SaveEncryptedFile(ConfigSdkStore.ConfigCacheFileName, textToSave),
                     written => written
                 )
         );
         // The saved text is read again, so that this session uses the same features as the next one.
-        var features = await ConfigFetchPhaseNotifier.RunAsyncPhaseAndNotify(
+        var featuresAsLoadedNextTime = await ConfigFetchPhaseNotifier.RunAsyncPhaseAndNotify(
             ConfigFetchPhase.SaveFeaturesGetResponseFinalResult,
             "GetFeatureResult 2",
-            () => ParseConfigDefinitions(text)
+            () => ParseConfigDefinitions(textToSave)
         );
-        return (saved, features);
+        return (saved, featuresAsLoadedNextTime);
     }
 
     private static Dictionary<string, RemoteConfigDefinition> MergeWithCurrentDefinitions(
@@ -100,8 +100,9 @@ public static class ConfigDefinitionCache
         // If a new version of a feature cannot be read, the last valid version is kept.
         foreach (var (key, feature) in fetched)
         {
-            var canReplace = !RemoteConfigEngine.HasFetchedConfigDefinition(key) || engine.AreConfigRulesAndValuesValid(key, feature);
-            if (canReplace)
+            var hasEarlierVersion = RemoteConfigEngine.HasFetchedConfigDefinition(key);
+            var mustKeepEarlierVersion = hasEarlierVersion && !engine.AreConfigRulesAndValuesValid(key, feature);
+            if (!mustKeepEarlierVersion)
                 merged[key] = feature;
         }
         return merged;
