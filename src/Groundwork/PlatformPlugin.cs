@@ -75,11 +75,10 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     {
         if (_plugin != null)
             return _plugin;
-        // The game's time starts at 0 again after a restart. A remaining time above the normal interval was set before the restart and is
-        // ignored.
         var secondsToNextTry = _nextCreationAttemptTime - Time.RealSeconds;
-        var isWaiting = secondsToNextTry is > 0 and <= SecondsBetweenCreationAttempts;
-        if (isWaiting)
+        // The game's time starts at 0 again after a restart, so the remaining time is then above the normal interval.
+        var wasGameRestarted = secondsToNextTry > SecondsBetweenCreationAttempts;
+        if (secondsToNextTry > 0 && !wasGameRestarted)
             return null;
         _nextCreationAttemptTime = Time.RealSeconds + SecondsBetweenCreationAttempts;
         var plugin = createPlugin();

@@ -90,7 +90,7 @@ public sealed class SavePipelineTests : IDisposable
         var save = JsonUtils.Deserialize<TestSave>(json)!;
         var filler = new MissingValueFiller();
         filler.FillMissingValuesOfObject(save);
-        return (save, filler.FilledValuePaths.Order(StringComparer.Ordinal));
+        return (save, filler.RepairedPaths.Order(StringComparer.Ordinal));
     }
 
     [Fact]

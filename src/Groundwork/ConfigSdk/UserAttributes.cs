@@ -110,31 +110,33 @@ public static class UserAttributes
     /// <summary>Saves the user's variation in an experiment. Returns whether the experiment or the variation is new.</summary>
     public static ConfigUtils.ExperimentEnrollment SaveExperimentEnrollment(string experimentName, int variationId, JToken? value)
     {
+        if (Attributes is null)
+            return new(experimentName, -1, ConfigUtils.ExperimentEnrollmentStatus.NOT_ENTER, value);
         var names = GetAttribute(ENTERED_EXPERIMENT_NAMES) as JArray ?? [];
         var entries = GetAttribute(ENTERED_EXPERIMENT_VARIATIONS) as JArray ?? [];
         var entry = $"{experimentName}_{variationId}";
         var index = names.ToList().FindIndex(name => name.ToString() == experimentName);
         var isNewExperiment = index < 0;
-        var isEntryMissing = !isNewExperiment && index >= entries.Count;
-        if (Attributes is null || isEntryMissing)
-            return new(experimentName, -1, ConfigUtils.ExperimentEnrollmentStatus.NOT_ENTER, value);
-        var isAlreadySaved = !isNewExperiment && entries[index].ToString() == entry;
-        if (isAlreadySaved)
-            return new(experimentName, variationId, ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, value);
-
         if (isNewExperiment)
         {
             names.Add(experimentName);
             entries.Add(entry);
+            SaveEnteredExperiments(names, entries);
+            return new(experimentName, variationId, ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER, value);
         }
-        else
-        {
-            entries[index] = entry;
-        }
-        SetAttributes(new() { [ENTERED_EXPERIMENT_NAMES] = names, [ENTERED_EXPERIMENT_VARIATIONS] = entries });
-        var status = isNewExperiment ? ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER : ConfigUtils.ExperimentEnrollmentStatus.UPDATE;
-        return new(experimentName, variationId, status, value);
+
+        var isSavedVariationMissing = index >= entries.Count;
+        if (isSavedVariationMissing)
+            return new(experimentName, -1, ConfigUtils.ExperimentEnrollmentStatus.NOT_ENTER, value);
+        if (entries[index].ToString() == entry)
+            return new(experimentName, variationId, ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, value);
+        entries[index] = entry;
+        SaveEnteredExperiments(names, entries);
+        return new(experimentName, variationId, ConfigUtils.ExperimentEnrollmentStatus.UPDATE, value);
     }
+
+    private static void SaveEnteredExperiments(JArray names, JArray variations) =>
+        SetAttributes(new() { [ENTERED_EXPERIMENT_NAMES] = names, [ENTERED_EXPERIMENT_VARIATIONS] = variations });
 
     private static bool IsConfigEngineInitialized()
     {

@@ -91,15 +91,15 @@ public static partial class JsonUtils
             );
             if (!isUndamaged)
                 continue;
-            var filledNewestCopy = CopyMissingValuesFromOlderSave(newestCopy, olderCopy, recovery);
-            if (filledNewestCopy == null)
+            var filledNewestCopy = TryFillMissingValuesFromOlderSave(newestCopy, olderCopy, recovery);
+            if (filledNewestCopy != null)
             {
-                // Otherwise the next write to the disk would overwrite the last undamaged copy with the damaged one.
-                Store.SetString(compressedKey, olderCopy);
-                return (olderSave, LoadedSaveCopy.Older);
+                Store.SetString(compressedKey, Compress(filledNewestCopy));
+                return (DeserializeOrThrow<T>(filledNewestCopy), LoadedSaveCopy.NewestWithMissingValues);
             }
-            Store.SetString(compressedKey, Compress(filledNewestCopy));
-            return (DeserializeOrThrow<T>(filledNewestCopy), LoadedSaveCopy.Incomplete);
+            // Otherwise the next write to the disk would overwrite the last undamaged copy with the damaged one.
+            Store.SetString(compressedKey, olderCopy);
+            return (olderSave, LoadedSaveCopy.Older);
         }
         return null;
     }
@@ -113,19 +113,18 @@ public static partial class JsonUtils
     {
         foreach (var copy in copies)
         {
-            var skippedCount = 0;
             var isUsable = TryReadCompressedSave(
                 key,
                 copy,
                 DecompressUntilDamage,
-                recovery.IsDamagedSaveUsable,
-                json => ReadDamagedJson<T>(json, recovery.ReplacementPartFactory, out skippedCount),
-                out var readablePart
+                read => recovery.IsDamagedSaveUsable(read.ReadablePart),
+                json => ReadDamagedJson<T>(json, recovery.ReplacementPartFactory),
+                out var result
             );
             if (!isUsable)
                 continue;
-            var isWholeNewestCopy = skippedCount == 0 && copy == copies[0];
-            return (readablePart, isWholeNewestCopy ? LoadedSaveCopy.Incomplete : LoadedSaveCopy.Partial);
+            var isFullyReadableNewestCopy = result.SkippedValueCount == 0 && copy == copies[0];
+            return (result.ReadablePart, isFullyReadableNewestCopy ? LoadedSaveCopy.NewestWithMissingValues : LoadedSaveCopy.Partial);
         }
         return null;
     }
@@ -182,7 +181,8 @@ public static partial class JsonUtils
             return (null, undamagedSource);
         var json = Store.GetString(key);
         // An empty text is no damage: the save was removed, for example when an account was unlinked.
-        if (json == "" && isNewestCopy)
+        var wasSaveRemoved = json == "" && isNewestCopy;
+        if (wasSaveRemoved)
             return (null, undamagedSource);
         try
         {
@@ -206,9 +206,9 @@ public static partial class JsonUtils
     {
         try
         {
-            var readablePart = ReadDamagedJson<T>(json, recovery.ReplacementPartFactory, out int skippedCount);
-            var isWholeNewestCopy = skippedCount == 0 && isNewestCopy;
-            var source = isWholeNewestCopy ? LoadedSaveCopy.Incomplete : LoadedSaveCopy.Partial;
+            var (readablePart, skippedValueCount) = ReadDamagedJson<T>(json, recovery.ReplacementPartFactory);
+            var isFullyReadableNewestCopy = skippedValueCount == 0 && isNewestCopy;
+            var source = isFullyReadableNewestCopy ? LoadedSaveCopy.NewestWithMissingValues : LoadedSaveCopy.Partial;
             return (recovery.IsDamagedSaveUsable(readablePart) ? readablePart : null, source);
         }
         catch (JsonException)
@@ -227,6 +227,6 @@ public enum LoadedSaveCopy
     /// <summary>A copy without the values that could not be read.</summary>
     Partial,
 
-    /// <summary>The newest copy, which lacks some values, for example because an older version saved it.</summary>
-    Incomplete,
+    /// <summary>The newest copy, which can be read but lacks some values, for example because an older version saved it.</summary>
+    NewestWithMissingValues,
 }

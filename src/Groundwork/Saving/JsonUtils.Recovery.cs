@@ -66,21 +66,22 @@ public static partial class JsonUtils
         return Convert.FromBase64String(base64.PadRight(paddedLength, 'A'));
     }
 
-    /// <summary>Fills the missing values of the newest copy from an older copy. Returns null if the newest copy has other damage.</summary>
-    private static string? CopyMissingValuesFromOlderSave<T>(string newest, string older, SaveRecoveryRules<T> recovery)
+    /// <summary>Fills the missing values of the damaged newest copy from an older copy. Returns null if it has other damage.</summary>
+    private static string? TryFillMissingValuesFromOlderSave<T>(string damagedCopy, string olderCopy, SaveRecoveryRules<T> recovery)
         where T : class
     {
         try
         {
-            var json = Decompress(newest);
+            var json = Decompress(damagedCopy);
             var save = DeserializeOrThrow<T>(json);
             if (save == null)
                 return null;
             var missingPaths = recovery.FindPathsOfMissingValues(save);
-            if (missingPaths.Count == 0)
+            var hasOtherDamage = missingPaths.Count == 0;
+            if (hasOtherDamage)
                 return null;
             var filled = DeserializeOrThrow<JToken>(json)!;
-            var olderSave = DeserializeOrThrow<JToken>(Decompress(older))!;
+            var olderSave = DeserializeOrThrow<JToken>(Decompress(olderCopy))!;
             foreach (var path in missingPaths)
                 CopyValueFromOlderSave(filled, olderSave, path.TrimStart('.'));
             LogManager.LogWarningAlways(
@@ -109,8 +110,8 @@ public static partial class JsonUtils
         // A list entry is identified by its index. That only works while both lists are equally long.
         var list = value.Parent as JArray;
         var olderList = olderValue.Parent as JArray;
-        var isSameEntry = list == null || list.Count == olderList?.Count;
-        if (isSameEntry)
+        var haveEntriesShifted = list != null && list.Count != olderList?.Count;
+        if (!haveEntriesShifted)
             value.Replace(olderValue);
     }
 
@@ -143,26 +144,27 @@ public static partial class JsonUtils
     /// Reads a damaged JSON text and skips each value that cannot be read. The text is first split into tokens, because a text reader would
     /// lose its position after a value of the wrong type.
     /// </summary>
-    private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? replacementPartFactory, out int skippedValueCount)
+    private static (T? ReadablePart, int SkippedValueCount) ReadDamagedJson<T>(string json, Func<Type, object?>? replacementPartFactory)
     {
         const int MaxErrors = 1000;
-        var skippedSoFar = 0;
+        var skippedValueCount = 0;
         var settings = new JsonSerializerSettings(SerializerSettings)
         {
             ContractResolver = new ReplacementPartContractResolver(replacementPartFactory),
             Error = (_, error) =>
             {
                 LogManager.LogWarningAlways($"Skipped an unreadable value: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
-                skippedSoFar++;
-                error.ErrorContext.Handled = skippedSoFar < MaxErrors;
+                skippedValueCount++;
+                var canContinueReading = skippedValueCount < MaxErrors;
+                error.ErrorContext.Handled = canContinueReading;
             },
         };
-        var readablePart = ReadJsonUntilDamage(json, canSkipRest: replacementPartFactory != null, out var isRestSkipped);
+        var canReplaceMissingParts = replacementPartFactory != null;
+        var readableJson = ReadJsonUntilDamage(json, canSkipRest: canReplaceMissingParts, out var isRestSkipped);
         if (isRestSkipped)
-            skippedSoFar++;
-        var record = readablePart == null ? default : readablePart.ToObject<T>(JsonSerializer.Create(settings));
-        skippedValueCount = skippedSoFar;
-        return record;
+            skippedValueCount++;
+        var readablePart = readableJson == null ? default : readableJson.ToObject<T>(JsonSerializer.Create(settings));
+        return (readablePart, skippedValueCount);
     }
 
     private static JToken? ReadJsonUntilDamage(string json, bool canSkipRest, out bool isRestSkipped)

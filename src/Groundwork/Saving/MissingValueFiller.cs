@@ -24,7 +24,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     private static readonly ConcurrentDictionary<Type, SerializedMember[]> MembersByType = [];
 
     /// <summary>The paths of all values that were filled or removed.</summary>
-    public List<string> FilledValuePaths { get; } = [];
+    public List<string> RepairedPaths { get; } = [];
 
     /// <summary>Repairs an object that only contains types without constructor parameters.</summary>
     public static T? FillMissingValues<T>(T? target)
@@ -78,10 +78,10 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
 
     private void FillMissingValuesInList(IList list, Type type, string path)
     {
-        var canRemoveEntries = !list.IsFixedSize;
         for (var i = list.Count - 1; i >= 0; i--)
         {
-            if (list[i] == null && !canRemoveEntries)
+            var isNullThatCannotBeRemoved = list[i] == null && list.IsFixedSize;
+            if (isNullThatCannotBeRemoved)
                 continue;
             var entry = FillOrCreateEntry(list[i], type, $"{path}[{i}]");
             if (entry == null)
@@ -91,12 +91,14 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         }
     }
 
+    /// <summary>Returns the filled entry, or null if the entry is empty and must be removed.</summary>
     private object? FillOrCreateEntry(object? entry, Type type, string path)
     {
         if (entry == null)
         {
-            FilledValuePaths.Add(path);
-            if (isFoundByIndex?.Invoke(type) != true)
+            RepairedPaths.Add(path);
+            var mustBeRemoved = isFoundByIndex?.Invoke(type) != true;
+            if (mustBeRemoved)
                 return null;
             entry = CreateDefaultValue(type);
         }
@@ -110,18 +112,20 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         foreach (var member in GetMembers(part.GetType()))
         {
             var value = member.ValueProvider.GetValue(part);
-            var hasNothingToFill = value == null ? member.CanBeNull : member.IsNumber && IsPlausibleCountOrTime(value);
-            if (hasNothingToFill)
+            var isAllowedNull = value == null && member.CanBeNull;
+            var isValidNumber = member.IsNumber && IsPlausibleCountOrTime(value!);
+            if (isAllowedNull || isValidNumber)
                 continue;
+
             var memberPath = $"{path}.{member.Property.PropertyName}";
-            var mustBeReplaced = value == null || member.IsNumber;
-            if (mustBeReplaced)
+            var isInvalidNumber = member.IsNumber;
+            if (value == null || isInvalidNumber)
             {
                 emptyPart ??= CreateDefaultValue(part.GetType());
                 value = member.ValueProvider.GetValue(emptyPart!) ?? CreateDefaultValue(member.Property.PropertyType!);
-                FilledValuePaths.Add(memberPath);
+                RepairedPaths.Add(memberPath);
             }
-            if (!member.IsNumber)
+            if (!isInvalidNumber)
                 FillMissingValuesOfObject(value!, memberPath);
             // A struct is filled as a boxed copy, which must be written back.
             member.ValueProvider.SetValue(part, value);

@@ -34,6 +34,8 @@ public sealed partial class PagedScroller
     public event Action? DragStarted;
     public event Action? DragEnded;
 
+    private float DragDistance => _dragStartPosition - ContentPositionX;
+
     private void OnBeginDrag(PointerEvent pointer)
     {
         if (IsScrollingLocked)
@@ -54,15 +56,17 @@ public sealed partial class PagedScroller
         if (IsScrollingLocked)
             return;
         DragEnded?.Invoke();
-        float moved = MeasureDragDistance();
+        UpdateFurthestDragDistance();
+        float moved = DragDistance;
         float distance = MathF.Abs(moved);
         double dragSeconds = Time.RealSeconds - _dragStartTime;
         bool isFastSwipe = dragSeconds < maxFastSwipeSeconds && distance > minFastSwipeDistance && distance < _viewSize.X;
-        bool canTurnPage = !turnsPageOnSwipe || IsHorizontalSwipe(pointer, moved);
-        if (canTurnPage && isFastSwipe)
+        bool isHorizontalSwipe = IsHorizontalSwipe(pointer, moved);
+        bool acceptsEveryFastSwipe = !turnsPageOnSwipe;
+        if (isFastSwipe && (isHorizontalSwipe || acceptsEveryFastSwipe))
             TurnPageInDragDirection(moved);
         else if (snapsImmediatelyAfterDrag)
-            SnapToPageAfterDrag(moved, canTurnPage);
+            SnapToPageAfterDrag(moved, isHorizontalSwipe);
         else
             _isDecelerating = true;
     }
@@ -76,11 +80,11 @@ public sealed partial class PagedScroller
             ScrollToPage(CurrentPage);
     }
 
-    private void SnapToPageAfterDrag(float dragDistance, bool canTurnPage)
+    private void SnapToPageAfterDrag(float dragDistance, bool isHorizontalSwipe)
     {
         // A mouse can leave the window and drag further than one page. The nearest page is then shown.
         bool isWithinOnePage = MathF.Abs(dragDistance) < _viewSize.X;
-        bool followsDirection = turnsPageOnSwipe && canTurnPage && isWithinOnePage;
+        bool followsDirection = turnsPageOnSwipe && isHorizontalSwipe && isWithinOnePage;
         int page = followsDirection ? GetPageInScrollDirection(dragDistance) : GetPageNearestToScrollPosition();
         if (page != CurrentPage)
             PageTurnedByPlayer?.Invoke();
@@ -108,12 +112,10 @@ public sealed partial class PagedScroller
             SelectAndScrollToPage(GetPageNearestToScrollPosition());
     }
 
-    private float MeasureDragDistance()
+    private void UpdateFurthestDragDistance()
     {
-        float moved = _dragStartPosition - ContentPositionX;
-        if (MathF.Abs(moved) > MathF.Abs(_furthestDragDistance))
-            _furthestDragDistance = moved;
-        return moved;
+        if (MathF.Abs(DragDistance) > MathF.Abs(_furthestDragDistance))
+            _furthestDragDistance = DragDistance;
     }
 
     /// <summary>False if the player dragged towards the next page and then back beyond the start.</summary>

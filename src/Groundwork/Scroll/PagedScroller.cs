@@ -136,7 +136,7 @@ public sealed partial class PagedScroller : Component
             ContinueScrollingToPage();
         else if (_isDragging)
         {
-            MeasureDragDistance();
+            UpdateFurthestDragDistance();
             ScalePagesAndRaiseScrollEvents();
         }
         else if (_isDecelerating)

@@ -39,7 +39,7 @@ public sealed class MusicNotationReader
             throw new FormatException($"'{track}' must have the form 'instrument gain: notes'");
 
         var step = 0;
-        var firstSoundingNote = Notes.Count;
+        var soundingNoteCount = 0;
         foreach (var word in ExpandPhrasesAndRepetitions(notes))
         {
             if (word == BarLineSymbol)
@@ -49,15 +49,11 @@ public sealed class MusicNotationReader
             }
 
             if (word == HoldNoteSymbol)
-            {
-                ExtendNotesByOneStep(firstSoundingNote);
-            }
+                ExtendLastNotesByOneStep(soundingNoteCount);
+            else if (word == RestSymbol)
+                soundingNoteCount = 0;
             else
-            {
-                firstSoundingNote = Notes.Count;
-                if (word != RestSymbol)
-                    AddChordNotes(word, instrument, float.Parse(gain), step);
-            }
+                soundingNoteCount = AddChordAndCountNotes(word, instrument, float.Parse(gain), step);
             step++;
         }
         return step;
@@ -69,20 +65,22 @@ public sealed class MusicNotationReader
             throw new FormatException($"bar {step / _recipe.Bar + 1} of the {instrument} is not full");
     }
 
-    private void ExtendNotesByOneStep(int firstNoteIndex)
+    private void ExtendLastNotesByOneStep(int noteCount)
     {
-        for (var i = firstNoteIndex; i < Notes.Count; i++)
+        for (var i = Notes.Count - noteCount; i < Notes.Count; i++)
             Notes[i] = Notes[i] with { LengthInSteps = Notes[i].LengthInSteps + 1 };
     }
 
-    private void AddChordNotes(string chord, string instrument, float gain, int step)
+    private int AddChordAndCountNotes(string chord, string instrument, float gain, int step)
     {
         var noteGain = gain * (chord.EndsWith('?') ? SoftNoteVolumeFactor : 1);
-        foreach (var name in chord.TrimEnd('?').Split('+'))
+        var noteNames = chord.TrimEnd('?').Split('+');
+        foreach (var name in noteNames)
         {
             var pitch = GetNotePitch(name, step) + _recipe.Transpose;
             Notes.Add(new MusicNote(instrument, pitch, step, 1, noteGain));
         }
+        return noteNames.Length;
     }
 
     private IEnumerable<string> ExpandPhrasesAndRepetitions(string text, int depth = 0) =>

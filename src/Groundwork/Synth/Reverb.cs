@@ -5,7 +5,14 @@ public static class Reverb
 {
     private const float EchoDampingFactor = 0.45f,
         BassFilterCoefficient = 0.03f,
-        DenormalOffset = 1e-12f;
+        DenormalOffset = 1e-12f,
+        VolumeAfterFadeOut = 0.001f,
+        MixedEchoesVolume = 0.25f;
+
+    private const int DelayLineCount = 8;
+
+    // With this share, mixing the echoes does not change their total energy.
+    private const float FeedbackShareOfAllEchoes = 2f / DelayLineCount;
 
     // The delays are prime numbers, so that the echoes don't coincide regularly.
     private static readonly int[] EchoDelaysInSamples = [1009, 1237, 1471, 1699, 1951, 2203, 2539, 2857];
@@ -16,34 +23,41 @@ public static class Reverb
     public static void AddReverb(float[] samples, float reverbVolume, float fadeOutSeconds)
     {
         var delayLines = Array.ConvertAll(EchoDelaysInSamples, delay => new float[delay]);
-        var gains = Array.ConvertAll(EchoDelaysInSamples, delay => MathF.Pow(0.001f, delay / (fadeOutSeconds * Audio.SampleRate)));
-        var positions = new int[delayLines.Length];
-        var echoes = new float[delayLines.Length];
+        var fadeOutSamples = fadeOutSeconds * Audio.SampleRate;
+        var gains = Array.ConvertAll(EchoDelaysInSamples, delay => MathF.Pow(VolumeAfterFadeOut, delay / fadeOutSamples));
+        var positions = new int[DelayLineCount];
+        var echoes = new float[DelayLineCount];
         var bass = 0f;
         for (var i = 0; i < samples.Length; i++)
         {
             // Low frequencies with reverb would sound muffled. The tiny offset avoids denormal numbers, which are slow to process.
             bass += BassFilterCoefficient * (samples[i] + DenormalOffset - bass);
-            var input = samples[i] - bass + DenormalOffset;
-            var sumOfEchoes = 0f;
-            var reverb = 0f;
+            var soundWithoutBass = samples[i] - bass + DenormalOffset;
+            var mixedEchoes = 0f;
             for (var n = 0; n < delayLines.Length; n++)
             {
                 var delayedSound = delayLines[n][positions[n]] * gains[n];
                 echoes[n] += EchoDampingFactor * (delayedSound - echoes[n]);
-                sumOfEchoes += echoes[n];
-                reverb += n % 2 == 0 ? echoes[n] : -echoes[n];
+                mixedEchoes += n % 2 == 0 ? echoes[n] : -echoes[n];
             }
-            for (var n = 0; n < delayLines.Length; n++)
-            {
-                // After the last of the eight delay lines, the index starts again at 0.
-                var echoOfOtherLine = echoes[(n + 3) & 7];
-                delayLines[n][positions[n]] = input + echoOfOtherLine - sumOfEchoes / 4;
-                positions[n]++;
-                if (positions[n] == delayLines[n].Length)
-                    positions[n] = 0;
-            }
-            samples[i] += reverbVolume * reverb / 4;
+            FeedIntoDelayLines(delayLines, positions, soundWithoutBass, echoes);
+            samples[i] += reverbVolume * mixedEchoes * MixedEchoesVolume;
+        }
+    }
+
+    /// <summary>Writes the sound and its echoes to the delay lines, from which they are read again later.</summary>
+    private static void FeedIntoDelayLines(float[][] delayLines, int[] positions, float sound, float[] echoes)
+    {
+        var sumOfEchoes = 0f;
+        foreach (var echo in echoes)
+            sumOfEchoes += echo;
+        for (var n = 0; n < delayLines.Length; n++)
+        {
+            var echoOfOtherLine = echoes[(n + 3) % DelayLineCount];
+            delayLines[n][positions[n]] = sound + echoOfOtherLine - sumOfEchoes * FeedbackShareOfAllEchoes;
+            positions[n]++;
+            if (positions[n] == delayLines[n].Length)
+                positions[n] = 0;
         }
     }
 }

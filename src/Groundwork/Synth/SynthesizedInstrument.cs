@@ -99,7 +99,7 @@ public sealed class SynthesizedInstrument
         var cycles = new float[count];
         for (var i = 0; i < count; i += SamplesPerBlock)
         {
-            var time = i / SampleRate;
+            var time = (float)i / SampleRate;
             var bend = Bend * MathF.Exp(-time / BendTime);
             var vibratoStrength = Vibrato * Math.Min(1, time * VibratoStrengthRisePerSecond);
             var semitones = bend + vibratoStrength * MathF.Sin(MathF.Tau * VibratoHertz * time);
@@ -136,6 +136,7 @@ public sealed class SynthesizedInstrument
         uint seed
     )
     {
+        var randomState = seed;
         var decayPerSample = GetDecayFactorPerSample(decaySeconds);
         var lowPassShare = 1 - MathF.Exp(-MathF.Tau * Cutoff / SampleRate);
         var belowBand = 0f;
@@ -144,8 +145,7 @@ public sealed class SynthesizedInstrument
         var softenedTwice = 0f;
         for (var i = 0; i < samples.Length && level > InaudibleLevel; i++)
         {
-            seed = seed * 1664525 + 1013904223;
-            var whiteNoise = (int)seed / (float)int.MaxValue;
+            var whiteNoise = GetNextRandomSample(ref randomState);
             var tuning = Math.Min(0.9f, MathF.Tau * cyclesPerSample[i] * frequencyRatio);
             belowBand += tuning * band;
             band += tuning * (whiteNoise - belowBand - band / Resonance);
@@ -154,5 +154,12 @@ public sealed class SynthesizedInstrument
             samples[i] += level * softenedTwice * 2 / MathF.Sqrt(tuning * Resonance);
             level *= decayPerSample;
         }
+    }
+
+    /// <summary>Returns a random number from -1 to 1.</summary>
+    private static float GetNextRandomSample(ref uint randomState)
+    {
+        randomState = randomState * 1664525 + 1013904223;
+        return (int)randomState / (float)int.MaxValue;
     }
 }

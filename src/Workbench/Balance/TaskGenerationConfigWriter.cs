@@ -206,7 +206,7 @@ internal sealed class TaskGenerationConfigWriter
         new
         {
             Level = settings.From,
-            ItemCountBag = CreateJsonDictionary(settings.GoalCounts.Select((copies, index) => (index + 1, copies))),
+            ItemCountBag = CreateJsonDictionary(settings.GoalCounts.Select((copies, index) => (GoalCount: index + 1, copies))),
             ItemSetBag = CreateJsonDictionary(
                 _taskGenerationPlan.Sets.Where(set => set.From <= settings.From).Select(set => (set.Set, set.Copies))
             ),

@@ -20,8 +20,8 @@ internal static partial class BalanceChecks
         foreach (var item in AllItems)
         {
             // If an item set has replaced an older set, it uses the configuration of the original set.
-            var configKey =
-                item.SetID >= ItemChainManager.LaterChainVersionSetIdOffset ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
+            var usesConfigOfOriginalSet = item.SetID >= ItemChainManager.LaterChainVersionSetIdOffset;
+            var configKey = usesConfigOfOriginalSet ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
             if (!HasUsableSpawnerConfig(item, configKey, spawners))
                 yield return $"The balance has no complete entry for {configKey} ({item.GetType().Name})";
         }

@@ -233,15 +233,16 @@ internal static class BoardWeekAndEventChecks
     /// <summary>True if an item on the board at the start of the week gives other items or can be merged.</summary>
     private static bool IsFirstMovePossible(List<InitialCellData> cells, BoardData board)
     {
-        var openCells = cells.FindAll(cell => cell.ContainsItem() && cell is { IsItemBoxed: false, IsCellLocked: false });
-        return openCells.Exists(cell => !cell.IsItemLocked && (GivesItems(cell) || CanMerge(cell)));
+        var mergeTargets = cells.FindAll(cell => cell.ContainsItem() && cell is { IsItemBoxed: false, IsCellLocked: false });
+        var movableItems = mergeTargets.FindAll(cell => !cell.IsItemLocked);
+        return movableItems.Exists(cell => GivesItems(cell) || CanMerge(cell));
 
         bool GivesItems(InitialCellData cell) =>
             board.GetItemDataWithExactSetId(cell.SetID, cell.LevelID, skipWarning: true) is not (PlainBoardItem or CollectableBoardItem);
 
         bool CanMerge(InitialCellData cell) =>
             board.GetMergeResult(cell.SetID, cell.LevelID) != null
-            && openCells.Count(other => other.SetID == cell.SetID && other.LevelID == cell.LevelID) > 1;
+            && mergeTargets.Count(other => other.SetID == cell.SetID && other.LevelID == cell.LevelID) > 1;
     }
 
     private static IEnumerable<int> GetSpawnedItemSetIds(BoardWeekConfig config) =>

@@ -99,7 +99,8 @@ internal static class ChangedBalanceValueFinder
         foreach (var (pattern, members, outcome) in ValuesAffectingActivePlayers)
         foreach (var file in Assets.ListFiles(Path.GetDirectoryName(pattern)!, Path.GetFileName(pattern)))
         {
-            if (!seenFiles.Add(file))
+            var hasEarlierEntry = !seenFiles.Add(file);
+            if (hasEarlierEntry)
                 continue;
             var json = (JContainer)JToken.Parse(Assets.ReadText(file));
             var valuesByName = json.Descendants().OfType<JProperty>().ToLookup(property => property.Name, property => property.Value);

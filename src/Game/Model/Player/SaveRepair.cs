@@ -70,11 +70,11 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
     private List<string> AddMissingValues(PlayerSave playerSave)
     {
         var filler = new MissingValueFiller(CreateMissingSavePart, type => type == typeof(BoardPositionEntity));
-        AddMissingBoosters(playerSave.User, filler.FilledValuePaths);
+        AddMissingBoosters(playerSave.User, filler.RepairedPaths);
         playerSave.User.AvatarEntity ??= new AvatarEntity(playerSave.Meta?.MetaLevel ?? 1);
         // If this fails, the incomplete save is still used, because it is better than none.
         Log.RunAndLogErrors(() => filler.FillMissingValuesOfObject(playerSave));
-        return filler.FilledValuePaths;
+        return filler.RepairedPaths;
     }
 
     private void RepairInvalidNumbers(PlayerSave playerSave, List<string> changes)

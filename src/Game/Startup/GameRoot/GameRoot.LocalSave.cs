@@ -74,7 +74,7 @@ public sealed partial class GameRoot
         loadedCopy switch
         {
             LoadedSaveCopy.Older or LoadedSaveCopy.Partial => true,
-            LoadedSaveCopy.Incomplete => !SaveRepair.HasAllRequiredSaveParts(save),
+            LoadedSaveCopy.NewestWithMissingValues => !SaveRepair.HasAllRequiredSaveParts(save),
             _ => false,
         };
 }

@@ -26,16 +26,16 @@ public static class ConfigDefinitionCache
 
     private static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitionsFromFile()
     {
-        var (succeeded, text) = await RunFileActionWithRetries(
+        var (wasFileRead, text) = await RunFileActionWithRetries(
             "LoadData",
             () => ConfigSdkStore.LoadEncryptedFile(ConfigSdkStore.ConfigCacheFileName),
-            read => read.Succeeded
+            read => read.WasFileRead
         );
         if (!string.IsNullOrEmpty(text))
             return await ParseConfigDefinitions(text);
         ConfigLogger.LogAndReportError(
             ConfigError.GetCachedFeatures,
-            succeeded ? "GetCachedFeatures savedFeature is null or empty" : "GetCachedFeatures LoadDataFromLocalFileWithRetryAsync fail"
+            wasFileRead ? "GetCachedFeatures savedFeature is null or empty" : "GetCachedFeatures LoadDataFromLocalFileWithRetryAsync fail"
         );
         return [];
     }

@@ -31,18 +31,18 @@ public static class ConfigSdkStore
 
     public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
 
-    /// <summary>Loads a text file. If it is missing, empty or damaged, Succeeded is true and Text is null.</summary>
-    public static async Task<(bool Succeeded, string? Text)> LoadEncryptedFile(string path)
+    /// <summary>Loads a text file. If it is missing, empty or damaged, WasFileRead is true and Text is null.</summary>
+    public static async Task<(bool WasFileRead, string? Text)> LoadEncryptedFile(string path)
     {
         try
         {
             var text = await BackgroundJobs.Run(() => ReadAndDecrypt(path));
-            return (Succeeded: true, text);
+            return (WasFileRead: true, text);
         }
         catch (Exception failure) when (failure is FormatException or CryptographicException)
         {
             ConfigLogger.LogWarningAlways($"{path} is damaged: {failure.Message}");
-            return (Succeeded: true, Text: null);
+            return (WasFileRead: true, Text: null);
         }
         catch (Exception failure)
         {
@@ -51,7 +51,7 @@ public static class ConfigSdkStore
                 $"LoadDataFromLocalFile path: {path} READ FAIL: ",
                 failure
             );
-            return (Succeeded: false, Text: null);
+            return (WasFileRead: false, Text: null);
         }
     }
 
