@@ -95,13 +95,15 @@ internal static class Commands
 
     private static string? FindUsageError(CommandAttribute command, CommandArguments arguments)
     {
-        var unknownOption = arguments.Options.FirstOrDefault(word => CommandArguments.IsOption(word) && !command.AcceptsOption(word));
+        var unknownOption = arguments.OptionsAndValues.FirstOrDefault(word =>
+            CommandArguments.IsOption(word) && !command.AcceptsOption(word)
+        );
         if (unknownOption != null)
             return $"Unknown option: {unknownOption}";
-        var missingWord = command.RequiredArguments.ElementAtOrDefault(arguments.PositionalArguments.Length);
-        if (missingWord != null)
-            return $"Missing argument: {missingWord}";
-        var optionWithoutValue = arguments.Options.FirstOrDefault(word =>
+        var missingArgument = command.RequiredArguments.Skip(arguments.PositionalArguments.Length).FirstOrDefault();
+        if (missingArgument != null)
+            return $"Missing argument: {missingArgument}";
+        var optionWithoutValue = arguments.OptionsAndValues.FirstOrDefault(word =>
             command.DoesOptionNeedValue(word) && !arguments.HasOptionValue(word)
         );
         return optionWithoutValue == null ? null : $"Missing value after {optionWithoutValue}";
@@ -128,7 +130,7 @@ internal sealed class CommandArguments(string[] words)
     public string[] PositionalArguments => [.. words.TakeWhile(word => !IsOption(word))];
 
     /// <summary>Everything after the plain words.</summary>
-    public string[] Options => words[PositionalArguments.Length..];
+    public string[] OptionsAndValues => words[PositionalArguments.Length..];
 
     /// <summary>"-" alone stands for the standard input, and "-1" is a number.</summary>
     public static bool IsOption(string word) => word is ['-', not (>= '0' and <= '9'), ..];

@@ -44,21 +44,23 @@ internal static partial class ContentCheckRunner
         using var engine = new HeadlessEngine();
         ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
         foreach (var profile in LocalConfigProfile.ProfileNames)
+        foreach (var values in CombineValuesOfAllFeatures(GroupUsedValuesByConfigKey(profile)))
         {
-            var valuesByFeature = GroupUsedValuesByConfigKey(profile);
-            // A profile can contain several values for a feature. Each round checks one value of every feature.
-            var roundCount = valuesByFeature.Max(values => values.Count);
-            for (var round = 0; round < roundCount; round++)
-            {
-                // The default values come first, so that a conflict appears when the value that causes it is added.
-                var valuesOfRound = valuesByFeature
-                    .Select(values => values[Math.Min(round, values.Count - 1)])
-                    .OrderBy(value => value.ProfileName == profile)
-                    .ToList();
-                foreach (var error in FindErrorsWithCombinedValues(engine, valuesOfRound))
-                    yield return $"content/{FindValueThatCausesError(engine, valuesOfRound, error).ConfigFilePathWithoutExtension}.json: {error}";
-            }
+            // The default values come first, so that a conflict appears when the value that causes it is added.
+            var defaultValuesFirst = values.OrderBy(value => value.ProfileName == profile).ToList();
+            foreach (var error in FindErrorsWithCombinedValues(engine, defaultValuesFirst))
+                yield return $"content/{FindFirstValueThatCausesError(engine, defaultValuesFirst, error).ConfigFilePathWithoutExtension}.json: {error}";
         }
+    }
+
+    /// <summary>
+    /// Returns lists with one value of each feature. A profile can contain several values for a feature, and each of them is in a list.
+    /// </summary>
+    private static IEnumerable<List<ConfigProfileValue>> CombineValuesOfAllFeatures(List<List<ConfigProfileValue>> valuesByFeature)
+    {
+        var combinationCount = valuesByFeature.Max(values => values.Count);
+        for (var i = 0; i < combinationCount; i++)
+            yield return valuesByFeature.ConvertAll(values => values.ElementAtOrDefault(i) ?? values[^1]);
     }
 
     private static List<List<ConfigProfileValue>> GroupUsedValuesByConfigKey(string profile) =>
@@ -84,7 +86,7 @@ internal static partial class ContentCheckRunner
         return rules.Count == 0 || rules.Exists(rule => rule is { Condition: null, Coverage: >= 1 });
     }
 
-    private static ConfigProfileValue FindValueThatCausesError(HeadlessEngine engine, List<ConfigProfileValue> values, string error)
+    private static ConfigProfileValue FindFirstValueThatCausesError(HeadlessEngine engine, List<ConfigProfileValue> values, string error)
     {
         var count = Enumerable.Range(1, values.Count).First(count => FindErrorsWithCombinedValues(engine, values[..count]).Contains(error));
         return values[count - 1];

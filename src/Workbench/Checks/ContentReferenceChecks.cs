@@ -79,12 +79,15 @@ internal static class ContentReferenceChecks
         foreach (var file in Assets.ListFiles("", "*.json"))
         {
             var place = ContentCheckRunner.GetPathInProject(file);
-            var (patterns, type, kind) = Array.Find(ContentFileTypes, row =>
+            var rowIndex = Array.FindIndex(ContentFileTypes, row =>
                 row.Files.Split(' ').Any(pattern => FileSystemName.MatchesSimpleExpression(pattern, file))
             );
-            var isReadByGame = patterns != null;
-            if (!isReadByGame)
+            if (rowIndex < 0)
+            {
                 yield return $"{place}: the game does not read this file: check its name and folder";
+                continue;
+            }
+            var (_, type, kind) = ContentFileTypes[rowIndex];
             if (type == null)
                 continue;
             foreach (var error in FindReferenceErrors(JToken.Parse(Assets.ReadText(file)), type, kind, contentNames))

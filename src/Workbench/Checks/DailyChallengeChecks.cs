@@ -59,11 +59,12 @@ internal static class DailyChallengeChecks
     {
         var weekRewards = config.WeekConfigs.SelectMany(week => week.RewardList).ToList();
         var taskRewards = config.DayConfigs.SelectMany(day => day.GetAllTasks()).Select(task => task.RewardData);
-        foreach (var reward in taskRewards.Concat(weekRewards))
+        var rewardsForPoints = taskRewards.Concat(weekRewards);
+        foreach (var reward in rewardsForPoints)
             if (reward.NeededPoint < 1)
                 yield return $"reward {reward.Id} needs a NeededPoint of at least 1";
-        var allRewards = config.DayConfigs.SelectMany(day => day.GetAllRewards()).Concat(weekRewards);
-        foreach (var reward in allRewards)
+        var rewardsIncludingBigRewards = config.DayConfigs.SelectMany(day => day.GetAllRewards()).Concat(weekRewards);
+        foreach (var reward in rewardsIncludingBigRewards)
         {
             var minAmounts = reward.GetAllRewards().Select(entry => entry.AmountWeights?.Min(odds => odds.Amount) ?? entry.Amount);
             var canBeEmpty = minAmounts.DefaultIfEmpty(0).Min() < 1;

@@ -16,22 +16,18 @@ internal static class OmittedConfigValueChecks
     {
         foreach (var value in BalanceChecks.AllConfigProfileValues)
         {
-            if (value.Json is not JObject record || IsConfigDisabled(record))
+            if (value.Json is not JObject record || IsConfigUnused(record))
                 continue;
             // A profile replaces the default profile, and the default profile replaces the built-in configuration.
-            var belongsToDefaultProfile = value.ConfigFilePathWithoutExtension.StartsWith(
-                $"service/{LocalConfigProfile.DefaultProfileName}/",
-                StringComparison.Ordinal
-            );
-            var valueInDefaultProfile = belongsToDefaultProfile ? null : LocalConfigProfile.FindFeatureOverride(value.RemoteFeature.Key);
-            var defaults = valueInDefaultProfile ?? value.RemoteFeature.BuiltInJson;
-            // Other checks report missing lists in events and daily challenges.
-            var checksLists = value.RemoteFeature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
-            var omittedMembers = FindOmittedMembers(record, defaults, checksLists).ToList();
+            var isInDefaultProfile = value.ProfileName == LocalConfigProfile.DefaultProfileName;
+            var replacedProfileValue = isInDefaultProfile ? null : LocalConfigProfile.FindFeatureOverride(value.RemoteFeature.Key);
+            var replacedValue = replacedProfileValue ?? value.RemoteFeature.BuiltInJson;
+            var doOtherChecksFindMissingLists = value.RemoteFeature.BuiltInValue is RecurringEventConfigItem or DailyChallengeConfig;
+            var omittedMembers = FindOmittedMembers(record, replacedValue, mayOmitLists: doOtherChecksFindMissingLists).ToList();
             if (omittedMembers.Count > 0)
                 yield return $"content/{value.ConfigFilePathWithoutExtension}.json leaves out {string.Join(" and ", omittedMembers)}, which turns it off or empties it: "
-                    + DescribeHowToFix(value.RemoteFeature, valueInDefaultProfile != null);
-            foreach (var name in FindOmittedBooleansInLists(record, defaults))
+                    + DescribeHowToFix(value.RemoteFeature, existsInDefaultProfile: replacedProfileValue != null);
+            foreach (var name in FindOmittedBooleansInLists(record, replacedValue))
                 yield return $"content/{value.ConfigFilePathWithoutExtension}.json leaves out {name}, which turns it off: write true or false explicitly";
         }
     }
@@ -57,8 +53,8 @@ internal static class OmittedConfigValueChecks
         return needsAllValues ? useBase : $"{WriteValue}, or {useBase}";
     }
 
-    /// <summary>Returns true if the configuration is disabled.</summary>
-    private static bool IsConfigDisabled(JObject config)
+    /// <summary>Returns true if the game ignores the other members, because this configuration is disabled or the built-in one is used.</summary>
+    private static bool IsConfigUnused(JObject config)
     {
         return Is("Disable", true, config["MainConfig"] as JObject ?? config)
             || Is("Disabled", true, config)
@@ -73,7 +69,7 @@ internal static class OmittedConfigValueChecks
             (bool?)record.GetValue(name, StringComparison.OrdinalIgnoreCase) == value;
     }
 
-    private static IEnumerable<string> FindOmittedMembers(JObject config, JToken defaults, bool checksLists)
+    private static IEnumerable<string> FindOmittedMembers(JObject config, JToken defaults, bool mayOmitLists)
     {
         foreach (var member in defaults.OfType<JProperty>())
         {
@@ -82,15 +78,15 @@ internal static class OmittedConfigValueChecks
             switch (member.Value)
             {
                 case JObject part:
-                    // Lists are not checked here, because the part may be a reward, which contains only what it grants.
-                    foreach (var name in FindOmittedMembers(ownValue as JObject ?? [], part, checksLists: false))
+                    // The part may be a reward, which contains only what it grants.
+                    foreach (var name in FindOmittedMembers(ownValue as JObject ?? [], part, mayOmitLists: true))
                         yield return $"{member.Name}.{name}";
                     break;
                 // A configuration without Disable is probably meant to enable the feature.
                 case JValue { Value: true } when isOmitted && member.Name is not ("IsDefault" or "Disable"):
                     yield return member.Name;
                     break;
-                case JArray { Count: > 0 } when isOmitted && checksLists:
+                case JArray { Count: > 0 } when isOmitted && !mayOmitLists:
                     yield return member.Name;
                     break;
             }
@@ -104,15 +100,16 @@ internal static class OmittedConfigValueChecks
         {
             var ownValue = config.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
             var isOmitted = ownValue is null or { Type: JTokenType.Null };
-            // This switch only changes the text of a badge.
-            var isTrueByDefault = member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" };
-            if (isListEntry && isOmitted && isTrueByDefault)
+            var isTrueByDefault = member.Value is JValue { Value: true };
+            var changesOnlyBadgeText = member.Name == "UseOffInsteadOfMore";
+            if (isListEntry && isOmitted && isTrueByDefault && !changesOnlyBadgeText)
                 yield return member.Name;
-            if (ownValue is JObject part && !IsConfigDisabled(part))
+            if (ownValue is JObject part && !IsConfigUnused(part))
                 foreach (var name in FindOmittedBooleansInLists(part, member.Value, isListEntry))
                     yield return $"{member.Name}.{name}";
             // The rewards of a calendar day are independent of the default rewards for the same day.
-            if (ownValue is JArray entries && member.Name != nameof(CheckInCalendarConfig.DailyRewardDataList))
+            var areEntriesIndependentOfDefaults = member.Name == nameof(CheckInCalendarConfig.DailyRewardDataList);
+            if (ownValue is JArray entries && !areEntriesIndependentOfDefaults)
                 foreach (var (entryName, entry, defaultEntry) in PairEntriesWithDefaultEntries(entries, member.Value))
                 foreach (var name in FindOmittedBooleansInLists(entry, defaultEntry, isListEntry: true))
                     yield return $"{member.Name}[{entryName}].{name}";
@@ -127,7 +124,7 @@ internal static class OmittedConfigValueChecks
         var idMember = IdMemberNames.FirstOrDefault(name => (defaults.First as JObject)?.ContainsKey(name) == true);
         if (idMember == null)
             yield break;
-        foreach (var entry in entries.OfType<JObject>().Where(entry => !IsConfigDisabled(entry)))
+        foreach (var entry in entries.OfType<JObject>().Where(entry => !IsConfigUnused(entry)))
         {
             var name = $"{entry.GetValue(idMember, StringComparison.OrdinalIgnoreCase)}";
             var defaultEntry = defaults.OfType<JObject>().FirstOrDefault(other => $"{other[idMember]}" == name);

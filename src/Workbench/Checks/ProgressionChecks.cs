@@ -103,7 +103,7 @@ internal static class ProgressionChecks
                 task.SplitIntoSingleItemGoals()
                     .Sum(goal => goal.Quantity * MergeCostCalculator.CountLevelOneItemsNeededForLevel(goal.ItemLevel))
             )
-            let possibleShareOfTasks = availableEnergy / neededEnergy
+            let possibleShareOfTasks = availableEnergy / (double)neededEnergy
             where possibleShareOfTasks is < 0.4 or > 1
             select $"the energy of board week {week.Index} is enough for {possibleShareOfTasks:P0} of its tasks: it should be 40% to 100%"
         );

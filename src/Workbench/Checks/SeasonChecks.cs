@@ -31,9 +31,9 @@ internal static class SeasonChecks
         long nowMs
     )
     {
-        // Event runs without their own rewards use the latest ones, and old albums use the first ones.
-        var firstAndLatest = entries.Take(1).Concat(entries.OrderByDescending(entry => entry.Start).Take(1));
-        var idsUsedByOtherRuns = firstAndLatest.Select(entry => entry.ID).ToList();
+        var entryUsedByOldAlbums = entries.Take(1);
+        var entryUsedByRunsWithoutRewards = entries.OrderByDescending(entry => entry.Start).Take(1);
+        var idsUsedByOtherRuns = entryUsedByOldAlbums.Concat(entryUsedByRunsWithoutRewards).Select(entry => entry.ID).ToList();
         foreach (var labels in entries.GroupBy(entry => entry.ID, entry => entry.Label))
         {
             var id = labels.Key;
@@ -71,20 +71,22 @@ internal static class SeasonChecks
 
         // Past event runs keep their label, even if the calendar changes.
         var isPastRun = id < currentId;
-        if (!isPastRun && !HasLabel(id))
+        if (isPastRun)
+            return null;
+        if (!HasLabel(id))
             return ($"uses {FeatureCalendar.GetSeasonContentLabel(cycle, id)}, not {label}: {GetHint()}", IsFault: true);
 
         // In a long cycle, the next event run with the right label can be more than a year ahead.
+        var isNextRunWithLabel = id == nextIdWithLabel;
         var startsInOverAYear = id > FeatureCalendar.FindScheduledSeason(cycle, nowMs + MsPerYear)?.SeasonId;
-        var skipsNearerRun = startsInOverAYear && id > nextIdWithLabel;
-        return skipsNearerRun ? ($"starts in more than a year: {GetHint()}", IsFault: false) : null;
+        return startsInOverAYear && !isNextRunWithLabel ? ($"starts in more than a year: {GetHint()}", IsFault: false) : null;
 
         string GetHint()
         {
-            var nextRunWithLabel =
-                nextIdWithLabel == 0
-                    ? $"the calendar has no {label}"
-                    : $"the next {FeatureCalendar.GetSeasonContentLabel(cycle, nextIdWithLabel)} has the ID {nextIdWithLabel}";
+            var isLabelInCalendar = nextIdWithLabel != 0;
+            var nextRunWithLabel = isLabelInCalendar
+                ? $"the next {FeatureCalendar.GetSeasonContentLabel(cycle, nextIdWithLabel)} has the ID {nextIdWithLabel}"
+                : $"the calendar has no {label}";
             return $"IDs count all {kind}s of the calendar, and {nextRunWithLabel}";
         }
 

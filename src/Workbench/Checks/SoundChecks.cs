@@ -40,21 +40,22 @@ internal static class SoundChecks
     /// <summary>Returns the share of a sound's energy above about 6 kHz.</summary>
     public static float GetTrebleFraction(float[] samples)
     {
-        // A second-order Butterworth high-pass filter.
-        const float Gain = 0.5416f,
-            Feedback1 = 0.8607f,
-            Feedback2 = -0.3058f;
-        var last = 0f;
-        var beforeLast = 0f;
+        // A second-order Butterworth filter.
+        const float HighPassGain = 0.5416f,
+            HighPassFeedback1 = 0.8607f,
+            HighPassFeedback2 = -0.3058f;
+        var lastTreble = 0f;
+        var trebleBeforeLast = 0f;
         var trebleEnergy = 0.0;
         var totalEnergy = 0.0;
         for (var i = 2; i < samples.Length; i++)
         {
-            var filtered = Gain * (samples[i] - 2 * samples[i - 1] + samples[i - 2]) + Feedback1 * last + Feedback2 * beforeLast;
-            trebleEnergy += filtered * filtered;
+            var curvature = samples[i] - 2 * samples[i - 1] + samples[i - 2];
+            var treble = HighPassGain * curvature + HighPassFeedback1 * lastTreble + HighPassFeedback2 * trebleBeforeLast;
+            trebleEnergy += treble * treble;
             totalEnergy += samples[i] * samples[i];
-            beforeLast = last;
-            last = filtered;
+            trebleBeforeLast = lastTreble;
+            lastTreble = treble;
         }
         return (float)(trebleEnergy / totalEnergy);
     }
@@ -65,7 +66,8 @@ internal static class SoundChecks
             yield return "a note is not in C major";
         if (recipe.Level is < -12 or > 3)
             yield return $"Level is {recipe.Level}, but must be between -12 and 3";
-        if (samples is [] || !Array.TrueForAll(samples, float.IsFinite))
+        var isAudible = samples is not [] && Array.TrueForAll(samples, float.IsFinite);
+        if (!isAudible)
         {
             yield return "the sound is silent";
             yield break;

@@ -15,7 +15,7 @@ internal static class TaskChecks
         var taskData = Balance.BoardTasksConfig.BoardTaskData;
         var tasks = taskData.TaskList;
         var levels = Balance.LevelRewardsConfig.LevelData;
-        var findGoalErrors = CreateImpossibleTaskGoalCheck();
+        var findNewGoalErrors = CreateImpossibleTaskGoalCheck();
         var xpAfterEachTask = new HashSet<int>();
         int xp = 0;
         foreach (var task in tasks)
@@ -23,7 +23,7 @@ internal static class TaskChecks
             string name = $"task {task.TaskNo}";
             bool asksForTwoItems = task.GetSavedGoals().Sum(goal => goal.Quantity) == 2;
             bool mustAskForTwoItems = task.TaskNo == NumberOfFirstTaskWithTwoItems;
-            foreach (string error in findGoalErrors(task.GetSavedGoals(), task.LevelCondition))
+            foreach (string error in findNewGoalErrors(task.GetSavedGoals(), task.LevelCondition))
                 yield return $"{name} {error}";
             if (task.CoinReward < 1 || task.XP < 1)
                 yield return $"{name} must give coins and XP";
@@ -73,10 +73,10 @@ internal static class TaskChecks
     [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindIntroTaskErrors()
     {
-        var findGoalErrors = CreateImpossibleTaskGoalCheck();
+        var findNewGoalErrors = CreateImpossibleTaskGoalCheck();
         return from level in RemoteFeatures.GeneratedTasks.Value.StaticLevelConfigs ?? []
             from task in level.StaticTasks ?? []
-            from fault in findGoalErrors(task.GetSavedGoals(), level.Level)
+            from fault in findNewGoalErrors(task.GetSavedGoals(), level.Level)
             select $"an intro task {fault}";
     }
 
@@ -93,13 +93,13 @@ internal static class TaskChecks
     {
         var data = TimeLimitedTaskData.Load();
         var config = data.TimeLimitedTaskConfig;
-        var findGoalErrors = CreateImpossibleTaskGoalCheck();
+        var findNewGoalErrors = CreateImpossibleTaskGoalCheck();
         int fromLevel = config.UnlockLevel;
         foreach (var bucket in (config.TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel))
         {
             if (bucket.TaskGoals.Length == 0 || bucket.TaskGoals.Length != bucket.TaskRewards.Length)
                 yield return $"the timed tasks up to level {bucket.MaxLevel} need one reward for each set of goals";
-            foreach (string fault in findGoalErrors(bucket.TaskGoals.SelectMany(set => set.Goals), fromLevel))
+            foreach (string fault in findNewGoalErrors(bucket.TaskGoals.SelectMany(set => set.Goals), fromLevel))
                 yield return $"a timed task up to level {bucket.MaxLevel} {fault}";
             fromLevel = bucket.MaxLevel + 1;
         }
@@ -166,9 +166,9 @@ internal static class TaskChecks
         var itemChains = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), playerSave: null);
         var links = itemChains.GetChainVersionsSortedByUnlockLevel();
         var spawnedSets = GetSetIdsSpawnedForNewPlayers(Balance.SpawnersConfig);
-        return FindGoalErrors;
+        return FindNewGoalErrors;
 
-        IEnumerable<string> FindGoalErrors(IEnumerable<TaskGoal> goals, int level)
+        IEnumerable<string> FindNewGoalErrors(IEnumerable<TaskGoal> goals, int level)
         {
             foreach (var goal in goals)
             {

@@ -16,18 +16,24 @@ internal static class TutorialChecks
         if (!Font.AreGameFontsInstalled)
             yield break;
         var speechLabel = ViewFactory.Create<TutorialTextBox>("TutorialTextBox", Node.Root).HeroineText;
-        var previousLanguage = LocalizedTexts.CurrentLanguage;
         foreach (var language in Localizer.LanguageCodes)
+        foreach (var (key, words) in LocalizedTexts.GetAllTexts(language).Where(text => text.Key.Contains("TutorialStep")))
         {
-            LocalizedTexts.CurrentLanguage = language;
-            foreach (var (key, words) in LocalizedTexts.GetAllTexts(language).Where(text => text.Key.Contains("TutorialStep")))
-            {
-                speechLabel.Text = words;
-                if (speechLabel.IsTooLargeForNode || speechLabel.FontSizeAfterShrinking < MinFontSize)
-                    yield return $"content/texts/{language}: {key} is too long for the speech bubble: its font size would be {speechLabel.FontSizeAfterShrinking:0}, but must be at least {MinFontSize}";
-            }
+            var (fits, fontSize) = MeasureTextInLanguage(speechLabel, words, language);
+            if (!fits || fontSize < MinFontSize)
+                yield return $"content/texts/{language}: {key} is too long for the speech bubble: its font size would be {fontSize:0}, but must be at least {MinFontSize}";
         }
+    }
+
+    /// <summary>Shows the text with the fonts of a language, and returns whether it fits the label and at which font size.</summary>
+    private static (bool Fits, float FontSize) MeasureTextInLanguage(Label label, string text, string language)
+    {
+        var previousLanguage = LocalizedTexts.CurrentLanguage;
+        LocalizedTexts.CurrentLanguage = language;
+        label.Text = text;
+        var result = (!label.IsTooLargeForNode, label.FontSizeAfterShrinking);
         LocalizedTexts.CurrentLanguage = previousLanguage;
+        return result;
     }
 
     /// <summary>The sewing box must give what the sewing machine asks for, in both balance groups.</summary>

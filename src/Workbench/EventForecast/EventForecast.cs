@@ -102,7 +102,7 @@ internal sealed class EventForecast : IDisposable
         Console.WriteLine($"{"from (UTC)", -22}{"until", -22}{"what players see", -22}type and ID in the config");
         var printedRuns = new HashSet<(string, string, long)>();
         for (var day = 0; day < dayCount; day++)
-            foreach (var eventRun in FindShownAndMissingEventRuns(_firstCheckTime.AddDays(day)).OrderBy(eventRun => eventRun.StartMs))
+            foreach (var eventRun in RunGameAndFindEventRuns(_firstCheckTime.AddDays(day)).OrderBy(eventRun => eventRun.StartMs))
                 if (printedRuns.Add((eventRun.Kind, eventRun.ID, eventRun.StartMs)))
                     Console.WriteLine(eventRun);
         LoggedErrorsWithFirstDays.ForEach(Console.WriteLine);
@@ -117,14 +117,19 @@ internal sealed class EventForecast : IDisposable
         foreach (var profile in profiles.Where(DoesProfileConfigureEvents))
         {
             using var forecast = new EventForecast(profile, from);
-            var eventRuns = forecast.FindDaysToCheck(checkedParts).SelectMany(forecast.FindShownAndMissingEventRuns);
-            var missedRuns = eventRuns
+            // A part with the same configuration files was already checked in an earlier profile.
+            var daysOfNewParts = forecast
+                .FindDaysOfFirstRunByCalendarPart()
+                .Where(part => checkedParts.Add(part.Key))
+                .Select(part => part.Days)
+                .ToList();
+            var missedRuns = ChooseDaysCoveringAllEventRuns(daysOfNewParts)
+                .SelectMany(forecast.RunGameAndFindEventRuns)
                 .Where(eventRun => eventRun.IsMissingOrTooShort)
                 .Select(eventRun => $"{eventRun}")
                 .Distinct()
                 .ToList();
-            var newSeasons = forecast._seasonsOverAYearAhead.Except(reportedSeasons).ToList();
-            reportedSeasons.UnionWith(newSeasons);
+            var newSeasons = forecast._seasonsOverAYearAhead.Where(reportedSeasons.Add).ToList();
             string[] lines = [.. missedRuns, .. newSeasons, .. forecast.LoggedErrorsWithFirstDays];
             missedEvents.AddRange(lines.Select(line => $"{profile}: {line}"));
         }
@@ -165,7 +170,7 @@ internal sealed class EventForecast : IDisposable
         }
     }
 
-    private List<UpcomingEventRun> FindShownAndMissingEventRuns(DateTime time)
+    private List<UpcomingEventRun> RunGameAndFindEventRuns(DateTime time)
     {
         File.WriteAllBytes(Path.Combine(_gameDataFolder, Store.FileName), _playerSave);
         using var game = StartGame(time);
@@ -186,28 +191,24 @@ internal sealed class EventForecast : IDisposable
             MissingEventExplainer.AddExplanationToEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages);
     }
 
-    /// <summary>Returns as few days as possible that together show each part of the calendar once.</summary>
-    /// <param name="checkedCalendarParts">
-    /// The parts that were already checked in earlier profiles with the same configuration files. New parts are added.
-    /// </param>
-    private List<DateTime> FindDaysToCheck(HashSet<object> checkedCalendarParts)
+    /// <summary>Returns the days on which each part of the calendar is shown for the first time.</summary>
+    private IEnumerable<(object Key, List<DateTime> Days)> FindDaysOfFirstRunByCalendarPart()
     {
         var plannedRuns = new PlannedEventRuns(_featureCalendar);
         var runsByPart =
             from day in Enumerable.Range(0, DaysSearchedForMissingEvents).Select(index => _firstCheckTime.AddDays(index))
             from eventRun in plannedRuns.GetEventRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
             group (eventRun.StartMs, Day: day) by GetCalendarPartKey(eventRun);
-        var newParts = runsByPart.Where(runs => !checkedCalendarParts.Contains(runs.Key)).ToList();
-        checkedCalendarParts.UnionWith(newParts.Select(runs => runs.Key));
-        return ChooseDaysCoveringAllEventRuns(newParts.ConvertAll(GetDaysOfFirstRun));
+        return runsByPart.Select(runs => (runs.Key, GetDaysOfFirstRun(runs)));
 
-        static List<DateTime> GetDaysOfFirstRun(IEnumerable<(long StartMs, DateTime Day)> runs)
+        static List<DateTime> GetDaysOfFirstRun(IEnumerable<(long StartMs, DateTime Day)> runsSortedByDay)
         {
-            var firstStart = runs.First().StartMs;
-            return [.. runs.TakeWhile(eventRun => eventRun.StartMs == firstStart).Select(eventRun => eventRun.Day)];
+            var firstStart = runsSortedByDay.First().StartMs;
+            return [.. runsSortedByDay.TakeWhile(eventRun => eventRun.StartMs == firstStart).Select(eventRun => eventRun.Day)];
         }
     }
 
+    /// <summary>Returns as few days as possible that together contain a day of each event run.</summary>
     private static List<DateTime> ChooseDaysCoveringAllEventRuns(List<List<DateTime>> daysOfEventRuns)
     {
         List<DateTime> chosenDays = [];

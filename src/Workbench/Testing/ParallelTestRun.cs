@@ -72,7 +72,7 @@ internal static partial class ParallelTestRun
                 failedCount++;
             }
         }
-        var printsAllOutputs = passedCount == 0 || arguments.Options.Length > 0;
+        var printsAllOutputs = passedCount == 0 || arguments.OptionsAndValues.Length > 0;
         foreach (var output in outputs.Where(output => printsAllOutputs || FailedTestRegex().IsMatch(output)))
             Console.WriteLine(output);
         var failedTests = outputs.SelectMany(output => FailedTestRegex().Matches(output)).Select(match => match.Groups[1].Value);
@@ -164,9 +164,9 @@ internal static partial class ParallelTestRun
     {
         var resultsFolder = arguments.FindOptionValue(ResultsFolderOption);
         if (resultsFolder == null)
-            return [.. arguments.Options, ResultsFolderOption, logFolder];
+            return [.. arguments.OptionsAndValues, ResultsFolderOption, logFolder];
         var processFolder = Path.Combine(resultsFolder, $"{processIndex + 1}");
-        return arguments.Options.Select(word => word == resultsFolder ? processFolder : word);
+        return arguments.OptionsAndValues.Select(word => word == resultsFolder ? processFolder : word);
     }
 
     private static string RunTestProcessWithRetry(string[] commandLineWords, string progressFolder, DirectoryInfo tempFolder)
