@@ -30,7 +30,7 @@ internal static class MissingEventExplainer
             );
         if (entries.Count == 0 && IsOnlyForSomePlayers(eventRun, config.Key))
             return eventRun with { RemarkForDesigners = $"only for some players, as {configPath} says" };
-        var unlockLevel = entries.Max(FindRequiredPlayerLevel);
+        var unlockLevel = entries.Max(FindRequiredPlayerLevel) ?? 0;
         if (unlockLevel > EventForecast.SimulatedPlayerLevel)
             return eventRun with { RemarkForDesigners = $"only from level {unlockLevel} on, as {configPath} says" };
         return MarkAsMissing(eventRun, DescribeContentError(eventRun, entries, config.Key, logMessages));
@@ -175,16 +175,17 @@ internal static class MissingEventExplainer
     {
         var offers = LocalConfigProfile.FindFeatureOverride(SpecialOffersFeature.RemoteConfig.Key)!["SpecialOffers"]!.OfType<JObject>();
         var otherOffers = offers.Where(other => $"{other["OfferID"]}" != $"{offer["OfferID"]}");
-        var commonMembers = otherOffers
+        var pathsInAllOtherOffers = otherOffers
             .Select(GetPathsOfNonDefaultValues)
             .DefaultIfEmpty([])
-            .Aggregate((common, members) => common.Intersect(members));
-        return [.. commonMembers.Except(GetPathsOfNonDefaultValues(offer)).Select(GetOutermostMissingMember).Distinct()];
+            .Aggregate((common, paths) => common.Intersect(paths));
+        var missingPaths = pathsInAllOtherOffers.Except(GetPathsOfNonDefaultValues(offer));
+        return [.. missingPaths.Select(ShortenIfTopLevelMemberIsMissing).Distinct()];
 
-        string GetOutermostMissingMember(string path)
+        string ShortenIfTopLevelMemberIsMissing(string path)
         {
-            var outerMember = path.Split('.')[0];
-            return offer[outerMember] == null ? outerMember : path;
+            var topLevelMember = path.Split('.')[0];
+            return offer[topLevelMember] == null ? topLevelMember : path;
         }
     }
 

@@ -21,23 +21,27 @@ internal sealed class PlannedEventRuns
     public bool HasDurationInCalendar(UpcomingEventRun eventRun, long timeMs) =>
         GetEventRunsAt(_featureCalendar, timeMs).Any(eventRun.IsSameEvent);
 
-    private static IEnumerable<UpcomingEventRun> GetEventRunsAt(FeatureCalendarConfig calendar, long timeMs)
+    private static IEnumerable<UpcomingEventRun> GetEventRunsAt(FeatureCalendarConfig calendar, long timeMs) =>
+        GetCurrentAndNearbyEventRuns(calendar, timeMs).Where(eventRun => eventRun.StartMs <= timeMs && timeMs < eventRun.EndMs);
+
+    /// <summary>Also returns events that start later, and seasons and albums that have just ended.</summary>
+    private static IEnumerable<UpcomingEventRun> GetCurrentAndNearbyEventRuns(FeatureCalendarConfig calendar, long timeMs)
     {
         var weeks = calendar.WeeklyRotation?.Weeks ?? [];
         var slots = weeks.SelectMany(week => week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents));
         foreach (var id in slots.Where(slot => !slot.IsBoardEvent).Select(slot => slot.EventID).Distinct())
-            if (FeatureCalendar.FindScheduledRecurringEvent(calendar, id, timeMs) is { } eventRun && eventRun.StartMs <= timeMs)
+            if (FeatureCalendar.FindScheduledRecurringEvent(calendar, id, timeMs) is { } eventRun)
                 yield return new UpcomingEventRun(UpcomingEventRun.EventKind, $"{id}", eventRun.StartMs, eventRun.EndMs);
-        if (FeatureCalendar.FindScheduledBoardWeek(calendar, timeMs) is { } boardWeek && boardWeek.EventStartMs <= timeMs)
+        if (FeatureCalendar.FindScheduledBoardWeek(calendar, timeMs) is { } boardWeek)
         {
             var end = boardWeek.EventStartMs + boardWeek.EventDurationMs;
             yield return new UpcomingEventRun(UpcomingEventRun.BoardWeekKind, $"{boardWeek.BoardWeekId}", boardWeek.EventStartMs, end);
         }
         if (FeatureCalendar.FindScheduledOffer(calendar, timeMs) is { } offer)
             yield return new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, offer.StartMs, offer.EndMs);
-        if (FeatureCalendar.FindScheduledSeason(calendar.SeasonPassCycle, timeMs) is { } season && timeMs < season.EndMs)
+        if (FeatureCalendar.FindScheduledSeason(calendar.SeasonPassCycle, timeMs) is { } season)
             yield return new UpcomingEventRun(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartMs, season.EndMs);
-        if (FeatureCalendar.FindScheduledSeason(calendar.CardCollectionCycle, timeMs) is { } album && timeMs < album.EndMs)
+        if (FeatureCalendar.FindScheduledSeason(calendar.CardCollectionCycle, timeMs) is { } album)
             yield return new UpcomingEventRun(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartMs, album.EndMs);
     }
 }

@@ -62,8 +62,10 @@ internal static class ShownEventRunFinder
 
     private static UpcomingEventRun CreateOfferRun(SpecialOfferConfig offer, SpecialOfferEntity entity)
     {
+        const long NoEnd = 0;
         _ = long.TryParse(entity.TimeStart, out var start);
-        var end = Math.Min(entity.CalculatedEndTimeMillis, offer.GetOfferEndTimeMsIfShownNow() ?? 0);
+        var endIfShownNow = offer.GetOfferEndTimeMsIfShownNow();
+        var end = endIfShownNow == null ? NoEnd : Math.Min(entity.CalculatedEndTimeMillis, endIfShownNow.Value);
         var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, start, end);
         var minutes = offer.FindActiveTimeWindow()?.Duration;
         var isTooShort = minutes < MinOfferDurationMinutes;

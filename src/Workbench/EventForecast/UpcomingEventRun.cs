@@ -25,6 +25,20 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
     /// <summary>Adds the name from the current game, because the delivered configuration may contain the name of an offer.</summary>
     public UpcomingEventRun WithLocalizedName()
     {
+        var name = FindConfiguredOfferTitle() ?? GetNameFromTextTable();
+        return this with { Name = name == "" ? ID : name };
+    }
+
+    private string? FindConfiguredOfferTitle()
+    {
+        if (Kind != OfferKind)
+            return null;
+        var offers = GameRoot.Instance.SpecialOffersConfig?.SpecialOffers;
+        return offers?.Find(offer => offer.OfferID == ID)?.Title?.GetTextInCurrentLanguage();
+    }
+
+    private string GetNameFromTextTable()
+    {
         var (table, key) = Kind switch
         {
             EventKind => (Localizer.GetRecurringEventTextTableName(int.Parse(ID)), "key_main_popup_title"),
@@ -34,10 +48,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
             TreasureTrailKind => (Localizer.GetDefaultTextTableName(), $"key_{ID}_title"),
             _ => (Localizer.GetDefaultTextTableName(), $"key_offer_{ID}"),
         };
-        var offers = GameRoot.Instance.SpecialOffersConfig?.SpecialOffers;
-        var offerTitle = Kind == OfferKind ? offers?.Find(offer => offer.OfferID == ID)?.Title?.GetTextInCurrentLanguage() : null;
-        var name = offerTitle ?? Localizer.Instance.GetLocalizedStringOrEmpty(table ?? "", key);
-        return this with { Name = name == "" ? ID : name };
+        return Localizer.Instance.GetLocalizedStringOrEmpty(table ?? "", key);
     }
 
     public override string ToString()

@@ -47,14 +47,14 @@ public sealed class ContentPackServer : IDisposable
         var path = context.Request.Url!.AbsolutePath.TrimStart('/');
         var file = Path.GetFullPath(path, _servedFolder);
         var isInFolder = file.StartsWith(_servedFolder + Path.DirectorySeparatorChar, StringComparison.Ordinal);
-        var bytes = isInFolder && File.Exists(file) ? File.ReadAllBytes(file) : null;
-        var response = ResponseTransformer(path, bytes);
+        var isFound = isInFolder && File.Exists(file);
+        var response = ResponseTransformer(path, isFound ? File.ReadAllBytes(file) : null);
         if (response == null)
         {
             context.Response.Abort();
             return;
         }
-        context.Response.StatusCode = bytes is null ? 404 : 200;
+        context.Response.StatusCode = isFound ? 200 : 404;
         context.Response.Close(response, willBlock: true);
     }
 }

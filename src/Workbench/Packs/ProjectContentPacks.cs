@@ -46,13 +46,13 @@ public static class ProjectContentPacks
     /// <summary>Prints all errors in the content. Returns false if they prevent the packs from being written.</summary>
     private static bool IsContentReadyToPublish(bool acceptsErrors)
     {
-        // Unreadable files are always errors, and would confuse the other checks.
-        var fileErrors = FindPackErrors().ToList();
-        if (fileErrors.Count == 0)
-            fileErrors = ContentCheckRunner.FindFileErrors();
-        if (fileErrors.Count > 0)
+        // Unreadable files would confuse the other checks.
+        var unacceptableErrors = FindPackErrors().ToList();
+        if (unacceptableErrors.Count == 0)
+            unacceptableErrors = ContentCheckRunner.FindFileErrors();
+        if (unacceptableErrors.Count > 0)
         {
-            fileErrors.ForEach(Console.Error.WriteLine);
+            unacceptableErrors.ForEach(Console.Error.WriteLine);
             return false;
         }
         var errors = ContentCheckRunner.FindAllErrors();

@@ -5,7 +5,7 @@ internal sealed partial class PopupGallery
 {
     private void CaptureEventPopups(int eventId)
     {
-        if (GetHandler() is null)
+        if (FindCurrentHandler() == null)
         {
             Console.WriteLine($"There is no event {eventId}");
             return;
@@ -17,15 +17,19 @@ internal sealed partial class PopupGallery
             CloseAllPopups();
             if (phase == EventPhase.Start)
                 CapturePopup($"Event{eventId}-Info", () =>
-                    PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(GetHandler()), GetHandler().Content.InfoPopup)
+                    PopupManager.Open<RecurringEventInfoPopup>(
+                        popup => popup.Initialize(FindCurrentHandler()!),
+                        FindCurrentHandler()!.Content.InfoPopup
+                    )
                 );
-            CapturePopup($"Event{eventId}-{phase}", () => GetHandler().OpenEventPopup());
+            CapturePopup($"Event{eventId}-{phase}", () => FindCurrentHandler()!.OpenEventPopup());
             if (phase == EventPhase.Start)
-                CapturePopup($"Event{eventId}-Lesson", () => GetHandler().OpenEventPopup(isTutorial: true));
+                CapturePopup($"Event{eventId}-Lesson", () => FindCurrentHandler()!.OpenEventPopup(isTutorial: true));
         }
         // The last popup opens automatically.
         CapturePopup($"Event{eventId}-End", () => RecurringEventCheats.SetEventTime(eventId, EventPhase.End));
 
-        RecurringEventHandlerBase GetHandler() => CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventId)!;
+        RecurringEventHandlerBase? FindCurrentHandler() =>
+            CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventId);
     }
 }

@@ -116,8 +116,8 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
         foreach (var label in popup?.Node.GetComponentsInChildren<Label>(activeOnly: true) ?? [])
         {
-            var isTiny = label.IsTooLargeForNode || label.FontSizeAfterShrinking < MinReadableFontSize;
-            if (!isTiny || label.Text.Trim().Length <= 1)
+            var isHardToRead = label.IsTooLargeForNode || label.FontSizeAfterShrinking < MinReadableFontSize;
+            if (!isHardToRead || label.Text.Trim().Length <= 1)
                 continue;
             var remark = label.IsTooLargeForNode ? ", and still too long" : "";
             Console.WriteLine(
@@ -148,14 +148,16 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         const string BackgroundPosition = "px:560,2000";
         for (var tries = 0; _game.PopupName != "none" && tries < MaxTries; tries++)
         {
-            // Escape does not close these popups: they continue with their next step, or return to the previous popup.
             var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
-            if (popup is SeasonPassPopupBase or DeclineOfferPopup)
-                popup.Close();
-            else if (tries < TriesWithEscape)
-                _game.PressKey(Key.Escape);
-            else
+            // On Escape, these popups continue with their next step, or return to the previous popup.
+            var opensOtherPopupOnEscape = popup is SeasonPassPopupBase or DeclineOfferPopup;
+            var hasIgnoredEscape = tries >= TriesWithEscape;
+            if (opensOtherPopupOnEscape)
+                popup!.Close();
+            else if (hasIgnoredEscape)
                 PopupManager.PopupStack.OnBackgroundClicked();
+            else
+                _game.PressKey(Key.Escape);
             WaitUntilIdle();
             if (_game.PopupName == nameof(RewardPresentationPopup))
                 _game.Tap(BackgroundPosition);

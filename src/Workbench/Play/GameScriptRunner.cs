@@ -18,9 +18,10 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
             }
             catch (Exception failure)
             {
-                // Unexpected exceptions are shown with their stack trace.
-                var isRefusal = failure is HeadlessGameException or FormatException or ArgumentException or CheatRefusedException;
-                throw new HeadlessGameException($"line {index + 1}: {line.Trim()}\n{(isRefusal ? failure.Message : failure)}");
+                var needsStackTrace =
+                    failure is not (HeadlessGameException or FormatException or ArgumentException or CheatRefusedException);
+                var description = needsStackTrace ? failure.ToString() : failure.Message;
+                throw new HeadlessGameException($"line {index + 1}: {line.Trim()}\n{description}");
             }
         }
         game.RunUntil(() => _filmStrips.TrueForAll(film => film.HasAllPictures), 60);
@@ -52,8 +53,8 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
             (int)arguments.GetOptionNumber("--seed", 1),
             arguments.HasOption("--developer")
         );
-        // If the data folder has a save, the game continues at the time when it was closed.
-        Device.VirtualUtcNow = DateTime.UnixEpoch.AddMilliseconds(LastPlayedTimes.GetLastKnownGameTime());
+        var lastPlayedTimeOrNow = LastPlayedTimes.GetLastKnownGameTime();
+        Device.VirtualUtcNow = DateTime.UnixEpoch.AddMilliseconds(lastPlayedTimeOrNow);
         using var window = arguments.HasOption("--window") ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName) : null;
         game.PrintsLog = arguments.HasOption("--log");
         game.StartAnalyticsReportJournal();

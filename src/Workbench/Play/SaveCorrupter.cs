@@ -44,7 +44,10 @@ public static partial class SaveCorrupter
         foreach (var similarTokens in tokens.GroupBy(token => ListIndexRegex.Replace(token.Path, "[]")))
         {
             var token = similarTokens.ElementAt(random.Next(similarTokens.Count()));
-            if (NeverCorruptedJsonPaths.Contains(token.Path) || token.Path is PlayerSaveEntryName or $"{PlayerSaveEntryName}.User")
+            var wouldOverwriteProtectedValue = Array.Exists(NeverCorruptedJsonPaths, path =>
+                path == token.Path || path.StartsWith($"{token.Path}.")
+            );
+            if (wouldOverwriteProtectedValue)
                 continue;
             string[] invalidValues = token switch
             {

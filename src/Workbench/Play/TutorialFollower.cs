@@ -78,6 +78,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         var isNewStep = CurrentStepNumber != 0 && SeenStepNumbers.LastOrDefault() != CurrentStepNumber;
         if (isNewStep)
         {
+            SeenStepNumbers.Add(CurrentStepNumber);
             WaitForNewStep(CurrentStepNumber);
             _lastMoveTime = Time.RealSeconds;
         }
@@ -95,7 +96,6 @@ public sealed class TutorialFollower(HeadlessGame game)
 
     private void WaitForNewStep(int stepNumber)
     {
-        SeenStepNumbers.Add(stepNumber);
         game.RunFor(SecondsUntilTutorialStepIsOpen);
         StepOpened?.Invoke(stepNumber);
     }
@@ -165,22 +165,23 @@ public sealed class TutorialFollower(HeadlessGame game)
             EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(finishedTask.Node));
             return TryTap("DoneButton");
         }
-        var items = game.Board.Items.Where(item => !item.Entity.IsInJellyOrBubbleOrBox()).ToList();
-        return TryMerge(items) || TryTapSpawner(items);
+        var freeItems = game.Board.Items.Where(item => !item.Entity.IsInJellyOrBubbleOrBox()).ToList();
+        return TryMerge(freeItems) || TryTapSpawner(freeItems);
     }
 
-    private bool TryMerge(List<ItemController> items)
+    private bool TryMerge(List<ItemController> freeItems)
     {
         var board = game.Board;
         var goals = game.GameRoot.PlayerSave.BoardTask.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToList();
-        foreach (var item in items)
+        foreach (var item in freeItems)
         {
             if (!board.TryFindMergePartners(item, out var partners))
                 continue;
-            var equalItemCount = items.Count(other => other.Entity.HasSameLevelAndSet(item.Entity));
-            var unneededItemCount = equalItemCount - goals.Count(goal => board.DoesItemMatchTaskGoal(item, goal));
-            var usedItemCount = partners[0].Entity.IsJelly ? 1 : 2;
-            if (unneededItemCount < usedItemCount)
+            var equalFreeItemCount = freeItems.Count(other => other.Entity.HasSameLevelAndSet(item.Entity));
+            var unneededItemCount = equalFreeItemCount - goals.Count(goal => board.DoesItemMatchTaskGoal(item, goal));
+            var isPartnerFree = !partners[0].Entity.IsJelly;
+            var usedFreeItemCount = isPartnerFree ? 2 : 1;
+            if (unneededItemCount < usedFreeItemCount)
                 continue;
             game.Drag(GetScreenPosition(item.Node), GetScreenPosition(partners[0].Node));
             return true;
@@ -194,7 +195,9 @@ public sealed class TutorialFollower(HeadlessGame game)
         var spawner = items.Find(item => item.Data is PerishableSpawnerBoardItem) ?? FindSpawnerForTasks(items, player);
         if (spawner == null || game.Board.IsFull())
             return false;
-        if (player.User.Energy <= 0 && !Tutorials.IsStepPending(TutorialStepId.FreeRefill))
+        var isOutOfEnergy = player.User.Energy <= 0;
+        var isNextRefillFree = Tutorials.IsStepPending(TutorialStepId.FreeRefill);
+        if (isOutOfEnergy && !isNextRefillFree)
             game.MinimizeWindowFor(HoursToRefillEnergy * 3600);
         else
             game.Tap(GetScreenPosition(spawner.Node));

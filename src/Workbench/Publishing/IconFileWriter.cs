@@ -30,7 +30,8 @@ internal static class IconFileWriter
             IconType = 1,
             ColorPlanes = 1,
             BitsPerPixel = 32;
-        const byte NoPalette = 0;
+        const byte NoPalette = 0,
+            SideOf256Pixels = 0;
         var pictures = Array.ConvertAll(WindowsIconSizes, size => DrawSpriteAsPng(sprite, size));
         using var file = new MemoryStream();
         var writer = new BinaryWriter(file);
@@ -40,8 +41,7 @@ internal static class IconFileWriter
         var pictureStart = HeaderBytes + EntryBytes * pictures.Length;
         for (var i = 0; i < pictures.Length; i++)
         {
-            // The .ico format stores the size in one byte, where 0 means 256.
-            var side = (byte)WindowsIconSizes[i];
+            var side = WindowsIconSizes[i] == 256 ? SideOf256Pixels : (byte)WindowsIconSizes[i];
             writer.Write([side, side, NoPalette, (byte)Reserved]);
             writer.Write(ColorPlanes);
             writer.Write(BitsPerPixel);

@@ -58,15 +58,13 @@ public static partial class ScriptTranscript
             script.RunCommands(line);
             text.Append(line).Append('\n');
             List<string> results = [.. DescribeNewReports(game, journal)];
-            // A currency ledger belongs to one player.
-            var isNewPlayer = CurrentGame.Player?.User != ledgerOwner;
-            if (isNewPlayer)
+            var hasPlayerChanged = CurrentGame.Player?.User != ledgerOwner;
+            if (hasPlayerChanged)
             {
                 ledger = new(game);
                 ledgerOwner = game.User;
             }
-            else if (ledger != null)
-                results.AddRange(ledger.UnreportedBalanceChanges);
+            results.AddRange(ledger?.UnreportedBalanceChanges ?? []);
             results.AddRange(DescribeNewServiceRequests(game));
             results.AddRange(saveDiff.GetChangesSinceLastCall());
             foreach (var result in results)
@@ -150,7 +148,8 @@ public static partial class ScriptTranscript
             if (number == "0" || isSmallCount)
                 return number;
             var digits = number.Split('.', ',')[0];
-            if (digits.Length >= 8)
+            var isIdOrTimestamp = digits.Length >= 8;
+            if (isIdOrTimestamp)
                 return "#";
             return digits.TrimStart('0') == "" ? "0" : "1".PadRight(digits.Length, '0');
         }

@@ -53,7 +53,7 @@ public sealed class LocalServerHost : IDisposable
     {
         try
         {
-            var answer = GetResponse(context.Request, await ReadBody(context.Request).ConfigureAwait(false));
+            var answer = GetResponse(context.Request, await ReadBodyUnlessTooLarge(context.Request).ConfigureAwait(false));
             lock (_lock)
                 log($"{answer.StatusCode} {context.Request.HttpMethod} {context.Request.Url?.AbsolutePath}");
             context.Response.StatusCode = answer.StatusCode;
@@ -77,14 +77,14 @@ public sealed class LocalServerHost : IDisposable
     }
 
     /// <summary>Returns null if the body is too large. The length in the header may be wrong.</summary>
-    private static async Task<string?> ReadBody(HttpListenerRequest request)
+    private static async Task<string?> ReadBodyUnlessTooLarge(HttpListenerRequest request)
     {
         using var body = new MemoryStream();
         var buffer = new byte[ChunkBytes];
-        const int MaxReadBytes = 2 * MaxRequestBodyBytes;
+        const int MaxBytesReadBeforeErrorResponse = 2 * MaxRequestBodyBytes;
         var length = 0;
         // The client reads the error response only after it has sent the whole body, so a body that is too large is read as well.
-        while (length <= MaxReadBytes)
+        while (length <= MaxBytesReadBeforeErrorResponse)
         {
             var readCount = await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(RequestTimeout).ConfigureAwait(false);
             if (readCount == 0)
@@ -99,7 +99,7 @@ public sealed class LocalServerHost : IDisposable
     private HttpResponse GetResponse(HttpListenerRequest request, string? body)
     {
         if (body is null)
-            return new(413);
+            return new((int)HttpStatusCode.RequestEntityTooLarge);
         var message = new HttpRequest(request.RawUrl ?? "/", request.HttpMethod, request.HasEntityBody ? body : null)
         {
             Headers = request
