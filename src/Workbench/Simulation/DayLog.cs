@@ -126,10 +126,10 @@ public sealed class DayLog
             gainsByReason = [];
             CurrentEntry.GainsByCurrencyAndReason[currency] = gainsByReason;
         }
-        var readableReason = reason.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
+        var reasonWithoutNumber = reason.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
         // For items that were made on the board, the reason is only a number, which has been removed.
-        if (readableReason == "")
-            readableReason = "board";
+        var isItemFromBoard = reasonWithoutNumber == "";
+        var readableReason = isItemFromBoard ? "board" : reasonWithoutNumber;
         gainsByReason[readableReason] = gainsByReason.GetValueOrDefault(readableReason) + (int)amount;
     }
 }

@@ -22,7 +22,7 @@ public sealed class EventRunLog
     {
         if (PopupManager.FindPopupInTopLayer<BasePopup>() is not RecurringEventPopupBase { Handler: not null } popup)
             return;
-        var eventRun = FindOrAddEventRun(popup.Handler);
+        var eventRun = FindOrAddJoinableRun(popup.Handler);
         if (eventRun == null)
             return;
         eventRun.AnnouncedOnDay ??= _currentDay;
@@ -37,12 +37,11 @@ public sealed class EventRunLog
     public void LogMissingHomeIcons()
     {
         var icons = Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true);
-        foreach (
-            var handler in GetEventHandlers()
-                .Where(handler => handler.EventState is RecurringEventState.StartTime or RecurringEventState.Active)
-        )
+        var joinableEvents = GetEventHandlers()
+            .Where(handler => handler.EventState is RecurringEventState.StartTime or RecurringEventState.Active);
+        foreach (var handler in joinableEvents)
         {
-            var eventRun = FindOrAddEventRun(handler)!;
+            var eventRun = FindOrAddJoinableRun(handler)!;
             if (!icons.Exists(icon => icon.Handler == handler))
                 eventRun.LacksHomeIcon = true;
         }
@@ -55,7 +54,7 @@ public sealed class EventRunLog
             eventRun.EndedOnDay ??= _currentDay;
         foreach (var handler in GetEventHandlers())
         {
-            var eventRun = FindOrAddEventRun(handler);
+            var eventRun = FindOrAddJoinableRun(handler);
             if (eventRun == null)
                 continue;
             if (handler.HasEventStarted)
@@ -63,7 +62,8 @@ public sealed class EventRunLog
             if (handler.EventState != RecurringEventState.Finished)
                 continue;
             eventRun.EndedOnDay ??= _currentDay;
-            if (handler.SavedEvent.IsFinishedCompletely || !CanPlayerStillGetReward(handler))
+            var areAllRewardsReceived = handler.SavedEvent.IsFinishedCompletely || !CanPlayerStillGetReward(handler);
+            if (areAllRewardsReceived)
                 eventRun.RewardsReceivedOnDay ??= _currentDay;
         }
     }
@@ -97,14 +97,16 @@ public sealed class EventRunLog
     }
 
     /// <summary>Returns the log entry of the event's current run, or null if the player cannot join the event yet.</summary>
-    private LoggedEventRun? FindOrAddEventRun(RecurringEventHandlerBase handler)
+    private LoggedEventRun? FindOrAddJoinableRun(RecurringEventHandlerBase handler)
     {
         var entity = handler.SavedEvent;
         var eventRun = _eventRuns.Find(eventRun => eventRun.ID == handler.ID && entity.BelongsToEventRun(eventRun.StartMs));
         if (eventRun != null)
             return eventRun;
-        var canJoin = entity is { StartUnix: > 0, IsFinishedCompletely: false } && handler.EventState >= RecurringEventState.StartTime;
-        if (!canJoin)
+        var hasBecomeJoinable =
+            entity is { StartUnix: > 0, IsFinishedCompletely: false }
+            && handler.EventState is RecurringEventState.StartTime or RecurringEventState.Active or RecurringEventState.Finished;
+        if (!hasBecomeJoinable)
             return null;
         eventRun = new(handler.ID, entity.StartUnix, entity.EndUnix, handler.GetFeatureNameForReports(), _currentDay);
         _eventRuns.Add(eventRun);

@@ -14,12 +14,12 @@ internal sealed class InputBlockLog(HeadlessGame game)
         var hasRestarted = Time.RealSeconds < _lastUnblockedTime;
         var isBlocked = Pointer.IsBlocked && GameRoot.Instance is { IsMainSceneStarted: true };
         if (isBlocked && !hasRestarted)
-            LogInputBlock(NameOfAllInputBlocksTogether, Time.RealSeconds - _lastUnblockedTime);
+            LogIfLongestBlock(NameOfAllInputBlocksTogether, Time.RealSeconds - _lastUnblockedTime);
         else
             _lastUnblockedTime = Time.RealSeconds;
         foreach (var block in InputBlockMonitor.Instance?.ActiveBlocks ?? [])
             if (!block.BlocksOnlyAutomaticActions)
-                LogInputBlock($"{block.OwnerName} {block.CallerName}".Trim(), block.ElapsedSeconds);
+                LogIfLongestBlock($"{block.OwnerName} {block.CallerName}".Trim(), block.ElapsedSeconds);
     }
 
     public string CreateReport() =>
@@ -30,7 +30,7 @@ internal sealed class InputBlockLog(HeadlessGame game)
                 .Select(block => $"{block.Value.Seconds, 6:F1} s {block.Key} ({block.Value.Place})\n")
         );
 
-    private void LogInputBlock(string name, double seconds)
+    private void LogIfLongestBlock(string name, double seconds)
     {
         if (seconds <= _longestDurationsByInputBlock.GetValueOrDefault(name).Seconds)
             return;

@@ -59,7 +59,8 @@ internal sealed class SaveAudit(HeadlessGame game)
                 $"The save changes when it is written and read again, near the end of this text: {GetTextAroundFirstDifference(json, newJson)}"
             );
         // If the written save needed a repair, the next start would load an older copy.
-        if (!new SaveRepair(game.GameRoot.MainBoardData).RepairSave(readEntity))
+        var wasSaveFaultless = new SaveRepair(game.GameRoot.MainBoardData).RepairSave(readEntity);
+        if (!wasSaveFaultless)
             throw new HeadlessGameException($"The game wrote a save that the next start must repair: {game.LogMessages[^1]}");
     }
 
@@ -81,12 +82,16 @@ internal sealed class SaveAudit(HeadlessGame game)
     /// <exception cref="HeadlessGameException">A change would be lost in a crash, because no code requested to save it.</exception>
     public void CheckSaveFile(Action? simulateCrash = null)
     {
-        var before = SerializePlayerSave();
+        var valuesToSave = SerializePlayerSaveIfLoaded();
         game.RunFor(SecondsUntilSaveIsWritten);
-        var now = SerializePlayerSave();
+        var valuesAfterSaving = SerializePlayerSaveIfLoaded();
         simulateCrash?.Invoke();
-        if (before == null || now == null)
-            return;
+        if (valuesToSave != null && valuesAfterSaving != null)
+            ThrowIfValueIsUnsaved(valuesToSave, valuesAfterSaving);
+    }
+
+    private static void ThrowIfValueIsUnsaved(JToken before, JToken now)
+    {
         var savedEntity = JsonUtils.LoadSave<PlayerSave>(GameRoot.MainBoardTag);
         savedEntity?.IsInitialized = true;
         var saved = JToken.Parse(JsonUtils.SerializeWithRetries(savedEntity));
@@ -97,7 +102,7 @@ internal sealed class SaveAudit(HeadlessGame game)
             );
     }
 
-    private static JToken? SerializePlayerSave()
+    private static JToken? SerializePlayerSaveIfLoaded()
     {
         var player = GameRoot.Instance?.PlayerSave;
         return player is { IsInitialized: true } ? JToken.Parse(JsonUtils.SerializeWithRetries(player)) : null;
@@ -124,8 +129,8 @@ internal sealed class SaveAudit(HeadlessGame game)
             if (areSameLength)
                 return listBefore.SelectMany((entry, index) => FindUnsavedValues(entry, listNow[index], savedList[index]));
         }
-        var hasChangedSince = !JToken.DeepEquals(before, now);
-        return hasChangedSince ? [] : [before];
+        var isStillBeingSaved = !JToken.DeepEquals(before, now);
+        return isStillBeingSaved ? [] : [before];
     }
 
     private void RegisterItemsAtLocation(string location, List<BoardPositionEntity> positions) =>

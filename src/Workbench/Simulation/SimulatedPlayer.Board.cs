@@ -43,13 +43,18 @@ public sealed partial class SimulatedPlayer
         var (bestItem, bestTarget) = pairs.FirstOrDefault();
         if (bestItem == null)
             return false;
-        var from = GetScreenPosition(bestItem);
-        var to = GetScreenPosition(bestTarget);
+        MergeIfStillPossible(bestItem, bestTarget);
+        return true;
+    }
+
+    private void MergeIfStillPossible(ItemController item, ItemController target)
+    {
+        var from = GetScreenPosition(item);
+        var to = GetScreenPosition(target);
         Wait(SecondsToFindMergePair);
-        var canDrag = CanPlayOnBoard && TryCloseSpeechBubbleOverItem(bestItem);
+        var canDrag = CanPlayOnBoard && TryCloseSpeechBubbleOverItem(item);
         if (canDrag)
             Drag(from, to);
-        return true;
     }
 
     private static bool ShouldMerge(ItemController item, ItemController target, List<ItemController> unneededItems)

@@ -84,15 +84,20 @@ public sealed partial class SimulatedPlayer
         var possibleTargets = booster.FindTargetPositions(out _);
         if (possibleTargets?.Exists(position => position.Item == target.Entity) != true)
             return false;
+        UseBoosterIfStillPossible(booster, target);
+        return true;
+    }
+
+    private void UseBoosterIfStillPossible(BoosterButton booster, ItemController target)
+    {
         Wait(SecondsToDecide);
         if (!CanPlayOnBoard)
-            return true;
+            return;
         Tap(GetScreenPosition(booster.Button.Node));
         Tap(GetScreenPosition(target), SecondsToWaitAfterBooster);
         // The booster found no target and is still selected, so Escape cancels it.
         if (booster.IsChoosingTarget)
             game.PressKey(Key.Escape);
-        return true;
     }
 
     /// <summary>Buys offers on the home screen while no popup is open.</summary>

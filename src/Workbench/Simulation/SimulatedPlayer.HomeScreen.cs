@@ -24,20 +24,27 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Goes home, answers the popups that open automatically, then opens every icon with a badge.</summary>
-    public void VisitHomeScreen(Action<string> onContentSeen, List<string> openedPopups, Action onHomeReached)
+    public void VisitHomeScreen(Action<string> onContentSeen, List<string> popupsOfEachVisit, Action onHomeReached)
     {
         List<string> seenPopups = [];
-        CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen, seenPopups);
+        CloseAutoOpenedPopupsAndFollowTutorials(LogSeenPopup);
         Node.Root.GetComponentsInChildren<TaskStripEntry>(activeOnly: true).ForEach(icon => onContentSeen(GetNameOfSeenContent(icon)));
         if (game.PopupName == "none" && game.ScreenName == "board")
             TapIfVisible("HomeButton");
-        CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen, seenPopups);
-        openedPopups.Add(seenPopups.Count == 0 ? "nothing" : string.Join(" ", seenPopups));
+        CloseAutoOpenedPopupsAndFollowTutorials(LogSeenPopup);
+        popupsOfEachVisit.Add(seenPopups.Count == 0 ? "nothing" : string.Join(" ", seenPopups));
         if (game.ScreenName == "home")
             onHomeReached();
         OpenHomeIconsWithBadge(onContentSeen);
         BuyStarterPackAndGoldPass();
-        CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen, []);
+        CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen);
+
+        void LogSeenPopup(string name)
+        {
+            if (name != seenPopups.LastOrDefault())
+                seenPopups.Add(name);
+            onContentSeen(name);
+        }
     }
 
     private void OpenHomeIconsWithBadge(Action<string> onContentSeen)
@@ -60,7 +67,7 @@ public sealed partial class SimulatedPlayer
             visitedIcons.Add(GetNameOfSeenContent(iconToVisit));
             Tap(GetScreenPosition(iconToVisit.ButtonNode), SecondsToReadScreen);
             TapThroughCurrentPopup();
-            CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen, []);
+            CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen);
         }
     }
 
@@ -69,7 +76,7 @@ public sealed partial class SimulatedPlayer
         if (game.PopupName != "none" || game.ScreenName != "board" || IsInTutorial)
             return;
         if (TapIfVisible("HomeButton"))
-            CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen, []);
+            CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen);
     }
 
     private void TapThroughCurrentPopup()
@@ -90,7 +97,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>Returns the name of the icon's feature, because several events share an icon class.</summary>
     public static string GetNameOfSeenContent(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
 
-    private void CloseAutoOpenedPopupsAndFollowTutorials(Action<string> onContentSeen, List<string> seenPopups)
+    private void CloseAutoOpenedPopupsAndFollowTutorials(Action<string> onPopupSeen)
     {
         const int IdleRoundsUntilDone = 4,
             TimeoutSeconds = 180;
@@ -99,14 +106,11 @@ public sealed partial class SimulatedPlayer
         while (idleRounds < IdleRoundsUntilDone && game.PlayedSeconds < endTime)
         {
             var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
-            if (popup != null && GetNameOfSeenContent(popup) != seenPopups.LastOrDefault())
-            {
-                seenPopups.Add(GetNameOfSeenContent(popup));
-                onContentSeen(GetNameOfSeenContent(popup));
-            }
+            if (popup != null)
+                onPopupSeen(GetNameOfSeenContent(popup));
             var isInputBlocked = !game.AcceptsInput || TutorialController.Instance.IsInputBlocked;
-            var isIdle = !isInputBlocked && !TryFollowTutorial() && !TryAdvanceOrCloseCurrentPopup();
-            idleRounds = isIdle ? idleRounds + 1 : 0;
+            var isBusy = isInputBlocked || TryFollowTutorial() || TryAdvanceOrCloseCurrentPopup();
+            idleRounds = isBusy ? 0 : idleRounds + 1;
             Wait(0.5f);
         }
     }

@@ -116,11 +116,12 @@ public sealed partial class SimulatedPlayer
         if (spawnerSet == 0 || spawnerSet == itemSetId)
             return null;
         var unfinishedSpawner = MovableItems.FirstOrDefault(item => item.Entity.SetID == spawnerSet);
-        return unfinishedSpawner?.Data switch
+        var itemSetToFinishSpawner = unfinishedSpawner?.Data switch
         {
-            MachineBoardItem => FindSpawnerToTapForItemSet(GetItemWantedByMachine(unfinishedSpawner).SetID),
-            ChargeableBoardItem chargeable => FindSpawnerToTapForItemSet(chargeable.ChargeSetID),
-            _ => FindSpawnerToTapForItemSet(spawnerSet),
+            MachineBoardItem => GetItemWantedByMachine(unfinishedSpawner).SetID,
+            ChargeableBoardItem chargeable => chargeable.ChargeSetID,
+            _ => spawnerSet,
         };
+        return FindSpawnerToTapForItemSet(itemSetToFinishSpawner);
     }
 }

@@ -30,10 +30,10 @@ public sealed partial class SimulatedPlayer
 
         Button? FindArchiveTaskButton()
         {
-            var isArchivedItemNeeded = UncompletedTasks
+            var mightTradeInNeededItem = UncompletedTasks
                 .SelectMany(GetRequiredItems)
                 .Any(goal => ItemChainManager.IsItemSetArchived(goal.SetID));
-            return isArchivedItemNeeded ? null : strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button;
+            return mightTradeInNeededItem ? null : strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button;
         }
     }
 
@@ -80,7 +80,9 @@ public sealed partial class SimulatedPlayer
         // If the strip did not move, another element in front of it may be waiting for a tap.
         var hasStripMoved = !button.IsAlive() || GetScreenPosition(button).X != position.X;
         if (!hasStripMoved)
-            Tap(swipeStart);
+            TapElementInFrontOfStrip();
+
+        void TapElementInFrontOfStrip() => Tap(swipeStart);
     }
 
     private string DescribeSwipe(Node button, Vector2 buttonPosition, Vector2 swipeStart) =>

@@ -95,7 +95,8 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             .PlayerLevelEntries.Append(PlayerLevelLog.BoardWeekEntry)
             .Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
         // Unlimited energy is not counted as spent, so the player may be playing without measured progress.
-        if (progress != _lastCompletedTasksPlusSpentEnergy || User.UnlimitedEnergyEntity.Active)
+        var isSpentEnergyUncounted = User.UnlimitedEnergyEntity.Active;
+        if (progress != _lastCompletedTasksPlusSpentEnergy || isSpentEnergyUncounted)
         {
             _lastCompletedTasksPlusSpentEnergy = progress;
             _lastProgressTime = game.PlayedSeconds;

@@ -77,7 +77,7 @@ public sealed record SimulatedSave(
         foreach (var (key, value) in Store)
             Engine.Store.SetString(key, value);
         Engine.Store.Flush();
-        game.SimulateCrash();
+        game.SimulateProcessRestart();
         prepare?.Invoke(game);
         return game.Start();
     }
@@ -89,12 +89,12 @@ public sealed record SimulatedSave(
         )!;
         return new(
             Clock: DateTime.UnixEpoch.AddMilliseconds(long.Parse(values[LastPlayedTimes.LastKnownGameTimeKey])),
-            Store: values.Where(IsNeededToStart).ToDictionary(),
+            Store: values.Where(IsPlainValueOrPlayerSave).ToDictionary(),
             Standing: [],
             Numbers: []
         );
 
-        static bool IsNeededToStart(KeyValuePair<string, string> value)
+        static bool IsPlainValueOrPlayerSave(KeyValuePair<string, string> value)
         {
             const int MaxPlainValueLength = 29;
             return value.Value.Length <= MaxPlainValueLength || value.Key == PlayerSaveKey;

@@ -45,13 +45,13 @@ internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
             _currentPopup = (game.PopupName, Time.RealSeconds);
         foreach (var tap in _pendingTaps.ToList())
         {
-            var isReachable = CanPointerStillReach(tap.Button, tap.Spot);
+            var hasReacted = !CanPointerStillReach(tap.Button, tap.Spot);
             var hasTimedOut = Time.RealSeconds > tap.Time + ResponseTimeoutSeconds;
-            if (isReachable && !hasTimedOut)
+            if (!hasReacted && !hasTimedOut)
                 continue;
             _pendingTaps.Remove(tap);
             // A disabled button doesn't have to react.
-            var wasIgnored = isReachable && tap.Button.Interactable;
+            var wasIgnored = !hasReacted && tap.Button.Interactable;
             if (wasIgnored)
                 _ignoredTapCountsByButton[tap.Place] = _ignoredTapCountsByButton.GetValueOrDefault(tap.Place) + 1;
         }

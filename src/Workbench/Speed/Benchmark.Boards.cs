@@ -28,7 +28,7 @@ internal sealed partial class Benchmark
         if (hasEvents)
             StartAllEvents(game);
         // The first run includes the time for compilation, so it is ignored.
-        MeasureBoard(game, MeasuredItemCounts[0]);
+        WarmUp();
         var (idleFrame, merge, newCustomer) = (0.0, 0.0, 0.0);
         foreach (var count in MeasuredItemCounts)
         {
@@ -43,6 +43,8 @@ internal sealed partial class Benchmark
                 );
         }
         return (idleFrame, merge, newCustomer);
+
+        void WarmUp() => MeasureBoard(game, MeasuredItemCounts[0]);
     }
 
     private static void StartAllEvents(HeadlessGame game)

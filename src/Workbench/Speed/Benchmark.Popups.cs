@@ -74,12 +74,13 @@ internal sealed partial class Benchmark
     /// <summary>Prints the CPU time of each second without input, on the board and with an open popup.</summary>
     private static void MeasureIdlePopups(GameWindow window)
     {
+        const string CloseInvitationAndOpenSeasonPass = "key Escape";
         using (var game = new HeadlessGame())
         {
             ShowInWindow(game, window);
             PrintCpuTimes(game, IdleBoardMeasurementName, GameStartScript);
             PrintCpuTimes(game, "an invitation", "tap HomeButton; wait SeasonPassStartPopup");
-            PrintCpuTimes(game, "the season pass", "key Escape");
+            PrintCpuTimes(game, "the season pass", CloseInvitationAndOpenSeasonPass);
         }
         using (var game = new HeadlessGame())
         {

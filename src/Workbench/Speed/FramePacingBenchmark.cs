@@ -32,7 +32,7 @@ internal static class FramePacingBenchmark
             }
         )
         {
-            var timer = CreateRotatingBow().AddComponent<FrameTimer>();
+            var timer = CreateRotatingBow().AddComponent<FrameTimerThatQuits>();
             window.RunUntilClosed();
             PrintFrameTimes(refreshRate, timer.MillisecondsPerFrame);
         }
@@ -57,7 +57,7 @@ internal static class FramePacingBenchmark
         Console.WriteLine($"{refreshRate} Hz: median {median:0.00} ms, 9 of 10 from {lowest:0.00} to {highest:0.00} ms");
     }
 
-    private sealed class FrameTimer : Component
+    private sealed class FrameTimerThatQuits : Component
     {
         private long _previousFrameTimestamp = Stopwatch.GetTimestamp();
 

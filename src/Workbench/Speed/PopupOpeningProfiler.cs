@@ -12,7 +12,7 @@ internal sealed class PopupOpeningProfiler
     private readonly List<string> _measurementLines = [],
         _openedPopupNames = [];
     private BasePopup? _measuredPopup;
-    private double _popupOpenedTime;
+    private double _measuringStartTime;
     private bool _isLoadingPixels;
     private int _loadingPhaseNumber,
         _frameNumberInPhase;
@@ -33,15 +33,15 @@ internal sealed class PopupOpeningProfiler
         }
         if (popup is null)
             return;
-        var hasOpened = !popup.IsOpening && Time.RealSeconds > _popupOpenedTime + MinMeasuredSecondsPerPopup;
-        if (hasOpened)
+        var isMeasuredCompletely = !popup.IsOpening && Time.RealSeconds > _measuringStartTime + MinMeasuredSecondsPerPopup;
+        if (isMeasuredCompletely)
             return;
-        UpdateLoadingPhase();
+        StartNewPhaseIfLoadingChanged();
         AddMeasurement(cpuMilliseconds, milliseconds);
         _frameNumberInPhase++;
     }
 
-    private void UpdateLoadingPhase()
+    private void StartNewPhaseIfLoadingChanged()
     {
         // The loading of the popup's pictures takes a different number of frames in each run, so the frame number then starts at 0 again.
         if (_isLoadingPixels == PixelPreloader.HasPendingRequests)
@@ -65,7 +65,7 @@ internal sealed class PopupOpeningProfiler
     private void StartMeasuring(BasePopup? popup)
     {
         _measuredPopup = popup;
-        _popupOpenedTime = Time.RealSeconds;
+        _measuringStartTime = Time.RealSeconds;
         _loadingPhaseNumber = 0;
         _frameNumberInPhase = 0;
         _openedPopupNames.Add(popup?.GetType().Name ?? "");
