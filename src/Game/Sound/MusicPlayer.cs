@@ -39,8 +39,10 @@ public sealed class MusicPlayer(AudioClipCache clipCache)
             }
             else
             {
-                channel.IsPaused = channel.Volume == 0;
-                channel.Volume = Math.Max(0, channel.Volume - elapsedSeconds / FadeOutSeconds);
+                var isFadedOut = channel.Volume == 0;
+                channel.IsPaused = isFadedOut;
+                if (!isFadedOut)
+                    channel.Volume = Math.Max(0, channel.Volume - elapsedSeconds / FadeOutSeconds);
             }
         }
     }

@@ -30,7 +30,13 @@ public sealed partial class SoundController
     {
         if (_settingsEntity is not { } settings)
             return;
-        if (settings.IsMusicMuted && sound != Sounds.LevelEndLoop)
+        var isMuted = sound switch
+        {
+            Sounds.LevelEndLoop => settings.IsSoundMuted,
+            Sounds.PrizeScreen => settings.IsMusicMuted || settings.IsSoundMuted,
+            _ => settings.IsMusicMuted,
+        };
+        if (isMuted)
             return;
         switch (sound)
         {
@@ -42,11 +48,7 @@ public sealed partial class SoundController
                 // If no specific music is given, plays the music of the screen that is visible now.
                 MusicPlayer.RequestedMusic = music ?? GetMusicOfCurrentScreen();
                 break;
-            case Sounds.LevelEndLoop or Sounds.PrizeScreen:
-                if (!settings.IsSoundMuted)
-                    PlayJingle(SoundConfig.FindSoundOrMusic(sound));
-                break;
-            case Sounds.RevealLikes:
+            case Sounds.LevelEndLoop or Sounds.PrizeScreen or Sounds.RevealLikes:
                 PlayJingle(SoundConfig.FindSoundOrMusic(sound));
                 break;
         }

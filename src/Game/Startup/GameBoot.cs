@@ -101,7 +101,7 @@ public static class GameBoot
         BoardDataLoader.ClearCache();
         ItemsOfUnavailableFeatures.ClearItemSetCache();
         SeasonThemeLoader.ClearCache();
-        if (RestartState.HasRestartedDuringProgramSession)
+        if (RestartState.IsProgramSessionContinued)
             return;
         RestartState.EndProgramSession();
         BackendClient.ResetBackend();

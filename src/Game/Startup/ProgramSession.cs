@@ -24,7 +24,9 @@ public sealed class ProgramSession
     public bool IsRecoveredSaveWarningDue = Store.WasRestoredFromPreviousFlush,
         IsNewerSaveWarningDue;
 
-    /// <summary>The number of the failed attempt to write the save about which the player was last warned.</summary>
+    /// <summary>
+    /// The value of <see cref="Store.FlushCount"/> when the player was last warned that the save can't be written, or -1.
+    /// </summary>
     public int FlushCountAtLastSaveWarning = -1;
 
     /// <summary>Copies of the save that the game has already tried to load, but from which no board could be built.</summary>

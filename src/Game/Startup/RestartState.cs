@@ -17,8 +17,8 @@ internal static class RestartState
     /// </summary>
     public static bool WasBoardShownBeforeRestart { get; private set; }
 
-    /// <summary>True if the game has restarted while the player was playing.</summary>
-    public static bool HasRestartedDuringProgramSession { get; private set; }
+    /// <summary>True if the game has restarted while the player was playing, so that the play session goes on.</summary>
+    public static bool IsProgramSessionContinued { get; private set; }
 
     public static ProgramSession ProgramSession => _programSession ??= new();
 
@@ -28,7 +28,7 @@ internal static class RestartState
         _screenshotBeforeRestart = picture.Sprite;
         picture.Node.Destroy();
         WasBoardShownBeforeRestart = isBoardShown;
-        HasRestartedDuringProgramSession = continuesProgramSession;
+        IsProgramSessionContinued = continuesProgramSession;
     }
 
     /// <summary>

@@ -38,26 +38,24 @@ public partial class DailyBundlesEntity
             InitializePriceTier(playerSave.Meta.GetLowestPriceTierOfDailyBundles());
         if (!isNewDay || Days.Count == 0)
             return;
-        UpdatePriceTierForNewDay(earnedTier: CurrentRealTier, offeredTier: CurrentActiveTier);
+        UpdatePriceTierForNewDay(earnedTier: CurrentRealTier, lastOfferedTier: CurrentActiveTier);
         SwitchToOtherBundleVersion();
     }
 
-    private void UpdatePriceTierForNewDay(int earnedTier, int offeredTier)
+    private void UpdatePriceTierForNewDay(int earnedTier, int lastOfferedTier)
     {
         int tierBelowEarned = Math.Clamp(earnedTier - 1, 1, MaxPriceTier);
         var mostExpensiveBundle = FindMostExpensiveRecentBundle();
         if (mostExpensiveBundle != null)
         {
-            SetEarnedPriceTier(Math.Clamp(offeredTier + mostExpensiveBundle.TierIncrementCount, 1, MaxPriceTier));
+            SetEarnedPriceTier(Math.Clamp(lastOfferedTier + mostExpensiveBundle.TierIncrementCount, 1, MaxPriceTier));
             return;
         }
         bool hasBoughtNothingForDays = Days.Count >= MaxSavedDays;
         if (hasBoughtNothingForDays)
-        {
             SetEarnedPriceTier(tierBelowEarned);
-            return;
-        }
-        CurrentActiveTier = offeredTier == earnedTier ? tierBelowEarned : earnedTier;
+        else
+            CurrentActiveTier = lastOfferedTier == earnedTier ? tierBelowEarned : earnedTier;
     }
 
     private void InitializePriceTier(int tier)
@@ -86,8 +84,9 @@ public partial class DailyBundlesEntity
     {
         var bundles = IAPController.GetPackagesConfig().GetAllSegmentedDailyBundles();
         var latestDaysFirst = Days.TakeLast(MaxSavedDays).Reverse();
-        var purchases = latestDaysFirst.Select(day => day.LargestPurchase).OfType<CompletedPurchaseEntity>();
-        foreach (var purchase in purchases.OrderByDescending(purchase => purchase.PriceCent))
+        var latestPurchasesFirst = latestDaysFirst.Select(day => day.LargestPurchase).OfType<CompletedPurchaseEntity>();
+        var highestPriceThenLatestFirst = latestPurchasesFirst.OrderByDescending(purchase => purchase.PriceCent);
+        foreach (var purchase in highestPriceThenLatestFirst)
         {
             var bundle = bundles.Find(candidate => candidate.ID == purchase.ID);
             if (bundle != null)

@@ -30,7 +30,7 @@ public partial class ShopEntity
     }
 
     /// <summary>Counts a session of play for the current day.</summary>
-    public void CountSessionOfToday(PlayerSave playerSave, bool isProgramStart)
+    public void CountSessionOfToday(PlayerSave playerSave, bool isSessionFromEarlierDay)
     {
         var days = DailyBundlesEntity.Days ??= [];
         var today = DailyBundlesEntity.FindBundlesOfToday();
@@ -41,7 +41,7 @@ public partial class ShopEntity
         else
         {
             string dayToken = DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds());
-            days.Add(new() { Day = dayToken, SessionCount = isProgramStart ? 1 : 0 });
+            days.Add(new() { Day = dayToken, SessionCount = isSessionFromEarlierDay ? 0 : 1 });
             EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
         }
 

@@ -83,7 +83,7 @@ public sealed class LoadingScreenController : GameComponent
         var duration = DateUtils.GetCurrentUnixMilliseconds() - start;
         LogManager.Log("Scene loading last: " + duration);
         if (isGameStart)
-            ReportFirstSceneLoadTime((int)duration);
+            ReportSceneLoadTimeOfVeryFirstStart((int)duration);
         sceneData.LoadedPercent = 100;
         PopupManager.OnSceneChanged(sceneData);
     }
@@ -114,15 +114,16 @@ public sealed class LoadingScreenController : GameComponent
         return RightCurtain.MoveToAnchoredPosition(new(distance, 0), seconds).SetEase(ease).WaitForEnd(DestroyToken);
     }
 
-    // Reports how long the very first loading of a scene on this computer took. Later calls report the stored value again.
-    private static void ReportFirstSceneLoadTime(int durationMs)
+    // Reports how long the very first loading of a scene on this computer took. Later starts report the stored value again.
+    private static void ReportSceneLoadTimeOfVeryFirstStart(int durationOfThisStartMs)
     {
         var firstDuration = Store.GetInt(JsonUtils.FirstSceneLoadDurationKey);
-        if (firstDuration < 1)
+        var isVeryFirstStart = firstDuration < 1;
+        if (isVeryFirstStart)
         {
-            firstDuration = durationMs;
-            Store.SetInt(JsonUtils.FirstSceneLoadDurationKey, durationMs);
-            LogManager.LogAlways($"Scene Loading time in ms: {durationMs}");
+            firstDuration = durationOfThisStartMs;
+            Store.SetInt(JsonUtils.FirstSceneLoadDurationKey, durationOfThisStartMs);
+            LogManager.LogAlways($"Scene Loading time in ms: {durationOfThisStartMs}");
         }
         else
             LogManager.LogAlways($"First Scene Loading time in ms: {firstDuration}");

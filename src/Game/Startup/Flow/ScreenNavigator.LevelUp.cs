@@ -25,14 +25,14 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.PlayerOr
     /// <summary>Lets the rewards from the level-up chest fly to their counters, if the player has already seen the chest.</summary>
     public void FlyLevelUpRewardsThenAnimateIcons()
     {
-        var isChestSeen = BoardController.IsEventBoard || !BoardController.PlayerSave.User.TempLevelUpPopupInfo.Set;
-        if (isChestSeen && GameRoot.Instance.PendingLevelUpChest is { } chest)
+        var isLevelUpPopupDue = !BoardController.IsEventBoard && BoardController.PlayerSave.User.TempLevelUpPopupInfo.Set;
+        if (!isLevelUpPopupDue && GameRoot.Instance.PendingLevelUpChest is { } chest)
         {
             GameRoot.Instance.PendingLevelUpChest = null;
             FlyChestRewardsToCounters(chest);
             return;
         }
-        TutorialController.Instance.OnLevelUpRewardsLanded();
+        TutorialController.Instance.MarkLevelUpPopupClosed();
         AnimateHomeIcons(AnimatedHomeIconType.SAFE);
     }
 

@@ -90,28 +90,29 @@ internal sealed class ClockChangeDetector
 
         var clockPassed = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - ParseSeconds(savedClock);
         var uptimePassed = Math.Max(0, _lastUptimeSeconds - ParseSeconds(savedUptime));
+        var absenceOrClockChangeSeconds = clockPassed - uptimePassed;
         _secondsSinceLastSessionByClock = clockPassed;
-        _clockMeasuredAbsenceSeconds = clockPassed - uptimePassed;
-        return ApplyClockChangeSinceLastSession(clockChangeSeconds: clockPassed - uptimePassed);
+        _clockMeasuredAbsenceSeconds = absenceOrClockChangeSeconds;
+        return ApplyClockChangeSinceLastSession(absenceOrClockChangeSeconds);
 
         static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
     }
 
-    private double ApplyClockChangeSinceLastSession(double clockChangeSeconds)
+    private double ApplyClockChangeSinceLastSession(double absenceOrClockChangeSeconds)
     {
-        var isClockRight = !IsClockSetBack && clockChangeSeconds > -MaxDriftSeconds;
+        var isClockRight = !IsClockSetBack && absenceOrClockChangeSeconds > -MaxDriftSeconds;
         if (isClockRight)
             return 0;
 
         // The clock was changed in two cases: it was set back further, or it moved ahead by exactly the time by which it had been set back,
         // which corrects it. Any other step ahead counts as time in which the computer was off.
-        var isSetBackUndone = Math.Abs(clockChangeSeconds - _secondsSetBack) < MaxDriftSeconds;
-        var isStepForward = clockChangeSeconds >= MaxDriftSeconds;
-        if (isSetBackUndone || !isStepForward)
-            return ApplyClockSetBackOrCorrection(clockChangeSeconds);
+        var isSetBackFurtherOrUnchanged = absenceOrClockChangeSeconds < MaxDriftSeconds;
+        var isCorrected = Math.Abs(absenceOrClockChangeSeconds - _secondsSetBack) < MaxDriftSeconds;
+        if (isSetBackFurtherOrUnchanged || isCorrected)
+            return ApplyClockSetBackOrCorrection(absenceOrClockChangeSeconds);
 
-        var mayIncludeUndoneSetBack = clockChangeSeconds > _secondsSetBack;
-        if (mayIncludeUndoneSetBack)
+        var mayAbsenceIncludeCorrection = absenceOrClockChangeSeconds > _secondsSetBack;
+        if (mayAbsenceIncludeCorrection)
             ConvertSecondsSetBackToSetAhead();
         return 0;
     }

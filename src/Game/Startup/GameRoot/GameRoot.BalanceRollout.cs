@@ -86,9 +86,9 @@ public sealed partial class GameRoot
 
     private async Task<PlayerSave> WaitForSaveAndMarkBalanceRollout()
     {
-        if (!_isStartupSaveChosen || _playerSave == null)
+        if (!_isSaveInUse || _playerSave == null)
             LogManager.LogAlways("Board entity or data is not set yet, waiting.");
-        await Async.WaitUntil(() => _isStartupSaveChosen && _playerSave != null, DestroyToken);
+        await Async.WaitUntil(() => _isSaveInUse && _playerSave != null, DestroyToken);
         PlayerSave.User.BalanceTestEntity?.RolloutUser = true;
         return PlayerSave;
     }

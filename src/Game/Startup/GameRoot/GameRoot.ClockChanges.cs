@@ -81,7 +81,8 @@ public sealed partial class GameRoot
         if (timedTask != null)
             AdjustTimedTaskStart(timedTask, latestTimes.TimedTask);
         // Keeps the latest times while the clock is set back, because they are needed again when it is corrected.
-        user.DaysHad = _clockChangeDetector.IsClockSetBack ? latestTimes : null;
+        var isCorrectionExpected = _clockChangeDetector.IsClockSetBack;
+        user.DaysHad = isCorrectionExpected ? latestTimes : null;
     }
 
     private static void UpdateLatestDailyFeatureTimes(
@@ -134,7 +135,8 @@ public sealed partial class GameRoot
         AdjustSaveToClockChange(setSinceSaveSeconds);
         // Adjusts the times of the daily features if the clock was corrected while the computer was off. AdjustSaveToClockChange has not
         // done this, because it can't distinguish such a correction from passed time.
-        if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
+        var wasClockCorrectedWhileComputerWasOff = user.DaysHad != null && !_clockChangeDetector.IsClockSetBack;
+        if (wasClockCorrectedWhileComputerWasOff)
             AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
 
         AddClockMeasuredAbsenceToSave(save, lastPlayedAt);

@@ -49,7 +49,7 @@ public sealed partial class GameRoot
         // If the player of this account has left a save on this computer, sends that save instead of the current one. Otherwise the backend
         // could store another player's save for this account.
         var inactiveSave = isLogout ? null : FindInactiveSave(platformUserID!);
-        var sentSave = inactiveSave ?? _playerSave;
+        var sentSave = inactiveSave?.Save ?? _playerSave;
         var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinkingAccount: true), isGameStart: false);
         request.SetLinkedAccount(authType, platformUserID);
         var response = await BackendClient.LinkOrUnlinkAccount(request, isLogout, DestroyToken);
@@ -58,76 +58,78 @@ public sealed partial class GameRoot
     }
 
     /// <summary>Returns false if the response contains a save that cannot be read.</summary>
-    private bool TryUseSaveFromLinkResponse(SaveUploadResponse response, bool isLogout, string? platformUserID, PlayerSave? inactiveSave)
+    private bool TryUseSaveFromLinkResponse(
+        SaveUploadResponse response,
+        bool isLogout,
+        string? platformUserID,
+        DecompressedSave? inactiveSave
+    )
     {
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
         // The old backend can also order the game to delete the current save. It then sets force_board_update, but sends no new save.
-        var isSaveReplaced = BackendApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
-        var isServerSaveUsed = isSaveReplaced && hasServerSave;
-        var serverSaveJson = "";
-        var serverSave = isServerSaveUsed ? DecompressSave(response.new_board_data!, out serverSaveJson) : null;
-        if (isServerSaveUsed && serverSave == null)
+        var isSaveReplacedOrDeleted = BackendApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
+        DecompressedSave? serverSave = null;
+        if (isSaveReplacedOrDeleted && hasServerSave)
         {
-            LogManager.Log("SendSocialLoginRequest Board Entity null failed");
-            return false;
+            serverSave = DecompressSave(response.new_board_data!);
+            if (serverSave == null)
+            {
+                LogManager.Log("SendSocialLoginRequest Board Entity null failed");
+                return false;
+            }
         }
 
         if (!isLogout)
-            SwitchToAccountSave(platformUserID!, inactiveSave, serverSave, serverSaveJson);
-        else if (isSaveReplaced)
-            ReplaceSave(serverSave, serverSaveJson, platformUserID, _playerSave);
+            SwitchToAccountSave(platformUserID!, inactiveSave, serverSave);
+        else if (isSaveReplacedOrDeleted)
+            ReplaceSave(serverSave, platformUserID, _playerSave);
         return true;
     }
 
     /// <summary>
     /// Returns the save of this account that is stored on this computer while another player is playing, or null if there is none.
     /// </summary>
-    private PlayerSave? FindInactiveSave(string account)
+    private DecompressedSave? FindInactiveSave(string account)
     {
         if (account == AccountLinkController.AccountLinkEntity!.LastUserID)
             return null;
         var compressedSave = Store.GetString(InactiveSaveKeyPrefix + account);
-        return compressedSave == "" ? null : DecompressSave(compressedSave, out _);
+        return compressedSave == "" ? null : DecompressSave(compressedSave);
     }
 
     /// <summary>
     /// Switches to the save of the given account: the one on the server or the one on this computer, whichever contains more progress. If
     /// the current save belongs to another player, it is kept on this computer.
     /// </summary>
-    private void SwitchToAccountSave(string account, PlayerSave? inactiveSave, PlayerSave? serverSave, string serverSaveJson)
+    private void SwitchToAccountSave(string account, DecompressedSave? inactiveSave, DecompressedSave? serverSave)
     {
         var lastAccount = AccountLinkController.AccountLinkEntity!.LastUserID;
         // If the last account is unknown, the current save is treated as the save of this account.
         var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
         if (isCurrentSaveOfAccount)
         {
-            ReplaceCurrentSaveIfServerSaveIsAhead(account, serverSave, serverSaveJson);
+            ReplaceCurrentSaveIfServerSaveIsAhead(account, serverSave);
             return;
         }
         StoreCurrentSaveForAccount(lastAccount);
-        SwitchToInactiveOrServerSave(account, inactiveSave, serverSave, serverSaveJson);
+        SwitchToInactiveOrServerSave(account, inactiveSave, serverSave);
     }
 
-    private void ReplaceCurrentSaveIfServerSaveIsAhead(string account, PlayerSave? serverSave, string serverSaveJson)
+    private void ReplaceCurrentSaveIfServerSaveIsAhead(string account, DecompressedSave? serverSave)
     {
         // If the current save contains more progress, it is kept. It is then uploaded after the restart and replaces the server's save.
-        if (_playerSave!.ShouldBeReplacedByServerSave(serverSave))
-            ReplaceSave(serverSave, serverSaveJson, account, localAccountSave: _playerSave);
+        if (_playerSave!.ShouldBeReplacedByServerSave(serverSave?.Save))
+            ReplaceSave(serverSave, account, localAccountSave: _playerSave);
         else
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
     }
 
-    private void SwitchToInactiveOrServerSave(string account, PlayerSave? inactiveSave, PlayerSave? serverSave, string serverSaveJson)
+    private void SwitchToInactiveOrServerSave(string account, DecompressedSave? inactiveSave, DecompressedSave? serverSave)
     {
-        var inactiveSaveKey = InactiveSaveKeyPrefix + account;
-        if (IsInactiveSaveAheadOfServer(inactiveSave, serverSave))
-        {
-            var inactiveSaveJson = JsonUtils.Decompress(Store.GetString(inactiveSaveKey));
-            ReplaceSave(inactiveSave, inactiveSaveJson, account, localAccountSave: inactiveSave);
-        }
-        else if (serverSave != null)
-            ReplaceSave(serverSave, serverSaveJson, account, localAccountSave: inactiveSave);
-        Store.Delete(inactiveSaveKey);
+        var saveOfAccount = IsInactiveSaveAheadOfServer(inactiveSave?.Save, serverSave?.Save) ? inactiveSave : serverSave;
+        if (saveOfAccount != null)
+            ReplaceSave(saveOfAccount, account, localAccountSave: inactiveSave?.Save);
+        Store.Delete(InactiveSaveKeyPrefix + account);
     }
 
     private void StoreCurrentSaveForAccount(string? account)
@@ -154,13 +156,12 @@ public sealed partial class GameRoot
     /// All code that replaces the save must use this method. If the player is already playing, it also disables saving, so the caller must
     /// then restart the game.
     /// </summary>
-    /// <param name="newSave">The save that replaces the current one. If null, the current save is only removed.</param>
-    /// <param name="newSaveJson">The new save as it was sent. It may contain values that only newer versions of the game know.</param>
+    /// <param name="newSave">The save that replaces the current one. If null, the current save is only deleted.</param>
     /// <param name="account">The account that owns the new save.</param>
     /// <param name="localAccountSave">
     /// The save that the same player has used on this computer so far; null if it was another player's.
     /// </param>
-    private void ReplaceSave(PlayerSave? newSave, string newSaveJson, string? account, PlayerSave? localAccountSave)
+    private void ReplaceSave(DecompressedSave? newSave, string? account, PlayerSave? localAccountSave)
     {
         LogManager.Log("Board Entity Updated with Remote");
         // Backs up the files of the replaced save, because the server may have sent a wrong save.
@@ -168,14 +169,15 @@ public sealed partial class GameRoot
         Store.BackUpFiles();
         AvatarPortraitController.DeletePortraitFiles();
         ClearEnteredExperiments();
+        var newSaveJson = "";
         if (newSave != null)
         {
-            SetLastPlayedTimesFromSave(newSave);
-            newSaveJson = CopyPurchasesAndCouponsToNewSave(newSave, newSaveJson, account, localAccountSave);
+            SetLastPlayedTimesFromSave(newSave.Save);
+            newSaveJson = CopyPurchasesAndCouponsToNewSave(newSave, account, localAccountSave);
         }
-        // Writes the new save to disk. After a login, the account is written in the same step. Otherwise a crash in between could assign
-        // one player's save to another player's account.
-        JsonUtils.ReplaceSaveWithoutWritingToDisk(MainBoardTag, newSaveJson, disablesFurtherSaving: _isStartupSaveChosen);
+        // Does not write the new save to disk yet. After a login, the account is written in the same step. Otherwise a crash in between
+        // could assign one player's save to another player's account.
+        JsonUtils.ReplaceSaveWithoutWritingToDisk(MainBoardTag, newSaveJson, disablesFurtherSaving: _isSaveInUse);
     }
 
     private static void ClearEnteredExperiments() =>
@@ -190,8 +192,9 @@ public sealed partial class GameRoot
     /// <summary>
     /// Copies purchases and unclaimed coupons from the replaced saves to the new one. Returns the new save's JSON with them.
     /// </summary>
-    private string CopyPurchasesAndCouponsToNewSave(PlayerSave newSave, string newSaveJson, string? account, PlayerSave? localAccountSave)
+    private string CopyPurchasesAndCouponsToNewSave(DecompressedSave save, string? account, PlayerSave? localAccountSave)
     {
+        var (newSave, newSaveJson) = save;
         var arePurchasesOfCurrentSaveCopied = CopyMissingPurchases(_playerSave, newSave, account);
         var arePurchasesOfAccountSaveCopied = CopyMissingPurchases(localAccountSave, newSave, account);
         newSave.CouponEntity ??= new();
@@ -215,13 +218,13 @@ public sealed partial class GameRoot
     /// Replaces the current save with one that arrived while the player was playing, and restarts the game, because the next start would
     /// replace it anyway.
     /// </summary>
-    private async Task RestartWithServerSave(PlayerSave serverSave, string serverSaveJson)
+    private async Task RestartWithServerSave(DecompressedSave serverSave)
     {
         var account = AccountLinkController.AccountLinkEntity;
         await Async.WaitUntil(() => IsMainSceneStarted && !InputBlocker.IsAnyBlockActive && !WouldRestartInterruptPlayer, DestroyToken);
-        if (!AccountLinkController.IsCurrentAccount(account) || _playerSave?.ShouldBeReplacedByServerSave(serverSave) != true)
+        if (!AccountLinkController.IsCurrentAccount(account) || _playerSave?.ShouldBeReplacedByServerSave(serverSave.Save) != true)
             return;
-        ReplaceSave(serverSave, serverSaveJson, AccountLinkController.AccountIdForPurchases, _playerSave);
+        ReplaceSave(serverSave, AccountLinkController.AccountIdForPurchases, _playerSave);
         RestartApp();
     }
 
@@ -298,24 +301,24 @@ public sealed partial class GameRoot
 
     private void UseServerSaveIfAhead(string compressedServerSave)
     {
-        var serverSave = DecompressSave(compressedServerSave, out var json);
+        var serverSave = DecompressSave(compressedServerSave);
         if (serverSave == null)
             return;
-        var isCurrentSaveKept = _playerSave != null && !_playerSave.ShouldBeReplacedByServerSave(serverSave);
+        var isCurrentSaveKept = _playerSave != null && !_playerSave.ShouldBeReplacedByServerSave(serverSave.Save);
         if (isCurrentSaveKept)
         {
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
         }
-        if (_isStartupSaveChosen)
+        if (_isSaveInUse)
         {
-            SaveReplacementTask = RestartWithServerSave(serverSave, json);
+            SaveReplacementTask = RestartWithServerSave(serverSave);
             SaveReplacementTask.FireAndForget();
             return;
         }
 
         // Uses the new save without a restart, because no feature uses the current save yet.
-        ReplaceSave(serverSave, json, AccountLinkController.AccountIdForPurchases, _playerSave);
+        ReplaceSave(serverSave, AccountLinkController.AccountIdForPurchases, _playerSave);
         // Writes the new save to disk before it is loaded. If it contains values that this version can't read, LoadSave backs them up from
         // the file.
         SaveToDiskNow();
@@ -327,26 +330,25 @@ public sealed partial class GameRoot
     {
         if (replacedSave == null)
             return false;
-        var replacedOffers = replacedSave.GetPopupOffersEntity();
-        var newOffers = newSave.GetPopupOffersEntity();
-        var grantedPurchases = replacedOffers.BroughtAlong.Concat(replacedSave.Meta.PurchasedItemEntities ?? []);
-        var areGrantedPurchasesCopied = CopyMissingGrantedPurchases(grantedPurchases, newSave, newOffers.BroughtAlong, account);
-
-        // Also copies purchases that are not paid yet, because the player may pay for them later.
-        var missingPendingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
-            !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
-        );
-        missingPendingPurchases.ForEach(newOffers.AddPurchaseStartedInOtherSave);
-        return areGrantedPurchasesCopied || missingPendingPurchases.Count > 0;
+        var areGrantedPurchasesCopied = CopyMissingGrantedPurchases(replacedSave, newSave, account);
+        var arePendingPurchasesCopied = CopyMissingPendingPurchases(replacedSave.GetPopupOffersEntity(), newSave.GetPopupOffersEntity());
+        return areGrantedPurchasesCopied || arePendingPurchasesCopied;
     }
 
-    private static bool CopyMissingGrantedPurchases(
-        IEnumerable<CompletedPurchaseEntity> grantedPurchases,
-        PlayerSave newSave,
-        List<CompletedPurchaseEntity> copiedPurchases,
-        string? account
-    )
+    // Copies purchases although they are not paid yet, because the player may pay for them later.
+    private static bool CopyMissingPendingPurchases(PopupOffersEntity replacedOffers, PopupOffersEntity newOffers)
     {
+        var missingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
+            !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
+        );
+        missingPurchases.ForEach(newOffers.AddPurchaseStartedInOtherSave);
+        return missingPurchases.Count > 0;
+    }
+
+    private static bool CopyMissingGrantedPurchases(PlayerSave replacedSave, PlayerSave newSave, string? account)
+    {
+        var grantedPurchases = replacedSave.GetPopupOffersEntity().BroughtAlong.Concat(replacedSave.Meta.PurchasedItemEntities ?? []);
+        var copiedPurchases = newSave.GetPopupOffersEntity().BroughtAlong;
         var missingPurchases = grantedPurchases
             .Where(purchase => purchase.Slip != null && purchase.Account == account)
             .Where(purchase => !newSave.Meta.HasPurchaseWithTransaction(purchase.TransactionID))
@@ -398,22 +400,25 @@ public sealed partial class GameRoot
     /// Repairs the save like one that is loaded from disk. Without the repairs, a save with characters that this version does not know
     /// would always seem to be further ahead than the same save on this computer.
     /// </summary>
-    private PlayerSave? DecompressSave(string compressedSave, out string json)
+    private DecompressedSave? DecompressSave(string compressedSave)
     {
         try
         {
-            json = JsonUtils.Decompress(compressedSave);
+            var json = JsonUtils.Decompress(compressedSave);
             var save = JsonUtils.Deserialize<PlayerSave>(json);
             if (!SaveRepair.HasAllRequiredSaveParts(save))
                 return null;
             new SaveRepair(MainBoardData).RepairSave(save!);
-            return save;
+            return new(save!, json);
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)
         {
             LogManager.LogWarning($"Error while deserializing \nMessage: {e}");
-            json = "";
             return null;
         }
     }
+
+    /// <param name="Save">The save with the repairs.</param>
+    /// <param name="Json">The save as it was sent or stored. It may contain values that only newer versions of the game know.</param>
+    private sealed record DecompressedSave(PlayerSave Save, string Json);
 }

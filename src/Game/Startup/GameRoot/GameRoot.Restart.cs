@@ -24,8 +24,7 @@ public sealed partial class GameRoot
     {
         if (IsFirstSession)
             return false;
-        // Stops saving, so that later changes of the current save can't overwrite the older copy.
-        QueuedSaveWriter.Instance?.IsSavingDisabled = true;
+        StopSavingUnplayableSave();
         var isRestored = JsonUtils.TrySwitchToOlderSaveCopy(MainBoardTag, CurrentGame.ProgramSession.UnplayableSaveCopies);
         if (!isRestored)
             return false;
@@ -33,6 +32,9 @@ public sealed partial class GameRoot
         RestartApp();
         return true;
     }
+
+    // Otherwise later changes of the current save could overwrite the older copy.
+    private static void StopSavingUnplayableSave() => QueuedSaveWriter.Instance?.IsSavingDisabled = true;
 
     public void CloseSplashScreen()
     {

@@ -8,8 +8,8 @@ public sealed partial class GameRoot
 
     bool IAppListener.CanClose()
     {
-        var isAlreadyWarned = CurrentGame.ProgramSession.FlushCountAtLastSaveWarning == Store.FlushCount;
-        if (isAlreadyWarned || !IsMainSceneStarted)
+        var isWarnedSinceLastFlush = CurrentGame.ProgramSession.FlushCountAtLastSaveWarning == Store.FlushCount;
+        if (isWarnedSinceLastFlush || !IsMainSceneStarted)
             return true;
         var isSaved = SaveToDiskNow();
         if (isSaved || !PopupManager.PopupStack.HasPopupContainers)

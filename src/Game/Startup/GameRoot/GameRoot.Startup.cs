@@ -6,7 +6,8 @@ public sealed partial class GameRoot
     // values.
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
-    private bool _isStartupSaveChosen;
+    // True as soon as features use the save. From then on, replacing it requires a restart.
+    private bool _isSaveInUse;
 
     public bool AreStartupServerResponsesProcessed => IsInitializationFinished;
 
@@ -134,7 +135,7 @@ public sealed partial class GameRoot
         try
         {
             var stages = new StartupStageTimer("MasterInit");
-            _isStartupSaveChosen = true;
+            _isSaveInUse = true;
             StartupStepReporter.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Start);
             await SetPlayerAttributesAndActivateFeatures(country);
             stages.LogStageDuration("SetVeskAttributesAndCalculateFeatures");
@@ -143,11 +144,12 @@ public sealed partial class GameRoot
         catch (Exception e) when (e is not OperationCanceledException)
         {
             LogManager.LogFailedAction("GetFeatures Processing Exception", e);
-            // Marks the features as activated even if activating them has failed. The board waits for this flag without a timeout, and the
-            // game can be played with the built-in values.
-            ConfigClient.IsRemoteConfigActivated = true;
+            ContinueWithBuiltInFeatureValues();
         }
     }
+
+    // Marks the features as activated although activating them has failed, because the board waits for this flag without a timeout.
+    private static void ContinueWithBuiltInFeatureValues() => ConfigClient.IsRemoteConfigActivated = true;
 
     private void InitializeFeatures()
     {
@@ -159,7 +161,7 @@ public sealed partial class GameRoot
         Guarded("5/InstallAppTracker", InstalledAppsReporter.ReportInstalledApps);
         if (ConfigClient.IsTester())
             Guarded("6/DpSession", () => _playerSave?.GetTesterCountersEntity().StartSessionCounters());
-        if (!RestartState.HasRestartedDuringProgramSession)
+        if (!RestartState.IsProgramSessionContinued)
             Guarded("7/RewardConvert", FeatureItemReplacer.ReplaceItemsInAllRewards);
 
         static void Guarded(string name, Action step)

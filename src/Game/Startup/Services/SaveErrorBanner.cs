@@ -19,9 +19,10 @@ public sealed class SaveErrorBanner : Component
 
     protected override void Update()
     {
-        if (_isShown == Store.HasFlushFailed)
+        var mustBeShown = Store.HasFlushFailed;
+        if (_isShown == mustBeShown)
             return;
-        _isShown = !_isShown;
+        _isShown = mustBeShown;
         Banner.KillTweens();
         if (_isShown)
         {

@@ -92,8 +92,8 @@ public sealed partial class TutorialController
         ClearRequestedSteps();
     }
 
-    /// <summary>Called when the last reward of a new level has landed.</summary>
-    public void OnLevelUpRewardsLanded() => _isLevelUpPopupShown = false;
+    /// <summary>Allows tutorial steps to open again after the level-up popup.</summary>
+    public void MarkLevelUpPopupClosed() => _isLevelUpPopupShown = false;
 
     public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
     {
