@@ -55,16 +55,19 @@ public sealed class RandomPurchaseTests : IDisposable
 
     [Fact]
     [SlowTest]
-    public void EachPaidPurchaseGivesItsPromisedContentsOnce() =>
-        AssertOwnedAmountsAfterRandomPurchases(buysSeasonPasses: false, calculateExpectedAmounts: (amountsBefore, paidOrders) =>
-            paidOrders.Aggregate(amountsBefore, (amounts, order) => amounts + order.ExpectedContents)
-        );
+    public void EachPaidPurchaseGivesItsPromisedContentsOnce()
+    {
+        AssertOwnedAmountsAfterRandomPurchases(buysSeasonPasses: false, AddPromisedContents);
+
+        static OwnedAmounts AddPromisedContents(OwnedAmounts amountsBefore, List<SimulatedPurchase> paidPurchases) =>
+            paidPurchases.Aggregate(amountsBefore, (amounts, purchase) => amounts + purchase.ExpectedContents);
+    }
 
     [Fact]
     [SlowTest]
     public void EachPaidSeasonPassIsGivenOnce() =>
-        AssertOwnedAmountsAfterRandomPurchases(buysSeasonPasses: true, calculateExpectedAmounts: (_, paidOrders) =>
-            new(GemOrSeasonPassCount: paidOrders.Count)
+        AssertOwnedAmountsAfterRandomPurchases(buysSeasonPasses: true, calculateExpectedAmounts: (_, paidPurchases) =>
+            new(SeasonPassCount: paidPurchases.Count)
         );
 
     /// <summary>The environment variable ORDER_LIVES sets the number of runs.</summary>
@@ -306,12 +309,15 @@ public sealed class RandomPurchaseTests : IDisposable
     private void AddLogLine(string line) => _simulationLog.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
 
     /// <summary>Counts how much the player owns of everything that can be bought.</summary>
-    /// <param name="countsSeasonPassesInsteadOfGems">
+    /// <param name="countsOnlySeasonPasses">
     /// Whether to count only season passes. They are bought in runs of their own, because each gives rewards of its season.
     /// </param>
-    private OwnedAmounts GetOwnedAmounts(bool countsSeasonPassesInsteadOfGems) =>
-        countsSeasonPassesInsteadOfGems
-            ? new(_game.User.SeasonPassEntity.Seasons.Count(season => season.IsPaid) + _game.User.SeasonPassEntity.OwedPasses.Count)
+    private OwnedAmounts GetOwnedAmounts(bool countsOnlySeasonPasses) =>
+        countsOnlySeasonPasses
+            ? new(
+                SeasonPassCount: _game.User.SeasonPassEntity.Seasons.Count(season => season.IsPaid)
+                    + _game.User.SeasonPassEntity.OwedPasses.Count
+            )
             : new(
                 _game.User.Gem,
                 _game.User.Energy,
@@ -324,16 +330,17 @@ public sealed class RandomPurchaseTests : IDisposable
             );
 
     private readonly record struct OwnedAmounts(
-        int GemOrSeasonPassCount,
+        int GemCount = 0,
         int Energy = 0,
         int BoosterCount = 0,
         int InventorySlotCount = 0,
-        int ItemCount = 0
+        int ItemCount = 0,
+        int SeasonPassCount = 0
     )
     {
         public static OwnedAmounts operator +(OwnedAmounts purse, PackageContents more) =>
             new(
-                purse.GemOrSeasonPassCount + more.Gems,
+                purse.GemCount + more.Gems,
                 purse.Energy + more.Energy,
                 purse.BoosterCount + more.Boosters.Sum(booster => booster.Amount),
                 purse.InventorySlotCount + more.Slots,

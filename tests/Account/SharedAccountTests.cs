@@ -84,17 +84,21 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void PortraitsOfAReplacedSaveAreDeleted()
     {
-        const string PortraitFileOfReplacedSave = "Portraits/character_2.png";
+        const int FirstCharacter = 1;
+        // The other save has not unlocked the second character, so it does not create this file again.
+        const string PortraitFileOfSecondCharacter = "Portraits/character_2.png";
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         _game.Dispose();
 
         StartOnNewDevice(deviceNumber: 2, playerLevel: 2);
-        var oldPortrait = _game.GameRoot.AvatarPortraitController.GetPortrait(characterLevel: 1).Sprite;
-        PlayerDataFiles.WriteBytes(PortraitFileOfReplacedSave, [1]);
+        var cachedPortrait = GetPortraitOfFirstCharacter();
+        PlayerDataFiles.WriteBytes(PortraitFileOfSecondCharacter, [1]);
         LogIn();
-        Assert.NotSame(oldPortrait, _game.GameRoot.AvatarPortraitController.GetPortrait(characterLevel: 1).Sprite);
-        Assert.False(PlayerDataFiles.Exists(PortraitFileOfReplacedSave));
+        Assert.NotSame(cachedPortrait, GetPortraitOfFirstCharacter());
+        Assert.False(PlayerDataFiles.Exists(PortraitFileOfSecondCharacter));
+
+        Sprite? GetPortraitOfFirstCharacter() => _game.GameRoot.AvatarPortraitController.GetPortrait(FirstCharacter).Sprite;
     }
 
     [Fact]
@@ -118,6 +122,15 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
+    public void AnAccountDeletionIsReportedInsteadOfTheLogout()
+    {
+        StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
+        LogIn();
+        DeleteAccount();
+        Assert.Equal([LoginAnalyticsReportText, AccountDeletionAnalyticsReportText], GetNewLoginReports());
+    }
+
+    [Fact]
     public void TheGameContinuesWithoutAnAccountAfterALogoutAndAnAccountDeletion()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
@@ -127,6 +140,7 @@ public sealed class SharedAccountTests : IDisposable
         AssertDeletionIsConfirmed();
         Restart();
         Assert.Equal(9, _game.User.Level);
+        // The leaderboards need no linked account, but the mail belonged to the deleted account.
         Assert.True(_game.GameRoot.BackendAccountController.LeaderboardEntity.HasLeaderboards);
         Assert.Equal(0, InboxService.GetMailCount());
 
@@ -159,31 +173,31 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ProgressContinuesOnTheOtherDeviceEvenIfTheServerRejectsItsToken()
+    public void ProgressContinuesOnTheOtherDeviceEvenIfTheServerRejectsTheTokenOfThatDevice()
     {
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
         _game.User.Coin = FirstDeviceCoinCount;
         _game.Close();
-        ChangePasswordsOnServer();
+        MakeServerRejectTokensOfAllDevices();
         ContinueOnOtherDevice(saveOfOtherDevice);
         WaitUntilIdle();
         Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
     }
 
-    /// <summary>The save on the server still has the higher experience.</summary>
+    /// <summary>
+    /// After an update, the level needs less experience than before, so the game reduces the player's experience. The save on the server
+    /// still has the higher experience.
+    /// </summary>
     [Fact]
-    public void ASaveIsNotReplacedAfterItsExperienceWasReducedToFitItsLevel()
+    public void TheServerDoesNotReplaceASaveWhoseExperienceWasReducedByAnUpdate()
     {
         const int Level = 5,
             ExperienceInLevel = 80;
         StartOnNewDevice(deviceNumber: 1, Level);
         LogIn();
-        // The level needed ten times as much experience when the player reached it.
-        var save = _game.GameRoot.PlayerSave;
-        save.LastLegacyLevelXPRange *= 10;
-        save.LastLegacyLevelXPRangeLevel = Level;
         _game.User.TotalXP += ExperienceInLevel - _game.User.LevelXP;
         _game.User.LevelXP = ExperienceInLevel;
+        PretendThatLevelNeededTenTimesAsMuchExperienceBeforeUpdate();
         Restart();
         Assert.InRange(_game.User.LevelXP, 0, ExperienceInLevel / 2);
 
@@ -194,19 +208,28 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
         Assert.True(_game.AcceptsInput);
+
+        void PretendThatLevelNeededTenTimesAsMuchExperienceBeforeUpdate()
+        {
+            var save = _game.GameRoot.PlayerSave;
+            save.LastLegacyLevelXPRange *= 10;
+            save.LastLegacyLevelXPRangeLevel = Level;
+        }
     }
 
+    /// <summary>If the experience differs at the same level, it is unclear which save is ahead, whatever its makeover steps.</summary>
     /// <param name="makeoverSteps">The makeover steps by which the first device is ahead.</param>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void EachDeviceKeepsItsSaveIfBothHaveTheSameLevelAndTheFirstHasMoreExperience(int makeoverSteps)
+    public void EachDeviceKeepsItsSaveIfBothHaveTheSameLevelButDifferentExperience(int makeoverSteps)
     {
         var saveOfSecondDevice = LogInOnFirstDeviceAndGetSave();
         _game.SetMakeoverProgress(character: 1, makeoverSteps);
         const int AdditionalExperience = 5;
         _game.User.TotalXP += AdditionalExperience;
         _game.User.Coin = FirstDeviceCoinCount;
+        // The number of coins shows which save a device continues.
         for (var round = 0; round < 2; round++)
         {
             Restart();
@@ -245,21 +268,17 @@ public sealed class SharedAccountTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void PurchasesAreKeptWhenTheSaveOfAnotherDeviceReplacesTheirSave(float delaySeconds)
+    public void PurchasesOfADeviceAreKeptWhenTheSaveOfAnotherDeviceReplacesItsSave(float delaySeconds)
     {
         var gemsBefore = StartWithPaymentStoreAndGetGemCount();
-        var store = _paymentStore!;
-        var saveOfOtherDevice = ReadSaveFile();
-        store.ReportPurchase(GemPackProductId, "transaction 1");
-        store.ReportPurchase(GemPackProductId, "transaction 2");
-        _game.RunFor(5);
         var gemsWithPurchases = gemsBefore + 2 * GemsInPack;
-        Assert.Equal(gemsWithPurchases, _game.User.Gem);
-        Assert.Equal(2, store.ConfirmedOrders.Count);
-
+        var saveOfOtherDevice = ReadSaveFile();
+        BuyTwoGemPacksOnFirstDevice();
         ReachLevel10OnSecondDevice();
+
         _modifyServerResponse = (_, response) => response with { SimulatedDelaySeconds = delaySeconds };
         SwitchToOtherDevice(ref saveOfOtherDevice);
+        // By then, the first device has received the save of the second one and continues it.
         _game.RunFor(12);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gemsWithPurchases, _game.User.Gem);
@@ -267,6 +286,16 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gemsWithPurchases, _game.User.Gem);
+
+        void BuyTwoGemPacksOnFirstDevice()
+        {
+            var store = _paymentStore!;
+            store.ReportPurchase(GemPackProductId, "transaction 1");
+            store.ReportPurchase(GemPackProductId, "transaction 2");
+            _game.RunFor(5);
+            Assert.Equal(gemsWithPurchases, _game.User.Gem);
+            Assert.Equal(2, store.ConfirmedOrders.Count);
+        }
 
         void ReachLevel10OnSecondDevice()
         {
@@ -286,9 +315,9 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>When the saves of two devices are joined, the second device announces the purchases of the first one.</summary>
+    /// <summary>The save of a second device replaces the save that contains the purchases, so the purchases move to the new save.</summary>
     [Fact]
-    public void PurchasesOfAnotherDeviceAreAnnouncedOnce()
+    public void PurchasesThatMoveToAnotherSaveAreAnnouncedOnlyTheFirstTime()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         HeadlessEngine.EnableFeatures("SeasonPass", "Safe");
@@ -301,15 +330,15 @@ public sealed class SharedAccountTests : IDisposable
         _game.RunFor(5);
         var gems = _game.User.Gem;
 
-        var firstAnnouncements = JoinSavesAndGetAnnouncements();
+        var firstAnnouncements = ReplaceSaveAndGetAnnouncements();
         Assert.Equal([nameof(PurchaseCompletePopup), nameof(SeasonPassPurchaseSuccessPopup)], firstAnnouncements);
         AssertPurchasesAreKept();
-        var laterAnnouncements = JoinSavesAndGetAnnouncements();
+        var laterAnnouncements = ReplaceSaveAndGetAnnouncements();
         Assert.Empty(laterAnnouncements);
         AssertPurchasesAreKept();
 
-        // The save of the second device replaces that of the first one, because it has a higher level.
-        IEnumerable<string> JoinSavesAndGetAnnouncements()
+        // The save of the second device gets the higher level, so it replaces the save of the first device.
+        IEnumerable<string> ReplaceSaveAndGetAnnouncements()
         {
             SwitchToOtherDevice(ref saveOfOtherDevice);
             _game.User.Level++;
@@ -379,11 +408,11 @@ public sealed class SharedAccountTests : IDisposable
         static void EndAllOffers() => GameRoot.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
     }
 
-    /// <summary>The payment is confirmed, but not uploaded yet, when the save of another device replaces this one.</summary>
+    /// <summary>The game has granted the purchase, but not uploaded it yet, when the login replaces the save.</summary>
     [Theory]
     [InlineData(GemPackProductId, GemsInPack)]
     [InlineData(GemSafeProductId, GemsInSafeOfThisDevice)]
-    public void APaymentThatArrivesDuringALoginIsGrantedInTheDownloadedSave(string product, int promisedGems)
+    public void APurchaseShortlyBeforeALoginMovesToTheSaveThatTheLoginDownloads(string product, int promisedGems)
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         HeadlessEngine.EnableFeatures("Safe");
@@ -404,10 +433,11 @@ public sealed class SharedAccountTests : IDisposable
         _game.RunUntil(() => _game.GameRoot.PlayerSave.Meta.HasPurchaseWithTransaction("transaction 1"));
         LogInAndContinueWithDownloadedSave();
         Assert.Equal(gems + promisedGems, _game.User.Gem);
+        // Buying the safe of the replaced save does not empty the safe of the downloaded one.
         Assert.Equal(GemsInSafeOfOtherDevice, CurrentGemsInSafe);
     }
 
-    /// <summary>The payment store has not confirmed Mae's purchase yet when Ben logs in.</summary>
+    /// <summary>Mae's save contains her purchase, but the game has not confirmed it to the payment store yet when Ben logs in.</summary>
     [Fact]
     public void APurchaseIsNotGivenToTheNextPlayerWhoLogsIn()
     {
@@ -459,7 +489,8 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         var saveOfOtherDevice = ReadSaveFile();
         var gems = _game.User.Gem;
-        // The player changes the device after each round.
+        // The player buys a gem pack and then reaches one of these levels, before changing the device. If the level is higher than that on
+        // the other device, the save replaces the other one. If the levels are equal, both devices keep their saves.
         int[] levels = [10, 10, 11, 12, 12, 13];
         for (var turn = 0; turn < levels.Length; turn++)
         {
@@ -468,6 +499,7 @@ public sealed class SharedAccountTests : IDisposable
             _paymentStore.ReportPurchase(GemPackProductId, GetTransactionId(turn));
             _game.RunFor(5);
             _game.User.Level = levels[turn];
+            // The save of this device may still lack the latest purchase of the other one.
             Assert.Equal(gems + GemsInPack * GetTransactions().Count, _game.User.Gem);
         }
         SwitchToOtherDevice(ref saveOfOtherDevice);
@@ -499,7 +531,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void APurchaseAfterALogoutMovesToTheSaveThatTheNextLoginOfThePlayerBrings()
+    public void APurchaseWithoutALoginMovesToTheSaveThatThePlayersNextLoginDownloads()
     {
         var gems = StartWithPaymentStoreAndGetGemCount();
         var saveOfOtherDevice = CreateSaveAtLevel10();
@@ -554,8 +586,8 @@ public sealed class SharedAccountTests : IDisposable
         _game.Start();
     }
 
-    /// <summary>The server then rejects the tokens of all devices.</summary>
-    private void ChangePasswordsOnServer()
+    /// <summary>The tokens depend on the passwords on the server, so this changes the passwords.</summary>
+    private void MakeServerRejectTokensOfAllDevices()
     {
         foreach (var name in _serverFiles.TextsByFileName.Keys.Where(name => !name.StartsWith("save-")).ToList())
             _serverFiles.TextsByFileName[name] = _serverFiles
@@ -700,58 +732,58 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void BothPlayersOfAComputerGetTheirOwnSavesAfterAnAccountDeletion()
     {
-        LogInMaeAndThenBen();
+        LogInMaeAndSwitchToBen();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSaveCountAfterMaesLogin: 1);
+        AssertServerHasOnlySaveOfMae();
+        AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: false);
     }
 
     [Fact]
     public void BothPlayersOfAComputerGetTheirOwnSavesAfterALogoutAndAnAccountDeletion()
     {
-        LogInMaeAndThenBen();
+        LogInMaeAndSwitchToBen();
         LogOut();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSaveCountAfterMaesLogin: 1);
+        AssertServerHasOnlySaveOfMae();
+        AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: false);
     }
 
     [Fact]
     public void ASecondAccountDeletionDoesNotRemoveTheSaveOfTheOtherPlayer()
     {
-        LogInMaeAndThenBen();
+        LogInMaeAndSwitchToBen();
         DeleteAccount();
         Restart();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSaveCountAfterMaesLogin: 1);
+        AssertServerHasOnlySaveOfMae();
+        AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: false);
     }
 
     [Fact]
     public void BothPlayersGetTheirOwnSavesAfterTheCurrentPlayersSaveIsDeletedOnAnotherDevice()
     {
-        LogInMaeAndThenBen();
+        LogInMaeAndSwitchToBen();
         DeleteSharedSaveOnAnotherDevice(BensPlayerLevel);
         Restart();
-        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSaveCountAfterMaesLogin: 1);
+        AssertServerHasOnlySaveOfMae();
+        AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: false);
     }
 
     /// <summary>The server gets Mae's save back when she logs in again.</summary>
     [Fact]
     public void BothPlayersGetTheirOwnSavesAfterThePreviousPlayersSaveIsDeletedOnAnotherDevice()
     {
-        LogInMaeAndThenBen();
+        LogInMaeAndSwitchToBen();
         DeleteSharedSaveOnAnotherDevice(MaesPlayerLevel);
         Restart();
         Assert.Equal(BensPlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSaveCountAfterMaesLogin: 2);
+        AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: true);
     }
 
-    private void LogInMaeAndThenBen()
+    private void LogInMaeAndSwitchToBen()
     {
         StartOnNewDevice(deviceNumber: 1, BensPlayerLevel);
         LogInAs(BensPlayerId);
@@ -764,13 +796,16 @@ public sealed class SharedAccountTests : IDisposable
     private void DeleteSharedSaveOnAnotherDevice(int playerLevel) =>
         _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedSaveFile.Single(save => save.Value == playerLevel).Key);
 
-    /// <summary>Each login uploads a save that was deleted on the server.</summary>
-    private void AssertBothPlayersGetTheirOwnSaves(int sharedSaveCountAfterMaesLogin)
+    private void AssertServerHasOnlySaveOfMae() => Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
+
+    /// <summary>Each login uploads the player's save again if it was deleted on the server.</summary>
+    private void AssertBothPlayersGetTheirOwnSaves(bool isBensSaveOnServer)
     {
         LogInAs(MaesPlayerId);
         Restart();
         Assert.Equal(MaesPlayerLevel, _game.User.Level);
-        Assert.Equal(sharedSaveCountAfterMaesLogin, PlayerLevelsBySharedSaveFile.Count);
+        int[] levelsOfSharedSaves = isBensSaveOnServer ? [MaesPlayerLevel, BensPlayerLevel] : [MaesPlayerLevel];
+        Assert.Equal(levelsOfSharedSaves, PlayerLevelsBySharedSaveFile.Values.Order());
 
         LogInAs(BensPlayerId);
         Restart();
@@ -809,9 +844,12 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(5, _game.User.Level);
     }
 
-    /// <summary>The server has linked the account, but its response was lost. Another device then uploads a save with a higher level.</summary>
+    /// <summary>
+    /// The server has linked the account, but the game does not know it. So the game ignores the save with a higher level that another
+    /// device then uploads.
+    /// </summary>
     [Fact]
-    public void AGameKeepsItsSaveIfTheResponseToItsLoginWasLost()
+    public void AGameKeepsItsSaveAndItsPurchasesIfTheResponseToItsLoginWasLost()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
@@ -892,28 +930,32 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(PlayerLevelAfterLogin, PlayerLevelInSharedSave);
     }
 
+    /// <summary>Otherwise a popup tells the player that the account link was lost, and offers a new login.</summary>
     [Fact]
-    public void NoPopupOffersANewLoginAfterALogout()
+    public void NoPopupOffersANewLoginIfThePlayerLogsOutAfterTheAccountLinkWasLost()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         OpenSettings();
-        LoseAccountLinkAndTapButton("LogoutButton");
+        LoseAccountLink();
+        _game.Tap("LogoutButton");
         AssertNoPopupOffersNewLogin();
     }
 
     [Fact]
-    public void NoPopupOffersANewLoginAfterAnAccountDeletion()
+    public void NoPopupOffersANewLoginIfThePlayerDeletesTheAccountAfterItsLinkWasLost()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         OpenSettings();
         PopupManager.Open<DeleteAccountPopup>();
-        LoseAccountLinkAndTapButton("DeleteMyAccountButton");
+        LoseAccountLink();
+        _game.Tap("DeleteMyAccountButton");
         AssertNoPopupOffersNewLogin();
     }
 
-    private void LoseAccountLinkAndTapButton(string button)
+    /// <summary>The server reports that it no longer knows the account link.</summary>
+    private void LoseAccountLink()
     {
         _game.RunUntilIdle();
         _modifyServerResponse = (request, response) =>
@@ -923,13 +965,12 @@ public sealed class SharedAccountTests : IDisposable
         _game.GameRoot.StartSaveUpload(_game.GameRoot.PlayerSave);
         _game.RunFor(1);
         Assert.True(_game.GameRoot.AccountLinkController.ShouldShowLostAccountLinkMessage);
-        _game.Tap(button);
-        WaitUntilIdle();
         _modifyServerResponse = (_, response) => response;
     }
 
     private void AssertNoPopupOffersNewLogin()
     {
+        WaitUntilIdle();
         Restart();
         _game.Tap("HomeButton");
         WaitUntilIdle();
@@ -939,6 +980,7 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>The save of the other device is being downloaded when the player logs out.</summary>
     [Theory]
+    // The game restarts after a logout, which takes 2.5 seconds. The save arrives shortly after the restart or some time later.
     [InlineData(3)]
     [InlineData(6)]
     public void ASaveThatArrivesAfterTheLogoutIsIgnored(float secondsUntilSaveArrives)
@@ -986,14 +1028,13 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void DeletingALinkedAccountRemovesTheSharedSave()
+    public void DeletingALinkedAccountRemovesTheSharedSaveButKeepsTheOneOnTheDevice()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
-        Assert.Equal([LoginAnalyticsReportText, AccountDeletionAnalyticsReportText], GetNewLoginReports());
         AssertGameContinuesWithoutAccount();
 
         void AssertGameContinuesWithoutAccount()
@@ -1154,30 +1195,36 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
+        var saveFileOfMae = PlayerLevelsBySharedSaveFile.Single().Key;
         LogOut();
         SelectAccountForLogin(BensPlayerId);
         LogIn();
         Assert.False(AccountLink.IsAnonymous());
         DeleteAccount();
-        Assert.Single(_serverFiles.TextsByFileName);
+        Assert.Equal([saveFileOfMae], _serverFiles.TextsByFileName.Keys);
     }
 
+    /// <summary>Without the response to Ben's login, the game only knows the account of Mae, who has used it before.</summary>
     [Fact]
-    public void DeletingTheAccountRemovesOnlyOneSaveIfTheMostRecentLoginResponseWasLost()
+    public void DeletingTheAccountRemovesOnlyTheSaveOfThePreviousAccountIfTheLastLoginResponseWasLost()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
+        var saveFileOfMae = PlayerLevelsBySharedSaveFile.Single().Key;
         LogOut();
         SelectAccountForLogin(BensPlayerId);
         RunWithLostResponse("/user/social/login", LogIn);
         Assert.True(AccountLink.IsAnonymous());
         DeleteAccount();
-        Assert.Single(_serverFiles.TextsByFileName);
+        var remainingFile = Assert.Single(_serverFiles.TextsByFileName).Key;
+        Assert.NotEqual(saveFileOfMae, remainingFile);
     }
 
-    /// <summary>The response to Mae's login on a second device is lost. Then the account of that device is deleted.</summary>
+    /// <summary>
+    /// The response to Mae's login on a second device is lost, so that device never continues or uploads the shared save of the first one.
+    /// </summary>
     [Fact]
-    public void DeletingTheAccountKeepsTheSaveOfAnAccountWhoseLoginFailed()
+    public void DeletingTheAccountKeepsASharedSaveThatOnlyAnotherDeviceHasUploaded()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
@@ -1252,7 +1299,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ALoginWithoutInternetShowsAWarningAndLinksNoAccount()
+    public void ALoginWithoutInternetShowsAWarningInsteadOfReportingAnError()
     {
         StartAndOpenLoginPopup();
         Device.IsOnline = false;
@@ -1302,15 +1349,15 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void TheResultOfAWebPageIsIgnoredAfterThePlayerHasCancelledTheWait()
+    public void TheResultOfTheLoginPageIsIgnoredAfterThePlayerHasCancelledTheLogin()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 2);
-        var page = new TaskCompletionSource<string>();
-        var result = BackendRequestRunner.WaitForPlayerOnWebPageAndKeepSpinner<string>(page.Task!);
+        var loginPage = new TaskCompletionSource<string>();
+        var result = BackendRequestRunner.WaitForPlayerOnWebPageAndKeepSpinner<string>(loginPage.Task!);
         _game.RunFor(SecondsUntilLoginCanBeCancelled);
         _game.PressKey(Key.Escape);
         _game.RunFor(0.1f);
-        page.SetResult(MaesPlayerId);
+        loginPage.SetResult(MaesPlayerId);
         Assert.Null(_game.RunUntilCompleted(result));
     }
 

@@ -49,6 +49,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void AReturnHasAnAdditionalReportOnlyIfThePlayerHasMissedNoDay()
     {
+        // These reports begin with the second day.
         const int DayAfterMissedDay = 4;
         RestartOnDays(1, 2, DayAfterMissedDay);
         Assert.Equal(["returning_day_2"], GetSentReportNames("returning_"));
@@ -88,6 +89,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Empty(GetSentReportNames("level_completed_"));
     }
 
+    /// <summary>The service has responded at the first start. "Organic" means that no advertisement brought the player to the game.</summary>
     [Fact]
     public void TheResponseOfTheAttributionServiceIsReportedOnceAndSaved()
     {
@@ -177,7 +179,7 @@ public sealed class AttributionTests : IDisposable
                 NoTransactionId,
                 "gems_1",
                 reason,
-                new("pickone", $"from_{reason}")
+                new(Type: "pickone", Coating: $"from_{reason}")
             );
             BuyProduct(priceCents: 99);
         }
@@ -188,7 +190,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData("endless_2", "purchase_endless_2")]
     [InlineData("season_gold_pass", "purchase_season_gold_pass")]
     [InlineData("gems_1", null)]
-    public void OnlySomeProductsHaveAReportOfTheirOwn(string productId, string? expectedReport)
+    public void AProductHasAReportOfItsOwnOnlyIfTheShopCatalogueNamesOne(string productId, string? expectedReport)
     {
         BuyProduct(priceCents: 99, productId);
         Assert.Equal(expectedReport, GetSentReportNames("purchase_").SingleOrDefault());
@@ -218,7 +220,7 @@ public sealed class AttributionTests : IDisposable
     [Theory]
     [InlineData(AdKind.Interstitial)]
     [InlineData(AdKind.Rewarded)]
-    public void EachAdRevenueThresholdIsReportedOnceWhenItIsReached(AdKind kind)
+    public void EachAdRevenueThresholdIsReportedOnceAndMarkedIfItWasReachedOnTheFirstDay(AdKind kind)
     {
         _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
         RestartAndShowAds(kind, revenuePerAd: [0.1, 0.4]);
@@ -234,11 +236,11 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void InterstitialRevenueOfAtLeast35CentsIsReportedForEachTimeLimit()
+    public void InterstitialRevenueOfMoreThan35CentsIsReportedForEachTimeLimit()
     {
         int[] timeLimitsInHours = [18, 24, 30, 36, 48];
         _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
-        RestartAndShowAds(AdKind.Interstitial, revenuePerAd: [0.1, 0.4]);
+        RestartAndShowAds(AdKind.Interstitial, revenuePerAd: [0.1, 0.26]);
         Assert.Equal(timeLimitsInHours.Length, GetSentReportNames("segment_").Count());
     }
 
@@ -276,6 +278,7 @@ public sealed class AttributionTests : IDisposable
         var today = ConfigClient.AnalyticsSaveData!;
         const int CompletedLevel = 6;
         _game.User.Level = CompletedLevel + 1;
+        // One dollar less than a goal is not enough.
         AssertActionSendsNoFirstDayReport(() => today.RewardedRevenueUsd = 29);
         AssertActionSendsFirstDayReports(() => today.RewardedRevenueUsd = 30, "d0_lvl_completed_6_and_rvrev_30");
         AssertActionSendsNoFirstDayReport(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (30, 39));
@@ -333,17 +336,20 @@ public sealed class AttributionTests : IDisposable
         using var game = StartWithSlowAttributionService();
         EventBus<AnalyticsEvents.ABTestGroupAssigned>.Raise(new() { TestName = "shelf" });
         Assert.DoesNotContain(game.AnalyticsReportJournal!.Reports, entry => entry.WasSentToAttributionService);
-        game.RunUntil(() => game.AcceptsInput);
+        game.RunUntil(HasAttributionServiceResponded);
         var test = game.AnalyticsReportJournal.Reports.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
         Assert.Equal("shelf", test["name"]);
         Assert.Equal("1", test["is_new_user"]);
+
+        static bool HasAttributionServiceResponded() => CurrentGame.Player?.AttributionEntity != null;
     }
 
     [Fact]
     public void APlayTimeOf150SecondsIsReportedEvenDuringATutorial()
     {
-        using var game = StartWithSlowAttributionService();
-        game.RunUntil(() => game.AcceptsInput);
+        using var game = new HeadlessGame(hasTutorials: true);
+        game.StartAnalyticsReportJournal();
+        game.Start();
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
         game.RunFrames(160, secondsPerFrame: 1);
         Assert.Single(game.AnalyticsReportJournal!.Reports, entry => entry.Name == "d0_playtime_150_purchase");

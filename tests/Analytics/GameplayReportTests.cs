@@ -16,14 +16,7 @@ public sealed class GameplayReportTests : IDisposable
     public void ACompletedTaskIsReportedWithItsRewardsAndTheNewBalances()
     {
         StartGameWithReporting();
-        // The merge frees a cell for the item that the task needs.
-        MergeFirstPair();
-        _game.RunFor(1);
-        _game.PutItemsForNextTaskOnBoard();
-        _game.RunFor(1);
-        AnalyticsReportJournal.GetReportsSinceLastCall();
-        _game.Tap("DoneButton");
-        _game.RunFor(4);
+        CompleteFirstTask();
 
         const long CoinsOfFirstTask = 8;
         var taskReport = GetSingleNewReport("item_task_done");
@@ -38,6 +31,18 @@ public sealed class GameplayReportTests : IDisposable
         Assert.Equal(1.0, experienceReport["amount"]);
         Assert.Equal((long)User.LevelXP, experienceReport["level_balance"]);
         Assert.Equal($"{User.Coin}", AnalyticsReportJournal.ReportedPlayerProperties["zq_coin"]);
+
+        void CompleteFirstTask()
+        {
+            // The board of a new game is full. This merge frees a cell for the item that the task needs.
+            MergeFirstPair();
+            _game.RunFor(1);
+            _game.PutItemsForNextTaskOnBoard();
+            _game.RunFor(1);
+            AnalyticsReportJournal.GetReportsSinceLastCall();
+            _game.Tap("DoneButton");
+            _game.RunFor(4);
+        }
     }
 
     [Fact]
@@ -62,8 +67,10 @@ public sealed class GameplayReportTests : IDisposable
         StartGameWithReporting();
         _game.SetPlayerLevelAndBoosters(9, 0);
         (User.Coin, User.Gem, User.Energy, User.LevelXP, User.DeviceScore) = (250, 31, 42, 7, 3);
-        _game.GameRoot.PlayerSave.Settings.IsMusicMuted = _game.GameRoot.PlayerSave.BoardTask.DynamicTaskEnabled = true;
-        EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(new("test"));
+        _game.GameRoot.PlayerSave.Settings.IsMusicMuted = true;
+        // The skill ratings ("elo") are reported only for generated tasks.
+        _game.GameRoot.PlayerSave.BoardTask.DynamicTaskEnabled = true;
+        SendAnyReportToUpdateProperties();
         Assert.Equal(
             [
                 "device_score 3",
@@ -92,10 +99,12 @@ public sealed class GameplayReportTests : IDisposable
                 )
                 .Order(StringComparer.Ordinal)
         );
+
+        static void SendAnyReportToUpdateProperties() => EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(new("test"));
     }
 
     [Fact]
-    public void OpeningAPopupIsReportedAfterADelayButClosingItIsReportedAtOnce()
+    public void OpeningAPopupIsReportedAfterAShortDelay()
     {
         StartGameWithReporting();
         _game.Tap("AvatarButton");
@@ -103,10 +112,18 @@ public sealed class GameplayReportTests : IDisposable
         Assert.DoesNotContain(AnalyticsReportJournal.GetReportsSinceLastCall(), entry => entry.Name == "screen_shown");
         _game.RunFor(0.3f);
         Assert.Equal("click_gameplay", GetSingleNewReport("screen_shown")["trigger"]);
-        _game.RunFor(1);
+    }
+
+    [Fact]
+    public void ClosingAPopupIsReportedAtOnceWithTheTimeThatItWasOpen()
+    {
+        StartGameWithReporting();
+        _game.Tap("AvatarButton");
+        const int SecondsOpen = 2;
+        _game.RunFor(SecondsOpen);
         _game.PressKey(Key.Escape);
         _game.RunUntil(() => _game.PopupName == "none");
-        Assert.InRange((long)GetSingleNewReport("screen_dismiss")["duration"]!, 1000, 3000);
+        AssertPopupIsReportedAsClosedAfter(SecondsOpen);
     }
 
     [Fact]
@@ -118,8 +135,11 @@ public sealed class GameplayReportTests : IDisposable
         _game.RunFor(SecondsOpen);
         _game.GameRoot.RestartApp();
         _game.RunFor(1);
-        Assert.InRange((long)GetSingleNewReport("screen_dismiss")["duration"]!, (SecondsOpen - 1) * 1000, (SecondsOpen + 1) * 1000);
+        AssertPopupIsReportedAsClosedAfter(SecondsOpen);
     }
+
+    private void AssertPopupIsReportedAsClosedAfter(int seconds) =>
+        Assert.InRange((long)GetSingleNewReport("screen_dismiss")["duration"]!, (seconds - 1) * 1000, (seconds + 1) * 1000);
 
     [Fact]
     public void EachStartReportsOnlyThePreviousSession()
@@ -190,6 +210,7 @@ public sealed class GameplayReportTests : IDisposable
         _game.Restart();
         _game.RunFor(2);
         Assert.Equal(MergeCountsReportedWithoutMerges, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
+        // The report of the next completed level contains this number of coins.
         Assert.Equal(0, _game.GameRoot.PlayerSave.LevelCoinGet);
     }
 
@@ -207,6 +228,7 @@ public sealed class GameplayReportTests : IDisposable
         EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(new()));
         EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new(IsClosed: false, "lost", 0, 0, ""));
         Assert.Equal(waitCount, Async.PendingWaitCount);
+        // A queue would also be saved, so that the reports are sent after a restart.
         Assert.False(Store.HasKey("UserProperties") || Store.HasKey("PendingBatches"));
     }
 
