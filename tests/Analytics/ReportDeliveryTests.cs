@@ -11,19 +11,20 @@ public sealed class ReportDeliveryTests : IDisposable
     private readonly List<CollectedAnalyticsEvent> _receivedReports = [];
     private bool _isOffline,
         _areResponsesLost,
-        _isNextResponseLost;
+        _failsNextUpload;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void NoReportIsLostByABrokenConnectionOrACrash()
+    public void ABrokenConnectionOrACrashNeitherLosesNorChangesReports()
     {
         StartGameWithReportServer();
         // The reports of this merge are delivered.
         _game.Drag("1,5", "2,5");
         CompleteTaskWithoutConnection();
-        _isNextResponseLost = true;
-        _game.RunUntil(() => !_isNextResponseLost, 300);
+        // The connection works again, but the next upload still fails, and the game has to repeat it.
+        _failsNextUpload = true;
+        _game.RunUntil(() => !_failsNextUpload, 300);
         // The report of this popup is not delivered before the crash.
         _game.Tap("AvatarButton");
         _game.RunFor(1.5f);
@@ -67,10 +68,12 @@ public sealed class ReportDeliveryTests : IDisposable
         StartGameAndMergeItems();
         _game.Close();
         Assert.Contains(_receivedReports, report => report.event_name == FirstMergeReportName);
+        Assert.Contains(_receivedReports, report => report.event_name == PauseReportName);
+
+        // The next start must not send the same reports again.
         StartGameWithReportServer();
         _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.False(HasDuplicateReports());
-        Assert.Contains(_receivedReports, report => report.event_name == PauseReportName);
     }
 
     [Fact]
@@ -79,9 +82,11 @@ public sealed class ReportDeliveryTests : IDisposable
         StartGameAndMergeItems();
         _game.MinimizeWindowFor(60);
         Assert.Contains(_receivedReports, report => report.event_name == FirstMergeReportName);
+        Assert.Contains(_receivedReports, report => report.event_name == PauseReportName);
+
+        // The game must not send the same reports again later.
         _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.False(HasDuplicateReports());
-        Assert.Contains(_receivedReports, report => report.event_name == PauseReportName);
     }
 
     [Fact]
@@ -122,10 +127,9 @@ public sealed class ReportDeliveryTests : IDisposable
             return new(0, "");
         if (request.Method == "GET")
             return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs()}} }""");
-        if (_isNextResponseLost)
+        if (_failsNextUpload)
         {
-            // The service is reachable, but this response gets lost.
-            _isNextResponseLost = false;
+            _failsNextUpload = false;
             return new(0, "");
         }
         _receivedReports.AddRange(JsonConvert.DeserializeObject<AnalyticsEventBatch>(request.Body!)!.event_list);

@@ -75,10 +75,11 @@ public class BoardAfterRestartTests
         game.OpenEventBoard();
         game.CompleteFirstTask();
         game.RunFor(2);
-        var free = game.Board.GetFreePositions().First().Coordinate;
+        var freeCell = game.Board.GetFreePositions().First().Coordinate;
         AssertBoardIsSameAfterRestart(
             game,
-            selectItem: () => TapInOrder(game, $"{free.x},{free.y}"),
+            // A tap on a free cell selects no item, so the boards are compared without a selection.
+            selectItem: () => TapInOrder(game, $"{freeCell.x},{freeCell.y}"),
             returnToBoard: () =>
             {
                 game.GoHome();
@@ -91,6 +92,7 @@ public class BoardAfterRestartTests
     public void TheMiniBoardIsTheSameAfterARestart()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
+        // Before the restart, the board gets a merged item, a spawned one, one from the reward bubble and one that was moved.
         game.PlaceItems((MiniBoardItemLevel1, 0, 0), (MiniBoardItemLevel1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItemLevel3, 2, 2));
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(1);

@@ -19,6 +19,7 @@ public class BoardRobustnessTests
             table.PutItem(MakeupLevel1, 1, 5);
             table.PutItem(MakeupLevel1, 2, 5);
             table.Drag(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5), 0.05f);
+            // The game is saved at a random moment after the drop.
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveBoardAndReadSavedItems(table, crashesAfterSaving: round % 5 == 0);
@@ -44,6 +45,7 @@ public class BoardRobustnessTests
             table.FindItem(2, 6)!.Entity.CurrentCapacity = ChargeBefore;
             var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(TokenLevel1, 1, 6));
             table.Drag(GetScreenPositionOfCell(1, 6), GetScreenPositionOfCell(2, 6), 0.05f);
+            // The game is saved at a random moment after the drop.
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveBoardAndReadSavedItems(table, crashesAfterSaving: round % 5 == 0);
@@ -115,26 +117,26 @@ public class BoardRobustnessTests
     }
 
     [Fact]
-    public void InvalidItemsOnTheBoardAreReplacedWhenTheGameStarts()
+    public void InvalidItemsOnTheBoardAreRepairedWhenTheGameStarts()
     {
-        const int UnknownItem = 1,
-            ItemWithTooHighLevel = 2,
-            EmptyItem = 3,
-            ItemOfLostCell = 4;
+        const int ColumnOfUnknownItem = 1,
+            ColumnOfTooHighLevel = 2,
+            ColumnOfEmptyItem = 3,
+            ColumnOfLostCell = 4;
         using var table = new BoardTestGame();
-        FindSavedPosition(UnknownItem).Item!.SetID = UnknownItemSetId;
-        FindSavedPosition(ItemWithTooHighLevel).Item!.Level = TooHighItemLevel;
-        var emptyItem = FindSavedPosition(EmptyItem).Item!;
+        FindSavedPosition(ColumnOfUnknownItem).Item!.SetID = UnknownItemSetId;
+        FindSavedPosition(ColumnOfTooHighLevel).Item!.Level = TooHighItemLevel;
+        var emptyItem = FindSavedPosition(ColumnOfEmptyItem).Item!;
         (emptyItem.SetID, emptyItem.Level) = (0, 0);
-        FindSavedPosition(ItemOfLostCell).Cell = null!;
+        FindSavedPosition(ColumnOfLostCell).Cell = null!;
         table.Board.SavePlayerData();
         table.Restart();
 
-        Assert.Equal(GemLevel1, table.GetItemCodeInCell(UnknownItem, 5));
+        Assert.Equal(GemLevel1, table.GetItemCodeInCell(ColumnOfUnknownItem, 5));
         const string HighestMakeup = MakeupLevel9;
-        Assert.Equal(HighestMakeup, table.GetItemCodeInCell(ItemWithTooHighLevel, 5));
-        Assert.Equal("", table.GetItemCodeInCell(EmptyItem, 5));
-        Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(ItemOfLostCell, 5));
+        Assert.Equal(HighestMakeup, table.GetItemCodeInCell(ColumnOfTooHighLevel, 5));
+        Assert.Equal("", table.GetItemCodeInCell(ColumnOfEmptyItem, 5));
+        Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(ColumnOfLostCell, 5));
         table.AssertSaveMatchesBoard();
 
         // The positions are saved column by column.
@@ -154,11 +156,11 @@ public class BoardRobustnessTests
     }
 
     [Fact]
-    public void AnUnknownItemInTheInventoryIsReplacedByAGemWhenTheGameStarts()
+    public void AnUnknownItemInAnIncompleteInventoryIsReplacedByAGemWhenTheGameStarts()
     {
         using var table = new BoardTestGame();
         table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownItemSetId, 3), "DP"));
-        // The save also lacks the list of archived spawners.
+        // The inventory is incomplete, because it lacks the list of archived spawners.
         table.Board.GetInventoryEntity().SpawnerItems = null!;
         table.Board.SavePlayerData();
         table.Restart();
@@ -215,6 +217,7 @@ public class BoardRobustnessTests
     [Fact]
     public void ALostSpawnerIsReplacedByExactlyItsMissingParts()
     {
+        // Each new game starts with a MakeupBag4. It is lost here, because the board was emptied.
         using var table = StartWithEmptyBoard();
         table.PutItem(MakeupBagLevel2, 0, 5);
         table.PutItem(MakeupBagLevel1, 1, 5);
@@ -232,12 +235,13 @@ public class BoardRobustnessTests
     }
 
     [Fact]
-    public void TheSaveMatchesTheBoardAfterRandomMoves()
+    public void RandomMovesNeitherBreakTheSaveNorLeakNodes()
     {
         using var table = new BoardTestGame();
         var random = new Random(11);
         var nodeCounts = new List<int>();
-        table.User.Level = 8;
+        const int LevelWithoutClouds = 8;
+        table.User.Level = LevelWithoutClouds;
         table.Board.SavePlayerData();
         for (var session = 0; session < 4; session++)
         {

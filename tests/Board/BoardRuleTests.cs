@@ -5,7 +5,10 @@ namespace Tests.BoardTests;
 
 public class BoardRuleTests
 {
-    /// <summary>The task needs a Makeup6. A Makeup4 in a bubble helps only if the board also has a Makeup5.</summary>
+    /// <summary>
+    /// The merge creates a Makeup4, and the task needs a Makeup6. Another Makeup4 from a bubble would merge with the first one into a
+    /// Makeup5, so the board must already have a second Makeup5.
+    /// </summary>
     [Theory]
     [InlineData(null, false)]
     [InlineData(MakeupLevel4, false)]
@@ -93,7 +96,9 @@ public class BoardRuleTests
         table.RunFor(1);
         table.AssertSaveMatchesBoard();
         table.Restart();
-        Assert.Equal(PaperClip, table.GetItemCodeInCell(6, 2));
+        const string ItemUnderCloud = PaperClip;
+        Assert.Equal(ItemUnderCloud, table.GetItemCodeInCell(6, 2));
+        // Only the clouds of higher levels are left.
         var levelsOfClouds = table.Board.Node.GetComponentsInChildren<BoardCloud>().Select(cloud => cloud.MinPlayerLevelToOpen);
         Assert.Equal([3, 4, 5, 6, 7], levelsOfClouds.Order());
     }
@@ -118,6 +123,7 @@ public class BoardRuleTests
     public void MergeHintsNeverShowItemsThatATaskWants()
     {
         using var table = StartWithEmptyBoard();
+        // The first task of a new game wants a Makeup4.
         ItemController[] wantedByTask = [table.PutItem(MakeupLevel4, 0, 4), table.PutItem(MakeupLevel4, 1, 4)];
         var jelly = table.PutItem($"{HairLevel2} jelly", 0, 6);
         table.PutItem(HairLevel2, 1, 6);
@@ -175,6 +181,7 @@ public class BoardRuleTests
     public void BothItemsStillExistWhenTheirMergeIsAnnounced()
     {
         using var table = StartWithEmptyBoard();
+        // Reads both items at the moment of the announcement.
         MergeListener listener = new();
         EventBus.Register(listener);
         table.PutItem(MakeupLevel4, 1, 5);
@@ -200,24 +207,35 @@ public class BoardRuleTests
     public void ADeliveredItemLeavesTheSaveBeforeItLeavesTheBoard()
     {
         using var table = StartWithEmptyBoard();
+        // The first task of a new game wants one Makeup4.
         var (delivered, spare) = (table.PutItem(MakeupLevel4, 2, 5), table.PutItem(MakeupLevel4, 4, 5));
         table.RunFor(1);
         Assert.NotNull(delivered.CheckMarkView);
 
-        var nextTasks = new RecordedBusEvents<TaskEvents.NextTasksShown>();
         table.Tap("DoneButton");
         table.RunUntil(() => delivered.ItemRuntimeData.IsFlyingToTask);
         Assert.Single(table.Board.PlayerSave.Positions, saved => saved.Item != null);
 
         table.RunFor(5);
         Assert.Equal([spare], table.Board.Items);
-        AssertNextTasksDoNotWantSpareItem();
+    }
 
-        void AssertNextTasksDoNotWantSpareItem()
-        {
-            Assert.Single(nextTasks);
-            Assert.Null(spare.CheckMarkView);
-        }
+    [Fact]
+    public void ASpareItemLosesItsCheckMarkIfTheNextTasksDoNotWantIt()
+    {
+        using var table = StartWithEmptyBoard();
+        // The first task of a new game wants one Makeup4, and the next tasks want none.
+        table.PutItem(MakeupLevel4, 2, 5);
+        var spare = table.PutItem(MakeupLevel4, 4, 5);
+        table.RunFor(1);
+        Assert.NotNull(spare.CheckMarkView);
+
+        var nextTasks = new RecordedBusEvents<TaskEvents.NextTasksShown>();
+        table.Tap("DoneButton");
+        table.RunFor(5);
+        Assert.Equal([spare], table.Board.Items);
+        Assert.Single(nextTasks);
+        Assert.Null(spare.CheckMarkView);
     }
 
     [Theory]
@@ -325,6 +343,8 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
         Assert.False(part.IsSellable());
+
+        // Another part in the inventory is no complete box either.
         table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(part.ToItemInfo(), "DP"));
         Assert.False(part.IsSellable());
     }

@@ -6,7 +6,7 @@ namespace Tests.BoardTests;
 public class ItemDropTests
 {
     [Fact]
-    public void AMergedItemKeepsTheRewardHistoriesOfBothOriginalItems()
+    public void TwoItemsMergeIntoOneThatKeepsBothRewardHistories()
     {
         // A new game has a Makeup1 in each of the cells 1,5 and 2,5.
         using var table = new BoardTestGame();
@@ -17,6 +17,7 @@ public class ItemDropTests
         Assert.Null(table.FindItem(1, 5));
         Assert.Equal(MakeupLevel2, table.GetItemCodeInCell(2, 5));
         var history = table.FindItem(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList;
+        // The history of each original item has one entry with the amount 1.
         const int OriginalItems = 2;
         Assert.Equal(OriginalItems, history.Sum(entry => entry.Amount));
     }
@@ -30,12 +31,14 @@ public class ItemDropTests
         table.MovePointerTo(GetScreenPositionOfCell(2, 5));
         table.MinimizeWindowFor(5);
         table.RunFor(0.5f);
+        // The pointer is still pressed, but it no longer drags the item.
         table.MovePointerTo(GetScreenPositionOfCell(4, 5));
         Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(1, 5));
         Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(2, 5));
         var item = table.FindItem(1, 5)!;
         Assert.Equal(item.GetCell().Node.WorldPosition, item.Node.WorldPosition);
 
+        // The player can drag the item again.
         table.ReleasePointer();
         table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
         Assert.Equal(MakeupLevel2, table.GetItemCodeInCell(2, 5));
@@ -132,7 +135,7 @@ public class ItemDropTests
     public void ATokenChargesAMachineOnlyWhenItIsDropped()
     {
         using var table = StartWithEmptyBoard();
-        table.PutItem(TokenLevel1, 1, 5);
+        var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(TokenLevel1, 1, 5));
         var machine = table.PutItem(VendingMachineLevel2, 2, 5).Entity;
         const int ChargeBefore = 1;
         machine.CurrentCapacity = ChargeBefore;
@@ -142,7 +145,6 @@ public class ItemDropTests
 
         table.ReleasePointer();
         table.RunFor(0.5f);
-        var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(TokenLevel1, 1, 5));
         Assert.Equal(ChargeBefore + chargeOfToken, machine.CurrentCapacity);
     }
 

@@ -10,6 +10,8 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         var spawner = PutSpawnerAndRechargeUntilLastStep(table);
+        Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
+
         var secondsOfLastStep = ((RechargingSpawnerBoardItem)spawner.Data).GetMsToRechargeOneItem() / 1000.0;
         table.ShiftClock(secondsOfLastStep);
         table.RunFor(0.8f);
@@ -36,6 +38,7 @@ public class MachineTests
     public void AnOpenedChestShinesAfterARestartButTheNextItemOnItsCellDoesNot()
     {
         using var table = StartWithEmptyBoard();
+        // A charged chest is open.
         table.PutItem($"{WoodenChest} charged", 3, 5);
         table.Restart();
         var chest = table.FindItem(3, 5)!;
@@ -43,16 +46,18 @@ public class MachineTests
 
         var nextItem = table.PutItem(MakeupLevel1, 3, 5);
         Assert.Null(nextItem.OpenChestRaysView);
+        // An open chest hides its normal picture, but other items must show theirs.
         Assert.True(nextItem.ItemIcon.Picture.Enabled);
     }
 
     [Fact]
     public void SelectingABoosterDoesNotHideAnOpenedChest()
     {
-        using var table = StartWithEmptyBoard(8);
+        using var table = StartWithEmptyBoard();
         table.SetPlayerLevelAndBoosters(8, 1);
         table.Restart();
         var chest = table.PutItem($"{WoodenChest} charged", 3, 5);
+        // The scissors can only be selected if the board has an item that they can split.
         table.PutItem(MakeupLevel4, 1, 5);
         table.Tap("Scissors/Button");
         table.RunFor(0.5f);
@@ -65,7 +70,7 @@ public class MachineTests
     }
 
     [Fact]
-    public void ADragClosesTheSpeechBubbleOfASewingMachineAndStillMovesItsItem()
+    public void DraggingAnItemClosesTheSpeechBubbleOfASewingMachineAndStillMovesTheItem()
     {
         using var table = StartWithEmptyBoard(9);
         table.PutItem(MakeupLevel4, 1, 5);
@@ -87,19 +92,21 @@ public class MachineTests
     }
 
     [Fact]
-    public void AVendingMachineGivesOneItemForEachTokenBeforeItBecomesInactive()
+    public void AVendingMachineGivesOneItemPerChargeAndThenBecomesInactive()
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(VendingMachineLevel1, 3, 5);
-        var charge = MergeRules.GetChargeGivenBy(table.PutItem(TokenLevel1, 2, 5));
+        // One token can give several charges.
+        var charges = MergeRules.GetChargeGivenBy(table.PutItem(TokenLevel1, 2, 5));
         table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
-        for (var tap = 0; tap < charge; tap++)
+        for (var tap = 0; tap < charges; tap++)
             table.Tap(GetScreenPositionOfCell(3, 5));
         table.Restart();
 
-        Assert.Equal(VendingMachineLevel1, table.GetItemCodeInCell(3, 5));
+        const string InactiveMachine = VendingMachineLevel1;
+        Assert.Equal(InactiveMachine, table.GetItemCodeInCell(3, 5));
         const int Machine = 1;
-        Assert.Equal(Machine + charge, table.Board.Items.Count());
+        Assert.Equal(Machine + charges, table.Board.Items.Count());
     }
 
     [Fact]

@@ -80,6 +80,7 @@ public class RandomTouchTests
             table.AssertSaveMatchesBoard();
             var visibleItems = table.Board.BoardItemsParent.GetComponentsInChildren<ItemController>().Count(item => item.IsOnBoard);
             Assert.Equal(table.Board.Items.Count(), visibleItems);
+            // No item may keep a value that an interrupted animation or drag has changed.
             foreach (var item in table.Board.Items)
             {
                 Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus);

@@ -12,11 +12,13 @@ public class SpawnerTests
         const int Capacity = 3;
         using var table = StartWithEmptyBoard();
         var energy = table.User.Energy;
-        var spawner = PutSpawnerOnBoardAndEmptyIt(table, Capacity);
+        var spawner = table.PutItem(MakeupBagLevel4, 3, 3);
+        TapUntilSpawnerIsEmpty(table, spawner, Capacity);
         const int Spawner = 1;
         Assert.Equal(Spawner + Capacity, table.Board.Items.Count());
         Assert.Equal(energy - Capacity, table.User.Energy);
         Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
+        // The countdown replaces the energy symbol of the spawner.
         Assert.NotNull(spawner.CountdownView);
         Assert.Null(spawner.SpawnerEnergyView);
     }
@@ -26,10 +28,11 @@ public class SpawnerTests
     {
         const int OneHour = 3600;
         using var table = StartWithEmptyBoard();
-        var fullCapacity = table.PutItem(MakeupBagLevel4, 3, 3).Entity.CurrentCapacity;
-        PutSpawnerOnBoardAndEmptyIt(table, capacity: 3);
+        var spawner = table.PutItem(MakeupBagLevel4, 3, 3);
+        var fullCapacity = spawner.Entity.CurrentCapacity;
+        TapUntilSpawnerIsEmpty(table, spawner, remainingCapacity: 3);
         table.Restart(secondsLater: OneHour);
-        var spawner = table.FindItem(3, 3)!;
+        spawner = table.FindItem(3, 3)!;
         Assert.Equal(fullCapacity, spawner.Entity.CurrentCapacity);
         Assert.Null(spawner.CountdownView);
     }
@@ -60,7 +63,8 @@ public class SpawnerTests
         table.User.ChangeEnergy(maxEnergy - table.User.Energy);
         // This tap only selects the spawner, so it does not start the time until the next energy.
         table.Tap(GetScreenPositionOfCell(3, 3));
-        table.ShiftClock(300);
+        const int FiveMinutes = 300;
+        table.ShiftClock(FiveMinutes);
 
         table.Tap(GetScreenPositionOfCell(3, 3));
         table.RunFor(0.5f);
@@ -71,6 +75,8 @@ public class SpawnerTests
             table.RunFor(0.5f);
         }
         Assert.Equal(maxEnergy - 1 - LaterTaps, table.User.Energy);
+
+        // The wait includes the minute since the first tap that spent energy, but not the five minutes before it.
         var remainingMs = table.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
         var waitedSeconds = (CurrentGame.MainBoardData.GetEnergyRefillIntervalMs() - remainingMs) / 1000.0;
         Assert.InRange(waitedSeconds, SecondsAfterFirstTap, SecondsAfterFirstTap + MaxSecondsOfTaps);
@@ -79,7 +85,7 @@ public class SpawnerTests
     [Fact]
     public void SpawnersPulseOnlyWhenTheyAreReady()
     {
-        // All items differ, so that no merge hint moves them.
+        // A spawner is ready if a tap would now give an item. All items differ, so that no merge hint moves them.
         string[] items =
         [
             $"{MakeupBagLevel4} dragged",
@@ -159,17 +165,16 @@ public class SpawnerTests
             game.PutItem(MakeupLevel9, cell.x, cell.y);
     }
 
-    private static ItemController PutSpawnerOnBoardAndEmptyIt(BoardTestGame game, int capacity)
+    /// <param name="remainingCapacity">The number of items that the spawner still has before the first tap.</param>
+    private static void TapUntilSpawnerIsEmpty(BoardTestGame game, ItemController spawner, int remainingCapacity)
     {
-        var spawner = game.PutItem(MakeupBagLevel4, 3, 3);
-        spawner.Entity.CurrentCapacity = capacity;
+        spawner.Entity.CurrentCapacity = remainingCapacity;
         const int TapThatSelects = 1,
             TapOnEmptySpawner = 1;
         // Taps the spawner without waiting until the previous item has landed.
-        for (var tap = 0; tap < TapThatSelects + capacity + TapOnEmptySpawner; tap++)
-            game.Tap(GetScreenPositionOfCell(3, 3));
+        for (var tap = 0; tap < TapThatSelects + remainingCapacity + TapOnEmptySpawner; tap++)
+            game.Tap(GetScreenPositionOfCell(spawner.Entity.BoardIndex));
         game.RunFor(1);
-        return spawner;
     }
 
     [Fact]
@@ -200,8 +205,19 @@ public class SpawnerTests
 
         WaitUntilChestIsOpen(table, chest);
         Assert.Equal(ChestState.CHARGED, chest.Entity.ChestState);
-        Assert.Equal(0, table.Board.ChargingChestCount);
         Assert.NotNull(nextChest.UnopenedChestMarkView);
+    }
+
+    [Fact]
+    public void AChestThatHasOpenedNoLongerCountsAsCharging()
+    {
+        using var table = StartWithEmptyBoard();
+        var chest = table.PutItem(WoodenChest, 3, 5);
+        chest.SetChestState(ChestState.CHARGING);
+        Assert.Equal(1, table.Board.ChargingChestCount);
+
+        WaitUntilChestIsOpen(table, chest);
+        Assert.Equal(0, table.Board.ChargingChestCount);
     }
 
     [Fact]
@@ -236,7 +252,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void AChestAlsoOpensWhileTheGameIsClosed()
+    public void AChestOpensEvenWhileTheGameIsClosed()
     {
         using var table = StartWithEmptyBoard();
         var chest = RestartWithChargingChest(table, secondsAfterOpeningTime: 1);
