@@ -45,7 +45,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     }
 
     [Fact]
-    public void AnotherEventReplacesAnEventThatIsClosedForADay()
+    public void AnotherEventRunsWhileAnEventIsClosedForADay()
     {
         var closedEvent = CreateEvent(boardWeekId: 1, startsInHours: -2, durationHours: 40);
         var otherEvent = CreateEvent(boardWeekId: 2, startsInHours: -1, durationHours: 40);
@@ -59,25 +59,31 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void AnEventIsPlayableOnlyUntilItsEnd()
     {
-        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: -1, durationHours: 9, unlockLevel: 1));
+        var runningEvent = CreateEventWithStartedTeaser(startsInHours: -1, durationHours: 9, unlockLevel: 1);
+        StartBoardWeekHandler(runningEvent);
         Assert.True(_boardWeekHandler.IsEventPlayable());
-        AssertEventIsNotPlayableAfterItsEnd(hoursUntilEnd: 9 - 1);
+        ShiftClockToEndOf(runningEvent);
+        Assert.False(_boardWeekHandler.IsEventPlayable());
     }
 
     [Fact]
     public void AnEventIsPlayableNeitherDuringItsTeaserNorAfterItsEnd()
     {
-        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: 1, durationHours: 9, unlockLevel: 1));
+        var announcedEvent = CreateEventWithStartedTeaser(startsInHours: 1, durationHours: 9, unlockLevel: 1);
+        StartBoardWeekHandler(announcedEvent);
         Assert.False(_boardWeekHandler.IsEventPlayable());
-        AssertEventIsNotPlayableAfterItsEnd(hoursUntilEnd: 1 + 9);
+        ShiftClockToEndOf(announcedEvent);
+        Assert.False(_boardWeekHandler.IsEventPlayable());
     }
 
     [Fact]
-    public void AnEventIsNotPlayableForAPlayerBelowItsUnlockLevel()
+    public void AnEventIsNeverPlayableForAPlayerBelowItsUnlockLevel()
     {
-        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: -1, durationHours: 9, unlockLevel: 2));
+        var runningEvent = CreateEventWithStartedTeaser(startsInHours: -1, durationHours: 9, unlockLevel: 2);
+        StartBoardWeekHandler(runningEvent);
         Assert.False(_boardWeekHandler.IsEventPlayable());
-        AssertEventIsNotPlayableAfterItsEnd(hoursUntilEnd: 9 - 1);
+        ShiftClockToEndOf(runningEvent);
+        Assert.False(_boardWeekHandler.IsEventPlayable());
     }
 
     private static BoardWeekConfig CreateEventWithStartedTeaser(int startsInHours, int durationHours, int unlockLevel)
@@ -87,14 +93,11 @@ public sealed class BoardWeekScheduleTests : IDisposable
         return week;
     }
 
-    private void AssertEventIsNotPlayableAfterItsEnd(int hoursUntilEnd)
-    {
-        _game.ShiftClock(hoursUntilEnd * 3600 + 1);
-        Assert.False(_boardWeekHandler.IsEventPlayable());
-    }
+    private void ShiftClockToEndOf(BoardWeekConfig week) =>
+        _game.ShiftClock((week.GetEventEndUnixMs() - DateUtils.GetCurrentUnixMilliseconds()) / 1000 + 1);
 
     [Fact]
-    public void AChestWithARandomGemAmountShowsTheHighestPossibleAmount()
+    public void TheChestOfALevelShowsTheHighestPossibleGemAmount()
     {
         const int HighestGemCount = 9;
         var week = CreateEvent(BoardWeekTestGame.DefaultBoardWeekId, startsInHours: -1, durationHours: 9);
@@ -106,8 +109,9 @@ public sealed class BoardWeekScheduleTests : IDisposable
             },
         ];
         StartBoardWeekHandler(week);
-        var reward = Assert.Single(_boardWeekHandler.ShownOrRunningWeekConfig!.Levels.GetHighestLevelRow().LevelUpReward.GetValidRewards());
-        Assert.Equal($"{HighestGemCount}", reward.AmountText);
+        var chest = _boardWeekHandler.ShownOrRunningWeekConfig!.Levels.GetHighestLevelRow().LevelUpReward;
+        var gems = Assert.Single(chest.GetValidRewards());
+        Assert.Equal($"{HighestGemCount}", gems.AmountText);
     }
 
     /// <summary>The texts of the notifications are part of the event's content, so they are missing for an event without content.</summary>
@@ -121,7 +125,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     }
 
     [Fact]
-    public void NotificationsComeOnTheSecondDayOnTheLastDayAndInTheLastHours()
+    public void NotificationsAfterTheFirstComeOnTheSecondDayOnTheLastDayAndInTheLastHours()
     {
         const int EventHours = 7 * 24;
         var week = CreateEvent(BoardWeekTestGame.DefaultBoardWeekId, startsInHours: -1, EventHours);
@@ -131,10 +135,14 @@ public sealed class BoardWeekScheduleTests : IDisposable
             .Select(i => (week.GetEventEndUnixMs() / 1000 - _boardWeekHandler.GetNotificationTimeInUnixSeconds(i)) / 3600)
             .ToList();
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
+        const int FirstHourOfSecondDay = 24,
+            LastHourOfSecondDay = 47;
         var secondNotificationHoursAfterStart = EventHours - hoursBeforeEnd[1];
-        Assert.InRange(secondNotificationHoursAfterStart, 19, 47);
+        Assert.InRange(secondNotificationHoursAfterStart, FirstHourOfSecondDay, LastHourOfSecondDay);
         var (thirdNotificationHoursBeforeEnd, lastNotificationHoursBeforeEnd) = (hoursBeforeEnd[2], hoursBeforeEnd[3]);
+        // In the first half of the last day.
         Assert.InRange(thirdNotificationHoursBeforeEnd, 13, 23);
+        // Late, but with at least an hour left to play.
         Assert.InRange(lastNotificationHoursBeforeEnd, 1, 3);
     }
 
@@ -150,18 +158,20 @@ public sealed class BoardWeekScheduleTests : IDisposable
         Assert.False(_boardWeekHandler.EventRun.IsEndPopupDue);
         _game.ShiftClock(2 * 3600);
         Assert.Equal(isSeen, _boardWeekHandler.EventRun.IsEndPopupDue);
+        // The next event runs even if this end popup was not shown yet.
         Assert.Equal(nextEvent.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
 
     [Fact]
     public void TheEndPopupBelongsToThePlayedEventEvenIfAnotherEventEndedLater()
     {
-        var unseen = CreateEvent(boardWeekId: 5, startsInHours: -1, durationHours: 2);
+        var unseen = CreateEvent(boardWeekId: 5, startsInHours: -1, durationHours: 3);
         StartBoardWeekHandler(CreateEvent(BoardWeekTestGame.DefaultBoardWeekId, startsInHours: -2, durationHours: 3), unseen);
         var played = Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!;
         (played.IsInitialized, played.GetOrAddDayEntityOfToday().StartPopupShown) = (true, true);
-        const int SecondsUntilBothEventsHaveEnded = 2 * 3600;
+        const int SecondsUntilBothEventsHaveEnded = 3 * 3600;
         _game.ShiftClock(SecondsUntilBothEventsHaveEnded);
+        // The game starts again with a config that no longer contains the played event.
         StartBoardWeekHandler(unseen);
         Assert.Equal(BoardWeekTestGame.DefaultBoardWeekId, _boardWeekHandler.FinishedRunAwaitingEndPopup?.Index);
     }

@@ -15,6 +15,9 @@ public class BoardWeekTests
     private const int GardenSpawnerSetId = 10101,
         FlowerSetId = 10102;
 
+    /// <summary>The end popup is the same popup as the invitation, but its name in reports has this suffix.</summary>
+    private const string EndPopupNameSuffix = "_finish";
+
     private static readonly int[] s_boardWeekTutorialSteps =
     [
         (int)TutorialStepId.BoardEventIcon,
@@ -25,7 +28,8 @@ public class BoardWeekTests
     [Fact]
     public void APlayerBelowTheEventsUnlockLevelSeesNothingOfTheEvent()
     {
-        using var game = new BoardWeekTestGame(level: 5);
+        const int UnlockLevelOfEvent = 6;
+        using var game = new BoardWeekTestGame(level: UnlockLevelOfEvent - 1);
         Assert.False(BoardWeekTestGame.IsHomeIconVisible);
         Assert.Equal("none", game.PopupName);
     }
@@ -36,26 +40,29 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        var isNewsShown = false;
-        Teller.StartFeatureWithDuePopup(() => isNewsShown ? null : new(PopupPriority.News, () => OpenNotice("news")));
+        var wasNewsShown = false;
+        Teller.StartFeatureWithDuePopup(() => wasNewsShown ? null : new(PopupPriority.News, ShowNews));
         DuePopupOpener.TryOpenDuePopupImmediately();
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
 
-        PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNotice("asked for"));
+        PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNotice("requested by player", isAutomatic: false));
         game.RunFor(1);
-        Assert.Equal("asked for", GetReportedPopupName());
+        Assert.Equal("requested by player", GetReportedPopupName());
 
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.ReturnToMainBoard();
         Assert.True(game.GoHomeAndClosePopupsUntil(() => GetReportedPopupName() == "news"));
 
-        void OpenNotice(string name)
+        void ShowNews()
         {
-            isNewsShown = name == "news";
-            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
+            wasNewsShown = true;
+            OpenNotice("news", isAutomatic: true);
         }
+
+        static void OpenNotice(string name, bool isAutomatic) =>
+            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: isAutomatic);
     }
 
     /// <summary>The game tries to open the event's board again a day later.</summary>
@@ -65,7 +72,9 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame { ExpectedErrorText = "" };
         // Without a list of tasks, creating the event's board throws an exception.
         game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
-        TryToOpenEventBoard();
+        game.RunFor(1);
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.RunUntil(() => game.LoggedExpectedErrors.Count > 0);
         game.RunUntil(() =>
             BoardSceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput
         );
@@ -76,15 +85,6 @@ public class BoardWeekTests
         game.ShiftClock(SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
-
-        void TryToOpenEventBoard()
-        {
-            if (game.PopupName == "none")
-                game.Tap(BoardWeekTestGame.HomeIconNodePath);
-            game.RunFor(1);
-            game.Tap("BoardWeekPopup/PlayButton");
-            game.RunUntil(() => game.LoggedExpectedErrors.Count > 0);
-        }
     }
 
     [Fact]
@@ -139,6 +139,7 @@ public class BoardWeekTests
         var handler = game.GameRoot.FeatureManager.BoardWeekHandler;
         handler.ShownOrRunningWeekConfig!.EventLevel = 12;
         AssertEventInvitationHasTextAndButton(game, "Reach level 12 to join the garden party!", "OK");
+        // The invitation does not open automatically a second time.
         Assert.Null(handler.GetDuePopupRequest());
     }
 
@@ -161,6 +162,7 @@ public class BoardWeekTests
     public void TheInvitationShowsTheRewardsOfTheLastLevel()
     {
         using var game = new BoardWeekTestGame();
+        // The event's config contains these rewards for the last level.
         const string Gems = "40",
             Coins = "300",
             Boosters = "x2",
@@ -182,7 +184,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void TheInvitationOpensOncePerEvent()
+    public void TheInvitationOpensOncePerEventRun()
     {
         const int OneHour = 3600;
         using var game = new BoardWeekTestGame();
@@ -195,6 +197,7 @@ public class BoardWeekTests
         game.GoHome();
         Assert.Equal("none", game.PopupName);
 
+        // The next event run starts a week after this one.
         game.Restart(6 * SecondsPerDay);
         game.GoHome();
         Assert.Equal(nameof(BoardWeekPopup), game.PopupName);
@@ -215,8 +218,9 @@ public class BoardWeekTests
         else
             game.MinimizeWindowFor(7 * SecondsPerDay);
         game.GoHome();
-        Assert.EndsWith("_finish", GetReportedPopupName());
+        Assert.EndsWith(EndPopupNameSuffix, GetReportedPopupName());
 
+        // The invitation belongs to the next event run, which starts without progress.
         game.PressKey(Key.Escape);
         game.ClosePopupsUntil(() => game.PopupName == nameof(BoardWeekPopup));
         Assert.Equal($"BoardEvent{BoardWeekTestGame.DefaultBoardWeekId}", GetReportedPopupName());
@@ -347,6 +351,7 @@ public class BoardWeekTests
         var remainingMs = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
         var fullWaitMs = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.GetEnergyRefillIntervalMs();
         var waitedSeconds = (fullWaitMs - remainingMs) / 1000.0;
+        // The wait includes the pause between two taps, but not the minutes with full energy before the first tap.
         Assert.InRange(waitedSeconds, PauseBetweenTapsSeconds, PauseBetweenTapsSeconds + MaxSecondsOfTaps);
     }
 
@@ -359,7 +364,7 @@ public class BoardWeekTests
         MergeSpawnerAndTapIt(game);
         var itemsOfEventBoard = GetItemsOnBoard(game);
 
-        RemovePlayerFromBalanceTestGroup(game);
+        UseNewBalanceValuesAtNextStart(game);
         game.Restart();
         Assert.Equal(itemsOfMainBoard, GetItemsOnBoard(game));
         game.GoHome();
@@ -371,7 +376,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void TheEventsEnergyIsRefilledWhileTheGameIsClosed()
+    public void TheEventsEnergyIsRefilledWhileTheGameIsClosedEvenIfBalanceValuesChange()
     {
         const int RefilledEnergy = 3;
         using var game = new BoardWeekTestGame();
@@ -379,7 +384,7 @@ public class BoardWeekTests
         MergeSpawnerAndTapIt(game);
         var energy = game.EventSave.SpecialEnergy;
         var refillSeconds = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.GetEnergyRefillIntervalMs() / 1000;
-        RemovePlayerFromBalanceTestGroup(game);
+        UseNewBalanceValuesAtNextStart(game);
         const int SecondsAfterLastRefill = 10;
         game.Restart(RefilledEnergy * refillSeconds + SecondsAfterLastRefill);
         game.GoHome();
@@ -398,16 +403,23 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void DiscoveredItemsOfTheEventStayDiscoveredWhenTheConfigChanges()
+    public void TheSpawnerOfAnEventItemIsFoundOnTheEventsBoard()
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         Assert.NotEmpty(new ItemSourceFinder(game.Board).FindProductsOfSpawnerOrSourcesOfItem(new(FlowerSetId, 1)));
+    }
+
+    [Fact]
+    public void DiscoveredItemsOfTheEventStayDiscoveredWhenBalanceValuesChange()
+    {
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
         MergeSpawnerAndTapIt(game);
         var discoveredItems = GetDiscoveredItems();
         Assert.Contains(discoveredItems, item => item.SetID == FlowerSetId);
 
-        RemovePlayerFromBalanceTestGroup(game);
+        UseNewBalanceValuesAtNextStart(game);
         game.Restart();
         Assert.Equal(discoveredItems, GetDiscoveredItems());
 
@@ -459,7 +471,7 @@ public class BoardWeekTests
     }
 
     /// <summary>Removes the player's group for balance tests, so that the player gets new balance values at the next start.</summary>
-    private static void RemovePlayerFromBalanceTestGroup(BoardWeekTestGame game)
+    private static void UseNewBalanceValuesAtNextStart(BoardWeekTestGame game)
     {
         game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         game.User.SavePlayerData();
@@ -489,7 +501,11 @@ public class BoardWeekTests
     public void AnOpenInvitationBecomesTheEndPopupWhenTheEventEnds()
     {
         using var game = new BoardWeekTestGame();
-        AssertEventInvitationBecomesEndPopup(game);
+        var popup = FindInvitationToRunningEvent();
+        ShiftClockToEventEnd(game);
+        game.RunFor(1);
+        AssertIsEndPopup(popup);
+        // The event's end completes only a tutorial that has started.
         Assert.DoesNotContain(s_boardWeekTutorialSteps, game.GameRoot.PlayerSave.IsTutorialStepCompleted);
         CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
@@ -501,7 +517,10 @@ public class BoardWeekTests
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
         game.Tap(BoardWeekTestGame.HomeIconNodePath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
-        AssertEventInvitationBecomesEndPopup(game);
+        var popup = FindInvitationToRunningEvent();
+        ShiftClockToEventEnd(game);
+        game.RunFor(1);
+        AssertIsEndPopup(popup);
         Assert.All(s_boardWeekTutorialSteps, step => Assert.True(game.GameRoot.PlayerSave.IsTutorialStepCompleted(step)));
         CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
@@ -530,6 +549,7 @@ public class BoardWeekTests
         game.RunUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
         const float SecondsDuringAnimation = 1.8f;
         game.RunFor(SecondsDuringAnimation);
+        // The save marks the popup as shown only after its animation.
         Assert.False(game.EventSave.IsProgressPopupShown);
         game.Tap("BoardWeekProgressPopup/CloseButton");
         game.RunFor(1.5f);
@@ -561,13 +581,16 @@ public class BoardWeekTests
     private static void ShiftClockToEventEnd(BoardWeekTestGame game) =>
         game.ShiftClock((game.EventSave.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000 + 1);
 
-    private static void AssertEventInvitationBecomesEndPopup(BoardWeekTestGame game)
+    private static BoardWeekPopup FindInvitationToRunningEvent()
     {
         var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
         Assert.Equal(Localizer.GetText("key_play"), popup.PlayButtonText.Text);
-        ShiftClockToEventEnd(game);
-        game.RunFor(1);
-        Assert.EndsWith("_finish", popup.GetReportedName());
+        return popup;
+    }
+
+    private static void AssertIsEndPopup(BoardWeekPopup popup)
+    {
+        Assert.EndsWith(EndPopupNameSuffix, popup.GetReportedName());
         Assert.Equal(Localizer.GetText("key_ok"), popup.PlayButtonText.Text);
         Node[] partsOfInvitation = [popup.GrandPrizeParent, popup.EventDescriptionText.Node, popup.Countdown.Node, popup.InfoButton.Node];
         Assert.DoesNotContain(partsOfInvitation, part => part.Active);
@@ -585,14 +608,14 @@ public class BoardWeekTests
 
     /// <summary>The second purchase is made in the offer that opens when the player leaves the shop without a purchase.</summary>
     [Fact]
-    public void TheEventsOfferGivesTheEventsEnergyAndCanBeBoughtTwice()
+    public void TheEventsOfferGivesTheEventsEnergyAndCanBeBoughtOnlyTwice()
     {
         const int EnergyAtStart = 100,
             EnergyOfOffer = 300,
             EnergyAfterPurchases = EnergyAtStart + 2 * EnergyOfOffer;
         using var game = new BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
-        BuyBothPackagesOfEventOffer(game);
+        BuyEventOfferTwice(game);
         Assert.Equal(EnergyAfterPurchases, game.EventSave.SpecialEnergy);
         Assert.Equal($"{EnergyAfterPurchases}", TopBarController.CurrentTopBar!.EnergyText.Text);
         Assert.Equal(EnergyAtStart, game.User.Energy);
@@ -606,7 +629,8 @@ public class BoardWeekTests
         game.OpenEventBoard();
         var purchases = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         var popupChanges = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        BuyBothPackagesOfEventOffer(game);
+        // The player opens the first offer. The second one opens automatically after a visit of the shop.
+        BuyEventOfferTwice(game);
         Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], purchases.Select(purchase => purchase.Reason));
         var openedOffers = popupChanges.Where(popup => !popup.IsClosed && popup.PopupName.StartsWith("board_event_offer"));
         Assert.Equal(["click_gameplay", "auto_gameplay"], openedOffers.Select(popup => popup.OpenReason));
@@ -624,7 +648,7 @@ public class BoardWeekTests
     /// <summary>
     /// Buys the first pack in the offer that a button opens, and the second one in the offer that follows a visit of the shop.
     /// </summary>
-    private static void BuyBothPackagesOfEventOffer(BoardWeekTestGame game)
+    private static void BuyEventOfferTwice(BoardWeekTestGame game)
     {
         game.Tap("BoardWeekOfferButton/Button");
         game.RunFor(2);
@@ -669,6 +693,7 @@ public class BoardWeekTests
     public void TheEnergyPackGivesEventEnergyOnTheEventsBoard()
     {
         using var game = new BoardWeekTestGame(developer: true);
+        // The energy pack is not for sale while the starter pack is offered.
         game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();
         game.OpenEventBoard();
         game.EventSave.SpecialEnergy = 0;
@@ -676,6 +701,7 @@ public class BoardWeekTests
         game.Tap("EnergyPanel");
         game.RunFor(2);
         var pack = PopupManager.FindActivePopup<EnergyPopup>()!.EnergyPack;
+        // The pack shows the energy of the garden event.
         Assert.Contains(pack.RewardsParent!.GetComponentsInChildren<Picture>(), picture =>
             picture.Sprite?.Name.Contains("events/garden") == true
         );
@@ -696,6 +722,7 @@ public class BoardWeekTests
         ShiftClockToEventEnd(game);
         game.RunFor(2);
         Assert.Null(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
+        // The offer does not open automatically either.
         Assert.False(BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false));
     }
 
@@ -717,7 +744,7 @@ public class BoardWeekTests
         AssertPackageIsForSaleOnlyDuringEvent<EnergyPopup>(() => EnergyPopup.Open());
 
     [Fact]
-    public void EventItemsThatAreBoughtOnTheEventsBoardStayThere()
+    public void APackageBoughtOnTheEventsBoardGivesItsItemsAndEnergyToTheEvent()
     {
         using var game = new BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
@@ -744,12 +771,14 @@ public class BoardWeekTests
         var (wonFlowers, eventEnergy, playerEnergy) = (CountWonFlowers(), game.EventSave.SpecialEnergy, game.User.Energy);
         PurchaseButton.StartPurchase(package);
         ConfirmPurchaseAndCloseThankYouPopup(game);
+        // Bought items are stored among the won items until the player puts them on the board.
         Assert.Equal(wonFlowers + FlowersOfPackage, CountWonFlowers());
         Assert.Equal(eventEnergy + EnergyOfPackage, game.EventSave.SpecialEnergy);
         Assert.Equal(playerEnergy, game.User.Energy);
 
         game.SimulateCrash();
         game.Start();
+        // The purchase is neither lost nor granted again.
         Assert.Equal(wonFlowers + FlowersOfPackage, CountWonFlowers());
 
         int CountWonFlowers() => game.EventSave.ActiveRewards.Count(reward => reward.ToItemInfo() == flower);
@@ -803,39 +832,43 @@ public class BoardWeekTests
         Assert.Equal(tasksOfSecondLevel, game.EventSave.BoardTask.ActiveTasks.Select(task => task.TaskNo));
     }
 
-    /// <summary>The player leaves gems on the event's board and returns during another event.</summary>
-    private static void AssertGemsLeftInEventAreGrantedOnce(
-        BoardWeekTestGame game,
-        bool hasEndPopup,
-        Action<BoardWeekEntity>? prepareSave = null
-    )
+    private const int GemsLeftOnEventBoard = 20,
+        OtherBoardWeekId = 10900;
+
+    private static void LeaveGemsOnEventBoard(BoardWeekTestGame game)
     {
-        const int GemsLeft = 20,
-            NextIndex = 10900;
         game.OpenEventBoard();
         var place = game.Board.GetFreePositions().First().Coordinate;
         game.PutItem(GemLevel4, place.x, place.y);
         game.ReturnToMainBoard();
-        prepareSave?.Invoke(game.EventSave);
+    }
+
+    private static void RestartDuringAnotherEvent(BoardWeekTestGame game)
+    {
         EventBusRaiser.SavePlayerData();
         var calendar = JObject.FromObject(RemoteFeatures.FeatureCalendar.Value);
-        calendar["DefaultBoardEventIndexes"] = new JArray(NextIndex);
+        calendar["DefaultBoardEventIndexes"] = new JArray(OtherBoardWeekId);
         game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
-        var gems = game.User.Gem;
-
         game.Restart(7 * SecondsPerDay);
+    }
+
+    private static bool IsEndPopupShownOnHomeScreen(BoardWeekTestGame game)
+    {
         game.ClosePopupsUntil(() => false);
-        var isEndPopupShown = game.GoHomeAndClosePopupsUntil(() =>
-            GetReportedPopupName() == $"BoardEvent{BoardWeekTestGame.DefaultBoardWeekId}_finish"
+        return game.GoHomeAndClosePopupsUntil(() =>
+            GetReportedPopupName() == $"BoardEvent{BoardWeekTestGame.DefaultBoardWeekId}{EndPopupNameSuffix}"
         );
-        Assert.Equal(hasEndPopup, isEndPopupShown);
-        Assert.Equal(gems + GemsLeft, game.User.Gem);
+    }
+
+    private static void AssertPlayerHasGemsEvenAfterCrash(BoardWeekTestGame game, int expectedGems)
+    {
+        Assert.Equal(expectedGems, game.User.Gem);
         game.SimulateCrash();
         game.Start();
         game.GoHome();
-        Assert.Equal(gems + GemsLeft, game.User.Gem);
+        Assert.Equal(expectedGems, game.User.Gem);
         Assert.Equal("none", game.PopupName);
-        Assert.Equal(NextIndex, CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig?.Index);
+        Assert.Equal(OtherBoardWeekId, CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
 
     private static void CompleteTasksUntilLevelChestOpens(BoardWeekTestGame game)
@@ -866,7 +899,8 @@ public class BoardWeekTests
         game.OpenEventBoard();
         var levels = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems;
         const int Energy = 30,
-            UnlimitedEnergyMs = 300_000;
+            UnlimitedEnergyMsOfLevel1 = 300_000;
+        // The chest of the last level is the grand prize.
         game.EventSave.Chests[^1] = new()
         {
             MinEnergyCount = Energy,
@@ -881,7 +915,7 @@ public class BoardWeekTests
         var images = Node.Root.GetComponentsInChildren<PopOutReward>().Select(reward => $"{reward.Image.Sprite}");
         Assert.Equal(["energy", "energy-unlimited"], images);
         Assert.Equal(energy + Energy, game.User.Energy);
-        Assert.Equal(UnlimitedEnergyMs, game.User.UnlimitedEnergyEntity.Duration);
+        Assert.Equal(UnlimitedEnergyMsOfLevel1, game.User.UnlimitedEnergyEntity.Duration);
     }
 
     [Theory]
@@ -899,6 +933,7 @@ public class BoardWeekTests
         AssertSecondLevelOfEventHasStarted(game);
     }
 
+    /// <param name="days">The days until the player returns: in the next event run, or four weeks after that.</param>
     [Theory]
     [InlineData(7)]
     [InlineData(35)]
@@ -995,15 +1030,24 @@ public class BoardWeekTests
     public void RemainingEventGemsAreGivenOnceWhenAnotherEventFollows()
     {
         using var game = new BoardWeekTestGame();
-        AssertGemsLeftInEventAreGrantedOnce(game, hasEndPopup: true);
+        LeaveGemsOnEventBoard(game);
+        var gems = game.User.Gem;
+        RestartDuringAnotherEvent(game);
+        Assert.True(IsEndPopupShownOnHomeScreen(game));
+        AssertPlayerHasGemsEvenAfterCrash(game, gems + GemsLeftOnEventBoard);
     }
 
     [Fact]
     public void RemainingEventGemsAreGivenWithoutAPopupIfTheEventsContentPackIsMissing()
     {
-        const int IndexWithoutPack = 10800;
+        const int BoardWeekIdWithoutPack = 10800;
         using var game = new BoardWeekTestGame();
-        AssertGemsLeftInEventAreGrantedOnce(game, hasEndPopup: false, prepareSave: save => save.Index = IndexWithoutPack);
+        LeaveGemsOnEventBoard(game);
+        game.EventSave.Index = BoardWeekIdWithoutPack;
+        var gems = game.User.Gem;
+        RestartDuringAnotherEvent(game);
+        Assert.False(IsEndPopupShownOnHomeScreen(game));
+        AssertPlayerHasGemsEvenAfterCrash(game, gems + GemsLeftOnEventBoard);
     }
 
     [Fact]
@@ -1068,6 +1112,7 @@ public class BoardWeekTests
         game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() - 4 * game.GameRoot.EnergyRefillIntervalMs;
         game.RunFor(1);
         Assert.Equal(Energy + 1, game.EventSave.SpecialEnergy);
+        // The next energy comes after a full interval.
         game.MinimizeWindowFor((int)(game.GameRoot.EnergyRefillIntervalMs / 1000));
         Assert.Equal(Energy + 2, game.EventSave.SpecialEnergy);
     }
@@ -1213,6 +1258,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         var (save, board, levels) = (game.EventSave, game.Board.BoardData, game.Board.LevelTable);
         var pointsOfLevel = levels.GetCurrentLevelRow(save).TotalXP;
+        // The player gets this item during the next level, as soon as the level has two points.
         levels.GetNextLevelRow(save).RegularRewards =
         [
             new()
@@ -1234,7 +1280,7 @@ public class BoardWeekTests
         const int SecondLevel = 2;
         Assert.Equal(SecondLevel, save.Step);
         Assert.Equal(SurplusPoints + pointsOfLevel, save.Progress);
-        // These points also reach the first reward of the next level.
+        // The points were enough for the item of the next level.
         Assert.Single(save.ActiveRewards, won => $"{won.ToItemInfo()}" == FlowerLevel6);
     }
 
@@ -1268,6 +1314,7 @@ public class BoardWeekTests
         game.Tap(GardenSpawnerLevel4);
         game.Tap(GardenSpawnerLevel4);
         Assert.Equal(Energy - 1, game.User.Energy);
+        // The event uses the player's energy as its own.
         Assert.Equal(Energy - 1, game.EventSave.GetEventEnergy());
     }
 
@@ -1334,6 +1381,7 @@ public class BoardWeekTests
         game.Restart();
         game.GoHome();
         var player = new SimulatedPlayer(game);
+        // The simulated player stops as soon as more than this time has passed.
         player.PlayBoardWeek(maxMinutes: 1);
         Assert.True(player.PlayerLevelLog.BoardWeekEntry.PlayedMinutes > 1);
         player.PlayUntil(() => player.PlayerLevelLog.CompletedTaskCount > 0);
@@ -1361,6 +1409,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         game.CallCheat("UpdateGameplayLevel", "SkipToGameplayLevel=70");
         game.RunUntil(() => game.AcceptsInput && CurrentGame.ShownBoard is { IsEventBoard: false }, 60);
+        // Only high levels of the main board have generated tasks, which are of this type.
         Assert.Contains(game.Board.SavedTasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
     }
 }

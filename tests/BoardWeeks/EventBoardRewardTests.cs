@@ -96,10 +96,11 @@ public class EventBoardRewardTests
     }
 
     [Fact]
-    public void ARunningEventKeepsItsOwnEnergyWhenTheConfigRemovesItFromLaterEvents()
+    public void ARunningEventKeepsItsOwnEnergyEvenIfLaterEventsUsePlayerEnergy()
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
+        // This setting of the config applies only to events that start later.
         CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.UseDefaultEnergies = true;
         new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData))
@@ -108,6 +109,7 @@ public class EventBoardRewardTests
         Assert.Equal($"{game.EventSave.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         game.Tap("EnergyPanel");
         game.RunFor(1);
+        // The popup uses the event's theme only if it sells the event's own energy.
         Assert.True(PopupManager.FindActivePopup<EnergyPopup>()!.UsesEventTheme);
 
         void WaitUntilEnergyHasLanded() => RecordRewardSpritesAndLandingPosition(game);
@@ -145,6 +147,7 @@ public class EventBoardRewardTests
         AddPurchase("energy_pack");
         game.Close();
         game.Start();
+        // The event's energy is shown in a popup of its own. The other three purchases share a popup.
         var energyImages = new Dictionary<PurchaseCompletePopup, string>();
         game.ClosePopupsUntil(() =>
         {
@@ -153,6 +156,7 @@ public class EventBoardRewardTests
                     .PackageView.RewardsParent!.GetComponentsInChildren<Picture>()
                     .First(tile => tile.Sprite?.Name.EndsWith("energy") == true)
                     .Sprite!.Name;
+            // Continues until all popups are closed.
             return false;
         });
         Assert.Equal(["energy", "events/garden/energy"], energyImages.Values.Order());

@@ -111,6 +111,7 @@ public class EventThemeTests
         game.OpenEventBoard();
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
 
+        // Turning the music off and on again must not start the music of another screen.
         SetMusicMuted(true);
         SetMusicMuted(false);
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);

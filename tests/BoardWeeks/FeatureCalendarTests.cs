@@ -96,7 +96,7 @@ public class FeatureCalendarTests
     }
 
     [Fact]
-    public void ARecurringEventReturnsToItsFirstChapterOfTheCalendarAfterThreeCycles()
+    public void TheStoryChaptersOfARecurringEventRepeatAfterThreeCalendarCycles()
     {
         AssertNextEventRun(
             WeekendEventId,
@@ -147,16 +147,19 @@ public class FeatureCalendarTests
     }
 
     [Fact]
-    public void AWeekWithoutABoardEventIsFollowedByTheFirstEventOfTheNextCycle() =>
-        AssertScheduledBoardWeek(nowMs: 2 * MsPerWeek + MsPerDay, expectedStartMs: MsPerCalendarCycle, BoardWeekIdInFirstCalendarWeek);
+    public void AWeekWithoutABoardEventIsFollowedByTheFirstEventOfTheNextCycle()
+    {
+        const long DuringWeekWithoutBoardEvent = 2 * MsPerWeek + MsPerDay;
+        AssertScheduledBoardWeek(DuringWeekWithoutBoardEvent, expectedStartMs: MsPerCalendarCycle, BoardWeekIdInFirstCalendarWeek);
+    }
 
-    /// <summary>Week 0 starts on January 13, so only weeks 0 and 1 are in the period of the New Year event.</summary>
     [Fact]
     public void AYearlyBoardEventCanAlternateWithTheDefaultEvents()
     {
         AddNewYearEvent(alternatesWithDefaultEvents: true);
         Assert.Equal(SecondDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 0));
         Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 1));
+        // The period of the New Year event ends in week 1, and week 2 has no board event.
         Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 3));
         Assert.Equal(SecondDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 4));
     }
@@ -167,6 +170,7 @@ public class FeatureCalendarTests
         AddNewYearEvent(alternatesWithDefaultEvents: false);
         Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 0));
         Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 1));
+        // The period of the New Year event ends in week 1, and week 2 has no board event.
         Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 3));
     }
 
@@ -386,10 +390,10 @@ public class FeatureCalendarTests
         Assert.Equal(["December 31"], FindExampleDatesInYearlyPeriod(startMonth: 12, startDay: 31, endMonth: 12, endDay: 31));
 
     [Theory]
-    [InlineData("from January 13 to February 12", 1, 13, 2, 12, 30 - 1)]
-    [InlineData("from November 20 to January 5", 11, 20, 1, 5, 10 + 31 + 5 - 1)]
+    [InlineData("from January 13 to February 12", 1, 13, 2, 12, 17 + 12)]
+    [InlineData("from November 20 to January 5", 11, 20, 1, 5, 10 + 30 + 5)]
     [InlineData("a single day", 3, 8, 3, 8, 0)]
-    public void TheLengthOfAPeriodIncludesItsFirstAndLastDay(
+    public void TheDaysFromTheStartToTheEndOfAPeriodAreCountedWithMonthsOf30Days(
         string period,
         int startMonth,
         int startDay,
@@ -423,9 +427,13 @@ public class FeatureCalendarTests
     [Fact]
     public void GenericOffersAlternateWhenTheSeasonalOffersAreOver()
     {
+        const int FirstWeekWithoutSeasonalOffers = 5;
         AddSeasonalAndGenericOffers();
-        Assert.Equal(GenericOfferIdForOddWeeks, FindScheduledOfferId(5 * MsPerWeek, savedOffers: new()));
-        Assert.Equal(GenericOfferIdForEvenWeeks, FindScheduledOfferId(6 * MsPerWeek, savedOffers: new()));
+        Assert.Equal(GenericOfferIdForOddWeeks, FindScheduledOfferId(FirstWeekWithoutSeasonalOffers * MsPerWeek, savedOffers: new()));
+        Assert.Equal(
+            GenericOfferIdForEvenWeeks,
+            FindScheduledOfferId((FirstWeekWithoutSeasonalOffers + 1) * MsPerWeek, savedOffers: new())
+        );
     }
 
     [Fact]
