@@ -15,11 +15,14 @@ public sealed class WrongClockTests
         game.Restart(daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
-        (game.EventSave.IsEventFinished, game.EventSave.IsFinishPopupShown, game.EventSave.IsAllLevelsCompleted) = (true, true, true);
+        FinishEvent();
         // The clock is right again, a week after the first start.
         game.Restart((7 - daysAhead) * BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
         Assert.True(BoardWeekTestGame.IsHomeIconVisible);
+
+        void FinishEvent() =>
+            (game.EventSave.IsEventFinished, game.EventSave.IsFinishPopupShown, game.EventSave.IsAllLevelsCompleted) = (true, true, true);
     }
 
     [Theory]
@@ -31,11 +34,14 @@ public sealed class WrongClockTests
         HeadlessEngine.EnableFeatures("EndlessTreasure");
         game.StartAtLevel(24);
         game.Restart(daysAhead * BoardWeekTestGame.SecondsPerDay);
-        const int FirstStep = 0;
-        game.User.EndlessTreasureIndex = FirstStep + 5;
+        const int FirstStepIndex = 0;
+        // The player has passed five steps.
+        game.User.EndlessTreasureIndex = FirstStepIndex + 5;
         // The clock is right again, twenty days after the first start.
         game.Restart((20 - daysAhead) * BoardWeekTestGame.SecondsPerDay);
-        game.ClosePopupsUntil(() => false);
-        Assert.Equal(FirstStep, game.User.EndlessTreasureIndex);
+        CloseAllPopups();
+        Assert.Equal(FirstStepIndex, game.User.EndlessTreasureIndex);
+
+        void CloseAllPopups() => game.ClosePopupsUntil(() => false);
     }
 }

@@ -20,6 +20,7 @@ public sealed class BoosterTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    /// <param name="hitFrame">The frame of the booster's animation in which the booster hits the item.</param>
     [Theory]
     [InlineData("Scissors", MakeupLevel4, 13)]
     [InlineData("Wand", MakeupLevel4, 30)]
@@ -28,16 +29,16 @@ public sealed class BoosterTests : IDisposable
     public void ABoosterIsSpentWhenItsAnimationHitsTheItemAndItsSoundIsLoudest(string name, string item, int hitFrame)
     {
         PutTargetItemOnBoard(item);
-        double secondsAtLoudestChord = 0;
+        double secondsWhenSoundIsLoudest = 0;
         _game.GameRoot.SoundController.SoundPlayed += sound =>
         {
             if (sound.Clip.EndsWith("Booster"))
-                secondsAtLoudestChord = Time.GameSeconds + GetSecondsUntilSoundIsLoudest(sound.Clip);
+                secondsWhenSoundIsLoudest = Time.GameSeconds + GetSecondsUntilSoundIsLoudest(sound.Clip);
         };
         var button = UseBoosterOnTarget(name);
         Assert.Equal(hitFrame, RunUntilBoosterIsSpentAndGetFrame());
         const double Tolerance = 0.08;
-        Assert.InRange(Time.GameSeconds - secondsAtLoudestChord, -Tolerance, Tolerance);
+        Assert.InRange(Time.GameSeconds - secondsWhenSoundIsLoudest, -Tolerance, Tolerance);
 
         int? RunUntilBoosterIsSpentAndGetFrame()
         {
@@ -64,8 +65,17 @@ public sealed class BoosterTests : IDisposable
         Assert.True(button.PlusIcon.Active, "The button does not offer to buy more");
         Assert.False(button.CountBadge.Active, "The button still shows a count");
         Assert.False(button.BoosterTool.Node.Active, "The booster is still on the board");
+    }
 
-        _game.Restart();
+    [Theory]
+    [InlineData("Scissors", MakeupLevel4)]
+    [InlineData("Wand", MakeupLevel4)]
+    [InlineData("Charger", $"{MakeupBagLevel4} empty")]
+    [InlineData("Dart", $"{MakeupLevel4} bubbled")]
+    public void ASpentBoosterIsStillSpentAfterARestart(string name, string item)
+    {
+        PutTargetItemOnBoard(item);
+        UseBoosterAndRestart(name);
         Assert.Equal(0, GetBoosterButton(name).BoosterEntity!.BoosterCount);
         Assert.Equal(1, GetBoosterButton(name).BoosterEntity!.TotalUseCount);
     }
@@ -74,8 +84,7 @@ public sealed class BoosterTests : IDisposable
     public void TheScissorsSplitAnItemIntoTwoItemsOfTheLevelBelow()
     {
         PutTargetItemOnBoard(MakeupLevel4);
-        UseBoosterUntilItsAnimationEnds("Scissors");
-        _game.Restart();
+        UseBoosterAndRestart("Scissors");
         Assert.Equal([MakeupLevel3, MakeupLevel3], GetItemCodesOutsideJelly());
     }
 
@@ -83,8 +92,7 @@ public sealed class BoosterTests : IDisposable
     public void TheWandRaisesAnItemByALevel()
     {
         PutTargetItemOnBoard(MakeupLevel4);
-        UseBoosterUntilItsAnimationEnds("Wand");
-        _game.Restart();
+        UseBoosterAndRestart("Wand");
         Assert.Equal([MakeupLevel5], GetItemCodesOutsideJelly());
     }
 
@@ -92,8 +100,7 @@ public sealed class BoosterTests : IDisposable
     public void TheChargerFillsAnEmptySpawner()
     {
         PutTargetItemOnBoard($"{MakeupBagLevel4} empty");
-        UseBoosterUntilItsAnimationEnds("Charger");
-        _game.Restart();
+        UseBoosterAndRestart("Charger");
         Assert.Equal([MakeupBagLevel4], GetItemCodesOutsideJelly());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, FindTargetItem().Entity.SpawnerState);
     }
@@ -102,8 +109,7 @@ public sealed class BoosterTests : IDisposable
     public void TheDartFreesAnItemFromItsBubble()
     {
         PutTargetItemOnBoard($"{MakeupLevel4} bubbled");
-        UseBoosterUntilItsAnimationEnds("Dart");
-        _game.Restart();
+        UseBoosterAndRestart("Dart");
         Assert.Equal([MakeupLevel4], GetItemCodesOutsideJelly());
         Assert.False(FindTargetItem().Entity.IsBubbled);
     }
@@ -177,6 +183,7 @@ public sealed class BoosterTests : IDisposable
     {
         const int FrameBeforeHit = 11;
         PutTargetItemOnBoard(MakeupLevel4);
+        // This restart saves the item, so that a crash does not remove it.
         _game.Restart();
         var scissors = UseBoosterOnTarget("Scissors");
         _game.RunUntil(() => scissors.BoosterTool.Figure.GetPlayback()?.ClipFrameNumber == FrameBeforeHit);
@@ -189,29 +196,33 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void TheDartIsKeptIfItsBubbleVanishesBeforeItHits()
+    public void TheDartIsKeptAndNoPopupOpensIfTheBubbleVanishesBeforeTheDartHits()
     {
         PutTargetItemOnBoard($"{MakeupLevel4} bubbled");
         var dart = UseBoosterOnTarget("Dart");
-        const float SecondsBeforeHit = 0.3f;
         _game.RunFor(SecondsBeforeHit);
         _game.Board.RemoveItemAt(new Coordinate(TargetColumn, TargetRow));
-        _game.RunUntil(() => _game.AcceptsInput);
+        WaitUntilBoosterAnimationEnds();
         Assert.Equal(1, dart.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());
     }
 
     [Fact]
-    public void TheScissorsAreKeptIfTheBoardIsFullBeforeTheyHit()
+    public void TheScissorsAreKeptAndNoPopupOpensIfTheBoardIsFullBeforeTheyHit()
     {
         PutTargetItemOnBoard(MakeupLevel4);
         var scissors = UseBoosterOnTarget("Scissors");
+        _game.RunFor(SecondsBeforeHit);
         FillBoard();
-        _game.RunFor(0.3f);
-        _game.RunUntil(() => _game.AcceptsInput);
+        WaitUntilBoosterAnimationEnds();
         Assert.Equal(1, scissors.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());
     }
+
+    /// <summary>A time after which a booster is still on its way to the item.</summary>
+    private const float SecondsBeforeHit = 0.3f;
+
+    private void WaitUntilBoosterAnimationEnds() => _game.RunUntil(() => _game.AcceptsInput);
 
     [Fact]
     public void EachBoosterCanBeUsedOnlyOnCertainItems()
@@ -238,7 +249,7 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void TheConfigCanAllowTheWandForMakeupBagsButNotForOtherSpawners()
+    public void TheConfigCanAllowTheWandForMakeupBagsButNotForSewingBoxesOrCoins()
     {
         BalanceConfig.GetActiveBalanceValues().BoostersConfig.WandCanUpgradeSpawners = true;
         Assert.Equal("Wand", GetNamesOfBoostersUsableOnItem(MakeupBagLevel4));
@@ -249,8 +260,11 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void NoBoosterWorksUnderACloud()
     {
-        _game.Board.GetPosition(new Coordinate(TargetColumn, TargetRow))!.Cell.CellEntity.IsLocked = true;
+        CoverTargetCellWithCloud();
         Assert.Equal("", GetNamesOfBoostersUsableOnItem(MakeupLevel2));
+
+        void CoverTargetCellWithCloud() =>
+            _game.Board.GetPosition(new Coordinate(TargetColumn, TargetRow))!.Cell.CellEntity.IsLocked = true;
     }
 
     private string GetNamesOfBoostersUsableOnItem(string item)
@@ -277,8 +291,12 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void APopupExplainsThatTheScissorsNeedAnItemToSplit() =>
+    public void APopupExplainsThatTheScissorsNeedAnItemToSplit()
+    {
+        // The scissors cannot split items in jelly, and the board has no others.
+        Assert.Empty(GetItemCodesOutsideJelly());
         Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), TapScissorsAndGetNotUsableReason());
+    }
 
     [Fact]
     public void APopupExplainsThatTheScissorsNeedAFreeCell()
@@ -322,10 +340,12 @@ public sealed class BoosterTests : IDisposable
         (_game.User.Level, GetBoosterButton("Dart").BoosterEntity!.IsUnlocked) = (LevelBelowDart, false);
         _game.Restart();
         var padlock = GetBoosterButton("Dart").LockIcon;
+        // The padlock must also return to its upright position when it is shaken again.
         for (var round = 0; round < 2; round++)
         {
             TapDart();
             Assert.NotEqual(0, padlock.Rotation);
+            // The padlock is still shaking during these taps.
             TapDart();
             TapDart();
             TapDart();
@@ -460,6 +480,13 @@ public sealed class BoosterTests : IDisposable
         _game.RunFor(0.5f);
         _game.AssertSaveMatchesBoard();
         return button;
+    }
+
+    /// <summary>Uses the booster and restarts the game, so that the test sees the saved result.</summary>
+    private void UseBoosterAndRestart(string boosterName)
+    {
+        UseBoosterUntilItsAnimationEnds(boosterName);
+        _game.Restart();
     }
 
     /// <summary>The player uses the second wand while the first one is still on the board.</summary>

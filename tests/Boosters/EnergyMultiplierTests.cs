@@ -58,29 +58,39 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void EnergyThatArrivesWhileAnotherPopupIsOpenUnlocksTheMultiplierAfterwards()
     {
         ReachPlayerLevelForDoubleEnergy();
-        // The save already has the new energy, but the counter does not show it yet.
+        // The save already has the new energy, but the energy has not arrived at the counter.
         _game.User.ChangeEnergy(MinEnergyToUnlockDoubleEnergy, updatesCounter: false);
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         AssertNoMultiplierPopupIsOpen();
 
-        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
-        CurrentGame.CurrencyCounters?.ShowEnergyChange(MinEnergyToUnlockDoubleEnergy);
-        _game.RunFor(1);
+        OpenOtherPopup();
+        LetEnergyArriveAtCounter();
         AssertNoMultiplierPopupIsOpen();
-        _game.PressKey(Key.Escape);
-        _game.RunFor(1);
+        CloseOtherPopup();
         Assert.Equal("energy_multiplier_energy_unlock_x2", ReportedPopupName);
+
+        void OpenOtherPopup() => PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
+
+        void LetEnergyArriveAtCounter()
+        {
+            CurrentGame.CurrencyCounters?.ShowEnergyChange(MinEnergyToUnlockDoubleEnergy);
+            _game.RunFor(1);
+        }
+
+        void CloseOtherPopup()
+        {
+            _game.PressKey(Key.Escape);
+            _game.RunFor(1);
+        }
     }
 
     [Fact]
-    public void WithDoubleEnergyATapCostsTwoAndGivesAnItemOfAHigherLevel()
+    public void WithDoubleEnergyATapCostsMoreEnergyAndCapacityAndGivesAnItemOfAHigherLevel()
     {
-        const int EnergyCost = 2;
+        const int EnergyCost = 2,
+            DefaultItemLevel = 1;
         const float CapacityCostOfConfig = 1.5f;
-        ReachPlayerLevelForDoubleEnergy();
-        // This energy unlocks the multiplier.
-        SetPlayerLevelAndEnergy(PlayerLevelForDoubleEnergy, energy: 100);
-        Tap("OkButton");
+        UnlockDoubleEnergy();
         var spawner = _game.PutItem(MakeupBagLevel4, 3, 4);
         var (energy, capacity) = (_game.User.Energy, spawner.Entity.CurrentCapacity);
         // The first tap only selects the spawner.
@@ -90,8 +100,22 @@ public sealed class EnergyMultiplierTests : IDisposable
         Assert.Equal(energy - EnergyCost, _game.User.Energy);
         Assert.Equal(capacity - CapacityCostOfConfig, spawner.Entity.CurrentCapacity);
         var spawnedItem = _game.Board.Items.Single(item => item != spawner && !item.Entity.IsJelly);
-        Assert.True(spawnedItem.Entity.Level >= 2);
+        Assert.True(spawnedItem.Entity.Level > DefaultItemLevel);
+    }
+
+    [Fact]
+    public void ASpawnerIsMarkedWithDoubleEnergy()
+    {
+        UnlockDoubleEnergy();
+        var spawner = _game.PutItem(MakeupBagLevel4, 3, 4);
         Assert.Equal(Sprite.Get("energy-mark-x2"), spawner.Node.GetComponentInChildren<ItemSpawnerEnergyView>()!.Picture.Sprite);
+    }
+
+    private void UnlockDoubleEnergy()
+    {
+        ReachPlayerLevelForDoubleEnergy();
+        SetPlayerLevelAndEnergy(PlayerLevelForDoubleEnergy, MinEnergyToUnlockDoubleEnergy);
+        Tap("OkButton");
     }
 
     [Fact]
@@ -130,7 +154,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     }
 
     [Fact]
-    public void AnUnlockedMultiplierIsAffordableOnlyWithAsMuchEnergyAsUnlockedIt()
+    public void AMultiplierIsAffordableOnlyIfThePlayerHasTheEnergyThatUnlocksIt()
     {
         const int UnlockEnergyOfFourfold = 200;
         UnlockAllMultipliersAndDeclineThem();
@@ -182,6 +206,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void AMultiplierThatIsNotUnlockedIsResetAtTheNextStart()
     {
+        // A new player has not unlocked any multiplier.
         MultiplierHandler.Entity!.Multiplier = 4;
         _game.Board.SavePlayerData();
         _game.Restart();
@@ -204,14 +229,14 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void DoubleEnergyDoesNotRaiseTheFirstTokensThatTheTutorialNeeds()
     {
         using var game = new TutorialTests.TutorialTestGame().StartWithTutorials(13, (int)TutorialStepId.MergeTokens);
+        var levelOfOtherItem = GetSpawnedLevel(MakeupSetId);
+        Assert.Equal(2, levelOfOtherItem);
         for (var run = 1; run <= 3; run++)
         {
             Assert.Equal([1, 1, 1, 2, 2], SpawnFiveTokens());
             game.RestartOnBoard();
         }
         Assert.Equal([2, 2, 2, 2, 2], SpawnFiveTokens());
-        game.RestartOnBoard();
-        Assert.Equal(2, GetSpawnedLevel(MakeupSetId));
 
         List<int> SpawnFiveTokens() => [.. Enumerable.Range(0, 5).Select(_ => GetSpawnedLevel(ItemSetIDs.Tokens))];
 

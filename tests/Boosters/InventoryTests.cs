@@ -127,10 +127,13 @@ public sealed class InventoryTests : IDisposable
         Assert.Contains(offer.Node.GetComponentsInChildren<Label>(activeOnly: true), price => price.Text.Contains('$'));
     }
 
-    [Theory]
-    [InlineData(5, 2)]
-    [InlineData(MaxInventorySlots, 0)]
-    public void NoPackOfSlotsIsOfferedWhenMoreSlotsAreFreeOrTheInventoryIsComplete(int slots, int freeSlots)
+    [Fact]
+    public void NoPackOfSlotsIsOfferedWhenTwoSlotsAreFree() => AssertNoPackOfSlotsIsOffered(slots: 5, freeSlots: 2);
+
+    [Fact]
+    public void NoPackOfSlotsIsOfferedWhenThePlayerHasAllSlots() => AssertNoPackOfSlotsIsOffered(slots: MaxInventorySlots, freeSlots: 0);
+
+    private void AssertNoPackOfSlotsIsOffered(int slots, int freeSlots)
     {
         var offer = OpenInventoryAndGetSlotPackageOffer(slots, freeSlots);
         Assert.False(offer.Node.Active);
@@ -140,20 +143,22 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void TheSpawnerInventoryTakesOnlyOneOfTwoEqualArchivedSpawners()
     {
-        PutTwoArchivedSpawnersIntoInventory();
+        DragTwoEqualArchivedSpawnersToInventory();
         Assert.Single(Inventory.SpawnerItems);
+        // The second spawner has stayed on the board.
         Assert.Equal(MakeupBagLevel8, _game.GetItemCodeInCell(3, 4));
     }
 
     [Fact]
     public void ATapInTheSpawnerInventoryPutsTheSpawnerBackOnTheBoard()
     {
-        PutTwoArchivedSpawnersIntoInventory();
+        DragTwoEqualArchivedSpawnersToInventory();
         OpenInventory();
         _game.Tap("SpawnerTabButton");
         _game.RunFor(0.3f);
         _game.Tap($"Slot{Inventory.SpawnerItems[0].Index}");
         Assert.Empty(Inventory.SpawnerItems);
+        // The inventory had room for only one of the two spawners, so the other one was still on the board.
         const int BothSpawners = 2;
         Assert.Equal(BothSpawners, _game.Board.Items.Count());
     }
@@ -188,19 +193,19 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void TheSpawnerInventoryHasSlotsOnlyForDiscoveredAndNextSpawners()
+    public void TheSpawnerInventoryHasSlotsOnlyForSpawnersThatThePlayerHasUnlocked()
     {
         const int BeachBagSetId = 100020,
             BakerySetId = 101010;
-        int[] expectedSpawnerSets = [MakeupBagSetId, SportsBagSetId, TheatreSpawnerSetId],
-            laterSpawnerSets = [BeachBagSetId, BakerySetId];
+        int[] unlockedSpawnerSets = [MakeupBagSetId, SportsBagSetId, TheatreSpawnerSetId],
+            lockedSpawnerSets = [BeachBagSetId, BakerySetId];
         ArchiveMakeupSpawners();
         var popup = OpenInventory();
         _game.Tap("SpawnerTabButton");
         _game.RunFor(0.3f);
         var images = GetInventoryCells(popup).ConvertAll(cell => cell.ItemImage.Sprite);
-        Assert.All(expectedSpawnerSets, set => Assert.Contains(GetImageOfSpawner(set), images));
-        Assert.All(laterSpawnerSets, set => Assert.DoesNotContain(GetImageOfSpawner(set), images));
+        Assert.All(unlockedSpawnerSets, set => Assert.Contains(GetImageOfSpawner(set), images));
+        Assert.All(lockedSpawnerSets, set => Assert.DoesNotContain(GetImageOfSpawner(set), images));
 
         Sprite? GetImageOfSpawner(int set) => _game.Board.BoardData.GetItemSetWithExactId(set)!.Items[^1].Image;
     }
@@ -213,7 +218,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     /// <summary>The ordinary inventory has no slots, so that only the spawner inventory can take a spawner.</summary>
-    private void PutTwoArchivedSpawnersIntoInventory()
+    private void DragTwoEqualArchivedSpawnersToInventory()
     {
         ArchiveMakeupSpawners();
         Inventory.InventorySize = 0;
@@ -228,24 +233,22 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void AnArchivedSpawnerKeepsItsPlaceWhenTheConfigOfAnotherSpawnerChanges()
     {
-        ArchiveTheatreSpawnerAndChangeConfig($"$..Links[?(@.SpawnerSetId == {SportsBagSetId})].ArchiveLevel", ArchiveLevelMeaningNever);
+        ArchiveTheatreSpawnerAndChangeConfig(GetConfigPathOfArchiveLevel(SportsBagSetId), ArchiveLevelMeaningNever);
         Assert.DoesNotContain(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
         // Closes the popup of the energy multiplier, which this level opens.
         _game.ClosePopupsUntil(() => false);
         var popup = OpenInventory();
         _game.Tap("SpawnerTabButton");
         _game.RunFor(0.3f);
-        _game.Tap(GetInventoryCells(popup).Single(cell => cell.CellButton.Interactable).Node.Name);
+        var cellOfArchivedSpawner = GetInventoryCells(popup).Single(cell => cell.CellButton.Interactable);
+        _game.Tap(cellOfArchivedSpawner.Node.Name);
         Assert.Contains(_game.Board.Items, item => $"{item.Entity}" == TheatreSpawnerCode);
     }
 
     [Fact]
     public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigNoLongerArchivesIt()
     {
-        ArchiveTheatreSpawnerAndChangeConfig(
-            $"$..Links[?(@.SpawnerSetId == {TheatreSpawnerSetId})].ArchiveLevel",
-            ArchiveLevelMeaningNever
-        );
+        ArchiveTheatreSpawnerAndChangeConfig(GetConfigPathOfArchiveLevel(TheatreSpawnerSetId), ArchiveLevelMeaningNever);
         Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
     }
 
@@ -262,6 +265,8 @@ public sealed class InventoryTests : IDisposable
 
     /// <summary>An archive level with which a spawner is never archived.</summary>
     private const int ArchiveLevelMeaningNever = 0;
+
+    private static string GetConfigPathOfArchiveLevel(int spawnerSetId) => $"$..Links[?(@.SpawnerSetId == {spawnerSetId})].ArchiveLevel";
 
     private void ArchiveTheatreSpawnerAndChangeConfig(string configPath, object newValue)
     {

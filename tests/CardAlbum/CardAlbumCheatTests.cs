@@ -94,7 +94,8 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
         Game.RunFor(0.2f);
         CrashAndReturnToBoard();
         Assert.Equal(album.ID, Album.ID);
-        Assert.False(Album.IsActive);
+        // The player may start the album again.
+        Assert.Equal(CardAlbumState.StartTime, Album.AlbumState);
         Assert.False(Album.IsTutorialCompleted);
     }
 }

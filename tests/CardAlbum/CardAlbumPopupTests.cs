@@ -20,7 +20,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     ];
 
     [Fact]
-    public void ClosingAnAlbumPopupWithEscapeUsesNoPackOrJoker()
+    public void EscapeClosesEachAlbumPopupWithoutUsingAPackOrJoker()
     {
         SetUpAlbum();
         WinItems(Joker, PinkCardPack);
@@ -51,16 +51,16 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     {
         SetUpAlbum();
         PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album));
-        var book = PopupManager.FindActivePopup<CardAlbumMainPopup>()!;
+        var albumPopup = PopupManager.FindActivePopup<CardAlbumMainPopup>()!;
         AssertOpensAtPage(3);
         AssertOpensAtPage(2);
 
         void AssertOpensAtPage(int page)
         {
-            book.OpenPage(page);
+            albumPopup.OpenPage(page);
             Game.RunFor(1);
             // Pages are numbered from 1, but the pager counts from 0.
-            Assert.Equal(page - 1, book.Pager.CurrentPage);
+            Assert.Equal(page - 1, albumPopup.Pager.CurrentPage);
         }
     }
 
@@ -69,21 +69,22 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     {
         SetUpAlbum();
         PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album));
-        var book = PopupManager.FindActivePopup<CardAlbumMainPopup>()!;
-        book.OpenPage(2);
+        var albumPopup = PopupManager.FindActivePopup<CardAlbumMainPopup>()!;
+        albumPopup.OpenPage(2);
         Game.RunFor(1);
         Game.PressKey(Key.Escape);
         Game.RunFor(0.1f);
         Assert.True(PopupManager.IsPopupActive<CardAlbumMainPopup>());
-        Assert.True(book.TableOfContents.Active);
-        Assert.False(book.CardPages.Active);
+        Assert.True(albumPopup.TableOfContents.Active);
+        Assert.False(albumPopup.CardPages.Active);
     }
 
     /// <summary>
-    /// Each drag moves the pointer to two points, and may pause before the release. Both movements are too slow to count as a swipe.
+    /// Each drag moves the pointer to a turning point and on to an end point, and may pause before the release. Each movement takes half a
+    /// second, because a fast swipe turns the page by another rule.
     /// </summary>
     [Fact]
-    public void OnlyALongOrFastHorizontalDragTurnsAnAlbumPage()
+    public void OnlyAHorizontalDragThatIsLongOrStillMovingTurnsAnAlbumPage()
     {
         SetUpAlbum();
         foreach (var (_, open) in AlbumPopups.Where(popup => popup.Name is nameof(CardAlbumMainPopup) or nameof(CardAlbumInfoPopup)))
@@ -93,7 +94,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
             WaitUntilIdle();
             var pager = PopupManager.FindPopupInTopLayer<BasePopup>()!.Node.GetComponentInChildren<PagedScroller>()!;
             foreach (
-                var (drag, firstX, endX, endY, pause, expectedTurn) in new[]
+                var (drag, turningX, endX, endY, pause, expectedPagesTurned) in new[]
                 {
                     ("a short drag to the left that does not pause", 0, -300, 100, 0, 1),
                     ("a short drag to the right that does not pause", 0, 300, 100, 0, -1),
@@ -114,12 +115,12 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
             {
                 pager.JumpToPage(1);
                 Game.PressPointer(Game.GetScreenPosition("px:560,1300"));
-                Game.MovePointerTo(Game.GetScreenPosition($"px:{560 + firstX},1300"), 0.5f);
+                Game.MovePointerTo(Game.GetScreenPosition($"px:{560 + turningX},1300"), 0.5f);
                 Game.MovePointerTo(Game.GetScreenPosition($"px:{560 + endX},{1300 - endY}"), 0.5f);
                 Game.RunFor(pause);
                 Game.ReleasePointer();
                 WaitUntilIdle();
-                Assert.True(pager.CurrentPage - 1 == expectedTurn, $"{drag} turns {pager.CurrentPage - 1} pages");
+                Assert.True(pager.CurrentPage - 1 == expectedPagesTurned, $"{drag} turns {pager.CurrentPage - 1} pages");
             }
         }
     }
@@ -129,10 +130,11 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     public void RandomTapsNeverBlockTheInputForLong()
     {
         SetUpAlbum();
+        // With these cards and stars, random taps can also complete pages and buy from the star shop.
         Game.CallCheat("FillPage", "Missing=2");
         Game.CallCheat("SetAlbumStars", "Count=5000");
         float minutes = float.Parse(Environment.GetEnvironmentVariable("ALBUM_MINUTES") ?? "0.5");
-        double lastFreeSeconds = Time.RealSeconds;
+        double secondsWhenLastUnblocked = Time.RealSeconds;
         for (double end = Time.RealSeconds + minutes * 60; Time.RealSeconds < end; )
         {
             if (!PopupManager.IsAnyPopupActive() && !Pointer.IsBlocked && Album is { IsActive: true })
@@ -140,8 +142,8 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
             Game.Tap($"px:{Rng.PickInRange(40, 1085)},{Rng.PickInRange(60, 2400)}");
             Game.RunFrames(4, 1 / 20f);
             if (!Pointer.IsBlocked)
-                lastFreeSeconds = Time.RealSeconds;
-            Assert.True(Time.RealSeconds - lastFreeSeconds < MaxInputBlockSeconds, $"The input is blocked in {Game.PopupName}");
+                secondsWhenLastUnblocked = Time.RealSeconds;
+            Assert.True(Time.RealSeconds - secondsWhenLastUnblocked < MaxInputBlockSeconds, $"The input is blocked in {Game.PopupName}");
         }
     }
 

@@ -16,7 +16,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     private const int SecondsFromGameStartToShopRestock = 22 * 3600;
 
     [Fact]
-    public void WithoutAnAlbumAChestReplacesAWonPack()
+    public void WithoutAnAlbumACofferReplacesAWonPack()
     {
         const int LevelBelowAlbum = 5;
         SetUpAlbum(LevelBelowAlbum, isStarted: false);
@@ -54,13 +54,14 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     }
 
     [Fact]
-    public void WonPacksRemainBetweenTwoAlbumsButTasksGiveNoNewOnes()
+    public void BetweenTwoAlbumsThePlayerKeepsWonPacksButTasksLoseTheirs()
     {
         const int CoinsForPack = 120;
         SetUpAlbum();
         var task = Game.GameRoot.PlayerSave.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
         (task.CoinReward, task.ExtraItems) = (CoinsForPack, null);
         CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
+        Assert.NotEmpty(task.ExtraItems!);
         WinItems(GreenCardPack, ShinyGoldenCardPack);
 
         Game.Restart(SecondsFromGameStartToAlbumGap);
@@ -78,11 +79,12 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.Equal(EndedAlbumId, Album.ID);
         Assert.Equal(CardAlbumState.Finished, Album.AlbumState);
         GoHomeAndCloseEndedAlbumPopup();
+        // The game has now removed the album, so the popup cannot open again.
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
     }
 
     [Fact]
-    public void AClockThatIsSetAheadDoesNotStartTheNextAlbumEarly()
+    public void AClockThatIsSetAheadNeitherStartsTheNextAlbumEarlyNorRemovesWonPacks()
     {
         const int NextAlbum = 2009,
             SecondsToNextAlbum = 3000,
@@ -93,12 +95,13 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         WaitUntilIdle();
         GoHomeAndCloseEndedAlbumPopup();
 
+        // Ten minutes before the next album, the player sets the clock to a minute after its start.
         Game.MinimizeWindowFor(SecondsToNextAlbum - TenMinutes);
-        // The clock now shows a minute after the start of the next album.
         Game.ShiftClock(TenMinutes + 60);
         Game.RunFor(0.1f);
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
 
+        // These minutes really pass.
         Game.MinimizeWindowFor(TenMinutes + 60);
         Game.RunFor(0.1f);
         Assert.Equal(NextAlbum, Album.ID);
@@ -115,6 +118,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.Contains(Game.GameRoot.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems != null);
         Game.Restart(120);
         Assert.All(Game.GameRoot.PlayerSave.BoardTask.ActiveTasks, task => Assert.Null(task.ExtraItems));
+        // The save must have lost the packs too.
         new SaveAudit(Game).CheckSaveFile();
     }
 
@@ -127,7 +131,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     }
 
     [Fact]
-    public void WonPacksBecomeChestsIfThePlayersLevelIsTooLowForTheNextAlbum()
+    public void WonPacksBecomeCoffersIfThePlayersLevelIsTooLowForTheNextAlbum()
     {
         const int HighLevel = 99;
         WinCardPacksAndEndAlbum(unlockLevelOfNextAlbum: HighLevel);
@@ -135,13 +139,14 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     }
 
     [Fact]
-    public void TappingAWonPackBetweenTwoAlbumsMovesItBehindOtherWonItems()
+    public void TappingAWonPackBetweenTwoAlbumsMovesAllPacksBehindOtherWonItems()
     {
         SetUpAlbum();
         WinItems(MakeupLevel5, GreenCardPack, PinkCardPack);
         Game.ShiftClock(SecondsFromGameStartToAlbumGap);
         WaitUntilIdle();
         Tap("RewardsAreaController/Button");
+        // The player gets the last item of this list first.
         Assert.Equal([GreenCardPack, PinkCardPack, MakeupLevel5], User.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}"));
         // The next tap puts the other item on the board.
         Tap("RewardsAreaController/Button");
@@ -210,7 +215,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     }
 
     [Fact]
-    public void AHomeIconStartsTheAlbumAtPlayerLevel10()
+    public void AHomeIconStartsAndOpensTheAlbumAtPlayerLevel10()
     {
         SetUpAlbum(playerLevel: 8, isStarted: false);
         Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>();
@@ -222,7 +227,8 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.True(Album.IsActive);
         Tap("Body/MainButton");
         Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
-        Assert.Equal("click_meta", PopupManager.FindActivePopup()!.GetOpenReason());
+        const string TapOnHomeScreen = "click_meta";
+        Assert.Equal(TapOnHomeScreen, PopupManager.FindActivePopup()!.GetOpenReason());
     }
 
     [Fact]
@@ -250,15 +256,21 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         SetUpAlbumAndTasksWithCardPacks();
         double secondsToEnd = Album.MsUntilEnd / 1000 + 1;
-        // The task cards show the new packs only when the album ends and then continues.
-        SetClockBehindEndOfAlbum();
-        Game.RunFor(0.1f);
-        CorrectClock();
-        Game.RunFor(1.1f);
+        MakeTaskCardsShowPacks();
         Assert.True(DoTaskCardsShowPacks());
+
         SetClockBehindEndOfAlbum();
         Game.RunFor(1);
         Assert.False(DoTaskCardsShowPacks());
+
+        // The tasks got their packs without a notification to their cards. The cards are updated when an ended album continues.
+        void MakeTaskCardsShowPacks()
+        {
+            SetClockBehindEndOfAlbum();
+            Game.RunFor(0.1f);
+            CorrectClock();
+            Game.RunFor(1.1f);
+        }
 
         void SetClockBehindEndOfAlbum() => Game.ShiftClock(secondsToEnd);
         void CorrectClock() => Game.ShiftClock(-secondsToEnd);
@@ -355,7 +367,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         AssertPackWasWonInShop();
         Game.Restart(60);
         Assert.False(TryTakeFreeCardPack());
-        AssertOtherPackIsStillInStock();
 
         Game.ShiftClock(SecondsFromGameStartToShopRestock);
         Game.RunFor(0.1f);
@@ -366,12 +377,16 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
             Assert.Equal([GreenCardPack], WonCardPackAndJokerCodes);
             Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
         }
+    }
 
-        void AssertOtherPackIsStillInStock()
-        {
-            const int FullStock = 2;
-            Assert.Equal(FullStock, Album.CardPackOffers.Slots[1].RemainingStock);
-        }
+    [Fact]
+    public void TakingTheFreePackDoesNotReduceTheStockOfOtherPacks()
+    {
+        const int FullStock = 2;
+        SetUpAlbum();
+        TryTakeFreeCardPack();
+        Game.Restart(60);
+        Assert.Equal(FullStock, Album.CardPackOffers.Slots[1].RemainingStock);
     }
 
     [Fact]
@@ -386,7 +401,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.False(Album.CardPackOffers.HasFreePackInStock());
     }
 
-    /// <summary>Without a timer, the shop would never restock a pack that was taken.</summary>
+    /// <summary>Without a timer, the shop never restocks its packs, so a taken pack must stay in stock.</summary>
     [Fact]
     public void TheFreePackIsAlwaysInStockIfTheConfigHasNoTimer()
     {
