@@ -82,36 +82,41 @@ public class CardAlbumSeasonTests
         Assert.Equal(album.EndTime - ThreeDaysInMs, album.AlmostEndTime);
     }
 
-    /// <summary>The config has three albums, but none for the seasons of this test.</summary>
+    /// <summary>An album with the id of a season belongs to that season. Here, the config has three albums, but none of a season.</summary>
     [Fact]
-    public void APastSeasonGetsTheOldestAlbumAndLaterSeasonsGetTheNewestOne()
+    public void APastSeasonGetsTheFirstAlbumOfTheConfigAndLaterSeasonsGetTheNewestAlbum()
     {
-        // Each album has another unlock level, by which the test recognizes the album that a season gets.
-        const int Oldest = 0,
-            Newest = 1,
-            Middle = 2;
+        const int PastSeason = FirstAlbumId,
+            CurrentSeason = SecondAlbumId,
+            NextSeason = ThirdAlbumId;
+        // The test recognizes the albums by their unlock levels.
+        const int FirstAlbum = 1,
+            NewestAlbum = 2,
+            OtherAlbum = 3;
         List<CardAlbumConfig> albums =
         [
-            CreateAlbum(Oldest, startTime: 0),
-            CreateAlbum(Newest, startTime: 9),
-            CreateAlbum(Middle, startTime: 2),
+            CreateAlbum(unlockLevel: FirstAlbum, startTime: 0),
+            CreateAlbum(unlockLevel: NewestAlbum, startTime: 9),
+            CreateAlbum(unlockLevel: OtherAlbum, startTime: 2),
         ];
-        var startedAlbum = new CardCollectionAlbumEntity { ID = FirstAlbumId, IsStarted = true };
+        // A past season is still scheduled if the player has started it and not finished it.
+        var startedSeason = new CardCollectionAlbumEntity { ID = PastSeason, IsStarted = true };
         var seasons = CardAlbumScheduler.GetScheduledAlbums(
             albums,
             AlbumCycle,
-            [startedAlbum],
+            [startedSeason],
             DateUtils.ToUnixMilliseconds(StartOfSecondAlbum)
         );
         Assert.Equal(
-            [(FirstAlbumId, Oldest), (SecondAlbumId, Newest), (ThirdAlbumId, Newest)],
+            [(PastSeason, FirstAlbum), (CurrentSeason, NewestAlbum), (NextSeason, NewestAlbum)],
             seasons.Select(season => (season.ID, season.UnlockLevel))
         );
 
-        static CardAlbumConfig CreateAlbum(int number, long startTime)
+        static CardAlbumConfig CreateAlbum(int unlockLevel, long startTime)
         {
             var album = BuiltInCardAlbum.LoadConfig();
-            (album.ID, album.UnlockLevel, album.StartTime) = (number, number, startTime);
+            const int IdOfNoSeason = 0;
+            (album.ID, album.UnlockLevel, album.StartTime) = (IdOfNoSeason, unlockLevel, startTime);
             return album;
         }
     }
@@ -122,9 +127,11 @@ public class CardAlbumSeasonTests
     /// </summary>
     /// <param name="expectedPages">The numbers that the remaining pages had in the whole album.</param>
     [Theory]
-    [InlineData(1, "1 2 3 4 5 6 7 8 9")]
     [InlineData(3, "1 5 9")]
+    // The whole album has nine pages.
     [InlineData(9, "1 2 3 4 5 6 7 8 9")]
+    // The first and the last page always remain, so a limit of one page is ignored.
+    [InlineData(1, "1 2 3 4 5 6 7 8 9")]
     public void AShortenedAlbumTakesItsPagesEvenlyFromTheWholeAlbum(int pageLimit, string expectedPages)
     {
         var album = BuiltInCardAlbum.LoadConfig();
@@ -161,9 +168,9 @@ public class CardAlbumSeasonTests
     }
 
     [Fact]
-    public void AlbumsWithTheSameThemeCountAsTheSameAlbum()
+    public void AlbumsWithTheSameContentLabelHaveTheSamePages()
     {
-        // The themes alternate, so album 3 has the theme of album 1.
+        // The labels alternate, so album 3 has the label of album 1.
         var albums = CreateManagerWithFirstAlbumStarted(
             new()
             {
@@ -172,16 +179,17 @@ public class CardAlbumSeasonTests
                 Seasons = [new() { ContentLabel = "gossip" }, new() { ContentLabel = "sea" }],
             }
         );
-        // The player has started album 1, but no other album with its theme.
+        // The player has started album 1, but no other album with its label.
         Assert.False(albums.HasStartedAlbumWithSamePages(1));
         Assert.False(albums.HasStartedAlbumWithSamePages(2));
         Assert.True(albums.HasStartedAlbumWithSamePages(3));
     }
 
     [Fact]
-    public void WithoutACalendarAllLaterAlbumsCountAsTheSameAlbum()
+    public void WithoutAnAlbumCycleAllAlbumsHaveTheSamePages()
     {
         var albums = CreateManagerWithFirstAlbumStarted(albumCycle: null);
+        // The player has started album 1, but no other album.
         Assert.False(albums.HasStartedAlbumWithSamePages(1));
         Assert.True(albums.HasStartedAlbumWithSamePages(2));
         Assert.True(albums.HasStartedAlbumWithSamePages(3));

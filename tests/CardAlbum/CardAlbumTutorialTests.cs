@@ -38,16 +38,17 @@ public sealed class CardAlbumTutorialTests
         Assert.Single(game.Player.FeatureEntity!.CardCollectionEntity!.AlbumEntities, album => album.IsStarted);
     }
 
+    /// <summary>The recorded snapshot lists what each step highlights.</summary>
     [Fact]
     [NeedsFonts]
     public void EachTutorialStepHighlightsItsSubject()
     {
         using var game = new TutorialTestGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
-        SnapshotRecorder? diary = null;
-        game.Follower.StepOpened += step => (diary ??= new(game)).AddEntry($"{(TutorialStepId)step}");
+        SnapshotRecorder? snapshot = null;
+        game.Follower.StepOpened += step => (snapshot ??= new(game)).AddEntry($"{(TutorialStepId)step}");
         game.StartWithTutorials(10, AlbumTutorialId);
-        diary!.CompareWithRecordedSnapshot("lesson album");
+        snapshot!.CompareWithRecordedSnapshot("lesson album");
     }
 
     /// <summary>The tutorial must end with the album. Otherwise its text would stay on the screen.</summary>
@@ -77,6 +78,7 @@ public sealed class CardAlbumTutorialTests
         }
     }
 
+    /// <summary>A chest that waits to be opened would delay the tutorial, and thereby the start of the album.</summary>
     [Fact]
     public void TheTutorialIsSkippedIfTheAlbumStartsBeforeALevelUpChestIsOpened()
     {

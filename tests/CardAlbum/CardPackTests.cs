@@ -15,6 +15,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     {
         SetUpAlbum();
         WinItems(GreenCardPack, PinkCardPack, BlueCardPack);
+        // The pack that was won last is on top, so the blue pack is opened.
         OpenWonCardPack();
         var cards = DescribeCards(Album.CardPackHandler.CardsInPack);
         CrashAndReturnToBoard();
@@ -26,14 +27,16 @@ public sealed class CardPackTests : CardAlbumTestBase
         Game.RunFor(1);
         CrashAndReturnToBoard();
         Assert.Equal([GreenCardPack, PinkCardPack], WonCardPackAndJokerCodes);
-        Assert.Equal([1, 2], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
+        const int PositionOfGreenPack = 1,
+            PositionOfPinkPack = 2;
+        Assert.Equal([PositionOfGreenPack, PositionOfPinkPack], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
     }
 
     /// <summary>A removed pack or joker is replaced by its chest, even if the list of replacements has no entry for it.</summary>
     [Theory]
     [InlineData(PinkCardPack, PinkCoffer)]
     [InlineData(GoldenJoker, JesterCoffer)]
-    public void APackBecomesAChestIfItIsRemovedFromTheConfig(string removedPack, string chest)
+    public void ATappedPackBecomesAChestIfTheConfigNoLongerHasThePack(string removedPack, string chest)
     {
         SetUpAlbum();
         WinItems(GreenCardPack, removedPack);
@@ -41,10 +44,11 @@ public sealed class CardPackTests : CardAlbumTestBase
         packs.NormalCardPacks = [.. packs.NormalCardPacks.Where(pack => pack.ItemSetIDLevel != removedPack)];
         packs.JokerCardPacks = [];
         CardAlbumFeature.RemoteConfig.Value.BackupConfigs.RemoveAll(pair => pair.FeatureItemSetIDLevel == removedPack);
-        TapFirstWonItem();
+        TapTopWonItem();
         Assert.Equal([GreenCardPack, chest], WonCardPackAndJokerCodes.Order());
 
-        TapFirstWonItem();
+        // The player can put the chest on the board, and then open the pack below it.
+        TapTopWonItem();
         Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == chest);
         OpenWonCardPack();
     }
@@ -238,8 +242,8 @@ public sealed class CardPackTests : CardAlbumTestBase
         SetUpAlbum();
         (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, JokerSeconds * 1000);
         WinItems(PinkCardPack, Joker);
-        // This opens the popup, and the joker's time starts.
-        TapFirstWonItem();
+        // The joker was won last, so it is on top. The tap opens its popup, and its time starts.
+        TapTopWonItem();
         Game.ShiftClock(JokerSeconds / 2);
         WaitUntilIdle();
         Assert.Equal(nameof(CardAlbumJokerPopup), Game.PopupName);
@@ -321,6 +325,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         const int Gems = 75;
         SetUpAlbum();
         User.Gem = Gems;
+        // The album is empty, so the pack contains new cards.
         WinItems(PurpleCardPack);
         OpenWonCardPack();
         string cards = DescribeCards(Album.CardPackHandler.CardsInPack);
@@ -356,7 +361,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     public void AClockThatWasAheadDoesNotLengthenTheWaitForReplacements()
     {
         const int SecondsAhead = 6 * SecondsPerHour,
-            SecondsToWait = 8 * SecondsPerHour;
+            SecondsUntilReplacementsRefill = 8 * SecondsPerHour;
         SetUpAlbum();
         Game.ShiftClock(SecondsAhead);
         WaitUntilIdle();
@@ -367,10 +372,11 @@ public sealed class CardPackTests : CardAlbumTestBase
         for (int replacement = 0; replacement < MaxCardReplacements; replacement++)
             ReplaceCardsOfOpenPack();
 
+        // The corrected clock shows six hours less, but the player still waits only eight hours and not fourteen.
         Game.ShiftClock(-SecondsAhead);
         Game.RunFor(0.1f);
         Assert.Equal(0, Album.CardPackHandler.RemainingCardReplacementCount);
-        Game.ShiftClock(SecondsToWait + 1);
+        Game.ShiftClock(SecondsUntilReplacementsRefill + 1);
         Game.RunFor(0.1f);
         Assert.Equal(MaxCardReplacements, Album.CardPackHandler.RemainingCardReplacementCount);
     }
@@ -397,8 +403,10 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.Equal(0, album.AlbumEntity.RewardReplaceCount);
     }
 
-    /// <summary>Taps the won item beside the board, which opens a pack or joker and puts another item on the board.</summary>
-    private void TapFirstWonItem() => Tap("RewardsAreaController/Button");
+    /// <summary>
+    /// Taps the won item that lies on top, beside the board. This opens a pack or joker, and puts any other item on the board.
+    /// </summary>
+    private void TapTopWonItem() => Tap("RewardsAreaController/Button");
 
     private void OpenPackAndStartAdClipToReplaceCards()
     {
@@ -558,8 +566,10 @@ public sealed class CardPackTests : CardAlbumTestBase
         WinItems(PurpleCardPack);
         OpenWonCardPack();
         Tap("ReplaceButton");
+        Assert.NotNull(PopupManager.FindActivePopup<DeclineOfferPopup>());
         CardAlbumCheats.EndAlbum();
         Game.RunFor(1);
+        // The popup that asks for the confirmation has closed with the album.
         Assert.Null(PopupManager.FindActivePopup<DeclineOfferPopup>());
         Assert.Equal(Gems, User.Gem);
     }
@@ -622,18 +632,20 @@ public sealed class CardPackTests : CardAlbumTestBase
         SetUpAlbum();
         // Fills each page except for its last card. From page 7 on, this card is golden.
         Game.CallCheat("FillPage", "Missing=1");
-        const int CompletePage = 1,
+        const int FirstPage = 1,
             PageWithMissingCard = 2,
             LastCard = 9;
-        AlbumSave.TryAddCard(CompletePage, LastCard);
+        // The first page is complete, so the popup shows none of its cards.
+        AlbumSave.TryAddCard(FirstPage, LastCard);
         WinItems(Joker);
-        TapFirstWonItem();
+        TapTopWonItem();
         var popup = PopupManager.FindActivePopup<CardAlbumJokerPopup>()!;
         var cards = popup.CardList.Node.GetComponentsInChildren<AlbumCardView>(activeOnly: true);
+        // A common joker cannot become a golden card, so these cards are locked.
         var goldenCard = cards.Find(card => card.Card.IsGolden)!;
         Assert.True(goldenCard.Node.Parent!.FindDescendant("Lock")!.Active);
         Choose(goldenCard);
-        Assert.False(IsVisible("ConfirmOverlay"), "A golden card cannot be taken.");
+        Assert.False(IsVisible("ConfirmOverlay"), "A golden card cannot be chosen.");
 
         Choose(cards.Find(card => card.Card is { PageId: PageWithMissingCard, ID: LastCard })!);
         Game.Tap("ConfirmButtons/ConfirmButton");
@@ -660,8 +672,9 @@ public sealed class CardPackTests : CardAlbumTestBase
             AlbumSave.TryCompletePage(page.ID);
         }
         WinItems(Joker);
-        TapFirstWonItem();
-        Assert.False(PopupManager.FindActivePopup<CardAlbumJokerPopup>()!.MissingCardsFilterCheckMark.Active);
+        TapTopWonItem();
+        var isShowingOnlyMissingCards = PopupManager.FindActivePopup<CardAlbumJokerPopup>()!.MissingCardsFilterCheckMark.Active;
+        Assert.False(isShowingOnlyMissingCards);
     }
 
     [Fact]
@@ -669,7 +682,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     {
         SetUpAlbum();
         WinItems(Joker);
-        TapFirstWonItem();
+        TapTopWonItem();
         Assert.NotNull(PopupManager.FindActivePopup<CardAlbumJokerPopup>());
         CardAlbumCheats.EndAlbum();
         Game.RunFor(1);

@@ -3,10 +3,10 @@ namespace Tests.CardAlbumTests;
 public class PastAlbumTests : CardAlbumTestBase
 {
     [Fact]
-    public void OnlyTheLastFinishedAlbumKeepsItsCardsInTheSave()
+    public void OnlyTheCurrentAndTheLastFinishedAlbumHaveCardsInTheSave()
     {
         SetUpAlbum();
-        const int DaysToNextAlbum = 80;
+        const int MoreDaysThanAnAlbumLasts = 80;
         List<int> finishedAlbums = [];
         for (var album = 0; album < 2; album++)
         {
@@ -16,13 +16,14 @@ public class PastAlbumTests : CardAlbumTestBase
             Assert.NotEmpty(AlbumSave.CategoryEntities);
             CardAlbumCheats.EndAlbum();
             Album.MarkAlbumEndSeen();
-            Game.Restart(DaysToNextAlbum * 86_400);
+            Game.Restart(MoreDaysThanAnAlbumLasts * 86_400);
         }
         // The last finished album keeps its cards, because a wrong clock may have ended it.
         var (firstFinishedAlbum, lastFinishedAlbum) = (finishedAlbums[0], finishedAlbums[1]);
         var albums = Game.GameRoot.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
         Assert.Empty(FindAlbum(firstFinishedAlbum).CategoryEntities);
         Assert.NotEmpty(FindAlbum(lastFinishedAlbum).CategoryEntities);
+        // The current album is a third one.
         Assert.DoesNotContain(Album.ID, finishedAlbums);
         Assert.NotEmpty(AlbumSave.CategoryEntities);
 

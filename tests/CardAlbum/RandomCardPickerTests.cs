@@ -6,8 +6,9 @@ public class RandomCardPickerTests
 {
     private const int PickedCardsPerTest = 30_000;
 
-    /// <summary>The last row in the config's tables of probabilities for new and golden cards.</summary>
-    private const int LastRowOfProbabilityTable = 32,
+    /// <summary>Row numbers for the config's tables of probabilities for new and golden cards. The first row is 0.</summary>
+    private const int MiddleRowOfProbabilityTable = 16,
+        LastRowOfProbabilityTable = 32,
         RowBeyondProbabilityTable = 500;
 
     private readonly CardAlbumConfig _album = BuiltInCardAlbum.LoadConfig();
@@ -26,6 +27,7 @@ public class RandomCardPickerTests
         for (int i = 0; i < PickedCardsPerTest / pack.PackRewards.Count; i++)
         {
             var cards = PickCards(albumSave, pack);
+            // The first card always has the star count that the pack promises. Only the other cards are random.
             Assert.Equal(pack.StarCount, cards[0].StarCount);
             randomCards.AddRange(cards.Skip(1));
         }
@@ -37,28 +39,36 @@ public class RandomCardPickerTests
     }
 
     /// <summary>The player has half of the cards, so a pack can contain both new cards and duplicates.</summary>
-    /// <param name="earlierCards">How many cards with that number of stars have come before. This selects the row of probabilities.</param>
+    /// <param name="earlierCards">
+    /// How many cards with that number of stars have come before. This is also the row of the table that applies, but at most the last row.
+    /// </param>
     [Theory]
     [InlineData(4, 0)]
-    [InlineData(4, 16)]
+    [InlineData(4, MiddleRowOfProbabilityTable)]
     [InlineData(5, LastRowOfProbabilityTable)]
     [InlineData(5, RowBeyondProbabilityTable)]
     public void NewAndGoldenCardsArePickedWithTheConfiguredProbabilities(int stars, int earlierCards)
     {
         var albumSave = new CardCollectionAlbumEntity(_album);
-        foreach (var category in _album.Categories)
-        foreach (var card in category.Cards.Where(card => card.ID % 2 == 0))
-            albumSave.TryAddCard(category.ID, card.ID);
+        AddEverySecondCard();
         (albumSave.FourStarCardCount, albumSave.FiveStarCardCount) = (earlierCards, earlierCards);
         var pack = new NormalCardPackConfig { PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }] };
 
         var pickedCards = Enumerable.Range(0, PickedCardsPerTest).Select(_ => PickCards(albumSave, pack)[0]).ToList();
 
         const double Tolerance = 0.015;
-        var rates = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(earlierCards, LastRowOfProbabilityTable)];
+        var row = Math.Min(earlierCards, LastRowOfProbabilityTable);
+        var rates = _album.CardProbabilities[stars - 1].OpenRates[row];
         Assert.Equal(rates.NewRate, GetShare(card => card is { IsNewCard: true, IsGolden: false }), Tolerance);
         Assert.Equal(rates.DupeRate, GetShare(card => card is { IsNewCard: false, IsGolden: false }), Tolerance);
         Assert.Equal(rates.NewGoldRate, GetShare(card => card is { IsNewCard: true, IsGolden: true }), Tolerance);
+
+        void AddEverySecondCard()
+        {
+            foreach (var page in _album.Categories)
+            foreach (var card in page.Cards.Where(card => card.ID % 2 == 0))
+                albumSave.TryAddCard(page.ID, card.ID);
+        }
 
         double GetShare(Predicate<AlbumCard> condition) => pickedCards.FindAll(condition).Count / (double)PickedCardsPerTest;
     }
@@ -87,14 +97,15 @@ public class RandomCardPickerTests
     }
 
     [Fact]
-    public void TheCardsOfAPackNeverOverlapAndFitOnTheScreen()
+    public void TheCardsOfAPackNeverOverlapAndFitTheWidthOfTheScreen()
     {
-        var size = new Vector2(300, 400);
-        for (var count = 1; count < 14; count++)
+        const int MoreCardsThanAnyPackHas = 14;
+        var unscaledCardSize = new Vector2(300, 400);
+        for (var count = 1; count < MoreCardsThanAnyPackHas; count++)
         {
             var cards = OpenedCardPackLayout
                 .GetCardPlacements(count)
-                .ConvertAll(card => new Rect(card.Position - size * card.Scale / 2, size * card.Scale));
+                .ConvertAll(card => new Rect(card.Position - unscaledCardSize * card.Scale / 2, unscaledCardSize * card.Scale));
             Assert.Equal(count, cards.Count);
             Assert.DoesNotContain(cards, card => MathF.Abs(card.Center.X) + card.Width / 2 > Screen.Size.X / 2);
             Assert.DoesNotContain(cards, card => cards.Exists(other => other != card && other.Overlaps(card)));

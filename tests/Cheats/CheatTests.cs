@@ -119,7 +119,7 @@ public class CheatTests : ScreenTestBase
     [Theory]
     [InlineData(5, true)]
     [InlineData(12, false)]
-    public void TheGameCanBePlayedAfterACheatSkipsToAHigherLevel(int level, bool areTasksFromConfig)
+    public void TheTasksOfTheNewLevelCanBeCompletedAfterACheatSkipsLevels(int level, bool areTasksFromConfig)
     {
         Game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={level}");
         Assert.Equal(level, User.Level);

@@ -6,6 +6,7 @@ namespace Tests.CheatsTests;
 /// <summary>Tests the options of the debug panel whose effect lasts.</summary>
 public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
 {
+    /// <param name="startLevel">The player's level before the tested skip. The same option sets this level.</param>
     [Theory]
     [InlineData(2, 12)]
     [InlineData(8, 16)]
@@ -33,10 +34,12 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     public void AReplacedSaveIsStillThereAfterACrash()
     {
         const int LevelOfTestPlayer = 12;
+        // Replaces the save with that of a test player.
         PressButton("LoadLocalBoardData");
         CrashAndStart();
         Assert.Equal(LevelOfTestPlayer, User.Level);
 
+        // Replaces the save with that of a new player.
         PressButton("ClearPrefs");
         CrashAndStart();
         Assert.Equal(1, User.Level);
@@ -70,30 +73,32 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void PlayerAttributesForFeatureRulesAreLoggedInSeveralShortMessages()
+    public void PlayerAttributesAreLoggedByKindAndBeforeTheFeatures()
     {
-        const int MaxLinesPerMessage = 16,
-            NotFound = -1;
+        LogAttributesAndFeatures();
+        string[] titles = ["Custom Attributes:\n", "Appsflyer Attributes:\n", "Predefined Attributes:\n", " Features:\n"];
+        var positionsInLog = titles.Select(title => Game.LogMessages.FindIndex(line => line.Contains(title)));
+        const int NotFound = -1;
+        Assert.DoesNotContain(NotFound, positionsInLog);
+        Assert.Equal(positionsInLog.Order(), positionsInLog);
+    }
+
+    [Fact]
+    public void ALongPlayerAttributeIsLoggedInSeveralShortMessages()
+    {
+        const int MaxLinesPerMessage = 16;
+        const string SecondMessageOfLongAttribute = UserAttributes.FEATURE_VALUE_TRACKERS + "2";
+        LogAttributesAndFeatures();
+        var messages = Game.LogMessages.FindAll(line => line.Contains("Predefined Attributes: "));
+        Assert.Contains(messages, message => message.Contains(SecondMessageOfLongAttribute));
+        Assert.All(messages, message => Assert.InRange(message.Count(letter => letter == '\n'), 1, MaxLinesPerMessage));
+    }
+
+    private void LogAttributesAndFeatures()
+    {
         Game.LogMessages.Clear();
         RemoteFeatures.LogAttributesAndFeatures();
         Game.RunFor(2);
-        AssertTitlesAreLoggedInOrder();
-        AssertMessagesAreShort();
-
-        void AssertTitlesAreLoggedInOrder()
-        {
-            string[] titles = ["Custom Attributes:\n", "Appsflyer Attributes:\n", "Predefined Attributes:\n", " Features:\n"];
-            var positionsInLog = titles.Select(title => Game.LogMessages.FindIndex(line => line.Contains(title)));
-            Assert.DoesNotContain(NotFound, positionsInLog);
-            Assert.Equal(positionsInLog.Order(), positionsInLog);
-        }
-
-        void AssertMessagesAreShort()
-        {
-            var messages = Game.LogMessages.FindAll(line => line.Contains("Predefined Attributes: "));
-            Assert.Contains(messages, message => message.Contains("feature_value_trackers2"));
-            Assert.All(messages, message => Assert.InRange(message.Count(letter => letter == '\n'), 1, MaxLinesPerMessage));
-        }
     }
 
     [Fact]
@@ -117,6 +122,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
         SetDateOption(daysFromToday: 1);
         Game.Restart();
         UseSomeEnergy();
+        // The next refill is now scheduled for tomorrow, but it must come today.
         SetDateOption(daysFromToday: 0);
         var energy = User.Energy;
         const int SecondsForOneOrTwoEnergy = 125;

@@ -16,6 +16,7 @@ public sealed class DebugPanelButtonTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    /// <param name="isTestPlayer">True for a test player with much progress, false for a new player.</param>
     [Theory]
     [SlowTest]
     [InlineData(false)]

@@ -20,15 +20,19 @@ public sealed class DebugPanelTests : IDisposable
         _game.PressKey(Key.Escape);
         _game.RunFor(1);
         Assert.Equal(500, _game.User.Coin);
-        AssertItemsCanBeMergedAfterPanelIsClosed();
+    }
 
-        void AssertItemsCanBeMergedAfterPanelIsClosed()
-        {
-            Assert.Equal("board", _game.ScreenName);
-            DragItemOntoEqualItem();
-            _game.RunFor(1);
-            AssertItemsAreMerged();
-        }
+    [Fact]
+    public void TheEscapeKeyClosesOnlyTheDebugPanelAndTheBoardAcceptsInputAgain()
+    {
+        OpenPanel();
+        TypeText("coin");
+        _game.PressKey(Key.Escape);
+        _game.RunFor(1);
+        Assert.Equal("board", _game.ScreenName);
+        DragItemOntoEqualItem();
+        _game.RunFor(1);
+        AssertItemsAreMerged();
     }
 
     [Fact]
@@ -75,38 +79,46 @@ public sealed class DebugPanelTests : IDisposable
     }
 
     /// <summary>
-    /// The panel stays open when a tester resets the game with it. The first tutorial must wait, so that the tester sees it.
+    /// A tutorial step is skipped if the player cannot reach its target for some seconds. This must not happen while the panel is open,
+    /// which it still is after a tester has reset the game with it.
     /// </summary>
     [Fact]
-    public void ATutorialWaitsUntilTheDebugPanelIsClosed()
+    public void NoTutorialStepIsSkippedWhileTheDebugPanelCoversItsTarget()
     {
         _game.Dispose();
         _game = new HeadlessGame(isDeveloper: true, hasTutorials: true).Start();
         OpenPanel();
         TypeText("clearprefs");
         _game.Tap("ClearPrefs");
-        const int MoreSecondsThanARestartTakes = 30;
-        _game.RunFor(MoreSecondsThanARestartTakes);
+        const int MoreSecondsThanRestartAndSkippingTake = 30;
+        _game.RunFor(MoreSecondsThanRestartAndSkippingTake);
         ClosePanel();
         _game.RunFor(3);
         Assert.Equal(TutorialStepId.FirstMerge, TutorialController.Instance.ActiveTutorialStepId);
     }
 
     [Fact]
-    public void TheOpenPanelGetsAllInputEvenIfTheGameIsBlockedOrPaused()
+    public void TheOpenPanelGetsInputEvenIfTheGameIsBlockedAndPaused()
+    {
+        using var inputBlock = InputBlocker.Block();
+        _game.CallCheat("SetTimeScale", "TimeScale=0");
+        OpenPanel();
+        // The search finds so many options that their list can be scrolled.
+        TypeText("e");
+        var list = Node.Root.GetComponentInChildren<DebugPanel>()!.OptionsScrollView;
+        Pointer.QueueAction(PointerAction.Move, Camera.WorldToScreen(list.Node.WorldRect.Center));
+        Pointer.QueueAction(PointerAction.Wheel, new Vector2(0, -3));
+        _game.RunFor(0.5f);
+        Assert.True(list.ScrollOffset.Y > 0);
+    }
+
+    [Fact]
+    public void TheOpenPanelKeepsInputFromTheBoardWhenABlockAndAPauseOfTheGameEnd()
     {
         var inputBlock = InputBlocker.Block();
         _game.CallCheat("SetTimeScale", "TimeScale=0");
         OpenPanel();
         DragItemOntoEqualItem();
-        // The search finds so many options that their list can be scrolled.
-        TypeText("e");
-        var list = Node.Root.GetComponentInChildren<DebugPanel>()!.OptionsScrollView;
-        Pointer.QueueAction(PointerAction.Wheel, new Vector2(0, -3));
-        _game.RunFor(0.5f);
-        Assert.True(list.ScrollOffset.Y > 0);
-
-        // When the game is no longer blocked or paused, the open panel must still keep input from it.
         inputBlock.Dispose();
         _game.CallCheat("ResetTimeScale");
         DragItemOntoEqualItem();
@@ -116,11 +128,12 @@ public sealed class DebugPanelTests : IDisposable
     }
 
     [Fact]
-    public void InputOutsideTheOpenPanelDoesNotReachTheBoard()
+    public void InputOutsideTheOpenPanelDoesNotReachTheBoardWhileTaskRewardsFlyAndAfterwards()
     {
         CompleteTaskSoThatItsRewardsFly();
         OpenPanel();
-        for (var attempt = 0; attempt < 10; attempt++)
+        const int AttemptsDuringAndAfterFlight = 10;
+        for (var attempt = 0; attempt < AttemptsDuringAndAfterFlight; attempt++)
         {
             DragItemOntoEqualItem();
             _game.Tap("HomeButton");
@@ -164,7 +177,9 @@ public sealed class DebugPanelTests : IDisposable
         OpenPanel();
         _game.RunFor(0.5f);
         Assert.False(DebugPanelController.Instance!.Panel.Node.Active);
-        Assert.Null(HeadlessEngine.FindVisibleNode("FpsText"));
+        // Testers can also open the panel with a tap on the frame rate.
+        const string FrameRatePath = "FpsText";
+        Assert.Null(HeadlessEngine.FindVisibleNode(FrameRatePath));
     }
 
     [Theory]

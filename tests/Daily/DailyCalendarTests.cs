@@ -24,14 +24,20 @@ public class DailyCalendarTests : HomeScreenTestBase
     private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
 
     [Fact]
-    public void TheCalendarIconComesWithThePlayersLevel()
+    public void TheCalendarIconAppearsWhenThePlayerReachesTheLevelOfTheCalendar()
     {
-        const int LevelWithoutCalendar = 2;
-        RestartWithChangedSave(user => user.Level = LevelWithoutCalendar);
-        Tap("HomeButton");
+        var levelOfCalendar = CalendarHandler.CalendarConfig.ShowLevel;
+        RestartAtLevelAndGoHome(levelOfCalendar - 1);
         Assert.False(IsVisible(HomeIconNodePath));
-        ReachPrizeWheelLevelAndGoHome();
+        RestartAtLevelAndGoHome(levelOfCalendar);
+        // The badge on the icon shows that a gift is due.
         Assert.True(IsVisible(HomeIconNodePath + "/Badge"));
+
+        void RestartAtLevelAndGoHome(int playerLevel)
+        {
+            RestartWithChangedSave(user => user.Level = playerLevel);
+            GoHome();
+        }
     }
 
     [Fact]
@@ -65,7 +71,6 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheFirstGiftComesAfterTheTutorialOfThePrizeWheel()
     {
-        RestartWithChangedSave(user => user.Level = 2);
         ReachPrizeWheelLevelAndGoHome();
         Assert.Equal("none", Game.PopupName);
         Assert.Null(CalendarHandler.GetDuePopupRequest());
@@ -205,7 +210,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void TheGiftThatTheOpenCalendarUnlocksAtMidnightIsGivenWhenItCloses()
+    public void AGiftThatBecomesDueWhileTheCalendarIsOpenIsGivenWhenThePlayerClosesTheCalendar()
     {
         const int GemsOfSecondDay = 5,
             SecondsBeforeMidnight = 3;
@@ -245,7 +250,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void TheDaysOfASecondWeekAreAlsoNumberedFromOneToSeven()
+    public void TheDaysOfTheSecondWeekAreNumberedFromOneToSeven()
     {
         GoHomeAfterTakingGifts(GiftCountBeforeEndOfSecondWeek, takenChestNumbers: FirstChestNumber);
         var days = PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
@@ -280,7 +285,8 @@ public class DailyCalendarTests : HomeScreenTestBase
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         // The player takes the gift of day 30, which is the second day of the fifth week. The two chests follow.
         Game.Tap("Day2/Button");
-        for (int show = 0; show < 3; show++)
+        const int GiftAndTwoChests = 3;
+        for (int presentation = 0; presentation < GiftAndTwoChests; presentation++)
             CloseNextRewardPresentation();
         WaitUntilIdle();
         AssertLastTwoChestsAreReported();
@@ -290,15 +296,15 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.Equal($"{DaysPerChestRound}", GetText("ClaimedDayCountText"));
         Assert.Equal($"{DaysPerChestRound + DayOfFirstChest}", GetText("ChestRow/DayText"));
 
-        // The last chest is reported as part of the next round.
         void AssertLastTwoChestsAreReported()
         {
             var reportedChests = reports
                 .Where(report => report.RewardSource == "calendar_chest")
                 .Select(report => report.RewardDay)
                 .Distinct();
-            const int AddedInNextRound = 9;
-            Assert.Equal([SecondChestNumber, LastChestNumber + AddedInNextRound], reportedChests);
+            // In reports, the chests of the next round have numbers from 9 on. The last chest is reported after the next round has started.
+            const int FirstNumberOfNextRound = 9;
+            Assert.Equal([SecondChestNumber, FirstNumberOfNextRound + LastChestNumber], reportedChests);
         }
 
         void AssertHomeScreenIsReadyForNextRound()
@@ -315,6 +321,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void EachChestIsAtItsDayInTheChestRow()
     {
+        // Opens the calendar with a taken chest, a chest that can be taken, and one that cannot be taken yet.
         GoHomeAfterTakingGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
         var track = HeadlessEngine.FindVisibleNode("ChestRow")!.WorldRect;
         var chests = Node.Root.GetComponentsInChildren<CalendarChestView>();
@@ -331,23 +338,39 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void TheCalendarStaysOpenForTodaysGiftIfAChestIsTakenFirst()
     {
         GoHomeAfterTakingGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
-        var chest = Node.Root.GetComponentsInChildren<CalendarChestView>().ToList()[SecondChestNumber];
-        var closedSkin = chest.ChestFigure.Skin;
-        Game.Tap(Camera.WorldToScreen(chest.Button.Node.WorldRect.Center));
-        Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());
-        Assert.StartsWith(PopupManager.FindActivePopup<RewardPresentationPopup>()!.ChestFigure.Skin, closedSkin);
+        TapChest(FindChestView(SecondChestNumber));
         CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
         Assert.True(CalendarHandler.IsTodaysGiftClaimable);
         Assert.Contains(SecondChestNumber, CalendarHandler.CalendarSave.ChestEntity.ClaimedChests);
+    }
+
+    [Fact]
+    public void ATakenChestOpensWithTheSameLookAndStaysOpenInTheChestRow()
+    {
+        GoHomeAfterTakingGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
+        var chest = FindChestView(SecondChestNumber);
+        var skinInChestRow = chest.ChestFigure.Skin;
+        TapChest(chest);
+        Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());
+        var skinInPopup = PopupManager.FindActivePopup<RewardPresentationPopup>()!.ChestFigure.Skin;
+        Assert.StartsWith(skinInPopup, skinInChestRow);
+        CloseNextRewardPresentation();
+        WaitUntilIdle();
         Assert.EndsWith("--open", chest.ChestFigure.Skin);
     }
+
+    private static CalendarChestView FindChestView(int chestNumber) =>
+        Node.Root.GetComponentsInChildren<CalendarChestView>().ToList()[chestNumber];
+
+    private void TapChest(CalendarChestView chest) => Game.Tap(Camera.WorldToScreen(chest.Button.Node.WorldRect.Center));
 
     [Fact]
     public void AMissedDayRestartsTheWeekButKeepsTheProgressTowardsTheChests()
     {
         ReachPrizeWheelLevelAndGoHome();
+        // With this setting, only days without a gap count as progress in the week.
         CalendarHandler.CalendarConfig.UseVolatileProgress = true;
         CheckInAndReturnAfter(days: 1);
         Assert.Equal(1, CalendarHandler.CurrentDayIndex);
@@ -370,7 +393,8 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void ASavedDayCountThatIsTooLowForTheTakenChestsIsCorrected()
     {
-        // The player has taken the first chest of the second round.
+        // The player has taken the first chest of the second round, for which 38 days are needed.
+        CalendarHandler.CalendarSave.TotalProgress = 0;
         (CalendarHandler.CalendarSave.ChestEntity.Week, CalendarHandler.CalendarSave.ChestEntity.ClaimedChests) = (1, [FirstChestNumber]);
         GameModelTestBase.CloseGame();
         CalendarHandler.RepairAndInitializeSave();
@@ -399,19 +423,18 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Theory]
     [InlineData(30)]
     [InlineData(4, 12, 20, 28)]
-    public void TheChestRowShowsTheNextRoundsChestsAfterTheLastChest(params int[] chestDays)
+    public void AfterTheLastChestTheRowShowsTheChestsOfTheNextRoundAndTodaysGiftCanBeTaken(params int[] chestDays)
     {
         GoHomeAfterTakingGifts(DaysPerChestRound, takenChestNumbers: [FirstChestNumber, SecondChestNumber]);
         CalendarHandler.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new CalendarChestConfig { RequiredDays = day })];
-        var lastChest = Node.Root.GetComponentsInChildren<CalendarChestView>().Last();
-        Game.Tap(Camera.WorldToScreen(lastChest.Button.Node.WorldRect.Center));
+        TapChest(FindChestView(LastChestNumber));
         CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(
             chestDays.Select(day => $"{DaysPerChestRound + day}"),
             Node.Root.GetComponentsInChildren<CalendarChestView>().Select(chest => chest.DayText.Text)
         );
-        // Today's gift can still be taken. Day 31 is the third day of the fifth week.
+        // Today's gift is that of day 31, which is the third day of the fifth week.
         Tap("Day3/Button");
         Assert.Equal(DaysPerChestRound + 1, CalendarHandler.CalendarSave.TotalProgress);
     }
@@ -481,6 +504,7 @@ public class DailyCalendarTests : HomeScreenTestBase
             ],
             reports.Select(report => $"{report.AmountText} {report.RewardName}")
         );
+        // In reports, the days of a week have the numbers 1 to 6, and 0 for the seventh day.
         const int SecondWeek = 2,
             SeventhDay = 0;
         Assert.All(reports, report => Assert.Equal(SecondWeek, report.WeekIndex));
