@@ -11,6 +11,7 @@ public class DailyBundleTests
     {
         using var game = StartGameWithBundles();
         Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
+        // On the same day, neither the second nor the third start opens the popup.
         const int OneMinute = 60;
         game.Restart(secondsLater: OneMinute);
         Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
@@ -29,15 +30,18 @@ public class DailyBundleTests
         using var game = StartGameWithBundles();
         SetTimeZoneWhoseMidnightIsInAMinute();
         Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
-        game.ClosePopupsUntil(() => false);
+        CloseAllPopups();
         game.ShiftClock(TwoMinutes);
         game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board");
         Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
 
+        void CloseAllPopups() => game.ClosePopupsUntil(() => false);
+
         static void SetTimeZoneWhoseMidnightIsInAMinute()
         {
-            var offset = TimeSpan.FromMinutes(DateUtils.GetMillisecondsToMidnight(useUTC: true) / 60_000 - 1);
+            var minutesToUtcMidnight = DateUtils.GetMillisecondsToMidnight(useUTC: true) / 60_000;
+            var offset = TimeSpan.FromMinutes(minutesToUtcMidnight - 1);
             const int LargestOffsetHours = 14;
             if (offset.TotalHours > LargestOffsetHours)
                 offset -= TimeSpan.FromDays(1);

@@ -47,6 +47,7 @@ public sealed class DailyChallengeOnEventBoardTests
         Assert.NotEqual(challenge.ID, CurrentChallenge.ID);
     }
 
+    /// <summary>When a daily challenge ends at midnight, the game reloads the configs of all spawners.</summary>
     [Fact]
     public void SpawnersOfTheEventStillWorkAfterMidnight()
     {
@@ -71,7 +72,7 @@ public sealed class DailyChallengeOnEventBoardTests
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]
-    public void ChallengeItemsReturnWhenAWrongClockIsCorrected(int daysAhead)
+    public void ChallengeItemsReturnAsWonItemsWhenAWrongClockIsCorrected(int daysAhead)
     {
         using var game = StartBoardWeekWithDailyChallenge();
         var challenge = CurrentChallenge;
@@ -82,6 +83,7 @@ public sealed class DailyChallengeOnEventBoardTests
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == itemSet);
         game.ShiftClock(-daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
+        // The returned items must also be in the save.
         game.SaveThenCrashAndRestart();
 
         Assert.True(CurrentChallenge.IsActive);

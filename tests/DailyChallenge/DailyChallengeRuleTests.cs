@@ -121,8 +121,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     private static void SpendEnergy(int amount) => CurrentChallenge.OnEnergySpent(-amount);
 
-    /// <summary>Replaces each green card pack by a chest, as the game does without an album.</summary>
-    private static void ReplaceGreenCardPacksWithChests()
+    /// <summary>Replaces each green card pack with a green coffer, as the game does while no album is running.</summary>
+    private static void ReplaceCardPacksWithCoffersAsWithoutAlbum()
     {
         FeatureItemReplacer.Initialize();
         FeatureItemReplacer.AddItemPlaceholderPairs(
@@ -135,6 +135,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void ActionsCountEvenBeforeTheTutorialIsCompleted()
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
+        // This is enough for both energy tasks, but the golden one stays locked until all ordinary tasks are claimed.
         SpendEnergy(EnergyNeededForGoldenTask);
         AssertTaskStates(merge: StateOfOpenTask, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
     }
@@ -142,8 +143,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void AnUncompletedTaskCannotBeClaimed()
     {
+        const int UncompletedTaskId = MergeTaskId;
+        // Energy counts only for the other task.
         SpendEnergy(EnergyNeededForTask);
-        Assert.Null(CurrentChallenge.ClaimTaskReward(MergeTaskId));
+        Assert.Null(CurrentChallenge.ClaimTaskReward(UncompletedTaskId));
     }
 
     [Fact]
@@ -166,11 +169,13 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void ClaimingTheLastOrdinaryTaskUnlocksTheGoldenTasksWithTheirProgress()
     {
-        CompleteAndClaimOrdinaryTasks();
+        // Merges and energy also count for the golden tasks, even beyond the goals of the ordinary ones.
+        const int Merges = MergesNeededForTask + 2;
+        CompleteAndClaimOrdinaryTasks(spentEnergy: EnergyNeededForGoldenTask, Merges);
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: StateOfOpenTask);
         ReloadChallengeFromSave();
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: StateOfOpenTask);
-        Assert.Equal(MergesDoneBeforeGoldenTasksUnlock, CurrentChallenge.SavedDay.FindTask(GoldenMergeTaskId)!.Progress);
+        Assert.Equal(Merges, CurrentChallenge.SavedDay.FindTask(GoldenMergeTaskId)!.Progress);
     }
 
     [Fact]
@@ -178,7 +183,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         const int OrdinaryTasks = 2;
         var reportsOfCompletedTasks = new RecordedBusEvents<DailyChallengeTaskCompleted>();
-        CompleteAndClaimOrdinaryTasks();
+        // The energy also completes a golden task, which is still locked.
+        CompleteAndClaimOrdinaryTasks(spentEnergy: EnergyNeededForGoldenTask);
         Assert.Equal(OrdinaryTasks, reportsOfCompletedTasks.Count);
     }
 
@@ -199,21 +205,18 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void TheReportOfAnEnergyRewardContainsItsTaskType()
     {
         var reports = new RecordedBusEvents<EnergyReceived>();
-        CompleteAndClaimOrdinaryTasks();
+        CompleteAndClaimOrdinaryTasks(spentEnergy: EnergyNeededForGoldenTask);
         CurrentChallenge.ClaimBigReward();
         CurrentChallenge.ClaimTaskReward(GoldenTaskIdForSpendingEnergy);
         // Two ordinary tasks, the big reward of the day and a golden task. The type is the second part of the reported reason.
         Assert.Equal(["default", "default", "day", "golden"], reports.Select(report => report.Reason.Split("__")[1]));
     }
 
-    private const int MergesDoneBeforeGoldenTasksUnlock = MergesNeededForTask + 2;
-
-    /// <summary>Also spends enough energy to complete the golden energy task while it is locked.</summary>
-    private static void CompleteAndClaimOrdinaryTasks()
+    private static void CompleteAndClaimOrdinaryTasks(int spentEnergy = EnergyNeededForTask, int merges = MergesNeededForTask)
     {
-        SpendEnergy(EnergyNeededForGoldenTask + 10);
+        SpendEnergy(spentEnergy);
         CurrentChallenge.ClaimTaskReward(TaskIdForSpendingEnergy);
-        for (int i = 0; i < MergesDoneBeforeGoldenTasksUnlock; i++)
+        for (int i = 0; i < merges; i++)
             CurrentChallenge.OnItemMerged();
         CurrentChallenge.ClaimTaskReward(MergeTaskId);
     }
@@ -381,6 +384,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.True(CurrentChallenge.IsActive);
     }
 
+    /// <param name="daysOff">Leads to a day of another week that has the same challenge, but with progress of its own.</param>
     [Theory]
     [InlineData(-3, false)]
     [InlineData(-7, false)]
@@ -438,15 +442,19 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal(PointsForNewLastReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
+    /// <summary>
+    /// Older versions did not save the rewards of a week. The number of claimed rewards shows whether the week had those of the original
+    /// config.
+    /// </summary>
     [Fact]
-    public void AnOldSaveKeepsTheFirstConfigsRewardsIfThePlayerHasClaimedAllReachedRewards()
+    public void AWeekOfAnOldSaveKeepsTheOriginalRewardsIfThePlayerHasClaimedAllThatWereReached()
     {
-        RestartWithSaveOfOlderGameVersion(ReachedRewardCountOfOriginalConfig);
+        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedRewardCountOfOriginalConfig);
         Assert.Equal(PointsForLastRewardOfOriginalConfig, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     [Fact]
-    public void AnOldSaveGetsTheCurrentConfigsRewardsIfAReachedRewardOfTheFirstConfigIsUnclaimed()
+    public void AWeekOfAnOldSaveGetsTheCurrentRewardsIfAReachedOriginalRewardIsUnclaimed()
     {
         RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedRewardCountOfOriginalConfig - 1);
         Assert.Equal(PointsForLastReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
@@ -504,6 +512,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Device.AdvanceVirtualTime(-SecondsPerDay);
         ReloadChallengeFromSave();
         Assert.Equal(AllDiscoBalls, CountWonDiscoBalls());
+        // They return only once.
         ReloadChallengeFromSave();
         Assert.Equal(AllDiscoBalls, CountWonDiscoBalls());
 
@@ -540,6 +549,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void AGoldenTaskIsUnlockedWhenAChangedConfigMakesItAnOrdinaryTask()
     {
         SpendEnergy(EnergyNeededForGoldenTask);
+        // The extra tasks of the config are the golden ones. The first of them needs energy.
         var today = TodaysConfig;
         today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
         today.ExtraTaskConfigList.RemoveAt(0);
@@ -568,6 +578,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal([MakeupLevel2], Player.Positions.Where(position => position.Item != null).Select(position => $"{position.Item}"));
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.Empty(GetItemCodesInRewardsArea());
+        // The game still recognizes items of past challenges, so that it removes any that are left instead of replacing them with gems.
         Assert.True(User.IsDailyChallengeItem(DiscoBallSetId));
     }
 
@@ -635,11 +646,11 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     }
 
     [Fact]
-    public void WithoutAnAlbumAChestReplacesTheCardPackOfTheMagicLamp()
+    public void WithoutAnAlbumACofferReplacesTheCardPackOfTheMagicLamp()
     {
         var magicLamp = ItemKeyConverter.ParseItemInfo(MagicLamp);
         ConfigureLampWithGreenCardPack();
-        ReplaceGreenCardPacksWithChests();
+        ReplaceCardPacksWithCoffersAsWithoutAlbum();
         // A challenge that has started keeps its config. The changed config applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         ReloadChallengeFromSave();
@@ -669,14 +680,14 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         }
     }
 
-    /// <summary>The album may end while a challenge runs that was already removed from the config.</summary>
+    /// <summary>Coffers replace all card packs when the album ends. By then, the config may no longer contain the challenge.</summary>
     [Fact]
     public void AStartedChallengeStillReplacesItsCardPacksAfterItsRemovalFromTheConfig()
     {
         TodaysConfig.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = GreenCardPack }] }];
         ReloadChallengeFromSave();
         ReplaceTodaysChallengeInConfig();
-        ReplaceGreenCardPacksWithChests();
+        ReplaceCardPacksWithCoffersAsWithoutAlbum();
         ReloadChallengeFromSave();
         Assert.Equal(GreenCoffer, CurrentChallenge.DayConfig.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
 

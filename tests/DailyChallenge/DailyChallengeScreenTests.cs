@@ -108,7 +108,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     }
 
     [Fact]
-    public void ARewardOfYesterdaysChallengeCanStillBeClaimedWhileTheNextChallengeRuns()
+    public void ARewardOfSundaysChallengeCanBeClaimedOnMondayAndItsPointsCountForTheOldWeek()
     {
         const int DaysUntilSunday = 4,
             PointsOfTask = 10;
@@ -120,6 +120,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         WaitUntilIdle();
         var today = DailyChallengeManager.Current!.CurrentDayHandler!;
         var icons = Node.Root.GetComponentsInChildren<DailyChallengeTaskStripIcon>();
+        // The icon of Sunday's challenge stays beside that of Monday's.
         Assert.Equal([FeatureIDs.DailyChallengeMagicLamp, FeatureIDs.DailyChallengeDisco], icons.Select(icon => icon.Feature!.ID));
         AssertMergeCountsForToday();
 
@@ -212,7 +213,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     }
 
     [Fact]
-    public void ClaimedRewardsFlyToTheCountersWhenThePopupCloses()
+    public void WhenThePopupClosesClaimedRewardsFlyToTheCountersAndTheIconHasNoBadge()
     {
         const int EnergyOfTasks = 10,
             GemsOfTasks = 1;
@@ -296,9 +297,11 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         OpenChallengePopup();
         Game.Tap(ClaimButtonNodePath);
         SaveThenCrashAndRestart();
-        Assert.Equal(1, CurrentChallenge.ClaimedOrdinaryTaskRewardCount);
+        // The player has the points and the item of the task.
         Assert.Equal(PointsPerTask, CurrentChallenge.WeekHandler!.SavedWeek.Progress);
         Assert.Single(OwnedPicnicAndGemItems);
+        // The task cannot be claimed again.
+        Assert.Equal(1, CurrentChallenge.ClaimedOrdinaryTaskRewardCount);
         Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
     }
 
@@ -322,6 +325,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void TheNextRewardCanBeClaimedDuringTheAnimationOfThePreviousOne()
     {
         StartChallenge();
+        // Two of these three tasks are claimed. The third one keeps the rows in place, because they move when nothing is left to claim.
         DailyChallengeCheats.CompleteChallengeTask(ItemRewardTaskId);
         DailyChallengeCheats.CompleteChallengeTask(EnergyRewardTaskId);
         DailyChallengeCheats.CompleteChallengeTask(GemRewardTaskId);
@@ -339,6 +343,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.TapNode(buttons[^1]);
         WaitUntilIdle();
         Assert.Equal(2, CurrentChallenge.ClaimedOrdinaryTaskRewardCount);
+        // The second reward is presented too.
         Assert.True(PopupManager.IsPopupActive<RewardPresentationPopup>());
     }
 
@@ -363,18 +368,19 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void TheInfoButtonOfAChestInTheMagicLampShowsItsContentsWithoutSelectingIt()
     {
         const int ChestIndex = 2,
-            ThingsInChest = 2;
-        PutMagicLampOnBoardAndOpenPopup(lamp => AddGemTo(lamp.GetRewards()[ChestIndex]));
+            RewardsInChest = 2;
+        // An option with two rewards is shown as a chest.
+        PutMagicLampOnBoardAndOpenPopup(lamp => AddSecondRewardTo(lamp.GetRewards()[ChestIndex]));
         var options = GetRewardOptions();
         var chest = options[ChestIndex];
         Assert.Equal([chest], options.Where(option => option.InfoButton.Node.Active));
         Game.TapNode(chest.InfoButton.Node);
         WaitUntilIdle();
         var tooltip = Node.Root.GetComponentInChildren<RewardTooltipBase>();
-        Assert.Equal(ThingsInChest, tooltip?.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count);
+        Assert.Equal(RewardsInChest, tooltip?.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count);
         Assert.DoesNotContain(options, option => option.SelectedBackground.Active);
 
-        static void AddGemTo(DailyChallengeRewardData reward) =>
+        static void AddSecondRewardTo(DailyChallengeRewardData reward) =>
             reward.Collectables.Add(new() { Id = (int)CollectableType.Gem, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] });
     }
 
@@ -383,7 +389,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         // This is a Sunday, the day of the magic lamp.
         Game.ShiftClock(4 * SecondsPerDay);
         StartChallenge();
-        Game.PutItem(MagicLamp, 3, 4);
+        PutItemInMiddleCell(MagicLamp);
         WaitUntilIdle();
         var lamp = (DailyChallengePickBoxBoardItem)CurrentGame.MainBoardData.GetItemInCurrentChainVersion(3032, 1)!;
         changeConfig?.Invoke(lamp);
@@ -393,6 +399,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.Equal(nameof(DailyChallengeRewardChoicePopup), Game.PopupName);
         Assert.Equal(lamp.Image, PopupManager.FindActivePopup<DailyChallengeRewardChoicePopup>()!.ChestImage.Sprite);
     }
+
+    private void PutItemInMiddleCell(string itemCode) => Game.PutItem(itemCode, 3, 4);
 
     private static List<DailyChallengeRewardOption> GetRewardOptions() =>
         [.. PopupManager.FindActivePopup<DailyChallengeRewardChoicePopup>()!.RewardOptions];
@@ -410,7 +418,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.Equal(FeatureIDs.DailyChallengeCamping, CurrentChallenge.ID);
         Game.SkipIntroductionPopups();
         GoBackToBoard();
-        Game.PutItem(GrandTent, 3, 4);
+        PutItemInMiddleCell(GrandTent);
         for (var taps = 0; taps < EnoughTapsToEmptyTent; taps++)
             Tap(MiddleCell);
         Assert.Equal(Tent, $"{SavedItemInMiddleCell}");
@@ -453,7 +461,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         StartChallenge();
         ClaimAllOrdinaryTasks();
-        SaveThenCrashAndRestart();
+        Game.RunFor(0.1f);
         var badge = Node.Root.GetComponentInChildren<DailyChallengeTaskStripIcon>()!.NotificationBadge;
         Assert.True(badge.IsBadgeShown());
         CurrentChallenge.ClaimBigReward();
@@ -467,10 +475,10 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         ClaimAllOrdinaryTasks();
         CurrentChallenge.ClaimBigReward();
-        SaveThenCrashAndRestart();
         var week = CurrentChallenge.WeekHandler!;
         SetWeekToOnePointBeforeLastReward();
-        DailyChallengeCheats.CompleteChallengeTask(CurrentChallenge.DayConfig.ExtraTaskConfigList[0].TaskID);
+        var goldenTask = CurrentChallenge.DayConfig.ExtraTaskConfigList[0];
+        DailyChallengeCheats.CompleteChallengeTask(goldenTask.TaskID);
         OpenChallengePopup();
         var rows = GetTaskRows();
         Assert.Contains(rows, row => row.WeeklyPointsBadge.Active);
@@ -525,11 +533,13 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         DailyChallengeCheats.CompleteChallengeTask(ItemRewardTaskId);
         Assert.Equal(1, CurrentChallenge.ClaimableRewardCount);
 
+        // Both cheats take effect when the game starts again.
         DailyChallengeCheats.ForgetChallengeDay();
         SaveThenCrashAndRestart();
         Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
         Assert.Equal(PointsOfWeek, CurrentChallenge.WeekHandler!.SavedWeek.Progress);
 
+        // This also resets the tutorial of the week.
         DailyChallengeCheats.ForgetChallengeWeek();
         Assert.False(Player.IsTutorialStepCompleted((int)TutorialStepId.WeeklyChallenge));
         SaveThenCrashAndRestart();

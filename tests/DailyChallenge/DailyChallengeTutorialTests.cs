@@ -24,7 +24,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     [Fact]
     public void TheTutorialLeadsFromTheTaskStripThroughTheDayAndTheWeek()
     {
-        StartGameOnSaturday();
+        StartGameBeforeChallengeTutorials();
         SnapshotRecorder? recorder = null;
         _game.Follower.StepOpened += step => (recorder ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
         _game.Follower.PlayUntil(() => AreChallengeTutorialsCompleted);
@@ -35,7 +35,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     [Fact]
     public void TheTutorialIsCompletedEvenIfTheGameCrashesInEachStep()
     {
-        StartGameOnSaturday();
+        StartGameBeforeChallengeTutorials();
         _game.CrashInEveryStep();
         _game.Follower.PlayUntil(() => AreChallengeTutorialsCompleted);
         AssertAllStepsWereSeenInOrder();
@@ -46,7 +46,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     [InlineData(WeekRewardsStep)]
     public void TheTutorialEndsWhenItsDayEnds(int step)
     {
-        StartGameOnSaturday();
+        StartGameBeforeChallengeTutorials();
         var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
         _game.Follower.PlayUntilStep(step);
         _game.ShiftClock(SecondsPerDay);
@@ -60,7 +60,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     [Fact]
     public void ACancelledTutorialStartsAgainAtTheNextVisitOfTheBoard()
     {
-        StartGameOnSaturday();
+        StartGameBeforeChallengeTutorials();
         _game.Follower.PlayUntilStep(TaskStripIconStep);
         TutorialController.Instance.CancelFeatureTutorial();
         _game.RunFor(2);
@@ -71,10 +71,11 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         _game.RunUntil(() => _game.ActiveStepNumber == TaskStripIconStep);
     }
 
-    /// <summary>A headless game starts on a Wednesday.</summary>
-    private void StartGameOnSaturday()
+    /// <summary>Starts the game on a Saturday, because the recorded snapshot shows the challenge of that day.</summary>
+    private void StartGameBeforeChallengeTutorials()
     {
-        _game.ShiftClock(3 * SecondsPerDay);
+        const int DaysFromWednesdayToSaturday = 3;
+        _game.ShiftClock(DaysFromWednesdayToSaturday * SecondsPerDay);
         _game.StartWithTutorials(
             7,
             (int)TutorialStepId.DailyChallenge,

@@ -25,7 +25,7 @@ public class DailySuppliesTests
     private static bool IsShopBadgeVisible => HeadlessEngine.FindVisibleNode("ShopButton/Badge") != null;
 
     [Fact]
-    public void FreeSuppliesCanBeTakenOnceADay()
+    public void FreeSuppliesCanBeTakenOnceADayAndTheShopHasABadgeUntilThen()
     {
         const int OneHour = 3600,
             FreeGems = 5;
@@ -68,7 +68,7 @@ public class DailySuppliesTests
     }
 
     [Fact]
-    public void TheShopDiscoversTheItemsThatItShows()
+    public void OpeningTheShopMarksTheFreeEnergyBoxAsDiscovered()
     {
         using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel);
         game.TapEach("ShopButton");
@@ -108,16 +108,19 @@ public class DailySuppliesTests
         using var game = OpenShopAndRestockItWithBoosterPackAndItem();
         Assert.Equal([BoosterSlotId, ItemSlotId], GetShownSlots());
         game.PressEscape();
-        var reports = new RecordedBusEvents<AnalyticsEvents.DailySupplyShown>();
-        game.TapEach("ShopButton");
-        Assert.Equal([BoosterSlotId, ItemSlotId], reports.Select(report => report.Slot.SlotID));
+        Assert.Equal([BoosterSlotId, ItemSlotId], OpenShopAndGetReportedSlots());
 
         game.PressEscape();
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
-        game.TapEach("ShopButton");
+        Assert.Equal([BoosterSlotId, CardPackSlotId, ItemSlotId], OpenShopAndGetReportedSlots());
         Assert.Equal([BoosterSlotId, CardPackSlotId, ItemSlotId], GetShownSlots());
-        // Only ordinary items have an info button, because it shows the item tree.
-        Assert.Equal([false, false, true], SupplySlotViews.Select(card => card.InfoButton.Node.Active));
+
+        List<int> OpenShopAndGetReportedSlots()
+        {
+            var reports = new RecordedBusEvents<AnalyticsEvents.DailySupplyShown>();
+            game.TapEach("ShopButton");
+            return reports.ConvertAll(report => report.Slot.SlotID);
+        }
 
         static IEnumerable<int> GetShownSlots() => SupplySlotViews.Select(card => ((DailySupplySlot)card.Slot).SlotID);
     }
@@ -158,14 +161,30 @@ public class DailySuppliesTests
         return game;
     }
 
+    /// <summary>The info button shows the item tree, which boosters and card packs do not have.</summary>
     [Fact]
-    public void TheShopIsAlsoRestockedWhileThePlayerIsOnAnEventsBoard()
+    public void OnlyOrdinaryItemsInTheShopHaveAnInfoButton()
+    {
+        using var game = OpenShopAndRestockItWithBoosterPackAndItem();
+        game.PressEscape();
+        // The shop sells card packs only during an album.
+        CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
+        game.TapEach("ShopButton");
+        Assert.Equal(
+            [(BoosterSlotId, false), (CardPackSlotId, false), (ItemSlotId, true)],
+            SupplySlotViews.Select(card => (((DailySupplySlot)card.Slot).SlotID, card.InfoButton.Node.Active))
+        );
+    }
+
+    [Fact]
+    public void TheShopIsRestockedWhileThePlayerIsOnAnEventsBoard()
     {
         using var game = TimedFeatureTestGame.CreateGame("Garden");
         game.GoToBoard();
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
+        // Without a restock, no time would be left until the next one.
         Assert.InRange(ShopTestGame.DailySupplies.MsUntilRestock, 1, DateUtils.MsPerDay);
         Assert.InRange(ShopTestGame.HotSales.MsUntilRestock, 1, DateUtils.MsPerDay);
     }
@@ -311,6 +330,7 @@ public class DailySuppliesTests
         // The clip of the first button is still running.
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewardsOfSecondButton++);
         game.RunFor(AdClip.DurationSeconds + 2);
+        // If the second request had been kept, this clip would reward it.
         ShowClipThatNoButtonHasRequested();
         Assert.Equal(1, rewardsOfFirstButton);
         Assert.Equal(0, rewardsOfSecondButton);
@@ -330,6 +350,7 @@ public class DailySuppliesTests
         using var game = new ShopTestGame().StartAtLevel(1);
         AdCheats.SetAds(behavior);
         var rewards = 0;
+        // The player tries twice, and neither request may be rewarded by the later clip.
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
         game.RunFor(AdClip.DurationSeconds + 2);
@@ -344,6 +365,7 @@ public class DailySuppliesTests
         }
     }
 
+    /// <summary>Gem packs can be bought only with a payment store, which the test game has only for developers.</summary>
     [Fact]
     public void TheGemCounterOpensTheShopAtItsGemPacks()
     {
