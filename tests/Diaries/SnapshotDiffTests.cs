@@ -5,8 +5,10 @@ public sealed class SnapshotDiffTests
     [Fact]
     public void TheSameChangeInSeveralSnapshotsIsListedOnceWithItsCount()
     {
-        // In both snapshots, the word "Energy" is added and a caption is changed. The snapshot "home" also gets a third sound.
+        // In both snapshots, the word "Energy" is added and a caption is changed. The first sound moves up, which is not a change. The
+        // snapshot "home" also gets a third sound.
         var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+        // The old snapshots are in the folder itself, and the new ones in its subfolder "now".
         Directory.CreateDirectory(Path.Combine(folder, "now"));
         foreach (var snapshot in (string[])["home", "board"])
         {
@@ -20,9 +22,7 @@ public sealed class SnapshotDiffTests
             );
         }
         File.AppendAllText(Path.Combine(folder, "now", "home.txt"), "  heard Pop\n");
-        File.WriteAllText(Path.Combine(folder, "now", "new snapshot.txt"), "# new\n");
 
-        // The folder "now" holds the new snapshots. A new snapshot without an old version does not count as a change.
         Assert.Equal(
             [
                 "   2 x gone + Caption Makeover",
@@ -32,6 +32,16 @@ public sealed class SnapshotDiffTests
             ],
             SnapshotDiff.FindChangedLines(folder)
         );
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void ASnapshotWithoutAnOldVersionIsNotListed()
+    {
+        var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+        Directory.CreateDirectory(Path.Combine(folder, "now"));
+        File.WriteAllText(Path.Combine(folder, "now", "new snapshot.txt"), "# new\n");
+        Assert.Empty(SnapshotDiff.FindChangedLines(folder));
         Directory.Delete(folder, recursive: true);
     }
 }

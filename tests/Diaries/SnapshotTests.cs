@@ -25,14 +25,15 @@ public sealed partial class SnapshotTests
         var parts = File.ReadAllText(Path.Combine(SnapshotFolder, $"{name}.play")).Split("\n# ");
         var commandsBeforeFirstHeading = parts[0];
         script.RunCommands(commandsBeforeFirstHeading);
-        var diary = new SnapshotRecorder(game, hasItems: true);
+        // The scripts place the items on the board, so these are the same each time and can be recorded.
+        var snapshot = new SnapshotRecorder(game, hasItems: true);
         foreach (var part in parts[1..])
         {
             var endOfHeading = part.IndexOf('\n');
             script.RunCommands(part[endOfHeading..]);
-            diary.AddEntry(part[..endOfHeading]);
+            snapshot.AddEntry(part[..endOfHeading]);
         }
-        diary.CompareWithRecordedSnapshot(name);
+        snapshot.CompareWithRecordedSnapshot(name);
     }
 
     [Theory]
@@ -44,20 +45,20 @@ public sealed partial class SnapshotTests
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAnalyticsReportJournal();
         var tour = game.StartWithAllFeaturesAndGetPopups(screenName);
-        var diary = new SnapshotRecorder(game);
-        diary.AddEntry(screenName);
+        var snapshot = new SnapshotRecorder(game);
+        snapshot.AddEntry(screenName);
         foreach (var (name, open) in tour)
         {
-            OpenAndClosePopup(() => diary.AddEntry(name));
+            OpenAndClosePopup(() => snapshot.AddEntry(name));
             // The popup must look the same when it opens again.
             OpenAndClosePopup(() =>
             {
-                diary.AddEntryIfScreenChanged($"{name} again");
+                snapshot.AddEntryIfScreenChanged($"{name} again");
                 // This popup waits until the player has closed all others. Some popups return to another popup first when they are closed.
                 PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "news"));
                 game.PressKey(Key.Escape);
                 game.RunFor(1.5f);
-                diary.AddLine($"then comes {game.PopupName}");
+                snapshot.AddLine($"then comes {game.PopupName}");
                 PopupManager.RemoveFromQueue<NoticePopup>();
             });
 
@@ -72,7 +73,7 @@ public sealed partial class SnapshotTests
                 Assert.True(counters == GetOrderOfCounters(), $"{name} leaves a counter above later popups");
             }
         }
-        diary.CompareWithRecordedSnapshot($"popups at {screenName}");
+        snapshot.CompareWithRecordedSnapshot($"popups at {screenName}");
 
         static string GetOrderOfCounters() =>
             string.Join(

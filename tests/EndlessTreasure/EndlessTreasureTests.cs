@@ -1,6 +1,8 @@
 namespace Tests.EndlessTreasureTests;
 
-/// <summary>Endless treasure is a trail of free and paid steps. Two trails with different steps alternate.</summary>
+/// <summary>
+/// Endless treasure is a trail of free and paid steps. Two trails with different steps alternate: the standard trail and the fashion trail.
+/// </summary>
 public class EndlessTreasureTests
 {
     private const int FirstPackageId = 101,
@@ -29,7 +31,7 @@ public class EndlessTreasureTests
 
     private static EndlessTreasureHandler TreasureHandler => EndlessTreasureHandler.Current!;
 
-    private static bool IsSecondTrailActive => TreasureHandler.IsFashionTrail;
+    private static bool IsFashionTrailActive => TreasureHandler.IsFashionTrail;
 
     private static double SecondsUntilTrailEnds => (TreasureHandler.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
 
@@ -52,14 +54,15 @@ public class EndlessTreasureTests
         FirstTrailStartMs + 3 * TrailDurationMs,
         false
     )]
-    public void TheTwoTrailsAlternateFromCycleToCycle(string moment, long now, long expectedEnd, bool expectedIsOdd)
+    public void TheTwoTrailsAlternateFromCycleToCycle(string moment, long now, long expectedEnd, bool expectsFashionTrail)
     {
-        var (end, isOdd) = EndlessTreasureHandler.GetTrailEndTimeAndParity(now, FirstTrailStartMs, TrailDurationMs);
+        // The first cycle has the number 0. The fashion trail is open in all cycles with an odd number.
+        var (end, isFashionTrail) = EndlessTreasureHandler.GetTrailEndTimeAndParity(now, FirstTrailStartMs, TrailDurationMs);
         Assert.True(expectedEnd == end, $"{moment}: the cycle ends at {end}");
-        Assert.True(expectedIsOdd == isOdd, $"{moment}: it is the trail of the {(isOdd ? "odd" : "even")} cycles");
+        Assert.True(expectsFashionTrail == isFashionTrail, $"{moment}: the {(isFashionTrail ? "fashion" : "standard")} trail is open");
     }
 
-    /// <summary>Whether the trail is the second one, and the packages that the player bought before it began.</summary>
+    /// <summary>Whether the trail is the fashion trail, and the packages that the player bought before it began.</summary>
     public static TheoryData<bool, int[]> TrailsAndBoughtPackages =>
         new()
         {
@@ -135,7 +138,9 @@ public class EndlessTreasureTests
     [Fact]
     public void ATrailRepeatsItsLastBlockAfterItsLastStep()
     {
-        const int FirstStepOfLastBlock = 10;
+        const int StepsOfStandardTrail = 12,
+            StepsPerBlock = 3,
+            FirstStepOfLastBlock = StepsOfStandardTrail - StepsPerBlock + 1;
         Assert.Equal([FirstStepOfLastBlock, FirstStepOfLastBlock + 1], GetStepIdsAfterEndOfTrail(startsOver: false));
     }
 
@@ -162,7 +167,9 @@ public class EndlessTreasureTests
     [Fact]
     public void ATrailWithAPaidStepDoesNotEnd()
     {
-        var trail = CreateShortTrail(FreeStepCountAtTrailStart + 3);
+        // The first of these steps is paid.
+        const int StepsOfFirstBlock = 3;
+        var trail = CreateShortTrail(FreeStepCountAtTrailStart + StepsOfFirstBlock);
         Assert.False(trail.AreRepeatedStepsFree(repeatsWholeTrail: false));
         Assert.False(DoesTrailEnd(trail));
     }
@@ -240,21 +247,25 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void TheSecondTrailHasItsOwnStepsAndItsOwnProgress()
+    public void TheFashionTrailHasItsOwnStepsAndItsOwnProgress()
     {
         using var game = StartGameWithNewTrail();
-        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        TapButtonOfCurrentTrailStep(game);
+        TakeFirstStepOfOpenTrail();
         game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
         AssertNextTenStepsAre(BuiltInConfig.FashionOfferDataList!);
 
-        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        TapButtonOfCurrentTrailStep(game);
+        TakeFirstStepOfOpenTrail();
         game.Restart(secondsLater: 60);
-        AssertOneStepOfSecondTrailIsTaken();
+        AssertOneStepOfFashionTrailIsTaken();
 
         SetClockToNextTrailAndBack();
-        AssertOneStepOfSecondTrailIsTaken();
+        AssertOneStepOfFashionTrailIsTaken();
+
+        void TakeFirstStepOfOpenTrail()
+        {
+            Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
+            TapButtonOfCurrentTrailStep(game);
+        }
 
         static void AssertNextTenStepsAre(List<RewardBundleData> expectedSteps)
         {
@@ -262,9 +273,9 @@ public class EndlessTreasureTests
             Assert.Equal(expectedSteps.Take(10).Select(step => (step.Id, step.ProductId)), steps.Select(step => (step.Id, step.ProductId)));
         }
 
-        static void AssertOneStepOfSecondTrailIsTaken()
+        static void AssertOneStepOfFashionTrailIsTaken()
         {
-            Assert.True(IsSecondTrailActive);
+            Assert.True(IsFashionTrailActive);
             Assert.Equal(1, TreasureHandler.CurrentStepIndex);
         }
 
@@ -279,23 +290,24 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void GiftsOfABoughtStepSkipNoStepWhenTheClockSwitchesBetweenTheTrails()
+    public void UnclaimedGiftsOfOneTrailAreFollowedByTheFirstStepOfTheOtherTrail()
     {
         const int GiftsOfBoughtStep = 5,
             DaysBetweenTrails = 3;
         using var game = StartGameWithNewTrail();
         GoHomeAndCloseAllPopups(game);
         ShiftClock(SecondsUntilTrailEnds + 60);
-        BuyFirstPaidStepOfSecondTrail();
-        ShiftClockToFirstTrail();
-        ShiftClockToSecondTrail();
-        ShiftClockToFirstTrail();
-        Assert.False(IsSecondTrailActive);
+        BuyFirstPaidStepOfFashionTrail();
+        ShiftClockToStandardTrail();
+        // Switching between the trails again must not skip a step either.
+        ShiftClockToFashionTrail();
+        ShiftClockToStandardTrail();
+        Assert.False(IsFashionTrailActive);
         Assert.Equal(GiftsOfBoughtStep, game.User.EndlessTreasureGifts!.Count);
-        // The gifts have negative indexes, and so the first step of the trail, with index 0, follows them.
+        // The player claims the gifts first, at negative indexes, and then continues with the first step of the trail, at index 0.
         Assert.Equal(-GiftsOfBoughtStep, TreasureHandler.CurrentStepIndex);
 
-        void BuyFirstPaidStepOfSecondTrail()
+        void BuyFirstPaidStepOfFashionTrail()
         {
             game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
             StartPurchaseOfFirstPackage();
@@ -303,9 +315,9 @@ public class EndlessTreasureTests
             CloseAllPopups(game);
         }
 
-        void ShiftClockToFirstTrail() => ShiftClock(-DaysBetweenTrails * SecondsPerDay);
+        void ShiftClockToStandardTrail() => ShiftClock(-DaysBetweenTrails * SecondsPerDay);
 
-        void ShiftClockToSecondTrail() => ShiftClock(DaysBetweenTrails * SecondsPerDay);
+        void ShiftClockToFashionTrail() => ShiftClock(DaysBetweenTrails * SecondsPerDay);
 
         void ShiftClock(double seconds)
         {
@@ -319,22 +331,23 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        TakeFreeStepsAndTapFirstPaidStep();
+        TakeFreeSteps();
+        TapButtonOfCurrentTrailStep(game);
         game.ConfirmPurchase();
         game.RunFor(0.1f);
         game.SimulateCrash();
         game.Start();
         ClosePurchasePopupAndGoHome();
         game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup));
-        Assert.Equal(FreeStepCountAtTrailStart + 1, TreasureHandler.CurrentStepIndex);
-        // The popup still shows the card of the paid step for a moment.
+        Assert.Equal(FirstPaidStepIndex + 1, TreasureHandler.CurrentStepIndex);
+        // The popup still shows the card of the paid step for a moment, so that the player sees how the step is taken.
         Assert.Equal(FirstPackageId, GetFirstCard().Package?.ID);
         game.RunFor(3);
         Assert.Null(GetFirstCard().Package);
 
-        void TakeFreeStepsAndTapFirstPaidStep()
+        void TakeFreeSteps()
         {
-            for (int step = 1; step <= FreeStepCountAtTrailStart + 1; step++)
+            for (int step = 1; step <= FreeStepCountAtTrailStart; step++)
                 TapButtonOfCurrentTrailStep(game);
         }
 
@@ -362,6 +375,7 @@ public class EndlessTreasureTests
         game.Tap("StepCardSlots/PurchaseButton");
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
+        // The next trail has begun, and its first step is still open.
         Assert.Equal(0, TreasureHandler.CurrentStepIndex);
         Assert.Equal(coins, game.User.Coin);
         Assert.Equal(energy, game.User.Energy);
@@ -375,13 +389,15 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithUnconfirmedPurchase();
         game.User.EndlessTreasureIndex = openStepAtEndOfTrail;
-        // With this start time, the other trail would have been open at the time of the purchase.
+        // The config changes too: by its new start time, the fashion trail, which has other gifts, was open at the time of the purchase.
         EndlessTreasureFeature.RemoteConfig.Value.StartTimeMs -= EndlessTreasureFeature.RemoteConfig.Value.DurationMs;
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
+        // The next trail has begun.
         Assert.Equal(0, game.User.EndlessTreasureIndex);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        // All gifts are granted at once, and so their energy is reported as one amount.
         Assert.Equal(
             [$"{EnergyOfFirstGiftAfterPurchase + EnergyOfSecondGiftAfterPurchase}"],
             game.AnalyticsReportJournal!.GetReportsSinceLastCall("energy_get").Select(entry => $"{entry["amount"]}")
@@ -396,7 +412,8 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithUnconfirmedPurchase();
         game.RunFor(1);
-        Assert.False(IsSecondTrailActive);
+        // EndlessTreasureIndex is the open step of the standard trail.
+        Assert.False(IsFashionTrailActive);
         game.User.EndlessTreasureIndex = openStepAtConfirmation;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -409,7 +426,8 @@ public class EndlessTreasureTests
         using var game = StartGameWithUnconfirmedPurchase();
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
-        Assert.True(IsSecondTrailActive);
+        Assert.True(IsFashionTrailActive);
+        // The open step of the next trail sells the same package.
         game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -421,13 +439,15 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         GoHomeAndCloseAllPopups(game);
+        // The first gift is energy too, and so the popup adds up both gifts and shows them as a single reward.
         LeaveOnlyEnergyInSecondGift();
         BuyFirstPaidStep(game);
-        var untilEnd = SecondsUntilTrailEnds + 1;
-        game.ShiftClock(untilEnd);
-        AssertGiftsAreGrantedOnce(game, untilEnd);
+        var secondsUntilNextTrail = SecondsUntilTrailEnds + 1;
+        game.ShiftClock(secondsUntilNextTrail);
+        ReceiveRemainingGifts(game);
+        SetClockBackToPurchaseAndForward(game, secondsUntilNextTrail);
+        AssertEachGiftWasGrantedOnce(game);
 
-        // Leaves only energy in the second gift, because gifts of a single kind are shown as one reward.
         static void LeaveOnlyEnergyInSecondGift() =>
             TreasureHandler.GetUpcomingStep(FirstPaidStepIndex + 2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
     }
@@ -438,9 +458,11 @@ public class EndlessTreasureTests
         using var game = StartGameWithNewTrail();
         GoHomeAndCloseAllPopups(game);
         BuyFirstPaidStep(game);
-        var untilEnd = SecondsUntilTrailEnds + 1;
-        game.Restart(secondsLater: untilEnd);
-        AssertGiftsAreGrantedOnce(game, untilEnd);
+        var secondsUntilNextTrail = SecondsUntilTrailEnds + 1;
+        game.Restart(secondsLater: secondsUntilNextTrail);
+        ReceiveRemainingGifts(game);
+        SetClockBackToPurchaseAndForward(game, secondsUntilNextTrail);
+        AssertEachGiftWasGrantedOnce(game);
     }
 
     [Fact]
@@ -468,7 +490,7 @@ public class EndlessTreasureTests
     {
         var savedSteps = BuiltInConfig.EndlessOfferDataList!;
         savedSteps[FirstPaidStepIndex].ProductId = UnknownPackageId;
-        using var game = StartGameWithSavedTrail(savedSteps);
+        using var game = StartGameWithSavedTrail(savedSteps, openStepIndex: FirstPaidStepIndex);
         Assert.Equal($"{FirstPackageId}", TreasureHandler.GetUpcomingStep(stepsAhead: 0)?.ProductId);
         Assert.True(TreasureHandler.IsActive);
     }
@@ -476,7 +498,8 @@ public class EndlessTreasureTests
     [Fact]
     public void ASavedTrailWithoutPaidStepsEndsAfterItsLastGift()
     {
-        using var game = StartGameWithSavedTrail(BuiltInConfig.EndlessOfferDataList![..FreeStepCountAtTrailStart]);
+        var freeSteps = BuiltInConfig.EndlessOfferDataList![..FreeStepCountAtTrailStart];
+        using var game = StartGameWithSavedTrail(freeSteps, openStepIndex: freeSteps.Count);
         Assert.Null(TreasureHandler.GetUpcomingStep(stepsAhead: 0));
         Assert.False(TreasureHandler.IsActive);
     }
@@ -525,6 +548,7 @@ public class EndlessTreasureTests
         game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.Restart(secondsLater: SecondsPerDay);
+        // The popup opens automatically only if the current step is free. It is free here, but the popup was already shown.
         Assert.True(TreasureHandler.IsCurrentStepFree());
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
@@ -542,11 +566,11 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void UnlimitedEnergyStartsOnlyAfterItHasFlownToTheCounter()
+    public void BoughtUnlimitedEnergyIsPausedUntilItHasFlownToTheCounter()
     {
         using var game = StartGameWithNewTrail();
         TreasureHandler.FindStepOfPackage(FirstPackageId)!.UnlimitedEnergy = new() { Level = 1 };
-        game.User.EndlessTreasureIndex = game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
+        game.User.EndlessTreasureIndex = FirstPaidStepIndex;
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
@@ -583,7 +607,7 @@ public class EndlessTreasureTests
         return products;
     }
 
-    /// <summary>Returns the IDs of the two steps that follow the end of the first trail's list of steps.</summary>
+    /// <summary>Returns the IDs of the two steps that follow the end of the standard trail's list of steps.</summary>
     private static IEnumerable<int> GetStepIdsAfterEndOfTrail(bool startsOver)
     {
         var layout = EndlessTreasureTrail.CreateStandardTrail(BuiltInConfig);
@@ -610,12 +634,12 @@ public class EndlessTreasureTests
         return game;
     }
 
-    /// <summary>Starts the game for a player who has taken the free steps of a trail that was saved with these steps.</summary>
-    private static HeadlessGame StartGameWithSavedTrail(List<RewardBundleData> steps)
+    /// <summary>Starts the game for a player who has begun a trail that was saved with these steps.</summary>
+    private static HeadlessGame StartGameWithSavedTrail(List<RewardBundleData> steps, int openStepIndex)
     {
         var game = StartGameWithNewTrail();
         GoHomeAndCloseAllPopups(game);
-        (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (FirstPaidStepIndex, steps);
+        (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (openStepIndex, steps);
         game.User.SavePlayerData();
         game.Restart();
         return game;
@@ -641,28 +665,34 @@ public class EndlessTreasureTests
 
     private static void BuyFirstPaidStep(HeadlessGame game)
     {
-        Assert.False(IsSecondTrailActive);
+        Assert.False(IsFashionTrailActive);
         game.User.EndlessTreasureIndex = FirstPaidStepIndex;
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
         CloseAllPopups(game);
     }
 
-    /// <summary>Checks that the two gifts of energy are granted only once, even if the clock is set back and forward again.</summary>
-    private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsSincePurchase)
+    /// <summary>Waits for the popup that grants the unclaimed gifts of an ended trail, and closes it.</summary>
+    private static void ReceiveRemainingGifts(HeadlessGame game)
     {
         Assert.True(game.ClosePopupsUntil(() => IsPopupWithRemainingGiftsOpen(game)));
         CloseAllPopups(game);
+    }
+
+    private static void SetClockBackToPurchaseAndForward(HeadlessGame game, double secondsSincePurchase)
+    {
         game.Restart(secondsLater: -secondsSincePurchase);
         game.Restart(secondsLater: secondsSincePurchase);
         GoHomeAndCloseAllPopups(game);
+    }
+
+    private static void AssertEachGiftWasGrantedOnce(HeadlessGame game) =>
         Assert.Equal(
             [$"{EnergyOfFirstGiftAfterPurchase}", $"{EnergyOfSecondGiftAfterPurchase}"],
             game.AnalyticsReportJournal!.GetReportsSinceLastCall("energy_get")
                 .Where(entry => $"{entry["trigger"]}" == "endless_treasure")
                 .Select(entry => $"{entry["amount"]}")
         );
-    }
 
     private static void GoHomeAndCloseAllPopups(HeadlessGame game) => game.GoHomeAndClosePopupsUntil(() => false);
 

@@ -45,7 +45,7 @@ public sealed class ButtonTests : EngineTestBase
         Assert.Equal(disabledLook, GetScreenshotHash());
     }
 
-    /// <summary>The text and icon of a button can look disabled, although the button can be pressed.</summary>
+    /// <summary>The text and icon become paler, and the text gets another outline if the button has one for disabled texts.</summary>
     [Fact]
     [NeedsFonts]
     public void TheContentOfAButtonCanLookDisabledAlthoughTheButtonIsEnabled()
@@ -56,12 +56,11 @@ public sealed class ButtonTests : EngineTestBase
         _button.Interactable = true;
 
         _button.SetContentDimmed(isDimmed: true);
-        var lookWithDisabledContent = GetScreenshotHash();
-        // Without an outline for disabled texts, the text keeps its usual one.
+        var lookWithDisabledOutline = GetScreenshotHash();
         _button.DisabledOutline = null;
         _button.SetContentDimmed(isDimmed: true);
         var lookWithUsualOutline = GetScreenshotHash();
-        Assert.Distinct([usualLook, disabledLook, lookWithDisabledContent, lookWithUsualOutline]);
+        Assert.Distinct([usualLook, disabledLook, lookWithDisabledOutline, lookWithUsualOutline]);
 
         _button.SetContentDimmed(isDimmed: false);
         Assert.Equal(usualLook, GetScreenshotHash());

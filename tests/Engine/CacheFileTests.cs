@@ -142,25 +142,26 @@ public sealed class CacheFileTests : IDisposable
     public void CacheFilesThatWereNotReadForAMonthAreDeleted()
     {
         var folder = Directory.CreateTempSubdirectory("cache");
-        var forgottenFile = CreateFile("forgotten", ageInDays: 31);
-        var oldFile = CreateFile("old", ageInDays: 31);
-        var newerFile = CreateFile("newer", ageInDays: 29);
-        CacheFiles.ReadAndUpdateLastReadTime(oldFile);
-        CacheFiles.ReadAndUpdateLastReadTime(newerFile);
+        var forgottenFile = CreateFile("forgotten", daysSinceLastRead: 31);
+        var oldFileReadAgain = CreateFile("old", daysSinceLastRead: 31);
+        var newerFileReadAgain = CreateFile("newer", daysSinceLastRead: 29);
+        CacheFiles.ReadAndUpdateLastReadTime(oldFileReadAgain);
+        CacheFiles.ReadAndUpdateLastReadTime(newerFileReadAgain);
         CacheFiles.DeleteOldFiles(folder.FullName);
         Assert.False(File.Exists(forgottenFile));
-        Assert.All([oldFile, newerFile], file =>
+        Assert.All([oldFileReadAgain, newerFileReadAgain], file =>
         {
             Assert.True(File.Exists(file));
             Assert.True(File.GetLastWriteTimeUtc(file) > DateTime.UtcNow.AddDays(-1));
         });
         folder.Delete(recursive: true);
 
-        string CreateFile(string name, int ageInDays)
+        // The write time of a cache file is the time at which it was last read.
+        string CreateFile(string name, int daysSinceLastRead)
         {
             var file = Path.Combine(folder.CreateSubdirectory("drawings").FullName, name);
             File.WriteAllText(file, "picture");
-            File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(-ageInDays));
+            File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(-daysSinceLastRead));
             return file;
         }
     }

@@ -33,7 +33,10 @@ public sealed class FigureTests : EngineTestBase
         ChestLidShiftInLongClip = 30,
         ChestLidShiftInPoseClip = 30;
 
-    /// <summary>How long a figure blends from one clip to the next.</summary>
+    /// <summary>The duration of most clips.</summary>
+    private const float ClipSeconds = 1;
+
+    /// <summary>How long a figure blends from one clip to the next, unless the next clip has its own blending time.</summary>
     private const float ClipBlendingSeconds = 0.15f;
 
     private const float FigureWidth = 236;
@@ -83,13 +86,16 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFrames();
         var rest = GetFigureEdges();
         _figure.PlayClip(clip);
-        Engine.RunFor(1.2f);
+        Engine.RunFor(ClipSeconds + 0.2f);
 
+        // The edges are measured on a small screenshot, and so they are not exact.
+        const float EdgeTolerance = 8,
+            SizeTolerance = 12;
         var moved = GetFigureEdges();
-        Assert.Equal(rest.Left + leftEdgeShift, moved.Left, 8f);
-        Assert.Equal(rest.Bottom + lowerEdgeShift, moved.Bottom, 8f);
-        Assert.Equal((rest.Right - rest.Left) * widthFactor, moved.Right - moved.Left, 12f);
-        Assert.Equal((rest.Top - rest.Bottom) * heightFactor, moved.Top - moved.Bottom, 12f);
+        Assert.Equal(rest.Left + leftEdgeShift, moved.Left, EdgeTolerance);
+        Assert.Equal(rest.Bottom + lowerEdgeShift, moved.Bottom, EdgeTolerance);
+        Assert.Equal((rest.Right - rest.Left) * widthFactor, moved.Right - moved.Left, SizeTolerance);
+        Assert.Equal((rest.Top - rest.Bottom) * heightFactor, moved.Top - moved.Bottom, SizeTolerance);
     }
 
     [Fact]
@@ -98,7 +104,7 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFrames();
         Assert.NotEqual("nothing", DrawnAreaMeasurement.DescribeDrawnArea());
         _figure.PlayClip("alpha");
-        Engine.RunFor(1.2f);
+        Engine.RunFor(ClipSeconds + 0.2f);
         Assert.Equal("nothing", DrawnAreaMeasurement.DescribeDrawnArea());
     }
 
@@ -109,7 +115,7 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFor(0.5f);
         _figure.PlayClip("right", loop: true);
         Engine.RunFrames(1, ClipBlendingSeconds / 2);
-        AssertChestLidIsShiftedBy(ChestLidShiftToRight / 2, 0.5f);
+        AssertChestLidIsShiftedBy(ChestLidShiftToRight / 2, tolerance: 0.5f);
         Engine.RunFor(0.3f);
         AssertChestLidIsShiftedBy(ChestLidShiftToRight);
     }
@@ -121,16 +127,16 @@ public sealed class FigureTests : EngineTestBase
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
-        const float LongerBlendingSeconds = 0.6f;
-        _figure.PlayClip("far", loop: true, track: 1).PoseBlendSeconds = LongerBlendingSeconds;
-        Engine.RunFrames(1, LongerBlendingSeconds / 2);
-        AssertChestLidIsShiftedBy(HalfWay, 0.5f);
+        const float OwnBlendingSeconds = 0.6f;
+        _figure.PlayClip("far", loop: true, track: 1).PoseBlendSeconds = OwnBlendingSeconds;
+        Engine.RunFrames(1, OwnBlendingSeconds / 2);
+        AssertChestLidIsShiftedBy(HalfWay, tolerance: 0.5f);
         Engine.RunFor(0.6f);
         AssertChestLidIsShiftedBy(ChestLidShiftFarToRight);
 
         _figure.StopClipsOnTrack(1);
         Engine.RunFrames(1, ClipBlendingSeconds / 2);
-        AssertChestLidIsShiftedBy(HalfWay, 0.5f);
+        AssertChestLidIsShiftedBy(HalfWay, tolerance: 0.5f);
         Engine.RunFor(0.3f);
         AssertChestLidIsShiftedBy(ChestLidShiftToRight);
     }
@@ -201,7 +207,7 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void AClipWithoutADurationIsAsLongAsItsLongestChannel()
     {
-        // The lid moves for two seconds, and the other channels of the clip are shorter.
+        // The file of the figure sets no duration for the clip "long". The lid moves for two seconds, and the other channels are shorter.
         const float LongestChannelSeconds = 2;
         Assert.Equal(LongestChannelSeconds, _figure.GetClipDuration("long"));
         _figure.PlayClip("long");
@@ -318,7 +324,7 @@ public sealed class FigureTests : EngineTestBase
         List<int> events = [];
         _figure.ClipEventRaised += (_, number) => events.Add(number);
         _figure.PlayClip("with events", loop: true);
-        // The clip raises the events 1, 2 and 3 in each second.
+        // The clip lasts one second. It raises event 1 at its start, event 2 after 0.5 seconds, and event 3 after 0.75 seconds.
         Engine.RunFrames(7, 0.25f);
         Assert.Equal([1, 2, 3, 1, 2, 3], events);
     }
@@ -329,10 +335,10 @@ public sealed class FigureTests : EngineTestBase
         List<int> events = [];
         _figure.ClipEventRaised += (_, number) => events.Add(number);
         _figure.PlayClip("with events", loop: true);
-        Engine.RunFrames(7, 0.25f);
+        Engine.RunFor(2 * ClipSeconds);
         var countBefore = events.Count;
         _figure.IsFrozen = true;
-        Engine.RunFrames(8, 0.25f);
+        Engine.RunFor(2 * ClipSeconds);
         Assert.Equal(countBefore, events.Count);
     }
 

@@ -36,7 +36,10 @@ public sealed class FrameSchedulerTests
     public void WithVerticalSyncEachFrameStartsInTimeForItsRefresh(float refreshRate, int refreshesPerFrame)
     {
         var frames = SimulateFramesWithVerticalSync(refreshRate, out var now);
+        // No frame is delayed noticeably, not even one of the first.
         Assert.All(frames, frame => Assert.InRange(frame.Seconds, 0, 0.1));
+
+        // The next frame starts a little before the refresh at which it will be shown.
         var secondsUntilNextRefresh = refreshesPerFrame / refreshRate;
         Assert.InRange(_scheduler.ScheduleNextFrame(now, now), 0, 0.99 * secondsUntilNextRefresh);
     }
@@ -64,8 +67,8 @@ public sealed class FrameSchedulerTests
     }
 
     /// <summary>
-    /// On displays with 120 or more refreshes per second, a frame is shown for several refreshes. Slow displays still get 60 frames per
-    /// second.
+    /// On displays with 120 or more refreshes per second, a frame is shown for several refreshes. Slow displays, and those with an unknown
+    /// refresh rate (0), still get 60 frames per second.
     /// </summary>
     [Theory]
     [InlineData(0, 60)]
@@ -76,7 +79,7 @@ public sealed class FrameSchedulerTests
     [InlineData(119, 119)]
     [InlineData(120, 60)]
     [InlineData(144, 72)]
-    public void WithoutVerticalSyncTheFrameRateStaysConstant(float refreshRate, int expectedFramesPerSecond)
+    public void WithoutVerticalSyncTheFrameRateDependsOnTheRefreshRateOfTheDisplay(float refreshRate, int expectedFramesPerSecond)
     {
         _scheduler.SetRefreshRate(refreshRate);
         var now = 0.0;
@@ -105,9 +108,11 @@ public sealed class FrameSchedulerTests
         {
             var start = i / actualRefreshRate + _random.NextDouble() * 0.004;
             var smoothedStep = _scheduler.RoundElapsedSecondsToFrames(start - realSeconds);
+            // The smoothed frame times are regular: each is about as long as a refresh.
             Assert.InRange(smoothedStep, 0.97 / reportedRefreshRate, 1.03 / reportedRefreshRate);
             (realSeconds, smoothedSeconds) = (start, smoothedSeconds + smoothedStep);
         }
+        // A long pause also counts in full.
         smoothedSeconds += _scheduler.RoundElapsedSecondsToFrames(LongPauseSeconds);
         Assert.Equal(realSeconds + LongPauseSeconds, smoothedSeconds, tolerance: 0.02);
     }

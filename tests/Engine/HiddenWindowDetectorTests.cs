@@ -21,6 +21,9 @@ public sealed class HiddenWindowDetectorTests
             return true;
         });
 
+    /// <param name="isAnimated">
+    /// Whether the game shows new frames all the time. Otherwise it shows an unchanged frame now and then, only to request a callback.
+    /// </param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -2,6 +2,8 @@ namespace Tests.EngineTests;
 
 public sealed class HttpTests : EngineTestBase
 {
+    private const string LoginHeader = "ticket";
+
     [Fact]
     public void ALocalServerRespondsToRequests()
     {
@@ -28,8 +30,8 @@ public sealed class HttpTests : EngineTestBase
     {
         var response = SendToLocalHttpListener("here", "PUT", "Café ケーキ");
         Assert.Equal(200, response.StatusCode);
-        // The response contains the method, the login, the content type and the text that the server has received.
-        Assert.Equal("PUT ticket text/plain Café ケーキ", response.Text);
+        // The response contains the method, the login header, the content type and the text that the server has received.
+        Assert.Equal($"PUT {LoginHeader} text/plain Café ケーキ", response.Text);
         Assert.True(response.IsSuccess);
         Assert.Null(response.Error);
     }
@@ -39,8 +41,8 @@ public sealed class HttpTests : EngineTestBase
     {
         var response = SendToLocalHttpListener("moved", "GET");
         Assert.Equal(200, response.StatusCode);
-        // The server has received the method and the login, but neither a content type nor a text.
-        Assert.Equal("GET ticket  ", response.Text);
+        // The server has received the method and the login header, but neither a content type nor a text.
+        Assert.Equal($"GET {LoginHeader}  ", response.Text);
         Assert.True(response.IsSuccess);
         Assert.Null(response.Error);
     }
@@ -72,7 +74,7 @@ public sealed class HttpTests : EngineTestBase
                 new HttpRequest(address + path, method, text)
                 {
                     ContentType = "text/plain",
-                    Headers = { ["X-Login"] = "ticket" },
+                    Headers = { ["X-Login"] = LoginHeader },
                     FollowsRedirects = followsRedirects,
                     TimeoutSeconds = 60,
                 }
