@@ -30,8 +30,9 @@ public sealed class LayoutTests : EngineTestBase
 
     [Theory]
     [InlineData("Maeve")]
+    // Without shrinking, this name would be wider than the whole row.
     [InlineData("Maeve Fitzroy")]
-    public void ANameShrinksToFitBesideAPicture(string name)
+    public void ANameShrinksIfNecessaryToFitBesideAPicture(string name)
     {
         var (label, picture) = PlaceNameAndPictureInRow(name);
         Assert.True(picture.Position.X > 0.5f, "The picture is not to the right of the name.");
@@ -84,7 +85,9 @@ public sealed class LayoutTests : EngineTestBase
     }
 
     [Theory]
+    // In full size, five cells and the spacing between them are 830 wide.
     [InlineData(880, 240, 5)]
+    // Two cells would be 320 wide.
     [InlineData(300, 900, 1)]
     public void CellsThatFitBesideEachOtherInFullSizeDoNotShrink(float width, float height, int maxCellsInOneLine)
     {
@@ -105,9 +108,9 @@ public sealed class LayoutTests : EngineTestBase
         for (var count = 1; count <= MaxTestedCellCount; count++)
         {
             var cellsInLines = CountCellsInEachLine(PlaceCellsInShrinkingGrid(width, height, count));
-            // Only the last line may be incomplete. If it lacked one cell for each line or more, every line could be shorter by one cell.
-            var maxMissingCells = cellsInLines.Count - 1;
-            Assert.InRange(cellsInLines.Max() - cellsInLines.Min(), 0, maxMissingCells);
+            // Only the last line may have gaps. If it had as many gaps as there are lines, the grid would have one column too many.
+            var maxGapsInLastLine = cellsInLines.Count - 1;
+            Assert.InRange(cellsInLines.Max() - cellsInLines.Min(), 0, maxGapsInLastLine);
         }
     }
 

@@ -14,9 +14,8 @@ public sealed class LifecycleTests : EngineTestBase
         RecordEndOf(Async.WaitForEndOfFrame(), "end").FireAndForget();
         Tween.CallAfter(0, () => component.CallNames.Add("tween"));
         RecordEndOf(Async.WaitForNextFrame(), "async").FireAndForget();
-        Engine.Tap(ScreenCenter);
-        var callsInNextFrame = component.CallNames.Take(6);
-        Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], callsInNextFrame);
+        Engine.RunFrames();
+        Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], component.CallNames);
 
         async Task RecordEndOf(Task step, string name)
         {
@@ -175,6 +174,7 @@ public sealed class LifecycleTests : EngineTestBase
         async Task AwaitOtherMethodAndThenOneFrame()
         {
             await EndInNextFrame();
+            // Awaiting a completed task takes no additional frame.
             await Task.CompletedTask;
             framesOfContinuation.Add(Time.FrameNumber);
             await Async.WaitForNextFrame();
@@ -246,30 +246,31 @@ public sealed class LifecycleTests : EngineTestBase
         Assert.Equal([true, false], listener.PauseNotifications.Select(notification => notification.IsPaused));
     }
 
-    private const int AbsenceSecondsCausingRestart = 61;
+    private const int MoreThanAMinute = 61;
 
     [Fact]
     public void AGameThatCannotContinueIsReplacedAfterItWasMinimized() =>
-        AssertAbsenceRestartsGame(() =>
+        AssertGameThatCannotContinueIsReplaced(() =>
         {
             App.SetPaused(true);
-            Device.AdvanceVirtualTime(AbsenceSecondsCausingRestart);
+            Device.AdvanceVirtualTime(MoreThanAMinute);
             App.TryNotifyListenersOfComputerSleep();
             App.SetPaused(false);
         });
 
     [Fact]
     public void AGameThatCannotContinueIsReplacedAfterTheComputerWasAsleep() =>
-        AssertAbsenceRestartsGame(() =>
+        AssertGameThatCannotContinueIsReplaced(() =>
         {
-            Device.AdvanceVirtualTime(AbsenceSecondsCausingRestart);
+            Device.AdvanceVirtualTime(MoreThanAMinute);
             App.TryNotifyListenersOfComputerSleep();
+            // The window may also report that it is visible again. This must not start a second game.
             App.SetPaused(false);
         });
 
     [Fact]
     public void AGameThatCannotContinueIsReplacedAtTheFirstInputAfterAMinute() =>
-        AssertAbsenceRestartsGame(() =>
+        AssertGameThatCannotContinueIsReplaced(secondsWithoutInput: MoreThanAMinute, letPlayerReturn: () =>
         {
             Pointer.QueueAction(PointerAction.Move, ScreenCenter);
             Engine.RunFrames();
@@ -279,7 +280,8 @@ public sealed class LifecycleTests : EngineTestBase
     /// Asserts that a game that must not continue after a long absence is replaced by a new one. The old game gets no further update,
     /// because it would count the absence as playing time.
     /// </summary>
-    private void AssertAbsenceRestartsGame(Action simulateAbsence)
+    /// <param name="secondsWithoutInput">The length of the only frame before the player returns.</param>
+    private void AssertGameThatCannotContinueIsReplaced(Action letPlayerReturn, float secondsWithoutInput = HeadlessEngine.FrameSeconds)
     {
         var (listener, component, startedGames) = (
             new Node("Listener").AddComponent<PauseListener>(),
@@ -287,9 +289,9 @@ public sealed class LifecycleTests : EngineTestBase
             0
         );
         (listener.CanContinueGame, App.RestartCallback) = (false, () => startedGames++);
-        Engine.RunFrames(1, AbsenceSecondsCausingRestart);
+        Engine.RunFrames(1, secondsWithoutInput);
         var startOfAbsence = Device.UtcNow;
-        simulateAbsence();
+        letPlayerReturn();
         Assert.Equal([(true, startOfAbsence)], listener.PauseNotifications);
         Assert.True(listener.IsDestroyed);
         Assert.Equal(1, component.CountCalls("update"));
@@ -303,6 +305,7 @@ public sealed class LifecycleTests : EngineTestBase
         var node = new Node
         {
             Position = new Vector2(1, 0),
+            // The position is relative to a corner of the parent, which is elsewhere for the new parent.
             AnchorMin = Vector2.One,
             AnchorMax = Vector2.One,
         };

@@ -8,7 +8,7 @@ public sealed class LogFileTests : IDisposable
 
     private string ReadLogFile(string name) => File.ReadAllText(Path.Combine(_logFolder, name));
 
-    private void WriteLogLines(params IEnumerable<string> lines)
+    private void WriteWarnings(params IEnumerable<string> lines)
     {
         var file = new LogFile(_logFolder);
         foreach (var line in lines)
@@ -17,10 +17,10 @@ public sealed class LogFileTests : IDisposable
     }
 
     [Fact]
-    public void TheLogAlsoContainsThePreviousSession()
+    public void TheLogContainsThePreviousAndTheLatestSession()
     {
-        WriteLogLines("the first session");
-        WriteLogLines("the second session");
+        WriteWarnings("the first session");
+        WriteWarnings("the second session");
         Assert.Contains("the first session", ReadLogFile(LogFile.LatestPath));
         Assert.Contains("Warning: the second session", ReadLogFile(LogFile.LatestPath));
     }
@@ -29,20 +29,21 @@ public sealed class LogFileTests : IDisposable
     [Fact]
     public void OldLinesAreDeletedWhenTheLogBecomesTooLargeForAMail()
     {
-        const int MinBytes = 150_000,
-            MaxBytes = 310_000,
+        // The log consists of the latest file and the previous one, which is full.
+        const int BytesOfFullFile = 150_000,
+            BytesOfLastLines = 5000,
             Lines = 40_000;
-        WriteLogLines(Enumerable.Range(1, Lines).Select(i => $"something happens, for the time {i}"));
+        WriteWarnings(Enumerable.Range(1, Lines).Select(i => $"something happens, for the time {i}"));
         Assert.Contains($"time {Lines}", ReadLogFile(LogFile.LatestPath));
         var bytes = Directory.GetFiles(_logFolder, "*", SearchOption.AllDirectories).Sum(path => new FileInfo(path).Length);
-        Assert.InRange(bytes, MinBytes, MaxBytes);
+        Assert.InRange(bytes, BytesOfFullFile, 2 * (BytesOfFullFile + BytesOfLastLines));
     }
 
     [Fact]
     public void AnErrorThatIsLoggedInEveryFrameDoesNotReplaceOlderLines()
     {
         const int MoreLinesThanTheLogKeeps = 40_000;
-        WriteLogLines(["an older line", .. Enumerable.Repeat("the same error", MoreLinesThanTheLogKeeps)]);
+        WriteWarnings(["an older line", .. Enumerable.Repeat("the same error", MoreLinesThanTheLogKeeps)]);
         Assert.Contains("an older line", ReadLogFile(LogFile.LatestPath));
     }
 
@@ -67,7 +68,7 @@ public sealed class LogFileTests : IDisposable
     [Theory]
     [InlineData(true, "a message\n", "Warning: no response\n")]
     [InlineData(false, "", "Warning: no response\n")]
-    public void TheConsoleShowsWarningsToEverybodyButOtherMessagesOnlyToDevelopers(
+    public void TheLogFileContainsAllMessagesButTheConsoleShowsPlayersOnlyWarnings(
         bool isDeveloper,
         string expectedOutput,
         string expectedErrors
@@ -102,13 +103,15 @@ public sealed class LogFileTests : IDisposable
     [InlineData("asked with 9f86d081884c7d659a2feaa0c55ad015", "asked with ...")]
     [InlineData("user 0b6d1f6e-4b0e-4e11-9f0a-3c1f2f6d7a10 has none", "user ... has none")]
     [InlineData("Bearer eyJhbGciOiJIUzI1NiJ9.eyJzdWIiOiIxMjM0NTY3ODkwIn0", "Bearer eyJhbGciOiJIUzI1NiJ9....")]
+    // A long word without digits is no id.
     [InlineData("RecurringEventCurrencyConversionPopup: item 11_2", "RecurringEventCurrencyConversionPopup: item 11_2")]
+    // HOME stands for the home folder of the user who runs this test.
     [InlineData("HOME/saves is full", "~/saves is full")]
     public void IdsPasswordsAndTheUsersHomeFolderAreRemovedFromTheLog(string line, string expectedLine)
     {
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         line = line.Replace("HOME", home.Length > 1 ? home : "~");
-        WriteLogLines(line);
+        WriteWarnings(line);
         Assert.EndsWith($"Warning: {expectedLine}\n", ReadLogFile(LogFile.LatestPath).ReplaceLineEndings("\n"));
     }
 }

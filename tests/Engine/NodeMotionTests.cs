@@ -62,7 +62,7 @@ public sealed class NodeMotionTests : EngineTestBase
         ),
     ];
 
-    /// <param name="name">A name in <see cref="TweenCases"/>. Each of these tweens ends after one second.</param>
+    /// <param name="name">A name in <see cref="TweenCases"/>. Each of these tweens ends within one second.</param>
     [Theory]
     [MemberData(nameof(TweenNames))]
     public void ATweenIsHalfWayAfterHalfOfItsTimeAndThenReachesItsTarget(string name)
@@ -82,8 +82,8 @@ public sealed class NodeMotionTests : EngineTestBase
             Position = new(10, 20),
         };
         var tween = startTween(node);
-        // Only at a constant speed does half of the way take half of the time. The tween with a curve keeps its own speed.
-        if (tween.Duration >= 1 && name != "with a curve")
+        // At a constant speed, half of the way takes half of the time. These two tweens keep their own changes of speed.
+        if (name is not ("with a curve" or "with a punch that returns"))
             tween.SetEase(Ease.Linear);
         Engine.RunFrames(1, 0.5f);
         AssertNear(halfWay, readValue(node), 0.1f);
@@ -94,8 +94,12 @@ public sealed class NodeMotionTests : EngineTestBase
     [Fact]
     public void ASmoothPathPassesAllItsPoints()
     {
+        // The node moves by about 11 in each frame, so one of its positions is near each point.
+        const float MaxDistanceToNearestPosition = 8;
         var positions = FollowSmoothPathAndGetPositions();
-        Assert.All(PathPoints, point => Assert.True(positions.Min(position => Vector2.Distance(position, point)) < 8));
+        Assert.All(PathPoints, point =>
+            Assert.True(positions.Min(position => Vector2.Distance(position, point)) < MaxDistanceToNearestPosition)
+        );
     }
 
     [Fact]
@@ -129,15 +133,15 @@ public sealed class NodeMotionTests : EngineTestBase
         [.. positions[..99].Zip(positions[1..100], (from, to) => to - from)];
 
     [Fact]
-    public void APressedButtonIsAnimatedWhileTheGameTimeIsStopped()
+    public void APressedButtonIsAnimatedWhileTheGameTimeAndOtherAnimationsAreStopped()
     {
-        var (node, button) = (new Node(), new Node());
-        node.ScaleTo(2, 1);
+        var (button, otherNode) = (new Node(), new Node());
         button.AnimatePressScale(2, 1);
+        otherNode.ScaleTo(2, 1);
         Time.TimeScale = 0;
         Engine.RunFor(1.1f);
-        Assert.Equal(1, node.Scale.X);
         Assert.Equal(2, button.PressScale);
+        Assert.Equal(1, otherNode.Scale.X);
     }
 
     [Fact]
@@ -150,18 +154,20 @@ public sealed class NodeMotionTests : EngineTestBase
     }
 
     [Fact]
-    public void ACurveDoesNotRiseAboveItsHighestKey()
+    public void ACurveRisesUntilItsHighestKeyAndNotAfterwards()
     {
         // Each key of the curve is a time and a value.
         var curve = KeyframeCurve.Parse("0:0 1:3 2:10 3:9 4:0");
-        Assert.Equal(10, curve.Evaluate(2));
-        for (var i = 0; i < 40; i++)
-            Assert.True(curve.Evaluate((i + 1) / 20f) > curve.Evaluate(i / 20f), $"The curve must rise until 2, also at {i / 20f}.");
-        for (var i = 40; i < 80; i++)
-            Assert.False(
-                curve.Evaluate((i + 1) / 20f) > curve.Evaluate(i / 20f),
-                $"The curve must not rise after 2, but does at {i / 20f}."
-            );
+        const int TimeOfHighestKey = 2,
+            TimeOfLastKey = 4,
+            StepsPerSecond = 20;
+        Assert.Equal(10, curve.Evaluate(TimeOfHighestKey));
+        for (var step = 0; step < TimeOfLastKey * StepsPerSecond; step++)
+        {
+            var (time, nextTime) = (step / (float)StepsPerSecond, (step + 1) / (float)StepsPerSecond);
+            var isRising = curve.Evaluate(nextTime) > curve.Evaluate(time);
+            Assert.True(isRising == time < TimeOfHighestKey, $"Is the curve rising at {time}? {isRising}");
+        }
     }
 
     [Fact]

@@ -34,14 +34,15 @@ public sealed unsafe class OpenGlTests : IDisposable
         SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
     }
 
+    /// <param name="isOpenGlEmulated">True for the way in which frames are drawn on a computer without a graphics card.</param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void OnlyTheDamagedAreaOfTheWindowIsDrawn(bool isEmulated)
+    public void OnlyTheDamagedAreaOfTheWindowIsDrawn(bool isOpenGlEmulated)
     {
         if (_openGlContext is null)
             return;
-        using var presenter = CreateFramePresenter(isEmulated);
+        using var presenter = CreateFramePresenter(isOpenGlEmulated);
         var damage = new DamagedTiles { PictureSize = WindowSize };
         Show(SKColors.Red);
         Assert.Equal(SKColors.Red, GetPixelInDamagedCorner());
@@ -63,14 +64,15 @@ public sealed unsafe class OpenGlTests : IDisposable
         }
     }
 
+    /// <param name="isOpenGlEmulated">True for the way in which frames are drawn on a computer without a graphics card.</param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void EachFrameIsShownForTheRequestedNumberOfRefreshes(bool isEmulated)
+    public void EachFrameIsShownForTheRequestedNumberOfRefreshes(bool isOpenGlEmulated)
     {
         if (_openGlContext is null)
             return;
-        using var presenter = CreateFramePresenter(isEmulated);
+        using var presenter = CreateFramePresenter(isOpenGlEmulated);
         foreach (var refreshes in new[] { 2, 1 })
         {
             // Not every driver supports each number of refreshes per frame.
@@ -82,9 +84,9 @@ public sealed unsafe class OpenGlTests : IDisposable
         }
     }
 
-    private Engine.IFramePresenter CreateFramePresenter(bool usesEmulatedOpenGl)
+    private Engine.IFramePresenter CreateFramePresenter(bool isOpenGlEmulated)
     {
-        if (usesEmulatedOpenGl)
+        if (isOpenGlEmulated)
             return new EmulatedOpenGlFramePresenter(_window, _openGlContext);
         var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         return new OpenGlFramePresenter(_window, _openGlContext, GRContext.CreateGl(functions));

@@ -13,6 +13,7 @@ public class OutdatedContentTests
         const string MovedFile = "views/a/NoticePopup.xml",
             RemovedFile = "defaults/default_level_reward_config_newspawner.json";
         Assert.Contains("views/popups/NoticePopup.xml", currentFiles);
+        // Of all pictures, the list names only the coin. The picture of a gem exists too.
         content.WriteFile("files.txt", string.Join('\n', currentFiles.Select(file => "content/" + file).Append("art/ui/coin.svg")));
         content.WriteFile(MovedFile, "<popup/>");
         content.WriteFile(RemovedFile, "{}");

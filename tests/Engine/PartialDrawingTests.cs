@@ -26,20 +26,20 @@ public sealed class PartialDrawingTests
     public void PartialDrawingLooksLikeFullDrawingWhileAChestOpens()
     {
         using var game = new HeadlessGame().Start();
-        // Throws if partial and full drawing differ.
-        using var comparison = new RenderingComparison(game);
+        using var comparison = FailIfPartialAndFullDrawingDiffer(game);
         new GrantedRewards(Enumerable.Range(1, 4).Select(level => RewardEntry.CreateForItem(ItemCodes.MakeupSetId, level, 1))).ShowThenFly(
             new() { ChestArtName = "gift-box" }
         );
-        game.RunFor(4);
-        Assert.InRange(comparison.ComparisonCount, 20, 100);
+        const int ComparisonsUntilChestIsOpen = 30;
+        game.RunFrames(ComparisonsUntilChestIsOpen * RenderingComparison.FramesBetweenComparisons);
+        Assert.Equal(ComparisonsUntilChestIsOpen, comparison.ComparisonCount);
     }
 
     [Fact]
     public void PartialDrawingLooksLikeFullDrawingOnAnEventBoard()
     {
         using var game = new BoardWeekTestGame();
-        using var comparison = new RenderingComparison(game);
+        using var comparison = FailIfPartialAndFullDrawingDiffer(game);
         game.OpenEventBoard();
     }
 
@@ -53,7 +53,8 @@ public sealed class PartialDrawingTests
         var (left, right) = (CreateSquarePicture(screen, -200, 300), CreateSquarePicture(screen, 200, 300));
         var veil = CreateSquarePicture(screen, 0, 5000);
         veil.Color = Color.Black.WithAlpha(0.3f);
-        using var comparison = new RenderingComparison(bench);
+        using var comparison = FailIfPartialAndFullDrawingDiffer(bench);
+        // The squares change behind the veil. The veil itself changes too, and a square is in front of it for a while.
         Action[] changes =
         [
             () => left.Node.Position = new Vector2(-300, 0),
@@ -84,7 +85,7 @@ public sealed class PartialDrawingTests
     }
 
     [Fact]
-    public void TheCharacterBehindAPopupStopsMovingButCompletesAnAwaitedAnimation()
+    public void TheCharacterDoesNotMoveWhileAPopupIsOpenButCompletesAnAwaitedAnimation()
     {
         using var game = new HeadlessGame().Start();
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
@@ -96,9 +97,10 @@ public sealed class PartialDrawingTests
         PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
         game.RunFor(2);
         Assert.False(IsMoving());
-        var shortClip = character.Data!.ClipsByName.Values.First(clip => clip.Duration is > 0 and < 5);
+        const int MaxClipSeconds = 5;
+        var shortClip = character.Data!.ClipsByName.Values.First(clip => clip.Duration is > 0 and < MaxClipSeconds);
         var awaitedAnimation = character.PlayClipToEnd(shortClip.Name, track: 1);
-        game.RunUntil(() => awaitedAnimation.IsCompleted, 10);
+        game.RunUntil(() => awaitedAnimation.IsCompleted, 2 * MaxClipSeconds);
 
         game.RunFor(1);
         PopupManager.FindActivePopup()!.OnCloseClicked();
@@ -175,14 +177,15 @@ public sealed class PartialDrawingTests
         var screen = ComponentCallRecorder.CreateScreenRoot();
         FillScreenWithStars();
         var pictures = CreatePicturesInFrontOfStars();
-        using var comparison = new RenderingComparison(bench);
+        using var comparison = FailIfPartialAndFullDrawingDiffer(bench);
         foreach (var (i, art) in FindSpritesThatStretchInTheMiddle().Index())
         {
             // With a scale of 4, the corners of the sprite are larger than the picture.
             pictures.ForEach(picture => (picture.Sprite, picture.SliceScale) = (Sprite.Get(art), i % 2 == 0 ? 1 : 4));
             bench.RunFrames(RenderingComparison.FramesBetweenComparisons);
         }
-        Assert.True(comparison.ComparisonCount > 20);
+        const int MinSpriteCount = 20;
+        Assert.True(comparison.ComparisonCount > MinSpriteCount);
 
         void FillScreenWithStars()
         {
@@ -217,7 +220,7 @@ public sealed class PartialDrawingTests
         CreateSquarePicture(screen, 300, 300, 100);
         var largePicture = CreateSquarePicture(screen, 0, 700);
         largePicture.Color = Color.Black;
-        using var comparison = new RenderingComparison(bench);
+        using var comparison = FailIfPartialAndFullDrawingDiffer(bench);
         for (var distance = 0; distance < 160; distance += 2)
         {
             largePicture.Node.Position = new(-distance, distance);
@@ -241,8 +244,9 @@ public sealed class PartialDrawingTests
             );
         });
         bench.RunFrames(2);
+        // The particle stays in the middle of the screen. If it rotated around its node, it would leave this place.
         particles.Node.Position = new(400, 0);
-        using var comparison = new RenderingComparison(bench);
+        using var comparison = FailIfPartialAndFullDrawingDiffer(bench);
         for (var degrees = 0; degrees < 90; degrees++)
         {
             particles.Node.Rotation = degrees;
@@ -265,6 +269,9 @@ public sealed class PartialDrawingTests
             renderer.DamagedTiles.Clear();
         }
     }
+
+    /// <summary>Compares partial and full drawing until the result is disposed. Throws if they differ.</summary>
+    private static RenderingComparison FailIfPartialAndFullDrawingDiffer(HeadlessEngine engine) => new(engine);
 
     private static Picture CreateSquarePicture(Node screen, float x, float size, float y = 0)
     {

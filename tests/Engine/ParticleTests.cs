@@ -48,15 +48,29 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void GravityMovesAParticleDown()
     {
-        var areaBelowStart = DescribeArea(left: -ParticleSize / 2, bottom: -90, right: ParticleSize / 2, top: -ParticleSize / 2);
-        AssertDrawnAreaAfterHalfASecond($"within {areaBelowStart}", particles => particles.Gravity = 400);
+        const float Gravity = 400,
+            FallDistance = Gravity * SecondsUntilDrawnAreaIsMeasured * SecondsUntilDrawnAreaIsMeasured / 2,
+            Tolerance = 20;
+        var areaBelowStart = DescribeArea(
+            left: -ParticleSize / 2,
+            bottom: -FallDistance - ParticleSize / 2 - Tolerance,
+            right: ParticleSize / 2,
+            top: -ParticleSize / 2
+        );
+        AssertDrawnAreaAfterHalfASecond($"within {areaBelowStart}", particles => particles.Gravity = Gravity);
     }
 
     [Fact]
     public void DragSlowsAParticleDown()
     {
-        // Without drag, the particle would be 50 to the right of its start.
-        var areaNearStart = DescribeArea(left: -ParticleSize / 2, bottom: -ParticleSize / 2, right: 40, top: ParticleSize / 2);
+        // Without drag, the particle would move by 50.
+        const float MaxDistance = 20;
+        var areaNearStart = DescribeArea(
+            left: -ParticleSize / 2,
+            bottom: -ParticleSize / 2,
+            right: MaxDistance + ParticleSize / 2,
+            top: ParticleSize / 2
+        );
         AssertDrawnAreaAfterHalfASecond($"within {areaNearStart}", particles =>
             (particles.Speed, particles.Drag) = (CreateFixedRange(100), 9)
         );
@@ -265,7 +279,8 @@ public sealed class ParticleTests : EngineTestBase
             if (before == 0 && particles.ParticleCount > 0)
                 bursts++;
         }
-        Assert.InRange(bursts, 8, 10);
+        // An idle player gets ten updates per second, so each burst may be a little late, and the tenth one too late to be counted.
+        Assert.InRange(bursts, 9, 10);
     }
 
     [Fact]

@@ -37,11 +37,13 @@ public sealed class PixelPreloaderTests : IDisposable
     public void APopupStartsItsAnimationWithAllSpritesRendered()
     {
         var popup = OpenCalendarPopup();
-        var before = Sprite.TotalCachedBytes;
+        // The pixels of each rendered sprite are cached, so the cache grows only while sprites are rendered.
+        var bytesBeforeAnimation = Sprite.TotalCachedBytes;
         _game.RunUntil(() => popup.Node.Scale.X > 0);
-        Assert.InRange(popup.Node.Scale.X, 0, 0.9f);
+        const float MaxScaleAtStart = 0.9f;
+        Assert.InRange(popup.Node.Scale.X, 0, MaxScaleAtStart);
         var bytesAtStart = Sprite.TotalCachedBytes;
-        Assert.True(bytesAtStart > before);
+        Assert.True(bytesAtStart > bytesBeforeAnimation);
         _game.RunUntil(() => !popup.IsOpening);
         Assert.Equal(bytesAtStart, Sprite.TotalCachedBytes);
     }

@@ -76,7 +76,10 @@ public sealed class PlatformTests : EngineTestBase
 
     private const string TemporaryFilePath = "post/letter.new";
 
-    /// <summary>The player may start the game while its previous process is still saving.</summary>
+    /// <summary>
+    /// The player may start the game while its previous process is still saving. The new process retries more often if the previous one has
+    /// marked itself as closing.
+    /// </summary>
     [Theory]
     [InlineData(8, false)]
     [InlineData(40, true)]
@@ -179,7 +182,7 @@ public sealed class PlatformTests : EngineTestBase
     [Fact]
     public void AnInvalidOrIncompleteImageIsRejected()
     {
-        // The header of a PNG image that is too large to be loaded.
+        // The first bytes of a PNG image, without its pixels.
         byte[] header = [.. Convert.FromHexString("89504E470D0A1A0A0000000D49484452000075300000753008020000009E5C8D14")];
         Assert.Null(Sprite.CreateFromPng(header));
         Assert.Null(Sprite.CreateFromPng([1, 2, 3]));

@@ -16,8 +16,9 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     public void AClickBesideTheGameSurfaceReachesThePopupBackgroundButNoButton(string place, float x, float y)
     {
         var backgroundClicks = 0;
-        CreateButton(Screen.Size).Clicked += () => backgroundClicks++;
-        var buttonClicks = CountButtonClicksAfterTap(x, y);
+        var popupBackground = CreateButton(Screen.Size);
+        popupBackground.Clicked += () => backgroundClicks++;
+        var buttonClicks = OpenPopupAndCountButtonClicksAfterTap(x, y);
         Assert.True(buttonClicks == 0, $"A click {place} reaches the button");
         Assert.True(backgroundClicks == 1, $"A click {place} reaches the background {backgroundClicks} times");
     }
@@ -26,10 +27,10 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     [InlineData("at the height of the popup", -900, 1200)]
     [InlineData("above the popup", -900, 2400)]
     public void AClickToTheLeftOfTheGameSurfaceReachesNoButtonEvenWithoutABackground(string place, float x, float y) =>
-        Assert.True(CountButtonClicksAfterTap(x, y) == 0, place);
+        Assert.True(OpenPopupAndCountButtonClicksAfterTap(x, y) == 0, place);
 
     /// <summary>Creates a popup with a button that is as wide as the screen, and counts the clicks after a tap.</summary>
-    private int CountButtonClicksAfterTap(float x, float y)
+    private int OpenPopupAndCountButtonClicksAfterTap(float x, float y)
     {
         var buttonClicks = 0;
         _ = new Node("Popup", _screen) { Size = new(900, 1500), BlocksPointer = true };
@@ -39,6 +40,9 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
         Engine.Tap(new Vector2(x, y));
         return buttonClicks;
     }
+
+    /// <summary>A list with this margin on each side still counts as one that reaches from edge to edge.</summary>
+    private const float MarginOfWideList = 70;
 
     private void CreatePageCoveringGameSurface() => _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
 
@@ -71,7 +75,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
 
     [Theory]
     [InlineData(Screen.Width)]
-    [InlineData(Screen.Width - 140)]
+    [InlineData(Screen.Width - 2 * MarginOfWideList)]
     public void AListThatFillsMostOfItsPageCanBeScrolledBesideTheGameSurface(float listWidth)
     {
         CreatePageCoveringGameSurface();

@@ -53,29 +53,33 @@ public sealed class PointerGestureTests : EngineTestBase
     public void ACanceledPressCausesNoClickAndCancelsADrag(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
-    /// <summary>The step "disable" applies to the list and the button, and "turn-off-button" only to the button.</summary>
     [Theory]
+    // The button is hidden while it is pressed.
     [InlineData("press button hide-button release", CallsWhenButtonIsPressed)]
-    [InlineData("disable press button release", "")]
-    [InlineData("turn-off-button press button release", CallsWhenListIsClicked)]
-    public void AHiddenOrDisabledComponentGetsNoInput(string gesture, string expectedCalls) =>
+    [InlineData("disable-list-and-button press button release", "")]
+    // The pointer reaches the list behind the button instead.
+    [InlineData("disable-button press button release", CallsWhenListIsClicked)]
+    public void AHiddenOrDisabledComponentIsNotClicked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
-    [InlineData("fix-list press button move +60")]
-    [InlineData("fix-list press button move +60 release")]
-    [InlineData("fix-list press button move +60 move -60 release")]
-    [InlineData("press button fix-list move +100 move -100 release")]
+    [InlineData("disable-dragging press button move +60")]
+    [InlineData("disable-dragging press button move +60 release")]
+    [InlineData("disable-dragging press button move +60 move -60 release")]
+    [InlineData("press button disable-dragging move +100 move -100 release")]
     public void ADragOfAListThatCannotBeDraggedOnlyReleasesTheButton(string gesture) =>
         AssertGestureCausesCalls(gesture, CallsWhenButtonIsPressed);
 
     [Theory]
     [InlineData("move button wheel 2", "List:wheel+2")]
     [InlineData("move list wheel -1", "List:wheel-1")]
-    [InlineData("move outside wheel 1", "")]
-    [InlineData("disable move button wheel 1", "")]
     public void TheWheelReachesTheListEvenIfThePointerIsOnTheButton(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
+
+    [Theory]
+    [InlineData("move outside wheel 1")]
+    [InlineData("disable-list-and-button move button wheel 1")]
+    public void TheWheelDoesNotReachAListThatIsElsewhereOrDisabled(string gesture) => AssertGestureCausesCalls(gesture, "");
 
     [Theory]
     [InlineData("block press button release", "")]
@@ -90,8 +94,9 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("block press button release wait 1 unblock", CallsWhenButtonIsClicked)]
     [InlineData("block press button release press list release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenListIsClicked}")]
     [InlineData("press button release block press list release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenListIsClicked}")]
+    // After more than three seconds, another tap on the same button is not taken for an impatient repetition.
     [InlineData("press button release wait 4 block press button release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenButtonIsClicked}")]
-    // The list appears at this position only when the screen is unblocked.
+    // The list, of which only the part in its window is visible, reaches this position after the tap.
     [InlineData("block press outside release enlarge-window unblock", CallsWhenListIsClicked)]
     // The button was there when the player tapped it.
     [InlineData("block press button release drop-untargeted-taps unblock", CallsWhenButtonIsClicked)]
@@ -105,10 +110,14 @@ public sealed class PointerGestureTests : EngineTestBase
     public void APressOnABlockedScreenCanContinueAfterTheScreenIsUnblocked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
-    /// <summary>An impatient player may tap the same button again.</summary>
+    /// <summary>
+    /// An impatient player may tap the same button again. This counts as a repetition while the first tap is waiting, and for three seconds
+    /// after a click.
+    /// </summary>
     [Theory]
     [InlineData("block press button release press button release unblock")]
     [InlineData("press button release block press button release unblock")]
+    // Only the time between the two taps matters.
     [InlineData("wait 9 press button release block press button release unblock")]
     [InlineData("press button release wait 2 block press button release unblock")]
     public void ATapOnABlockedScreenThatRepeatsThePreviousTapIsIgnored(string gesture) =>
@@ -154,7 +163,7 @@ public sealed class PointerGestureTests : EngineTestBase
                 case "cancel":
                     Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
                     break;
-                case "disable":
+                case "disable-list-and-button":
                     _listRecorder.Node.AddComponent<Group>().Interactable = false;
                     break;
                 case "block":
@@ -167,10 +176,10 @@ public sealed class PointerGestureTests : EngineTestBase
                 case "wait":
                     Engine.RunFor(float.Parse(words[++i]));
                     break;
-                case "fix-list":
+                case "disable-dragging":
                     _listRecorder.IsDragDisabled = true;
                     break;
-                case "turn-off-button":
+                case "disable-button":
                     _buttonRecorder.Enabled = false;
                     break;
                 case "enlarge-window":
