@@ -5,6 +5,8 @@ public sealed class PointerTests : EngineTestBase
     /// <summary>If the pointer moves this far while it is pressed, it is a drag and not a click.</summary>
     private static readonly Vector2 MovementThatCountsAsDrag = new(60, 0);
 
+    private const float SecondsUntilHoverIsNoticed = 0.3f;
+
     private readonly Node _screen;
 
     public PointerTests() => _screen = ComponentCallRecorder.CreateScreenRoot();
@@ -28,20 +30,23 @@ public sealed class PointerTests : EngineTestBase
             ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen)
         );
         var sorting = item.Node.AddComponent<Sorting>();
+        // The second drag uses the same sorting component again.
         for (var drag = 1; drag <= 2; drag++)
         {
             sorting.SetLayerAndOrder("Popup", 0);
-            Engine.Tap(ScreenCenter);
-            AssertClicks(onItem: drag, onNodeInFront: drag - 1);
+            AssertTapClicksOnly(item, notClicked: nodeInFront);
+            // The dropped item returns to its normal layer.
             sorting.Enabled = false;
-            Engine.Tap(ScreenCenter);
-            AssertClicks(onItem: drag, onNodeInFront: drag);
+            AssertTapClicksOnly(nodeInFront, notClicked: item);
         }
 
-        void AssertClicks(int onItem, int onNodeInFront)
+        void AssertTapClicksOnly(ComponentCallRecorder clicked, ComponentCallRecorder notClicked)
         {
-            Assert.Equal(onItem, item.CountCalls("click"));
-            Assert.Equal(onNodeInFront, nodeInFront.CountCalls("click"));
+            clicked.CallNames.Clear();
+            notClicked.CallNames.Clear();
+            Engine.Tap(ScreenCenter);
+            Assert.Equal(1, clicked.CountCalls("click"));
+            Assert.Equal(0, notClicked.CountCalls("click"));
         }
     }
 
@@ -86,7 +91,7 @@ public sealed class PointerTests : EngineTestBase
     [InlineData("the position of the node", 0, 0, 0)]
     public void ANodeWithoutSizeIsClickedInTheCircleOfItsTrigger(string place, float x, float y, int expectedClicks)
     {
-        var target = CreateRecorderWithOverlapTrigger(radius: 50);
+        var target = CreateRecorderWithOverlapTrigger(radius: 50, squareSize: 100, distanceToTheRight: 100);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
         Assert.True(expectedClicks == target.CountCalls("click"), place);
     }
@@ -97,16 +102,16 @@ public sealed class PointerTests : EngineTestBase
     [InlineData("beside the right edge of the square", 156, 0, 0)]
     public void ANodeWithoutSizeIsClickedInTheSquareOfATriggerWithoutRadius(string place, float x, float y, int expectedClicks)
     {
-        var target = CreateRecorderWithOverlapTrigger(radius: 0);
+        var target = CreateRecorderWithOverlapTrigger(radius: 0, squareSize: 100, distanceToTheRight: 100);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
         Assert.True(expectedClicks == target.CountCalls("click"), place);
     }
 
-    private ComponentCallRecorder CreateRecorderWithOverlapTrigger(float radius)
+    private ComponentCallRecorder CreateRecorderWithOverlapTrigger(float radius, float squareSize, float distanceToTheRight)
     {
         var target = ComponentCallRecorder.Create(x: 0, y: 0, size: 0, parent: _screen);
         target.Node.AddComponent<OverlapTrigger>(trigger =>
-            (trigger.Radius, trigger.BoxSize, trigger.Offset) = (radius, new Vector2(100), new Vector2(100, 0))
+            (trigger.Radius, trigger.BoxSize, trigger.Offset) = (radius, new Vector2(squareSize), new Vector2(distanceToTheRight, 0))
         );
         return target;
     }
@@ -128,10 +133,10 @@ public sealed class PointerTests : EngineTestBase
     public void NoButtonIsHoveredDuringADrag()
     {
         var item = CreateDraggableRecorder();
-        var button = new Node("Button", item.Node) { Size = new Vector2(200) }.AddComponent<Button>();
+        var buttonOnItem = new Node("Button", item.Node) { Size = new Vector2(200) }.AddComponent<Button>();
         Engine.MovePointerTo(ScreenCenter);
-        Engine.RunFor(0.3f);
-        Assert.Equal(button.Node, Pointer.HoveredNode);
+        Engine.RunFor(SecondsUntilHoverIsNoticed);
+        Assert.Equal(buttonOnItem.Node, Pointer.HoveredNode);
         Engine.PressPointer(ScreenCenter);
         Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
         Assert.True(Pointer.IsDragging);
@@ -173,6 +178,7 @@ public sealed class PointerTests : EngineTestBase
         Pointer.IsBlocked = true;
         Engine.PressPointer(ScreenCenter);
         Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
+        // A longer movement does not start the drag either.
         Engine.MovePointerTo(ScreenCenter + 2 * MovementThatCountsAsDrag);
         Engine.ReleasePointer();
         AssertDragStartAndEndCounts(item, expectedStarts: 0, expectedEnds: 0);
@@ -185,6 +191,7 @@ public sealed class PointerTests : EngineTestBase
         Engine.PressPointer(ScreenCenter);
         Pointer.IsBlocked = true;
         Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
+        // A longer movement does not start the drag either.
         Engine.MovePointerTo(ScreenCenter + 2 * MovementThatCountsAsDrag);
         Engine.ReleasePointer();
         AssertDragStartAndEndCounts(item, expectedStarts: 0, expectedEnds: 0);
@@ -222,7 +229,8 @@ public sealed class PointerTests : EngineTestBase
     {
         var target = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
         Engine.Tap(ScreenCenter);
-        TapBlockedScreen(ScreenCenter);
+        Assert.Equal(1, target.CountCalls("click"));
+        TapBlockedScreenAndEndBlock(ScreenCenter);
         Assert.Equal(1, target.CountCalls("click"));
     }
 
@@ -230,7 +238,7 @@ public sealed class PointerTests : EngineTestBase
     public void ATapOnABlockedScreenIsIgnoredIfSomethingElseIsThereWhenTheBlockEnds()
     {
         var target = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
-        TapBlockedScreen(ScreenCenter, doBeforeUnblocking: CoverTappedNode);
+        TapBlockedScreenAndEndBlock(ScreenCenter, doBeforeBlockEnds: CoverTappedNode);
         Assert.Equal(0, target.CountCalls("click"));
 
         void CoverTappedNode() => ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
@@ -242,13 +250,10 @@ public sealed class PointerTests : EngineTestBase
         List<string> performed = [];
         CreateButton("Left", 0).Clicked += () => performed.Add("tap on the left");
         CreateButton("Right", 300).Clicked += () => performed.Add("tap on the right");
-        Action onKey = () => performed.Add("key");
 
         Pointer.IsBlocked = true;
         Engine.Tap("Right");
-        // A key that is pressed twice during a block must close only one popup.
-        Pointer.QueueTapOrKeyPress(onKey);
-        Pointer.QueueTapOrKeyPress(onKey);
+        Pointer.QueueTapOrKeyPress(() => performed.Add("key"));
         Engine.Tap("Left");
         Engine.RunFor(0.5f);
         Assert.Empty(performed);
@@ -256,6 +261,20 @@ public sealed class PointerTests : EngineTestBase
         Pointer.IsBlocked = false;
         Engine.RunFor(0.5f);
         Assert.Equal(["tap on the right", "key", "tap on the left"], performed);
+    }
+
+    /// <summary>Otherwise, an impatient player who presses the key again would close two popups.</summary>
+    [Fact]
+    public void AKeyThatIsPressedTwiceOnABlockedScreenIsPerformedOnce()
+    {
+        var performedCount = 0;
+        Action onKey = () => performedCount++;
+        Pointer.IsBlocked = true;
+        Pointer.QueueTapOrKeyPress(onKey);
+        Pointer.QueueTapOrKeyPress(onKey);
+        Pointer.IsBlocked = false;
+        Engine.RunFor(0.5f);
+        Assert.Equal(1, performedCount);
     }
 
     [Fact]
@@ -294,11 +313,11 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(0, item.CountCalls("click"));
     }
 
-    private void TapBlockedScreen(Vector2 position, Action? doBeforeUnblocking = null)
+    private void TapBlockedScreenAndEndBlock(Vector2 position, Action? doBeforeBlockEnds = null)
     {
         Pointer.IsBlocked = true;
         Engine.Tap(position);
-        doBeforeUnblocking?.Invoke();
+        doBeforeBlockEnds?.Invoke();
         Pointer.IsBlocked = false;
         Engine.RunFor(0.2f);
     }
@@ -317,7 +336,7 @@ public sealed class PointerTests : EngineTestBase
     {
         var button = CreateButton("Button", 0);
         Engine.MovePointerTo(ScreenCenter);
-        Engine.RunFor(0.3f);
+        Engine.RunFor(SecondsUntilHoverIsNoticed);
         Assert.Equal(button.Node, Pointer.HoveredNode);
         Assert.True(button.Node.PressScale > 1);
 
@@ -336,8 +355,9 @@ public sealed class PointerTests : EngineTestBase
         var position = button.Content!.AnchoredPosition;
         PressAndReleaseAfter(MovePointerAway);
         PressAndReleaseAfter(CancelPointer);
+        // The button also reacts to a press that follows a canceled one.
         PressAndReleaseAfter(MovePointerAway);
-        // Minimizing the window cancels the pointer without a release.
+        // When the player minimizes the window, the pointer is canceled, and no release follows.
         Engine.PressPointer(ScreenCenter);
         CancelPointer();
         Engine.RunFrames();
@@ -494,6 +514,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.True(expectedClicks == clicks, $"{situation}: {clicks} clicks");
     }
 
+    /// <summary>Some of the buttons can be clicked and others cannot, depending on what is visible of their height of 100.</summary>
     [Theory]
     [InlineData(10, null)]
     [InlineData(45, null)]
@@ -504,9 +525,12 @@ public sealed class PointerTests : EngineTestBase
     public void APartlyVisibleButtonCanBeUsedToDragItsList(int visibleHeight, float? distanceOfTextFromTop)
     {
         var list = CreateListWithPartlyVisibleButton(visibleHeight, distanceOfTextFromTop, onClick: () => { });
+        // The list can also be dragged after a tap that did not click the button.
         Engine.Tap(ScreenPositionAtLowerEndOfList);
-        Engine.Drag(ScreenPositionAtLowerEndOfList, ScreenPositionAtLowerEndOfList + new Vector2(0, 200));
-        Assert.True(list.ScrollOffset.Y > visibleHeight + 100);
+        const float DragDistance = 200;
+        Engine.Drag(ScreenPositionAtLowerEndOfList, ScreenPositionAtLowerEndOfList + new Vector2(0, DragDistance));
+        var scrolledDistance = list.ScrollOffset.Y - visibleHeight;
+        Assert.True(scrolledDistance > DragDistance / 2);
     }
 
     private const float ListHeight = 600,
@@ -569,6 +593,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal("other next next ", clicks);
     }
 
+    /// <summary>Only a button that appears under the pointer without scrolling ignores clicks for a moment.</summary>
     [Fact]
     public void AButtonThatTheMouseWheelScrolledUnderThePointerCanBeClickedAtOnce()
     {
@@ -583,7 +608,9 @@ public sealed class PointerTests : EngineTestBase
         Engine.MovePointerTo(ScreenCenter);
         Engine.RunFor(1);
         Engine.ScrollWheel("List", notches: -1);
-        Engine.RunFor(0.6f);
+        // Buttons cannot be clicked while their list moves fast.
+        const float SecondsUntilListIsSlow = 0.6f;
+        Engine.RunFor(SecondsUntilListIsSlow);
         Engine.Tap(ScreenCenter);
         Assert.Equal(1, clicks);
     }
@@ -623,14 +650,15 @@ public sealed class PointerTests : EngineTestBase
     }
 
     [Fact]
-    public void AVerticalDragOnAListScrollsItWithoutAClick()
+    public void AListContinuesToScrollAfterAVerticalDragAndItsRowsAreNotClicked()
     {
         var list = CreateListInPager(out _, out var row);
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200));
         var offsetAtRelease = list.ScrollOffset.Y;
-        const float OffsetAtEndOfList = 2400;
+        const float MinDistanceAfterRelease = 50,
+            OffsetAtEndOfList = 2400;
         Engine.RunFor(3);
-        Assert.InRange(list.ScrollOffset.Y, offsetAtRelease + 50, OffsetAtEndOfList);
+        Assert.InRange(list.ScrollOffset.Y, offsetAtRelease + MinDistanceAfterRelease, OffsetAtEndOfList);
         Assert.Equal(0, row.CountCalls("click"));
     }
 
@@ -687,6 +715,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(0, square.CountCalls("enter"));
 
         MoveCircleIntoSquare(circle);
+        // The overlap lasts for several fixed updates, but is reported only once.
         Engine.RunFrames(5, Time.FixedDeltaSeconds);
         circle.Enabled = false;
         Engine.RunFor(0.1f);

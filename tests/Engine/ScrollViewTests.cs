@@ -34,12 +34,12 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListContinuesToScrollAfterAFastDragUntilItStops()
     {
         const float DragDistance = 200,
-            Tolerance = 30;
+            DistanceClearlyBeyondDrag = DragDistance + 30;
         DragListUp(DragDistance, dragSeconds: 0.1f);
-        Assert.True(ScrolledDistance < DragDistance + Tolerance);
+        Assert.True(ScrolledDistance < DistanceClearlyBeyondDrag);
         Engine.RunFor(0.2f);
         var distanceAfterRelease = ScrolledDistance;
-        Assert.True(distanceAfterRelease > DragDistance + Tolerance, $"{distanceAfterRelease}");
+        Assert.True(distanceAfterRelease > DistanceClearlyBeyondDrag, $"{distanceAfterRelease}");
         Engine.RunFor(4);
         Assert.InRange(ScrolledDistance, distanceAfterRelease, MaxScrollDistance);
         Assert.Equal(Vector2.Zero, _list.Velocity);
@@ -49,7 +49,8 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListCanBeDraggedALittleBeyondItsStartAndSpringsBack()
     {
         _list.MaxOverscroll = 300;
-        DragListBeyondStart();
+        DragListBeyondStart(250);
+        // Beyond its start, the list moves less than the pointer.
         Assert.InRange(ScrolledDistance, -200, -40);
         Engine.ReleasePointer();
         Engine.RunFor(2);
@@ -60,7 +61,8 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListCanBeDraggedALittleBeyondItsEndAndSpringsBack()
     {
         _list.MaxOverscroll = 300;
-        DragListBeyondEnd();
+        DragListBeyondEnd(250);
+        // Beyond its end, the list moves less than the pointer.
         Assert.InRange(ScrolledDistance, MaxScrollDistance + 40, MaxScrollDistance + 200);
         Engine.ReleasePointer();
         Engine.RunFor(2);
@@ -71,7 +73,7 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListWithoutOverscrollStopsAtItsStart()
     {
         _list.MaxOverscroll = 0;
-        DragListBeyondStart();
+        DragListBeyondStart(250);
         Assert.Equal(0, ScrolledDistance);
         Engine.ReleasePointer();
         Engine.RunFor(2);
@@ -82,27 +84,27 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListWithoutOverscrollStopsAtItsEnd()
     {
         _list.MaxOverscroll = 0;
-        DragListBeyondEnd();
+        DragListBeyondEnd(250);
         Assert.Equal(MaxScrollDistance, ScrolledDistance);
         Engine.ReleasePointer();
         Engine.RunFor(2);
         Assert.Equal(MaxScrollDistance, ScrolledDistance, 0.01f);
     }
 
-    private void DragListBeyondStart()
+    private void DragListBeyondStart(float distance)
     {
         _list.NormalizedVerticalPosition = 1;
         Assert.Equal(0, ScrolledDistance);
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + new Vector2(0, -250));
+        Engine.MovePointerTo(ScreenCenter + new Vector2(0, -distance));
     }
 
-    private void DragListBeyondEnd()
+    private void DragListBeyondEnd(float distance)
     {
         _list.NormalizedVerticalPosition = 0;
         Assert.Equal(MaxScrollDistance, ScrolledDistance);
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + new Vector2(0, 250));
+        Engine.MovePointerTo(ScreenCenter + new Vector2(0, distance));
     }
 
     [Fact]
@@ -144,16 +146,26 @@ public sealed class ScrollViewTests : EngineTestBase
     public void TheMouseWheelScrollsAListEvenWhileTheGameTimeIsStopped()
     {
         Time.TimeScale = 0;
+        // One notch scrolls to a position between the start and the end of the list.
+        Engine.ScrollWheel("List", notches: -1);
+        Engine.RunFor(3);
+        Assert.InRange(ScrolledDistance, 100, MaxScrollDistance - 100);
+
+        // Three notches in the other direction are more than enough to return to the start.
+        Engine.ScrollWheel("List", notches: 3);
+        Engine.RunFor(3);
+        Assert.Equal(0, ScrolledDistance, 0.01f);
+    }
+
+    [Fact]
+    public void AScrollingListReportsItsPositionEvenWhileTheGameTimeIsStopped()
+    {
+        Time.TimeScale = 0;
         var reportedPosition = Vector2.Zero;
         _list.Scrolled += position => reportedPosition = position;
         Engine.ScrollWheel("List", notches: -1);
         Engine.RunFor(3);
-        Assert.InRange(ScrolledDistance, 100, 900);
         Assert.Equal(_list.NormalizedVerticalPosition, reportedPosition.Y);
-
-        Engine.ScrollWheel("List", notches: 3);
-        Engine.RunFor(3);
-        Assert.Equal(0, ScrolledDistance, 0.01f);
     }
 
     [Fact]

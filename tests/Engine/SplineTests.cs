@@ -4,14 +4,18 @@ public sealed class SplineTests
 {
     private static readonly Vector2[] Knots = [new(0, 0), new(100, 40), new(110, 60), new(-300, 200)];
 
+    private const int StepCount = 1000;
+
     private readonly Spline _spline = new(Knots);
 
-    private List<Vector2> SampledPositions => [.. Enumerable.Range(0, 1001).Select(i => _spline.GetPositionAtProgress(i / 1000f))];
+    /// <summary>The positions after each step from the start to the end. All steps have the same length along the path.</summary>
+    private List<Vector2> PositionsAfterSteps =>
+        [.. Enumerable.Range(0, StepCount + 1).Select(i => _spline.GetPositionAtProgress((float)i / StepCount))];
 
     [Fact]
     public void ASplinePassesThroughItsKnots()
     {
-        var positions = SampledPositions;
+        var positions = PositionsAfterSteps;
         Assert.All(Knots, knot => Assert.True(positions.Min(position => Vector2.Distance(position, knot)) < 1));
     }
 
@@ -25,21 +29,22 @@ public sealed class SplineTests
     [Fact]
     public void EqualStepsOnASplineHaveNearlyEqualLengths()
     {
-        var positions = SampledPositions;
+        var positions = PositionsAfterSteps;
         var stepLengths = positions.Zip(positions.Skip(1), Vector2.Distance).ToList();
-        var averageLength = _spline.Length / 1000;
+        var averageLength = _spline.Length / StepCount;
+        // A step around a sharp bend is shorter, because it is measured in a straight line.
         Assert.InRange(stepLengths.Min(), averageLength * 0.8f, averageLength * 1.01f);
     }
 
     [Fact]
     public void TheDirectionOfASplinePointsFromThePreviousToTheNextPosition()
     {
-        var positions = SampledPositions;
-        for (var i = 1; i < 1000; i++)
+        var positions = PositionsAfterSteps;
+        for (var i = 1; i < StepCount; i++)
         {
             var expectedDirection = Vector2.Normalize(positions[i + 1] - positions[i - 1]);
             // The dot product of two equal directions is 1.
-            Assert.InRange(Vector2.Dot(_spline.GetDirectionAtProgress(i / 1000f), expectedDirection), 0.98f, 1.001f);
+            Assert.InRange(Vector2.Dot(_spline.GetDirectionAtProgress((float)i / StepCount), expectedDirection), 0.98f, 1.001f);
         }
     }
 }

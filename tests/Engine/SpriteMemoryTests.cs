@@ -15,20 +15,23 @@ public sealed class SpriteMemoryTests : EngineTestBase
             .Select(path => $"items/{Path.GetFileNameWithoutExtension(path)}"),
     ];
 
+    /// <summary>Old sprites are those that were not drawn for a minute.</summary>
     [Fact]
-    public void SpritesThatWereNotDrawnForAMinuteAreRemovedFromMemory()
+    public void WhenASpriteIsRenderedOldSpritesAreRemovedFromAFullCache()
     {
         // Another test may have rendered the sprites in a higher resolution.
         Sprite.RemoveFromCache([.. ItemSpriteNames.Select(item => $"{ContentPacks.ArtFolderPrefix}{item}.svg")]);
         var firstImage = Sprite.Get(ItemSpriteNames[0]).GetImage(PixelsPerPointThatFillsCache).EncodePng();
 
         AssertOldSpritesAreRemovedWhenAnotherIsRendered("coin");
+        // The removed sprites are rendered again, and removed a second time.
         AssertOldSpritesAreRemovedWhenAnotherIsRendered("gem");
 
         void AssertOldSpritesAreRemovedWhenAnotherIsRendered(string newSprite)
         {
             foreach (var item in ItemSpriteNames)
                 Sprite.Get(item).GetImage(PixelsPerPointThatFillsCache);
+            // The cache is full.
             Assert.InRange(Sprite.TotalCachedBytes, MaxCachedBytes, long.MaxValue);
             Engine.RunFor(50);
             var recentlyDrawn = Sprite.Get(ItemSpriteNames[1]).GetImage(PixelsPerPointThatFillsCache);
@@ -38,6 +41,7 @@ public sealed class SpriteMemoryTests : EngineTestBase
 
             Assert.True(ReferenceEquals(recentlyDrawn, Sprite.Get(ItemSpriteNames[1]).GetImage(PixelsPerPointThatFillsCache)));
             Assert.InRange(Sprite.TotalCachedBytes, 0, MaxCachedBytes);
+            // A removed sprite looks the same when it is rendered again.
             Assert.Equal(firstImage, Sprite.Get(ItemSpriteNames[0]).GetImage(PixelsPerPointThatFillsCache).EncodePng());
         }
     }

@@ -37,15 +37,15 @@ public sealed class StoreTests : EngineTestBase
     public void AKeyKeepsItsLastTextIfItsNewLazyTextIsNull()
     {
         Store.SetString("key", "first");
-        Store.SetString(
-            "key",
-            new Lazy<string?>(() =>
-            {
-                Store.SetString("key", new Lazy<string?>(() => null));
-                return "second";
-            })
-        );
+        var secondText = new Lazy<string?>(() =>
+        {
+            // The key gets its next text while a flush is still creating this one.
+            Store.SetString("key", new Lazy<string?>(() => null));
+            return "second";
+        });
+        Store.SetString("key", secondText);
         Store.Flush();
+        // The second flush creates the next text, which is null. Another change ensures that this flush writes the file.
         Store.SetInt("other", 1);
         Store.Flush();
         Engine.SimulateProcessRestart();
@@ -115,14 +115,15 @@ public sealed class StoreTests : EngineTestBase
     {
         const string DamagedText = "{ \"level\": \"cut sho";
         AssertBackupReplacesDamagedStore(() => PlayerDataFiles.WriteText(Store.FileName, DamagedText));
-        Assert.Contains(DamagedText, ReadContentsOfDamagedFiles());
+        Assert.Contains(DamagedText, ReadTextsOfKeptFiles());
     }
 
     [Fact]
     public void AnEmptyStoreIsReplacedByItsBackupAndNotKept()
     {
-        AssertBackupReplacesDamagedStore(() => PlayerDataFiles.WriteText(Store.FileName, ""));
-        Assert.DoesNotContain("", ReadContentsOfDamagedFiles());
+        const string EmptyText = "";
+        AssertBackupReplacesDamagedStore(() => PlayerDataFiles.WriteText(Store.FileName, EmptyText));
+        Assert.DoesNotContain(EmptyText, ReadTextsOfKeptFiles());
     }
 
     [Fact]
@@ -150,30 +151,32 @@ public sealed class StoreTests : EngineTestBase
         }
     }
 
-    private static IEnumerable<string?> ReadContentsOfDamagedFiles() =>
+    private static IEnumerable<string?> ReadTextsOfKeptFiles() =>
         PlayerDataFiles
             .ListFileNames(PlayerDataFiles.DamagedFilesFolder)
             .Select(name => PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{name}"));
 
     [Fact]
-    public void AStoreThatCannotBeBackedUpIsNotOverwritten()
+    public void IfAStoreCannotBeBackedUpFlushesFailUntilTheBackupIsWritten()
     {
+        const string BackupFolder = PlayerDataFiles.DamagedFilesFolder;
         Store.SetInt("level", 1);
         Store.Flush();
         // The backup cannot be written.
-        PlayerDataFiles.IsFileLockSimulated = name => name.StartsWith(PlayerDataFiles.DamagedFilesFolder, StringComparison.Ordinal);
+        PlayerDataFiles.IsFileLockSimulated = name => name.StartsWith(BackupFolder, StringComparison.Ordinal);
         Store.BackUpFiles();
         Store.SetInt("level", 2);
         Assert.Throws<IOException>(Store.Flush);
         Assert.True(Store.HasFlushFailed);
-        Assert.Empty(PlayerDataFiles.ListFileNames(PlayerDataFiles.DamagedFilesFolder));
+        Assert.Empty(PlayerDataFiles.ListFileNames(BackupFolder));
 
+        // Now the next flush first writes the backup, which contains the old level.
         PlayerDataFiles.IsFileLockSimulated = null;
         Store.Flush();
         Assert.False(Store.HasFlushFailed);
-        var backup = PlayerDataFiles.ListFileNames(PlayerDataFiles.DamagedFilesFolder).First();
-        const string FirstLevel = "\"1\"";
-        Assert.Contains(FirstLevel, PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{backup}"));
+        var backup = PlayerDataFiles.ListFileNames(BackupFolder).First();
+        const string OldLevel = "\"1\"";
+        Assert.Contains(OldLevel, PlayerDataFiles.ReadText($"{BackupFolder}/{backup}"));
     }
 
     /// <summary>The player is warned if a flush has failed, but not while a slow flush lasts many frames.</summary>

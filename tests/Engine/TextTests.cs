@@ -4,20 +4,35 @@ public sealed class TextTests : EngineTestBase
 {
     private const float DefaultFontSize = 50;
 
+    /// <summary>A phrase is a group of words that stay on one line. A line may only end where the text has a "|".</summary>
     [Theory]
+    // Japanese phrases end at punctuation, and before kanji or katakana that follow hiragana.
     [InlineData("プレゼントよ！|ごほうびはここに|届くの。|タップで|ボードへ。")]
+    // 「この」 belongs to the next word.
     [InlineData("この言語で|ゲームを|再起動します。")]
+    // The polite 「お」 belongs to the next word, and 「い」 is a part of 「買い物」.
     [InlineData("最初の|お客さまは|お買い物中")]
+    // A phrase can be in brackets.
     [InlineData("引っ越しの|「ごほうび」|カード")]
+    // Korean and European phrases end at spaces.
     [InlineData("이건 |끌어서 |합쳐 |보세요!")]
+    // A single letter and a short word that begins a sentence belong to the next word.
     [InlineData("What |a comb! |A comb. |I say |no. |My mirror |too.")]
+    // Hiragana after a bracket belong to the phrase in the brackets.
     [InlineData("あの人の|「タクシー」よ。|この花")]
+    // French punctuation belongs to its word, even with a space in between.
     [InlineData("Elle |dit : |« Bientôt ! »")]
+    // A line may end after a hyphen, but may not begin with a dash or a percent sign.
     [InlineData("Two – |or |three? |Well-|worn: |1 %")]
+    // Fewer than four letters after a hyphen belong to the word before it.
     [InlineData("Donne-moi |ta |garde-|robe |et |casse-la.")]
+    // A single letter belongs to the next word, even after a punctuation mark.
     [InlineData("Elige |bien, |¡o al |tuntún!")]
+    // A short word at the start of the whole text may stand alone.
     [InlineData(" |No |way, |she |says. |No way.")]
+    // The particles 「の」 and 「を」 end a phrase.
     [InlineData("花の|色を|お花")]
+    // 「その」 and 「あの」 belong to the next word, even together.
     [InlineData("そのあの日は|春")]
     public void LinesCanOnlyBreakBetweenPhrases(string textWithBreaks)
     {
@@ -35,6 +50,7 @@ public sealed class TextTests : EngineTestBase
         var label = CreateWrappedLabel(width: 600);
         label.Text = "Somebody is waiting at home for you";
         Assert.Equal(2, label.LineCount);
+        // The second line begins with "at", although there is room for "at" in the first one, which would then be wider than 500.
         Assert.InRange(label.TextSizeWithoutShrinking.X, 400, 500);
     }
 
@@ -61,8 +77,9 @@ public sealed class TextTests : EngineTestBase
     {
         var label = CreateWrappedLabel(width: 300);
         label.Text = "アトリエのためにもなります";
-        // The text can shrink to about three quarters of its font size.
-        Assert.InRange(label.FontSizeAfterShrinking, 36, 38);
+        Assert.Equal(2, label.LineCount);
+        // A phrase stays on one line until it has shrunk to three quarters of its font size.
+        Assert.InRange(label.FontSizeAfterShrinking, DefaultFontSize * 0.72f, DefaultFontSize * 0.76f);
         Assert.False(label.IsTooLargeForNode);
     }
 
@@ -72,7 +89,8 @@ public sealed class TextTests : EngineTestBase
     {
         var label = CreateWrappedLabel(width: 300);
         label.Text = "Schaufensterpuppen";
-        Assert.InRange(label.FontSizeAfterShrinking, 25, 37);
+        // The lowest possible font size is half of the default.
+        Assert.InRange(label.FontSizeAfterShrinking, DefaultFontSize * 0.5f, DefaultFontSize * 0.74f);
         Assert.False(label.IsTooLargeForNode);
     }
 
@@ -108,26 +126,28 @@ public sealed class TextTests : EngineTestBase
     }
 
     [Fact]
-    public void LabelsWithAKeyChangeTheirTextWithTheLanguage()
+    public void OnlyLabelsThatShowATranslatedKeyChangeWithTheLanguage()
     {
         using var content = new ContentFolderCopy("texts");
         content.WriteFile("texts/en/hat.json", """{ "key_hat": "Hat", "key_new_hat": "New hat" }""");
         content.WriteFile("texts/de/hat.json", """{ "key_hat": "Hut" }""");
         var screen = ComponentCallRecorder.CreateScreenRoot();
         var (translated, onlyInEnglish) = (CreateLabel("key_hat"), CreateLabel("key_new_hat"));
-        var (withUnknownKey, withTextOfTheGame) = (CreateLabel("key_no_hat"), CreateLabel("key_hat"));
-        withTextOfTheGame.Text = "Maeve";
-        Assert.Equal("Hat", translated.Text);
-        Assert.Equal("New hat", onlyInEnglish.Text);
-        Assert.Equal("key_no_hat", withUnknownKey.Text);
-        Assert.Equal("Maeve", withTextOfTheGame.Text);
+        var (withUnknownKey, withReplacedText) = (CreateLabel("key_no_hat"), CreateLabel("key_hat"));
+        withReplacedText.Text = "Maeve";
+        AssertTexts(expectedTranslation: "Hat");
 
         LocalizedTexts.CurrentLanguage = "de";
         Engine.RunFrames();
-        Assert.Equal("Hut", translated.Text);
-        Assert.Equal("New hat", onlyInEnglish.Text);
-        Assert.Equal("key_no_hat", withUnknownKey.Text);
-        Assert.Equal("Maeve", withTextOfTheGame.Text);
+        AssertTexts(expectedTranslation: "Hut");
+
+        void AssertTexts(string expectedTranslation)
+        {
+            Assert.Equal(expectedTranslation, translated.Text);
+            Assert.Equal("New hat", onlyInEnglish.Text);
+            Assert.Equal("key_no_hat", withUnknownKey.Text);
+            Assert.Equal("Maeve", withReplacedText.Text);
+        }
 
         Label CreateLabel(string key)
         {
@@ -151,13 +171,15 @@ public sealed class TextTests : EngineTestBase
         const string NoLink = "-";
         Assert.Equal([NoLink, "terms", NoLink, "privacy", NoLink], FindLinksInReadingOrder());
 
+        // Looks for a link at many points of each line, from left to right.
         List<string> FindLinksInReadingOrder()
         {
+            const float DistanceBetweenPoints = 4;
             var topLeftCorner = node.Rect.Min.WithY(node.Rect.Max.Y);
             var lineHeight = label.TextSizeWithoutShrinking.Y / lineCount;
             List<string> links = [];
             for (var y = lineHeight / 2; y < 400; y += lineHeight)
-            for (var x = 2f; x < width; x += 4)
+            for (var x = DistanceBetweenPoints / 2; x < width; x += DistanceBetweenPoints)
             {
                 var link = label.FindLinkIdAt(node.LocalToWorld(topLeftCorner + new Vector2(x, -y))) ?? NoLink;
                 if (link != links.LastOrDefault())

@@ -6,7 +6,7 @@ public sealed class TweenTests : EngineTestBase
     public void KillingATweenDoesNotCompleteIt()
     {
         var node = new Node();
-        Assert.Equal(["killed"], KillSequenceAndGetCalledCallbacks(node, completesSequence: false));
+        Assert.Equal(["OnKill"], KillSequenceAndGetCalledCallbacks(node, completesSequence: false));
         Assert.NotEqual(NodeScaleAfterSequence, node.Scale.X);
     }
 
@@ -15,7 +15,7 @@ public sealed class TweenTests : EngineTestBase
     {
         var node = new Node();
         Assert.Equal(
-            ["part completed", "callback", "completed", "completed too", "killed"],
+            ["OnComplete of the scaling", "callback after the scaling", "first OnComplete", "second OnComplete", "OnKill"],
             KillSequenceAndGetCalledCallbacks(node, completesSequence: true)
         );
         Assert.Equal(NodeScaleAfterSequence, node.Scale.X);
@@ -29,11 +29,11 @@ public sealed class TweenTests : EngineTestBase
         List<string> calls = [];
         var sequence = Tween
             .CreateSequence(node)
-            .Append(node.ScaleTo(NodeScaleAfterSequence, 1).OnComplete(() => calls.Add("part completed")))
-            .AppendCallback(() => calls.Add("callback"))
-            .OnComplete(() => calls.Add("completed"))
-            .OnComplete(() => calls.Add("completed too"))
-            .OnKill(() => calls.Add("killed"));
+            .Append(node.ScaleTo(NodeScaleAfterSequence, 1).OnComplete(() => calls.Add("OnComplete of the scaling")))
+            .AppendCallback(() => calls.Add("callback after the scaling"))
+            .OnComplete(() => calls.Add("first OnComplete"))
+            .OnComplete(() => calls.Add("second OnComplete"))
+            .OnKill(() => calls.Add("OnKill"));
         var waiting = sequence.WaitForEnd(default);
         Engine.RunFor(0.2f);
         node.KillTweens(completesSequence);
@@ -47,6 +47,7 @@ public sealed class TweenTests : EngineTestBase
     [Fact]
     public void TheFirstPartOfASequenceTakesEffectAtOnceIfItHasNoDuration()
     {
+        // A popup can be created during the updates or the late updates of a frame.
         var (nodeOfUpdate, nodeOfLateUpdate) = (new Node(), new Node());
         var component = ComponentCallRecorder.Create(x: 0, y: 0);
         component.ActionOnUpdate = () => Grow(nodeOfUpdate);
@@ -64,6 +65,7 @@ public sealed class TweenTests : EngineTestBase
         var (node, waitingNode) = (new Node(), new Node());
         var waiting = node.ScaleTo(2, 1).WaitForEnd(waitingNode.DestroyToken);
         waitingNode.Destroy();
+        // The waiting code is only canceled when the tween ends after a second.
         Engine.RunFor(1.1f);
         Assert.True(waiting.IsCanceled);
     }
@@ -158,6 +160,7 @@ public sealed class TweenTests : EngineTestBase
         var (first, second) = (new Node(), new Node());
         Tween.CreateSequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).AppendInParallel(second.MoveLocalX(10, 1));
         Engine.RunFrames(6, 0.25f);
+        // After the interval of one second, both nodes have been on their way from 0 to 10 for half a second.
         Assert.InRange(first.Position.X, 1, 9);
         Assert.Equal(first.Position, second.Position);
     }
@@ -167,7 +170,7 @@ public sealed class TweenTests : EngineTestBase
     {
         var node = new Node();
         Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear).SetLoops(2)).SetLoops(2, yoyo: true);
-        // The two loops of the move take eight frames.
+        // The two loops of the move take eight frames. The eighth frame is the turning point, which is passed only once.
         var forwardPositions = RecordPositions(frames: 7);
         RecordPositions(frames: 1);
         var backwardPositions = RecordPositions(frames: 7);
@@ -202,6 +205,8 @@ public sealed class TweenTests : EngineTestBase
         Engine.RunFor(1);
         tween.Play();
         Engine.RunFor(2);
+        Assert.Equal(10, node.Position.X);
+        // The restarted tween moves the node from 0 to 10 again, and not from its current position. It also ends the pause.
         tween.Pause();
         tween.Restart();
         Engine.RunFrames(1, 0.5f);
@@ -275,8 +280,8 @@ public sealed class TweenTests : EngineTestBase
         var value = 0f;
         const float DelaySeconds = 0.5f;
         StartTweenFromZeroToEight(newValue => value = newValue).SetDelay(DelaySeconds);
-        RunForThreeQuartersOfAGameSecond();
-        Assert.Equal(ValueRisePerSecond * (0.75f - DelaySeconds), value);
+        RunAtHalfSpeed(realSeconds: 1.5f);
+        Assert.Equal(ValueRisePerSecond * (1.5f / 2 - DelaySeconds), value);
     }
 
     [Fact]
@@ -284,8 +289,8 @@ public sealed class TweenTests : EngineTestBase
     {
         var value = 0f;
         StartTweenFromZeroToEight(newValue => value = newValue).UseRealTime();
-        RunForThreeQuartersOfAGameSecond();
-        Assert.Equal(ValueRisePerSecond * 2 * 0.75f, value);
+        RunAtHalfSpeed(realSeconds: 1.5f);
+        Assert.Equal(ValueRisePerSecond * 1.5f, value);
     }
 
     [Fact]
@@ -293,15 +298,16 @@ public sealed class TweenTests : EngineTestBase
     {
         var value = 0f;
         StartTweenFromZeroToEight(newValue => value = newValue).PlaybackSpeed = 2;
-        RunForThreeQuartersOfAGameSecond();
-        Assert.Equal(ValueRisePerSecond * 2 * 0.75f, value);
+        RunAtHalfSpeed(realSeconds: 1.5f);
+        Assert.Equal(ValueRisePerSecond * 2 * (1.5f / 2), value);
     }
 
-    /// <summary>The game runs at half speed.</summary>
-    private void RunForThreeQuartersOfAGameSecond()
+    /// <summary>The game time runs at half the speed of the real time.</summary>
+    private void RunAtHalfSpeed(float realSeconds)
     {
+        const float FrameSeconds = 0.25f;
         Time.TimeScale = 0.5f;
-        Engine.RunFrames(6, 0.25f);
+        Engine.RunFrames((int)(realSeconds / FrameSeconds), FrameSeconds);
     }
 
     [Fact]

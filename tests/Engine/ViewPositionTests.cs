@@ -6,10 +6,10 @@ public sealed class ViewPositionTests : EngineTestBase
     private const string UnclosedXmlTagOfRedPicture = """<picture solid="true" color="#FF0000" """;
 
     /// <summary>
-    /// Each view with the lower left and the upper right corner of its red pixels, measured from the middle of the parent, which has a size
-    /// of 400 x 200.
+    /// Each view with the lower left and the upper right corner of its red pixels, or of all its pixels if the view defines nothing red. The
+    /// corners are measured from the middle of the parent, which has a size of 400 x 200.
     /// </summary>
-    private static readonly (string View, string RedArea)[] ViewsWithRedArea =
+    private static readonly (string View, string DrawnArea)[] ViewsWithDrawnArea =
     [
         (UnclosedXmlTagOfRedPicture + """size="100 60"/>""", "-50 -30 50 30"),
         (UnclosedXmlTagOfRedPicture + """size="100 60" pos="30 -20"/>""", "-20 -50 80 10"),
@@ -89,15 +89,16 @@ public sealed class ViewPositionTests : EngineTestBase
     public void EachAttributeOfAViewMovesAndResizesWhatIsDrawn()
     {
         using var content = new ContentFolderCopy("views");
-        foreach (var (row, (view, _)) in ViewsWithRedArea.Index())
+        foreach (var (row, (view, _)) in ViewsWithDrawnArea.Index())
             content.WriteFile($"views/Cases{row}.xml", $"""<node size="400 200">{view}</node>""");
         var screen = ComponentCallRecorder.CreateScreenRoot();
         List<string> errors = [];
-        foreach (var (row, (view, expectedArea)) in ViewsWithRedArea.Index())
+        foreach (var (row, (view, expectedArea)) in ViewsWithDrawnArea.Index())
         {
             var node = ViewFactory.Create($"Cases{row}", screen);
             Engine.RunFrames(2);
-            var area = DrawnAreaMeasurement.DescribeDrawnArea(view.Contains("FF0000"));
+            var hasRedParts = view.Contains("FF0000");
+            var area = DrawnAreaMeasurement.DescribeDrawnArea(redAndBlueOnly: hasRedParts);
             if (!DrawnAreaMeasurement.IsAreaAsExpected(expectedArea, area))
                 errors.Add($"{view}\n  is at {area}, not at {expectedArea}");
             node.Destroy();

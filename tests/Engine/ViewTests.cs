@@ -37,6 +37,7 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
+        // The view has two pictures with the id "Stars", of which the second is flipped.
         Assert.Equal(2, card.Stars.Count);
         Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
     }
@@ -55,7 +56,7 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
-        // The slot is a column in which a visible star and a button are centered.
+        // The slot of the template is a column. The view puts a star and, below it, a button into this column.
         const float ButtonHeight = 144,
             Spacing = 10;
         AssertNear(new Vector2(0, (ButtonHeight + Spacing) / 2), card.Stars[0].Node.Position);
@@ -173,7 +174,7 @@ public sealed class ViewTests : EngineTestBase
     }
 
     [Fact]
-    public void ChangingAViewFileUpdatesOpenViewsForDevelopers()
+    public void ForDevelopersAChangedViewFileUpdatesOpenViewsButNotTheTextsSetByTheGame()
     {
         using var content = new ContentFolderCopy();
         using var developer = new HeadlessEngine(isDeveloper: true);
@@ -184,6 +185,7 @@ public sealed class ViewTests : EngineTestBase
 
         ChangeViewFile("<text text='a' font-size='90'/>", minutesFromNow: 1);
         AssertLabelHasFontSize(90);
+        // A file that is only half written changes nothing.
         var unfinishedView = "<text text='a' font-size='";
         ChangeViewFile(unfinishedView, minutesFromNow: 2);
         AssertLabelHasFontSize(90);
@@ -209,7 +211,7 @@ public sealed class ViewTests : EngineTestBase
     public void ALoopingClipRaisesItsEventsInEachLoopUntilAQueuedClipFollows()
     {
         using var content = new ContentFolderCopy();
-        // The clip "open" takes a second, and raises the event 7 halfway.
+        // The clip "open" takes a second, lifts the lid by 50, and raises the event 7 halfway. In the files of figures, y points down.
         content.WriteFile(
             "figures/sample.json",
             """{ "art": "chest-closed", "clips": { "open": { "lid.y": "0:0 1:-50", "events": "0.5:7" } } }"""
@@ -221,24 +223,25 @@ public sealed class ViewTests : EngineTestBase
         figure.ClipEventRaised += (_, number) => events.Add($"event {number}");
 
         figure.PlayClip("open", loop: true);
-        // The third loop is played to its end before the next clips.
+        // The third loop has begun, and is played to its end before the next clips.
         Engine.RunFrames(1, 2.2f);
+        // A clip that the figure does not have ends at once.
         figure.QueueClip("unknown");
         figure.QueueClip("open");
         Engine.RunFor(5);
 
         string[] loop = ["event 7", "end of open"];
         Assert.Equal([.. loop, .. loop, .. loop, "end of unknown", .. loop], events);
-        // In the files of figures, y points down.
         AssertNear(lidAtRest + new Vector2(0, 50), figure.GetBoneWorldPosition("lid"));
     }
 
     [Fact]
-    public void ALaterSkinOverridesOnlyTheSameVariantsOfAnEarlierOne()
+    public void ASkinForOneSlotLeavesTheOtherSlotsUnchanged()
     {
         var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown");
         Assert.Equal("gown", figure.GetVariantWornInSlot("outfit"));
+        // The skin "evening" fills many slots, for example the outfit with a gown and the hair with an updo.
         figure.SetSkins("evening", "outfit--denim");
         Assert.Equal("denim", figure.GetVariantWornInSlot("outfit"));
         Assert.Equal("updo", figure.GetVariantWornInSlot("hair-back"));
@@ -249,6 +252,7 @@ public sealed class ViewTests : EngineTestBase
     {
         var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown");
+        // The skin "evening" has an updo and no sleeves.
         figure.SetSkins("evening", "no-such-skin", "outfit--denim", "outfit--no-such-dress");
         Assert.Equal("denim", figure.GetVariantWornInSlot("outfit"));
         Assert.Equal("updo", figure.GetVariantWornInSlot("hair-back"));
@@ -266,20 +270,31 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void ACroppedSpriteIsOnlyAsLargeAsTheVisiblePartOfItsDrawing()
     {
-        // With a new ID, the drawing is not in the cache yet.
-        var svg = $"""
-            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2000 2000" width="2000" height="2000" id="{Guid.NewGuid()}">
-            <clipPath id="c"><path d="M100,200H140V230H100Z"/></clipPath>
-            <g clip-path="url(#c)"><path d="M-400-400H1900V1900H-400Z" fill="#FF0000"/></g></svg>
-            """;
         var visiblePart = new SKRect(100, 200, 140, 230);
+        var svg = CreateClippedSvg(visiblePart);
+        // The visible part is measured on a small copy of the drawing, so it gets a margin.
         const float MaxMargin = 60;
         var drawnArea = Sprite.CreateCroppedFromSvg("clipped", () => svg).AreaInPoints;
         Assert.True(drawnArea.Contains(visiblePart), $"{drawnArea}");
         Assert.True(drawnArea.Width < visiblePart.Width + MaxMargin, $"{drawnArea}");
         Assert.True(drawnArea.Height < visiblePart.Height + MaxMargin, $"{drawnArea}");
-        Assert.Equal(drawnArea, Sprite.CreateCroppedFromSvg("from the cache", () => svg).AreaInPoints);
     }
+
+    [Fact]
+    public void ACroppedSpriteHasTheSameAreaIfItsDrawingComesFromTheCache()
+    {
+        var svg = CreateClippedSvg(new SKRect(100, 200, 140, 230));
+        var newArea = Sprite.CreateCroppedFromSvg("not in the cache", () => svg).AreaInPoints;
+        Assert.Equal(newArea, Sprite.CreateCroppedFromSvg("from the cache", () => svg).AreaInPoints);
+    }
+
+    /// <summary>Creates a large red drawing of which only a part is visible. It has a new ID, so it is not in the cache yet.</summary>
+    private static string CreateClippedSvg(SKRect visiblePart) =>
+        $"""
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2000 2000" width="2000" height="2000" id="{Guid.NewGuid()}">
+            <clipPath id="c"><path d="M{visiblePart.Left},{visiblePart.Top}H{visiblePart.Right}V{visiblePart.Bottom}H{visiblePart.Left}Z"/></clipPath>
+            <g clip-path="url(#c)"><path d="M-400-400H1900V1900H-400Z" fill="#FF0000"/></g></svg>
+            """;
 
     [Fact]
     public void AnEffectIsDestroyedAfterTheParticlesOfItsChildrenHaveEnded()
@@ -327,10 +342,10 @@ public sealed class ViewTests : EngineTestBase
         Assert.Equal("Quite a few words that need <nonsense> much room".Length, CreateLabelWithLongText().GlyphCount);
 
     [Fact]
-    public void ATextIsRevealedGlyphByGlyphUntilItsNodeIsHidden()
+    public void ATextIsRevealedGlyphByGlyphAndCompletelyWhenItsNodeIsHidden()
     {
         var label = CreateLabelWithLongText();
-        var reveal = label.RevealText(10);
+        var reveal = label.RevealText(lettersPerSecond: 10);
         Engine.RunFor(1);
         Assert.InRange(label.VisibleGlyphCount, 9, 11);
         label.Node.Active = false;
