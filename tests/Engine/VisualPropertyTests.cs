@@ -9,7 +9,8 @@ namespace Tests.EngineTests;
 /// </summary>
 public sealed class VisualPropertyTests : EngineTestBase
 {
-    private const int LongerSideOfPicture = 1000;
+    private const int LongerSideOfPicture = 1000,
+        ShorterSideOfPicture = 40;
 
     private static readonly Color Blue = Color.Parse("#3070F0");
 
@@ -56,8 +57,8 @@ public sealed class VisualPropertyTests : EngineTestBase
         AssertChangeIsVisible(typeof(Picture), visual => visual.Node.Size *= new Vector2(0.5f, 0.9f));
 
     [Theory]
-    [InlineData(LongerSideOfPicture, 40)]
-    [InlineData(40, LongerSideOfPicture)]
+    [InlineData(LongerSideOfPicture, ShorterSideOfPicture)]
+    [InlineData(ShorterSideOfPicture, LongerSideOfPicture)]
     public void TheResolutionOfAStretchedPictureDependsOnItsLongerSide(float width, float height)
     {
         const string Art = "star";
@@ -70,7 +71,7 @@ public sealed class VisualPropertyTests : EngineTestBase
         (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
         Renderer.TakeScreenshot(1);
         var pixels = picture.Sprite.GetImage(0);
-        // With one pixel per unit, the longer side needs so many pixels. The sprite may have up to twice as many.
+        // With one pixel per unit, fewer pixels would look blurry, and more than twice as many would waste memory.
         Assert.InRange(Math.Max(pixels.Width, pixels.Height), LongerSideOfPicture, 2 * LongerSideOfPicture);
     }
 
@@ -106,14 +107,15 @@ public sealed class VisualPropertyTests : EngineTestBase
 
     /// <summary>Particles around an item have the item's accent color.</summary>
     [Theory]
-    [InlineData("coin", YellowHue, 10)]
-    [InlineData("gem", BlueHue, 17.5f)]
-    public void TheAccentColorOfASpriteIsItsMostFrequentHue(string spriteName, float expectedHue, float tolerance)
+    [InlineData("coin", OrangeHue, YellowHue)]
+    [InlineData("gem", CyanHue, BlueHue)]
+    public void TheAccentColorOfASpriteIsItsMostFrequentHue(string spriteName, float minHue, float maxHue)
     {
         var drawing = Sprite.Get(spriteName);
+        Assert.InRange(GetAccentHue(drawing), minHue, maxHue);
+        // A sprite without a drawing has only pixels, from which the color is calculated.
         var png = Sprite.CreateFromPng(drawing.ToPng())!;
-        Assert.Equal(expectedHue, GetAccentHue(drawing), tolerance);
-        Assert.Equal(expectedHue, GetAccentHue(png), tolerance);
+        Assert.InRange(GetAccentHue(png), minHue, maxHue);
 
         static float GetAccentHue(Sprite sprite)
         {
@@ -123,8 +125,10 @@ public sealed class VisualPropertyTests : EngineTestBase
         }
     }
 
-    private const float YellowHue = 40,
-        BlueHue = 197.5f;
+    private const float OrangeHue = 30,
+        YellowHue = 50,
+        CyanHue = 180,
+        BlueHue = 215;
 
     private static IEnumerable<Picture> CreatePictures(Node screen)
     {

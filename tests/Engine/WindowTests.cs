@@ -16,9 +16,13 @@ public sealed unsafe class WindowTests : EngineTestBase
         WindowHeight = 812,
         SideStripWidth = 100;
 
-    /// <summary>The position of the red picture and of the pointer, measured from the middle of the screen.</summary>
+    /// <summary>The position of the red picture, measured from the middle of the screen.</summary>
     private const int PictureX = 300,
         PictureY = 600;
+
+    /// <summary>The position of the pointer in all tests that move or press it, measured from the middle of the screen.</summary>
+    private const int PointerX = 300,
+        PointerY = 600;
 
     private static readonly (int, int) SavedWindowSize = (500, 700);
     private readonly (int, int) _displaySize = Device.DisplaySize;
@@ -58,7 +62,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void OnlyALeftClickReachesTheNodeUnderThePointer(SDLButton button, int expectedClicks)
     {
         var otherNode = ComponentCallRecorder.Create(x: -300, y: -900, parent: _screen);
-        var nodeBelowPointer = ComponentCallRecorder.Create(x: PictureX, y: PictureY, parent: _screen);
+        var nodeBelowPointer = ComponentCallRecorder.Create(x: PointerX, y: PointerY, parent: _screen);
         SendMouseButtonEvent(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button);
         SendMouseButtonEvent(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button);
         Assert.Equal(expectedClicks, nodeBelowPointer.CountCalls("click"));
@@ -69,7 +73,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void APressIsNoClickIfTheWindowLosesItsFocusBeforeTheRelease()
     {
         var otherNode = ComponentCallRecorder.Create(x: -300, y: -900, parent: _screen);
-        var nodeBelowPointer = ComponentCallRecorder.Create(x: PictureX, y: PictureY, parent: _screen);
+        var nodeBelowPointer = ComponentCallRecorder.Create(x: PointerX, y: PointerY, parent: _screen);
         SendMouseButtonEvent(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDLButton.SDL_BUTTON_LEFT);
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST);
         SendMouseButtonEvent(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, SDLButton.SDL_BUTTON_LEFT);
@@ -77,7 +81,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(0, otherNode.CountCalls("click"));
     }
 
-    /// <summary>Presses or releases a mouse button at the position (PictureX, PictureY) of the screen.</summary>
+    /// <summary>Presses or releases a mouse button at the position (PointerX, PointerY) of the screen.</summary>
     private void SendMouseButtonEvent(SDL_EventType type, SDLButton button) =>
         SendEvent(
             new SDL_Event
@@ -87,8 +91,8 @@ public sealed unsafe class WindowTests : EngineTestBase
                     type = type,
                     button = (byte)button,
                     down = type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN,
-                    x = ScreenToWindowX(PictureX),
-                    y = ScreenToWindowY(PictureY),
+                    x = ScreenToWindowX(PointerX),
+                    y = ScreenToWindowY(PointerY),
                 },
             }
         );
@@ -96,9 +100,9 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void AButtonIsHoveredUntilThePointerLeavesTheWindow()
     {
-        var button = new Node("Button", _screen) { Size = new(200), Position = new(PictureX, PictureY) }.AddComponent<Button>();
+        var button = new Node("Button", _screen) { Size = new(200), Position = new(PointerX, PointerY) }.AddComponent<Button>();
         Engine.RunFrames();
-        MovePointerToPicture();
+        MovePointerIntoWindow();
         Assert.Equal(button.Node, Pointer.HoveredNode);
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
         Assert.Null(Pointer.HoveredNode);
@@ -106,13 +110,13 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     /// <summary>The player can drag an item beyond the edge of the window and back.</summary>
     [Fact]
-    public void APressedPointerThatLeavesTheWindowStaysPressedAtTheEdge()
+    public void APressedPointerThatLeavesTheWindowStaysPressedAtItsLastPosition()
     {
-        MovePointerToPicture();
+        MovePointerIntoWindow();
         Engine.PressPointer(Pointer.Position);
-        var position = Pointer.Position;
+        var lastPosition = Pointer.Position;
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
-        Assert.Equal(position, Pointer.Position);
+        Assert.Equal(lastPosition, Pointer.Position);
         Assert.True(Pointer.IsDown);
     }
 
@@ -120,7 +124,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void BothAxesOfTheMouseWheelReachTheNodeUnderThePointer()
     {
         var wheel = new Node("Wheel", _screen) { Size = Screen.Size }.AddComponent<WheelRecorder>();
-        MovePointerToPicture();
+        MovePointerIntoWindow();
         TurnWheel(x: 0, y: 2);
         TurnWheel(x: 3, y: 0);
         // Turning the wheel to the right has the same effect as turning it down.
@@ -250,12 +254,14 @@ public sealed unsafe class WindowTests : EngineTestBase
         ResizeAndMoveOutOfDisplay(height: 900);
         Action[] playerActions = [() => ResizeAndMoveOutOfDisplay(height: 800), MakeWindowLower, CloseGame];
         var placementsBeforeActions = PerformActionsAndGetWindowPlacements(playerActions);
-        // The window was too large for the display, so it was corrected once.
-        Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximised: false), placementsBeforeActions[0]);
-        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 800, IsMaximised: false), placementsBeforeActions[1]);
-        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 700, IsMaximised: false), placementsBeforeActions[2]);
         Assert.Equal(playerActions.Length, placementsBeforeActions.Count);
+        var (afterStart, afterMove, afterResize) = (placementsBeforeActions[0], placementsBeforeActions[1], placementsBeforeActions[2]);
+        // At the start, a window that is too large for the display gets its default size.
+        Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximised: false), afterStart);
+        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 800, IsMaximised: false), afterMove);
+        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 700, IsMaximised: false), afterResize);
 
+        // The next start moves the window into the display.
         ReopenWindow();
         Assert.Equal(new(X: 0, Y: 40, Width: 500, Height: 700, isMaximised), WindowPlacement);
 
@@ -329,10 +335,11 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData(SDL_EventType.SDL_EVENT_MOUSE_WHEEL)]
     public void AHiddenWindowPausesTheGameUntilItGetsInput(SDL_EventType input)
     {
-        HideWindow();
+        StopFrameRequestsOfDesktop();
         AssertGamePauseState(true);
 
         SendEvent(input);
+        // Before each frame, the window checks whether it is still hidden.
         _window.PauseWhileHidden();
         AssertGamePauseState(false);
     }
@@ -359,15 +366,15 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     private void HideWindowAndShowItAgain(bool bringsToFront)
     {
-        HideWindow();
+        StopFrameRequestsOfDesktop();
         if (bringsToFront)
             _window.WindowState.BringToFront();
         _window.HiddenWindowDetector!.MarkVisible();
         _window.PauseWhileHidden();
     }
 
-    /// <summary>Simulates a desktop that has requested no frame for three seconds.</summary>
-    private void HideWindow()
+    /// <summary>Simulates a desktop that has requested no frame for three seconds, because the window is hidden.</summary>
+    private void StopFrameRequestsOfDesktop()
     {
         _window.HiddenWindowDetector = new(_ => true);
         for (var frame = 0; frame < 2; frame++)
@@ -456,14 +463,17 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void TheWindowShowsDecoratedStripsOnBothSidesOfTheScene()
     {
-        CreateRedPicture();
         ShowFrame();
-        Assert.True(IsPixelRed(PictureX, PictureY));
-        Assert.False(IsPixelRed(-PictureX, -PictureY));
-        // The strips are drawn as velvet with a brass edge beside the scene.
-        var velvet = GetPixel(SideStripWidth / 2, WindowHeight / 2);
-        var brass = GetPixel(SideStripWidth - 1, WindowHeight / 2);
-        Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
+        AssertStripIsVelvetWithBrassEdge(middleX: SideStripWidth / 2, edgeX: SideStripWidth - 1);
+        AssertStripIsVelvetWithBrassEdge(middleX: WindowWidth - SideStripWidth / 2, edgeX: WindowWidth - SideStripWidth);
+
+        static void AssertStripIsVelvetWithBrassEdge(int middleX, int edgeX)
+        {
+            var velvet = GetPixel(middleX, WindowHeight / 2);
+            var brass = GetPixel(edgeX, WindowHeight / 2);
+            // The velvet is red. The brass is yellow, so it has much more green.
+            Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
+        }
     }
 
     [Fact]
@@ -484,6 +494,9 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         var picture = CreateRedPicture();
         ShowFrame();
+        Assert.True(IsPixelRed(PictureX, PictureY));
+        Assert.False(IsPixelRed(-PictureX, -PictureY));
+
         picture.Node.Position = new(-PictureX, -PictureY);
         ShowFrame();
         Assert.False(IsPixelRed(PictureX, PictureY));
@@ -506,15 +519,19 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         var picture = CreateRedPicture();
         (picture.Node.Position, picture.Node.Size) = (default, Screen.Size);
+        // Without the strips on both sides, the picture fills the whole window.
         SDL_SetWindowSize(NativeWindow, WindowWidth - 2 * SideStripWidth, WindowHeight);
         ShowFrame();
         Assert.True(IsAllRed());
-        SDL_ClearSurface(SDL_GetWindowSurface(NativeWindow), 0, 0, 0, 1);
+        LosePixelsBehindOtherWindow();
         Assert.False(IsAllRed());
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_EXPOSED);
         ShowFrame();
         Assert.True(IsAllRed());
 
+        static void LosePixelsBehindOtherWindow() => SDL_ClearSurface(SDL_GetWindowSurface(NativeWindow), 0, 0, 0, 1);
+
+        // Checks one column and one row of the window.
         static bool IsAllRed() =>
             Enumerable.Range(0, WindowHeight).All(y => GetPixel(9, y) == SKColors.Red)
             && Enumerable.Range(0, WindowWidth - 2 * SideStripWidth).All(x => GetPixel(x, 9) == SKColors.Red);
@@ -536,7 +553,7 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     private static bool IsPixelRed(float x, float y) => GetPixel((int)ScreenToWindowX(x), (int)ScreenToWindowY(y)) == SKColors.Red;
 
-    /// <summary>The image is copied tile by tile.</summary>
+    /// <summary>The image is copied into the window tile by tile, and only where it has changed.</summary>
     [Theory]
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888)]
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XBGR8888)]
@@ -562,6 +579,7 @@ public sealed unsafe class WindowTests : EngineTestBase
                 blue,
                 alpha;
             SDL_ReadSurfacePixel(surface, x, y, &red, &green, &blue, &alpha);
+            // Nothing was copied between the tiles, so the window is still black there.
             var isInTile = tiles.Any(tile => tile.Contains(x, y));
             Assert.Equal(isInTile ? picture.GetPixel(x, y) : SKColors.Black, new SKColor(red, green, blue));
         }
@@ -590,7 +608,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(EverySecondFrame, CountFramesPerDrawing(MoveLampFast));
         Assert.Equal(EverySecondFrame, CountFramesPerDrawing(FadeLamp));
         Assert.Equal(EveryFrame, CountFramesPerDrawing(FadeLargeWall));
-        MovePointerToPicture();
+        MovePointerIntoWindow();
         Assert.Equal(EveryFrame, CountFramesPerDrawing(ChangeNothing));
         Engine.RunFor(5);
         Assert.Equal(EveryFourthFrame, CountFramesPerDrawing(ChangeNothing));
@@ -697,6 +715,7 @@ public sealed unsafe class WindowTests : EngineTestBase
                 MinimizeWindow();
         });
         Assert.True(listener.WasUpdatedWhilePaused);
+        // The game reached its sixth frame, so it continued when the window was restored.
         Assert.Equal(6, frames);
 
         static void MinimizeWindow() => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
@@ -707,8 +726,10 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void TheCursorIsAHandWhileItIsOverAButton()
     {
+        // The pointer moves in the next frame, and the test sees the new cursor one more frame later.
         const int FrameOfMoveToButton = 1,
-            FrameOfMoveAway = 3;
+            FrameOfMoveAway = 3,
+            FramesUntilNewCursorIsSeen = 2;
         _screen.AddComponent<TestAppListener>().CanClose = true;
         new Node("Button", _screen) { Size = new(200) }.AddComponent<Button>();
         List<int> framesWithHandCursor = [];
@@ -721,8 +742,8 @@ public sealed unsafe class WindowTests : EngineTestBase
             if (frame == FrameOfMoveAway)
                 Pointer.QueueAction(PointerAction.Move, positionOrWheelNotches: default);
         });
-        // This test checks the cursor at the start of each frame, so it sees a change one frame later.
-        Assert.Equal([FrameOfMoveToButton + 2, FrameOfMoveAway + 1], framesWithHandCursor);
+        var framesOverButton = Enumerable.Range(FrameOfMoveToButton, FrameOfMoveAway - FrameOfMoveToButton);
+        Assert.Equal(framesOverButton.Select(frame => frame + FramesUntilNewCursorIsSeen), framesWithHandCursor);
     }
 
     /// <summary>Requests to quit in the sixth frame of the window's own loop, and returns the number of frames.</summary>
@@ -760,16 +781,19 @@ public sealed unsafe class WindowTests : EngineTestBase
         ReopenWindow();
         Assert.Equal(normalPlacement, WindowPlacement);
 
-        MaximiseAndClose();
-        ReopenWindow();
+        MaximiseAndReopen();
         Assert.Equal(normalPlacement with { IsMaximised = true }, WindowPlacement);
-        MaximiseAndClose();
+        // Now the window was already maximized when it opened.
+        MaximiseAndReopen();
+        Assert.Equal(normalPlacement with { IsMaximised = true }, WindowPlacement);
 
-        void MaximiseAndClose()
+        void MaximiseAndReopen()
         {
             _window.WindowState.Maximise();
+            // The size of the maximized window must not replace the normal one.
             SDL_SetWindowSize(NativeWindow, 800, 750);
             _window.RunUntilClosed();
+            ReopenWindow();
         }
     }
 
@@ -859,15 +883,15 @@ public sealed unsafe class WindowTests : EngineTestBase
         return new(red, green, blue);
     }
 
-    private void MovePointerToPicture() =>
+    private void MovePointerIntoWindow() =>
         SendEvent(
             new SDL_Event
             {
                 motion = new()
                 {
                     type = SDL_EventType.SDL_EVENT_MOUSE_MOTION,
-                    x = ScreenToWindowX(PictureX),
-                    y = ScreenToWindowY(PictureY),
+                    x = ScreenToWindowX(PointerX),
+                    y = ScreenToWindowY(PointerY),
                 },
             }
         );

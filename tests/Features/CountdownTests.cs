@@ -2,7 +2,7 @@ namespace Tests.FeaturesTests;
 
 public sealed class CountdownTests
 {
-    /// <summary>Many features show a countdown to their end on this day.</summary>
+    /// <summary>The test plays on a Sunday, when many features show a countdown to their end.</summary>
     [Fact]
     public void EveryVisibleCountdownCountsDown()
     {
@@ -14,7 +14,7 @@ public sealed class CountdownTests
         AssertEveryCountdownChanges(minCountdowns: 5);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.ClosePopupsUntil(() => false);
+        game.ClosePopupsUntil(() => game.PopupName == "none");
         AssertEveryCountdownChanges(minCountdowns: 2);
 
         void AssertEveryCountdownChanges(int minCountdowns)
@@ -24,6 +24,7 @@ public sealed class CountdownTests
                 .Where(label => VisualDescriber.IsCountdown(label.Text))
                 .Select(label => (Label: label, Before: label.Text))
                 .ToList();
+            // Without this minimum, the test would also pass if it found no countdown.
             Assert.True(countdowns.Count >= minCountdowns, $"{countdowns.Count} countdowns");
             // A countdown that shows days and hours changes only once an hour.
             const int HourAndABit = 3700;

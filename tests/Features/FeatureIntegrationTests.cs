@@ -24,7 +24,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     }
 
     [Fact]
-    public void TheIconsOfAFeatureAppearAndDisappearOnTheBoard()
+    public void IconsOfAFeatureOnTheBoardCanBeShownTappedAndHidden()
     {
         ShowFeatureIconsAtPositions(FeatureIconPosition.TaskStrip, FeatureIconPosition.AboveHomeButton);
         Assert.Equal("TaskStrip AboveHomeButton", GetVisibleIconNames());
@@ -37,7 +37,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     }
 
     [Fact]
-    public void HomeIconsOfAFeatureCoverNoButtonAndDisappearWithTheFeature()
+    public void HomeIconsOfAFeatureStandBesideTheButtonsUntilTheFeatureEnds()
     {
         _game.Tap("HomeButton");
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
@@ -80,6 +80,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.GameRoot.FeatureManager.StartHandler(otherFeature);
         otherFeature.IconPositions.Add(FeatureIconPosition.TaskStrip);
         ShowFeatureIconsAtPositions(FeatureIconPosition.TaskStrip);
+        // The first feature failed to create its icon, so this one belongs to the other feature.
         Assert.Equal("TaskStrip", GetVisibleIconNames());
         Assert.Single(_game.LoggedExpectedErrors, error => error.Contains(nameof(PebblesTestFeature)) && error.Contains("TaskStrip"));
     }
@@ -93,15 +94,16 @@ public sealed class FeatureIntegrationTests : IDisposable
         string energyBox = $"{EnergyBoxSetId}_1",
             helpingHandChest = $"{HelpingHandChestSetId}_1";
         _pebblesFeature.ItemSetIdsOfSpawnersWithCountedTaps.AddRange([EnergyBoxSetId, WoodenChestSetId, HelpingHandChestSetId]);
-        // The energy multiplier doubles the energy that a tap on the bag costs. A box and a chest cost no energy, and disappear with their
-        // last item.
+        // The energy multiplier doubles the cost of a tap on the bag, but not on the chest of the helping hand.
         Assert.Equal(DescribePaidTap(ItemCodes.MakeupBagLevel4, energy: 2), TapSpawnerAndGetTapsSentToFeature(ItemCodes.MakeupBagLevel4));
-        Assert.Equal(DescribeFreeTap(energyBox), TapSpawnerAndGetTapsSentToFeature(energyBox));
-        Assert.Equal(DescribeFreeTap(ItemCodes.WoodenChest), TapSpawnerAndGetTapsSentToFeature($"{ItemCodes.WoodenChest} charged"));
         Assert.Equal(DescribePaidTap(helpingHandChest, energy: 1), TapSpawnerAndGetTapsSentToFeature(helpingHandChest));
+        Assert.Equal(DescribeFreeTap(energyBox), TapSpawnerAndGetTapsSentToFeature(energyBox));
+        // A wooden chest gives items only after it was charged.
+        Assert.Equal(DescribeFreeTap(ItemCodes.WoodenChest), TapSpawnerAndGetTapsSentToFeature($"{ItemCodes.WoodenChest} charged"));
 
         static string DescribePaidTap(string spawner, int energy) => $"{spawner} paid {energy}";
 
+        // A free tap is reported with the energy that it would otherwise cost.
         static string DescribeFreeTap(string spawner) => $"{spawner} free 1";
     }
 
@@ -138,7 +140,9 @@ public sealed class FeatureIntegrationTests : IDisposable
         Assert.Equal(pebbleSpawner, $"{_game.FindItem(3, 5)?.Entity}");
         Assert.Contains(_game.User.ActiveRewards, reward => reward.SetID == PebblesTestFeature.ItemSetId);
 
+        // The game also reloads the configs of all spawners during play. The feature's spawner must keep its config.
         ItemConfigRegistry.Instance.ReloadConfigs();
+        // The first tap only selects the spawner.
         _game.Tap("3,5");
         _game.RunFor(0.3f);
         _game.Tap("3,5");
@@ -157,6 +161,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     {
         _pebblesFeature.SpawnerTaps.Clear();
         var item = _game.PutItem(spawnerCode, 3, 5);
+        // The tap must also be reported if the spawner disappears with its last item.
         if (item.Data is ChestBoardItem or PerishableSpawnerBoardItem)
             item.Entity.CurrentCapacity = 1;
         _game.RunFor(0.3f);

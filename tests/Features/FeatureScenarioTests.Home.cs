@@ -6,7 +6,7 @@ namespace Tests.FeaturesTests;
 // Tests features that the player finds on the home screen on any day: the item album, the leaderboard, the mail and the rating.
 public sealed partial class FeatureScenarioTests
 {
-    /// <summary>The album has three items with an uncollected gem: two on its first page, and one on its second page.</summary>
+    /// <summary>The album has uncollected gems on its first and on its second page.</summary>
     [Fact]
     [NeedsFonts]
     public void CollectingGemsInTheItemAlbumMatchesItsSnapshot()
@@ -27,6 +27,7 @@ public sealed partial class FeatureScenarioTests
             )
             .Tap("ClaimGemButton")
             .PressEscape()
+            // This photo is further down on the first page, so it is visible only after scrolling.
             .PerformActionAndRecord("another find", () => album.TryMarkGemClaimable(new(ItemCodes.PhotoSetId, 3)))
             .Tap("AlbumButton")
             .PerformActionAndRecord("up the page", () => game.ScrollWheel("px:560,1300", 60))
@@ -71,9 +72,7 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartOnHomeScreen("Inbox");
         new FeatureScenario(game)
-            .PerformActionAndRecord("post", () =>
-                InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: MakeupLevel3, boosters: "1")
-            )
+            .PerformActionAndRecord("post", SendMailWithRewards)
             .Tap("SettingsButtonController")
             .Tap("InboxButton")
             .Tap("InboxMailHolder")
@@ -83,6 +82,9 @@ public sealed partial class FeatureScenarioTests
             .PressEscape()
             .PressEscape()
             .CompareWithSnapshot("Letter");
+
+        static void SendMailWithRewards() =>
+            InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: MakeupLevel3, boosters: "1");
     }
 
     /// <summary>The game asks whether the player likes it after 13 customers, and for a rating again after 60.</summary>
@@ -93,7 +95,7 @@ public sealed partial class FeatureScenarioTests
         using var game = StartOnHomeScreen("Rating");
         AppSettings.SettingOverridesByName["ReviewUrl"] = "https://example.org/review";
         game.Restart();
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
         new FeatureScenario(game)
             .Tap("PlayButton")
             .PerformActionAndRecord("thirteen customers", () => RatingCheats.SetDoneTasks(13))

@@ -7,17 +7,17 @@ namespace Tests.FeaturesTests;
 // Events that sell more of their currency to a player who has run out of it.
 public sealed partial class FeatureScenarioTests
 {
-    /// <summary>The offer opens automatically when the player has used the last wand.</summary>
+    /// <summary>The player opens hats with wands. After the last one, an offer for more wands opens automatically.</summary>
     [Fact]
     [NeedsFonts]
-    public void BuyingSticksInHatTrickMatchesItsSnapshot()
+    public void RunningOutOfWandsInHatTrickMatchesItsSnapshot()
     {
         using var game = new RecurringEventTestGame("HatTrick");
         game.AcceptInvitation();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
         SpecialOfferHandler.FindOfferConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
         var trick = CurrentGame.Features!.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
         new FeatureScenario(game)
@@ -44,6 +44,7 @@ public sealed partial class FeatureScenarioTests
                     ],
                 },
             ];
+            // The bunny must not give the player new wands.
             trick.Steps.ForEach(level => level.EventCurrencyReward = null);
             trick.SavedEvent.EventCurrency = 1;
             if (PopupManager.FindActivePopup<HatTrickMainPopup>() == null)
@@ -64,7 +65,7 @@ public sealed partial class FeatureScenarioTests
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.StartAnalyticsReportJournal();
         game.CallCheat("SetWall", "wall=5");
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
         SpecialOfferHandler.FindOfferConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
         game.GuessWhoHandler.SavedEvent.EventCurrency = 20;
         new FeatureScenario(game)

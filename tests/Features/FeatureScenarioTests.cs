@@ -27,6 +27,7 @@ public sealed partial class FeatureScenarioTests
             scenario.PerformActionAndRecord("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
         scenario
             .PressEscape()
+            // Earns rewards on the home screen, and then on the board.
             .PerformActionAndRecord("earn", game.EarnFeatureReward)
             .PerformActionAndRecord("claim", game.StartClaimingReward)
             .PerformActionAndRecord("what the shows leave behind", game.CloseRewardPresentations)
@@ -40,12 +41,14 @@ public sealed partial class FeatureScenarioTests
             .PerformActionAndRecord("look on", () => game.RunFor(3))
             .Tap("PopupButton")
             .PerformActionAndRecord("see it through", game.CloseAllPopups)
+            // The event ends while the player is on the board.
             .PerformActionAndRecord("time is up", () => game.ShiftClock(game.SecondsUntilFeatureEnds + 1))
             .PerformActionAndRecord("coins that come too late", GetCoins)
             .Tap("PopupButton")
             .PressEscape()
             .PressEscape()
             .PerformActionAndRecord("home", game.GoHomeAndCloseAllPopups)
+            // Four weeks after its first start, the event takes place again.
             .PerformRestartAndRecord("its next turn", game.RestartAtNextEventRun)
             .Tap("PlayButton")
             .PerformActionAndRecord("earn", game.EarnFeatureReward)
@@ -61,27 +64,29 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void PlayingTwoEventsAtTheSameTimeMatchesTheSnapshot()
     {
-        const double WeekAndFriday = 9 * SecondsPerDay;
+        const double SecondsUntilBothEventsRun = 9 * SecondsPerDay;
         using var game = new RecurringEventTestGame("HatTrick");
         HeadlessEngine.EnableFeatures("DateNight", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
-        game.Restart(WeekAndFriday);
+        game.Restart(SecondsUntilBothEventsRun);
         game.GoHomeAndCloseAllPopups();
         new FeatureScenario(game)
-            .PerformActionAndRecord("buy for the one", () =>
-                PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!)
-            )
+            .PerformActionAndRecord("buy for the one", BuyWandsForHatTrick)
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            .PerformActionAndRecord("look at the other", () => GetDateNight().OpenEventPopup())
-            .PerformActionAndRecord("time is up for the one", () => game.ShiftClock(game.SecondsUntilFeatureEnds + 1))
+            .PerformActionAndRecord("look at the other", OpenDateNight)
+            .PerformActionAndRecord("time is up for the one", EndHatTrick)
             .PressEscape()
             .PerformActionAndRecord("see it through", game.CloseAllPopups)
             .Tap("PlayButton")
             .CompareWithSnapshot("TwoEvents");
 
-        static RecurringEventHandlerBase GetDateNight() =>
-            CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.DateNight)!;
+        static void BuyWandsForHatTrick() =>
+            PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!);
+
+        static void OpenDateNight() => CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.DateNight)!.OpenEventPopup();
+
+        void EndHatTrick() => game.ShiftClock(game.SecondsUntilFeatureEnds + 1);
     }
 
     /// <summary>The player's level is one too low for the event, so the invitation shows which level is needed.</summary>
@@ -135,6 +140,7 @@ public sealed partial class FeatureScenarioTests
                 game.Tap("SelectedItemInfoPanel/InfoButton");
             })
             .PressEscape()
+            // The sweet from the customer will be the only won item.
             .PerformActionAndRecord("all that she had won is on the board", () =>
             {
                 game.User.RemoveAllWonItems();
@@ -173,13 +179,15 @@ public sealed partial class FeatureScenarioTests
 
         void LetRivalsFinish()
         {
-            SetRacePoints(FirstRival, 50, seen: 50);
+            // When the player last looked at the race, the first rival was in the lead.
+            SetRacePoints(FirstRival, 50, lastSeenPoints: 50);
             SetRacePoints(SecondRival, Goal);
             SetRacePoints(FirstRival, Goal);
         }
 
-        void SetRacePoints(int racer, int points, int seen = -1) =>
-            game.CallCheat("SetRacePoints", $"eventID={id}", $"racer={racer}", $"points={points}", $"seen={seen}");
+        // By default, the points that the player last saw stay as they are.
+        void SetRacePoints(int racer, int points, int lastSeenPoints = -1) =>
+            game.CallCheat("SetRacePoints", $"eventID={id}", $"racer={racer}", $"points={points}", $"seen={lastSeenPoints}");
     }
 
     /// <summary>Testers can see on these pages how the rivals' points are calculated, and can change the race.</summary>
@@ -187,10 +195,12 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void TheTesterPagesOfARaceMatchTheirSnapshot()
     {
+        const int LevelWithRaces = 9;
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("PoolRace");
-        game.StartAtLevel(9, RecurringEventTestGame.EventIdsAndSecondsUntilStartByName["PoolRace"].SecondsLater);
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.StartAtLevel(LevelWithRaces, RecurringEventTestGame.EventIdsAndSecondsUntilStartByName["PoolRace"].SecondsLater);
+        game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
+        // The pages list the points of the player, who gets one for each coin, and those of the rivals.
         game.User.ChangeCoins(30);
         game.CallCheat("PassRaceIntervals", "count=2");
         var scenario = new FeatureScenario(game).PerformActionAndRecord("open", () =>
@@ -236,6 +246,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("RewardView/ClickButton")
             .Tap("CardPackBubble/InfoButton")
             .PressEscape()
+            // The player cannot buy the chest yet, because the album has no stars.
             .Tap("StarStoreChestView/BuyButton")
             .PerformActionAndRecord("600 stars", () => CardAlbumCheats.SetAlbumStars(600))
             .Tap("StarStoreChestView/BuyButton")
@@ -404,6 +415,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void ClaimingCalendarGiftsMatchesItsSnapshot()
     {
+        // The seventh gift is a box with several rewards.
         const int ClaimedGifts = 6;
         using var game = StartOnHomeScreen("", user => user.DailyReward.TotalProgress = ClaimedGifts);
         new FeatureScenario(game)
@@ -415,6 +427,7 @@ public sealed partial class FeatureScenarioTests
             )
             .TapToContinue()
             .TapToContinue()
+            // On the next day, closing the calendar claims the eighth gift, and with it the first chest.
             .PerformActionAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .PressEscape()
             .TapToContinue()
@@ -444,6 +457,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("StopButton")
             .PerformActionAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
             .TapToContinue()
+            // The first spin is free only on the first day. Now it needs an ad clip.
             .PerformActionAndRecord("tomorrow", () => ShiftClockAndClosePopups(game, SecondsPerDay))
             .Tap("PrizeWheelIcon/Button")
             .PerformActionAndRecord("midnight passes over a spin that waits for its clip", () => game.ShiftClock(SecondsPerDay))
@@ -527,8 +541,10 @@ public sealed partial class FeatureScenarioTests
             .Tap("HomeButton")
             .PressEscape()
             .Tap("SpecialOfferHomeIcon/Button")
+            // The offer ends while the game is open.
             .PerformActionAndRecord("time is up", () => Device.AdvanceVirtualTime(DaysOfWeekend * SecondsPerDay))
             .PerformActionAndRecord("the next weekend", ComeBack)
+            // The second package is free, but locked until the player has bought the first one.
             .PerformActionAndRecord("a gift whose turn has not come", () =>
                 game.TapNode(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[1].PurchaseButton.Node)
             )
@@ -574,6 +590,7 @@ public sealed partial class FeatureScenarioTests
         static void Open() => PopupManager.Open<GemSafePopup>(popup => popup.Initialize());
         new FeatureScenario(game)
             .PerformActionAndRecord("half full", () => SafeCheats.FillSafe(GemsInHalfFullSafe))
+            // New gems fly into the safe when the player comes home from the board.
             .Tap("PlayButton")
             .Tap("HomeButton")
             .PerformActionAndRecord("open", Open)
@@ -592,6 +609,7 @@ public sealed partial class FeatureScenarioTests
             .PressEscape()
             .PerformActionAndRecord("full, for too long", () => SafeCheats.FillSafe(MoreGemsThanFit))
             .PerformActionAndRecord("open", Open)
+            // A full safe that nobody buys is emptied after a day.
             .PerformActionAndRecord("time is up", () => Device.AdvanceVirtualTime(SecondsPerDay + 60))
             .CompareWithSnapshot("Safe");
     }
@@ -601,6 +619,7 @@ public sealed partial class FeatureScenarioTests
     public void BuyingAndRestockingHotSalesMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("");
+        // Enough to replace the items on sale, and to buy two of them.
         game.User.Gem = 40;
         var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("PayGemsToRefreshStockButton");
         var card = Node
@@ -671,7 +690,7 @@ public sealed partial class FeatureScenarioTests
         void Restart()
         {
             game.Restart();
-            game.GoHomeAndClosePopupsUntil(() => false);
+            game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
             day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         }
 
@@ -693,7 +712,7 @@ public sealed partial class FeatureScenarioTests
     private static void ShiftClockAndClosePopups(HeadlessGame game, double secondsLater)
     {
         game.ShiftClock(secondsLater);
-        game.ClosePopupsUntil(() => false);
+        game.ClosePopupsUntil(() => game.PopupName == "none");
     }
 
     /// <summary>Returns the buttons to press in the event's own popup.</summary>
@@ -747,7 +766,7 @@ public sealed partial class FeatureScenarioTests
             game.User.SavePlayerData();
             game.Restart();
         }
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
         game.User.ChangeGems(300);
         if (featureName == "CardAlbum")
             CardAlbum.StartAlbum();
