@@ -1,5 +1,6 @@
 using Tests.PopupsTests;
 using Tests.RecurringEventsTests;
+using Tests.StartupTests;
 
 namespace Tests.FeaturesTests;
 
@@ -107,7 +108,7 @@ public sealed class FeatureScreenTests
         using var game = new HeadlessGame();
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(9);
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndCloseAllPopups();
         List<string> emptyParts = [];
         foreach (var (name, (id, _)) in RecurringEventTestGame.EventIdsAndSecondsUntilStartByName)
         {
@@ -128,6 +129,7 @@ public sealed class FeatureScreenTests
             PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.Content.InfoPopup);
             CheckAndClosePopup($"{name} info");
 
+            // The end popup opens automatically.
             RecurringEventCheats.SetEventTime(id, EventPhase.End);
             CheckAndClosePopup($"{name} {EventPhase.End}");
         }

@@ -23,8 +23,9 @@ public sealed class FeatureTutorialTests
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, PebblesTutorialId);
         var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.GameRoot.FeatureManager.StartHandler(pebbles);
-        List<string> shownTexts = [];
-        game.Follower.StepOpened += _ => shownTexts.Add(game.Overlay.TextBox.Config == null ? "" : game.Overlay.TextBox.HeroineText.Text);
+        Dictionary<int, string> textsByStep = [];
+        game.Follower.StepOpened += step =>
+            textsByStep[step] = game.Overlay.TextBox.Config == null ? "" : game.Overlay.TextBox.HeroineText.Text;
 
         // The tutorial waits while the player is on the board. Starting it again has no effect.
         Tutorials.StartFeatureTutorial(pebbles);
@@ -37,12 +38,12 @@ public sealed class FeatureTutorialTests
         game.RunUntil(() => game.ActiveStepNumber != NoStep);
         game.Follower.FollowTutorial();
         Assert.Equal([HomeIconStep, FeaturePurposeStep, PlayButtonStep], game.Follower.SeenStepNumbers);
-        var textOfPurposeStep = shownTexts[^2];
-        Assert.Equal("Pebbles! Round ones, mostly.", textOfPurposeStep);
+        Assert.Equal("Pebbles! Round ones, mostly.", textsByStep[FeaturePurposeStep]);
         Assert.Equal(1, pebbles.FinishedTutorialCount);
         Assert.True(game.Player.IsTutorialStepCompleted(PebblesTutorialId));
         Assert.Empty(game.SkippedStepMessages);
 
+        // The completed tutorial does not start again.
         Tutorials.StartFeatureTutorial(pebbles);
         Assert.False(TutorialController.Instance.FeatureTutorialSequence.IsActive);
     }
@@ -82,6 +83,7 @@ public sealed class FeatureTutorialTests
         game.RunFor(1);
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(1);
+        // The first step waits until the player has won an item of the feature.
         const int NoStep = 0;
         Assert.Equal(NoStep, game.ActiveStepNumber);
 

@@ -1,9 +1,11 @@
+using Tests.StartupTests;
+
 namespace Tests.FeaturesTests;
 
 public sealed class FeatureUnlockLevelTests
 {
-    /// <summary>The time from the first day of a test game to a Saturday on which all features run.</summary>
-    private const double SecondsFromGameStartToSaturday = 2.95 * 86400;
+    /// <summary>The time from the start of a test game to its first Saturday, when all features run.</summary>
+    private const double SecondsUntilAllFeaturesRun = 2.95 * 86400;
 
     private static FeatureManager FeatureManager => CurrentGame.Features!;
 
@@ -14,7 +16,7 @@ public sealed class FeatureUnlockLevelTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-        game.StartAtLevel(2, SecondsFromGameStartToSaturday);
+        game.StartAtLevel(2, SecondsUntilAllFeaturesRun);
         var party = FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         var album = CardAlbumFeature.RemoteConfig.Value.Collections[0];
         (string Name, int Level, Func<bool> IsOpen)[] features =
@@ -60,11 +62,12 @@ public sealed class FeatureUnlockLevelTests
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         const int LevelWithAllFeatures = 14,
             LevelWithoutFeatures = 2;
-        game.StartAtLevel(LevelWithAllFeatures, SecondsFromGameStartToSaturday);
+        game.StartAtLevel(LevelWithAllFeatures, SecondsUntilAllFeaturesRun);
+        // Some features are unlocked only when their popup has opened, and each visit to the home screen opens only a few popups.
         const int Visits = 8;
         for (var visit = 0; visit < Visits; visit++)
         {
-            game.GoHomeAndClosePopupsUntil(() => false);
+            game.GoHomeAndCloseAllPopups();
             game.Tap("PlayButtonView/PlayButton");
             game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         }

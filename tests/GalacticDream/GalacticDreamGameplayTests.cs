@@ -11,10 +11,6 @@ public sealed class GalacticDreamGameplayTests
     private const int StarSetId = 4501;
     private const string MainPopupName = nameof(GalacticDreamMainPopup);
 
-    /// <summary>
-    /// The step after the second station. The player reaches it because the star that is left on the board is exchanged for points when the
-    /// time runs out.
-    /// </summary>
     private const int StepNumberAfterSecondStation = 3;
 
     private const int PointsToReachFirstStation = 2;
@@ -40,26 +36,18 @@ public sealed class GalacticDreamGameplayTests
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
-    public void AReadyStarIsSpawnedWithoutEnergyAndCanBeExchangedForPoints(int energyMultiplier)
+    public void AReadyStarIsSpawnedAtItsOwnLevelAndWithoutEnergy(int energyMultiplier)
     {
-        const int StarLevel = 3,
-            PointsOfThirdLevel = 7;
+        const int StarLevel = 3;
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         game.Board.EnergyMultiplierHandler.Entity!.Multiplier = energyMultiplier;
         Assert.Equal(energyMultiplier, game.Board.EnergyMultiplierHandler.GetEnergyCostOfSpawn(ItemSetIDs.MakeUpBag, isEventBoard: false));
+        // Makes a star ready, so the next tap on a spawner gives a star.
         game.CallCheat("SetWaitingStar", $"level={StarLevel}");
 
         TapSpawnerWithoutCost();
         var star = Assert.Single(game.Board.Items, item => item.Entity.SetID == StarSetId);
         Assert.Equal(StarLevel, star.Entity.Level);
-
-        game.TapNode(star.Node);
-        var description = HeadlessEngine.FindVisibleNode("SelectedItemInfoPanel/NameText")!.GetComponent<Label>()!.Text;
-        Assert.EndsWith($": {PointsOfThirdLevel}", description);
-
-        ExchangeStarAndWatchMoon();
-        Assert.Equal(PointsOfThirdLevel, game.Handler.PointsInCurrentStep);
-        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == StarSetId);
 
         void TapSpawnerWithoutCost()
         {
@@ -71,6 +59,25 @@ public sealed class GalacticDreamGameplayTests
             Assert.Equal(energy, game.User.Energy);
             Assert.Equal(capacity, spawner.Entity.CurrentCapacity);
         }
+    }
+
+    [Fact]
+    public void AStarIsExchangedForThePointsInItsDescriptionAndTheMoonIsAnimated()
+    {
+        const int StarLevel = 3,
+            PointsOfThirdLevel = 7;
+        using var game = JoinEventWithStarOnBoard(StarLevel);
+        // The energy multiplier must not multiply the points.
+        game.Board.EnergyMultiplierHandler.Entity!.Multiplier = 4;
+        var star = Assert.Single(game.Board.Items, item => item.Entity.SetID == StarSetId);
+
+        game.TapNode(star.Node);
+        var description = HeadlessEngine.FindVisibleNode("SelectedItemInfoPanel/NameText")!.GetComponent<Label>()!.Text;
+        Assert.EndsWith($": {PointsOfThirdLevel}", description);
+
+        ExchangeStarAndWatchMoon();
+        Assert.Equal(PointsOfThirdLevel, game.Handler.PointsInCurrentStep);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == StarSetId);
 
         void ExchangeStarAndWatchMoon()
         {
@@ -107,11 +114,14 @@ public sealed class GalacticDreamGameplayTests
         RunUntilHeroineReachesFirstStation();
         game.SaveThenCrashAndWaitForTaskStrip();
 
+        // The popup repeats a flight only if the player has not seen all progress.
+        Assert.False(((GalacticDreamHandler)game.Handler).HasUnseenProgress());
         game.RunFor(3);
         game.GoToBoard();
         game.Handler.OpenEventPopup();
         game.RunFor(2);
         game.WaitUntilIdle();
+        // Only the next station shows a progress bar.
         Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressToStationArea.Active);
         game.PressKey(Key.Escape);
         game.RunFor(3);
@@ -164,13 +174,13 @@ public sealed class GalacticDreamGameplayTests
     public void ReachingTheLastStationEndsTheEvent()
     {
         using var game = JoinEventWithStarOnBoard();
+        var stepNumberAfterLastStation = game.Handler.Steps.Count + 1;
         game.PerformActionAndCompareWithSnapshot(
             "all stations",
             () => AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint)),
             "GalacticDream-won"
         );
-        const int StepNumberAfterLastStation = 13;
-        AssertEventHasEnded(game, StepNumberAfterLastStation, expectedTextKey: "key_finish_max_reached");
+        AssertEventHasEndedAndStarWasExchanged(game, stepNumberAfterLastStation, expectedTextKey: "key_finish_max_reached");
     }
 
     [Fact]
@@ -184,8 +194,8 @@ public sealed class GalacticDreamGameplayTests
         game.RunUntil(() => game.PopupName == MainPopupName);
         const string TextKeyOfRunningEvent = "key_main_popup_sentence";
         Assert.False(IsTextVisible(game, TextKeyOfRunningEvent));
-        // The star that was left on the board is exchanged for enough points to reach the second station.
-        AssertEventHasEnded(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
+        // The star on the board is exchanged for enough points to reach the second station.
+        AssertEventHasEndedAndStarWasExchanged(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
     }
 
     [Theory]
@@ -199,13 +209,14 @@ public sealed class GalacticDreamGameplayTests
         if (hasFlightEnded)
             game.WaitUntilIdle();
         LetEventTimeRunOut(game);
-        AssertEventHasEnded(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
+        // The star on the board is exchanged for enough points to reach the second station.
+        AssertEventHasEndedAndStarWasExchanged(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
     }
 
-    private static WeeklyEventTestGame JoinEventWithStarOnBoard()
+    private static WeeklyEventTestGame JoinEventWithStarOnBoard(int starLevel = 2)
     {
         var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
-        game.PutItem($"{StarSetId}_2", 2, 7);
+        game.PutItem($"{StarSetId}_{starLevel}", 2, 7);
         return game;
     }
 
@@ -219,7 +230,7 @@ public sealed class GalacticDreamGameplayTests
     /// <summary>
     /// Checks that the popup announces the end of the event, that the star was exchanged for points, and that the event then disappears.
     /// </summary>
-    private static void AssertEventHasEnded(WeeklyEventTestGame game, int expectedStepNumber, string expectedTextKey)
+    private static void AssertEventHasEndedAndStarWasExchanged(WeeklyEventTestGame game, int expectedStepNumber, string expectedTextKey)
     {
         game.RunUntil(() => game.PopupName == MainPopupName);
         game.WaitUntilIdle();
@@ -250,6 +261,7 @@ public sealed class GalacticDreamGameplayTests
         game.RunUntil(() => game.EventPopup?.ShownEventState == RecurringEventState.StartTime && game.AcceptsInput);
         game.RunFor(1);
         game.Tap("GalacticDreamPopup/PlayButton");
+        // The accepted invitation does not open again during the tutorial.
         Assert.Null(game.Handler.GetDuePopupRequest());
         const string AnyPlace = "px:560,1000";
         var snapshot = new SnapshotRecorder(game);

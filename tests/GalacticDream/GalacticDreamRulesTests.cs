@@ -34,6 +34,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         {
             Assert.False(dream.IsCurrencyReadyToSpawn());
             TapSpawner(dream);
+            // A tap that costs no energy does not count.
             TapSpawner(dream, costsNoEnergy: true);
         }
         Assert.True(dream.IsCurrencyReadyToSpawn());
@@ -41,19 +42,24 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(0, GalacticDreamSave.SpawnerEnergyConsumeAmount);
     }
 
+    /// <summary>
+    /// Level 1 needs one energy per tap, level 2 needs two, and level 3 needs four. Other amounts are rounded to one of the levels.
+    /// </summary>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(2, 2)]
     [InlineData(3, 3)]
     [InlineData(4, 3)]
     [InlineData(5, 3)]
-    public void TheLevelOfAStarEqualsTheEnergyPerTapUpToLevelThree(int energyPerTap, int expectedLevel)
+    public void EachStarLevelNeedsTwiceAsMuchEnergyPerTap(int energyPerTap, int expectedLevel)
     {
         var dream = StartEventWithStarAfterSecondSpawnerTap();
-        TapSpawner(dream, energyPerTap);
-        TapSpawner(dream, energyPerTap, costsNoEnergy: true);
-        TapSpawner(dream, energyPerTap);
-        TapSpawner(dream, energyPerTap, costsNoEnergy: true);
+        for (var tap = 1; tap <= 2; tap++)
+        {
+            TapSpawner(dream, energyPerTap);
+            // A tap that costs no energy does not count.
+            TapSpawner(dream, energyPerTap, costsNoEnergy: true);
+        }
         Assert.True(dream.IsCurrencyReadyToSpawn());
         Assert.Equal(expectedLevel, dream.GetLevelOfNextCurrencyItem());
     }
@@ -83,7 +89,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     /// </summary>
     [Theory]
     [InlineData(-1, 0, 0)]
-    [InlineData(0.5f, 30, 70)]
+    [InlineData(0.5f, StarsToCreate / 2 - 20, StarsToCreate / 2 + 20)]
     [InlineData(1, StarsToCreate, StarsToCreate)]
     [InlineData(100, StarsToCreate, StarsToCreate)]
     public void TheStarLevelCloserToTheEnergyPerTapHasTheConfiguredChance(
@@ -92,13 +98,13 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         int maxStarsOfThirdLevel
     )
     {
-        var starsByLevel = CreateStarsAndCountByLevel(chanceOfCloserLevel);
+        var starsByLevel = CreateStarsAndCountByLevel(energyPerTap: 3, chanceOfCloserLevel);
         Assert.InRange(starsByLevel[3], minStarsOfThirdLevel, maxStarsOfThirdLevel);
         Assert.Equal(StarsToCreate, starsByLevel[2] + starsByLevel[3]);
     }
 
-    /// <summary>Creates stars for taps that cost three energy each, and returns the number of stars of each level.</summary>
-    private int[] CreateStarsAndCountByLevel(float chanceOfCloserLevel)
+    /// <summary>Returns the number of stars of each level.</summary>
+    private int[] CreateStarsAndCountByLevel(int energyPerTap, float chanceOfCloserLevel)
     {
         var multiplier = FeatureManager.EnergyMultiplierHandler;
         multiplier.Initialize(Player);
@@ -113,7 +119,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
             var dream = StartEventWithStarChances((1, 1));
             for (var i = 0; i < StarsToCreate; i++)
             {
-                TapSpawner(dream, energyCost: 3);
+                TapSpawner(dream, energyPerTap);
                 starsByLevel[dream.GetLevelOfNextCurrencyItem()]++;
             }
         }
@@ -127,7 +133,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void TheTapCountStartsOverAfterTheLastRowOfTheTable()
     {
-        // The config has only a row for the second tap, with a chance of 0, so no tap makes a star ready.
+        // The config has only a row for the second tap, with a chance of 0, so no tap makes a star ready. The third tap comes after the last
+        // row and resets the count.
         var dream = StartEventWithStarChances((Taps: 2, Chance: 0));
         foreach (var expectedCount in (int[])[1, 2, 0, 1])
         {
@@ -212,18 +219,18 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     {
         var dream = CreateAndStartEvent();
         const int PointsBefore = 1,
-            PointsOfFirstStarLevel = 1,
-            PointsOfSecondStarLevel = 3;
+            PointsOfLevel1Star = 1,
+            PointsOfLevel2Star = 3;
         dream.AddEventPoints(PointsBefore);
         dream.FlyHeroineAndGrantRewards();
-        User.AddWonItem(StarSetId, 2, "test", featureID: dream.ID);
+        User.AddWonItem(StarSetId, level: 2, "test", featureID: dream.ID);
         Player.Inventory.InventoryItems.Add(new() { SetID = StarSetId, Level = 1 });
         dream.FinishEvent(EventEndReason.TimeOut);
         Assert.Equal(RecurringEventState.Finished, dream.GetEventStateForPopup());
 
         var flight = dream.CollectStarsAndFlyHeroine();
         const int RemainingPoints =
-            PointsBefore + PointsOfFirstStarLevel + PointsOfSecondStarLevel - PointsToReachFirstStation - PointsToReachSecondStation;
+            PointsBefore + PointsOfLevel1Star + PointsOfLevel2Star - PointsToReachFirstStation - PointsToReachSecondStation;
         Assert.Equal(new TravelEventPosition(Step: 1, PointsBefore), flight.From);
         Assert.Equal(new TravelEventPosition(Step: 3, RemainingPoints), flight.To);
         Assert.Equal(FirstStationRewardCoins + SecondStationRewardCoins, User.Coin);

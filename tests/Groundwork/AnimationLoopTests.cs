@@ -40,22 +40,24 @@ public class AnimationLoopTests : UiTestBase
 
     private const int RepetitionCount = 2;
     private const float LoopDelaySeconds = 0.5f,
-        FirstStepSeconds = 0.4f,
-        LastStepSeconds = 0.1f,
-        FirstStepUpwardDistance = 5,
-        LastStepUpwardDistance = 3,
+        FirstMoveSeconds = 0.4f,
+        SecondMoveSeconds = 0.1f,
+        FirstMoveDistance = 5,
+        SecondMoveDistance = 3,
         NodeScaleAfterLoop = 2;
 
-    /// <summary>Creates a loop that plays twice. After a delay, it moves a node up and enlarges it. Then it moves the node up again.</summary>
-    private static AnimationPreset CreateLoopWithThreeSteps()
+    /// <summary>
+    /// Creates a loop that plays twice. After a delay, it moves a node up and enlarges it at the same time. Then it moves the node up again.
+    /// </summary>
+    private static AnimationPreset CreateLoopWithTwoMovesAndGrowth()
     {
         var loop = CreateLoop(
-            new DoScale { scale = new(NodeScaleAfterLoop), Duration = FirstStepSeconds / 2 },
-            new DoLocalMoveY { end = FirstStepUpwardDistance, Duration = FirstStepSeconds },
+            new DoScale { scale = new(NodeScaleAfterLoop), Duration = FirstMoveSeconds / 2 },
+            new DoLocalMoveY { end = FirstMoveDistance, Duration = FirstMoveSeconds },
             new DoLocalMoveY
             {
-                end = LastStepUpwardDistance,
-                Duration = LastStepSeconds,
+                end = SecondMoveDistance,
+                Duration = SecondMoveSeconds,
                 Delay = 9,
                 IgnoreDelay = true,
                 Join = false,
@@ -68,12 +70,13 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void StepsPlayTogetherOrOneAfterTheOtherInEachRepetition()
     {
-        var loop = CreateLoopWithThreeSteps();
+        var loop = CreateLoopWithTwoMovesAndGrowth();
         const float StartY = 1;
         _node.Position = new(0, StartY);
         loop.StartAnimation(_node);
+        // The node grows during its first move, so the growth takes no extra time.
         Assert.Equal(
-            RepetitionCount * (LoopDelaySeconds + FirstStepSeconds + LastStepSeconds),
+            RepetitionCount * (LoopDelaySeconds + FirstMoveSeconds + SecondMoveSeconds),
             loop.GetDurationSecondsOfLastPlayback(),
             0.001f
         );
@@ -81,32 +84,36 @@ public class AnimationLoopTests : UiTestBase
         Assert.Equal(StartY, _node.Position.Y);
         Engine.RunFor(2);
         // The second repetition begins where the first one began.
-        Assert.Equal(StartY + FirstStepUpwardDistance + LastStepUpwardDistance, _node.Position.Y);
+        Assert.Equal(StartY + FirstMoveDistance + SecondMoveDistance, _node.Position.Y);
         Assert.Equal(NodeScaleAfterLoop, _node.Scale.X);
     }
 
     [Fact]
     public void ALoopThatIgnoresItsDelayIsShorterByTheDelayOfEachRepetition()
     {
-        var loop = CreateLoopWithThreeSteps();
+        var loop = CreateLoopWithTwoMovesAndGrowth();
         loop.IgnoreDelay = true;
         loop.StartAnimation(_node);
-        Assert.Equal(RepetitionCount * (FirstStepSeconds + LastStepSeconds), loop.GetDurationSecondsOfLastPlayback(), 0.001f);
+        Assert.Equal(RepetitionCount * (FirstMoveSeconds + SecondMoveSeconds), loop.GetDurationSecondsOfLastPlayback(), 0.001f);
     }
 
     [Fact]
-    public void AShakeThatFadesOutIsWeakInItsLastSecond() => Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: true), 0, 0.04f);
+    public void AShakeThatFadesOutIsWeakInItsLastSecond() =>
+        Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: true), 0, 0.08f * ShakeStrength);
 
     [Fact]
-    public void AShakeThatDoesNotFadeOutKeepsItsStrength() => Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: false), 0.3f, 0.5f);
+    public void AShakeThatDoesNotFadeOutKeepsItsStrength() =>
+        Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: false), 0.6f * ShakeStrength, ShakeStrength);
 
-    /// <summary>Shakes the scale of a node by up to 0.5, and returns the largest change in the last second.</summary>
+    private const float ShakeStrength = 0.5f;
+
+    /// <summary>Shakes the scale of a node, and returns the largest change in the last second.</summary>
     private float GetShakeStrengthInLastSecond(bool fadeOut)
     {
         CreateLoop(
                 new DoShakeScale
                 {
-                    strength = new(0.5f),
+                    strength = new(ShakeStrength),
                     Duration = 10,
                     fadeOut = fadeOut,
                 }
@@ -200,7 +207,8 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void OnlySomeStepKindsCanTakeLongerForALongerDistance()
     {
-        // The configured duration is the time for a distance that equals the target's height above the lower edge of the screen.
+        // The node moves to (0, 0). The configured duration is the time for a distance that equals the height of this target above the lower
+        // edge of the screen.
         float usualDistance = -Camera.CurrentVisibleArea.Min.Y;
         const int DistanceFactor = 2;
         _node.WorldPosition = new(DistanceFactor * usualDistance, 0);
@@ -262,6 +270,7 @@ public class AnimationLoopTests : UiTestBase
         var controller = _node.AddComponent<RunningAnimations>();
         TweenSequence Start() => controller.StartAnimation(AnimationPreset.GetByName("Pulse"), new Node("Other"))!;
         var first = Start();
+        // StopAllAnimations follows the order of this list, and ends at the first null.
         controller.AddSequence((TweenSequence?)null);
         var afterEmptyEntry = Start();
         controller.StopAllAnimations();

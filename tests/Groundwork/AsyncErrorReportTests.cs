@@ -5,15 +5,18 @@ namespace Tests.GroundworkTests;
 /// </summary>
 public class AsyncErrorReportTests
 {
+    private const int MaxMessageLength = 90;
+
     [Fact]
     public void TheReportOfALongErrorMessageIsShortened()
     {
         using var engine = new HeadlessEngine { ExpectedErrorText = "a long message" };
         var reports = new RecordedBusEvents<AnalyticsEvents.AsyncOperationFailed>();
-        const int MessageLength = 200;
+        const int MessageLength = 200,
+            MaxLengthOfJsonFields = 40;
         new AsyncCallerStackTrace("test").LogErrorWithOriginalStack("a long message".PadRight(MessageLength, '.'));
-        // The length includes the names of the report's JSON fields, besides the beginning of the message.
-        Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
+        var report = JsonConvert.SerializeObject(Assert.Single(reports));
+        Assert.InRange(report.Length, MaxMessageLength, MaxMessageLength + MaxLengthOfJsonFields);
     }
 
     [Fact]
@@ -26,7 +29,6 @@ public class AsyncErrorReportTests
         engine.LoggedErrors.Clear();
         var message = Assert.Single(reports).ExceptionMessage;
         Assert.StartsWith($"Error at {nameof(AsyncErrorReportTests)}.", message);
-        const int MaxMessageLength = 90;
         Assert.Equal(MaxMessageLength, message.Length);
     }
 

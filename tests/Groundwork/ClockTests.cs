@@ -52,13 +52,14 @@ public sealed class ClockTests : IDisposable
     {
         SetClockToOneAm();
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        var twoHoursAgo = now - 2 * DateUtils.MsPerHour;
-        var halfAnHourAgo = now - 30 * DateUtils.MsPerMinute;
+        var elevenPmYesterday = now - 2 * DateUtils.MsPerHour;
+        var halfPastMidnight = now - 30 * DateUtils.MsPerMinute;
 
-        Assert.Equal(1, DateUtils.GetFullDaysSince(twoHoursAgo));
-        Assert.Equal(0, DateUtils.GetFullDaysSince(halfAnHourAgo));
-        Assert.Equal(1, DateUtils.GetCalendarDaysSince(twoHoursAgo));
-        Assert.Equal(0, DateUtils.GetCalendarDaysSince(halfAnHourAgo));
+        // Full days are counted until the end of today.
+        Assert.Equal(1, DateUtils.GetFullDaysSince(elevenPmYesterday));
+        Assert.Equal(0, DateUtils.GetFullDaysSince(halfPastMidnight));
+        Assert.Equal(1, DateUtils.GetCalendarDaysSince(elevenPmYesterday));
+        Assert.Equal(0, DateUtils.GetCalendarDaysSince(halfPastMidnight));
     }
 
     /// <summary>The result is one millisecond less than 23 hours, because the last millisecond of the day does not count.</summary>
@@ -125,12 +126,14 @@ public sealed class ClockTests : IDisposable
         MsPerDay = 24 * MsPerHour;
 
     [Theory]
+    // Below one minute, only the padded text contains the minutes.
     [InlineData(0, "0s", "00m 00s")]
     [InlineData(-5 * MsPerSecond, "0s", "00m 00s")]
     [InlineData(MsPerMinute, "1m 0s", "01m 00s")]
     [InlineData(MsPerHour - 1, "59m 59s", "59m 59s")]
     [InlineData(MsPerHour, "1h 0m", "01h 00m")]
     [InlineData(MsPerDay - 1, "23h 59m", "23h 59m")]
+    // From one day on, both texts are the same.
     [InlineData(MsPerDay, "1d 0h", "1d 0h")]
     [InlineData(MsPerDay + MsPerHour + MsPerMinute + MsPerSecond, "1d 1h", "1d 1h")]
     public void CountdownsShowTheTwoLargestUnits(long milliseconds, string text, string paddedText)

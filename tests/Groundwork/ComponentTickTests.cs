@@ -36,6 +36,7 @@ public sealed class ComponentTickTests : IDisposable
     [Fact]
     public void ComponentsGetADifferentUpdateCallWhileTheBoardIsPausedOrATutorialIsActive()
     {
+        // The state of the board scene decides which update call all components get.
         new Node().AddComponent<BoardSceneController>();
         var ticker = new Node().AddComponent<TickRecorder>();
 

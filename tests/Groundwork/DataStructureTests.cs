@@ -11,7 +11,14 @@ public sealed class DataStructureTests
         Assert.Equal("b", queue.Peek());
         Assert.Equal("b", queue.Dequeue(out var priority));
         Assert.Equal(3, priority);
-        Assert.Equal("c", queue.DequeueEnqueue("d", 9));
+        Assert.Equal("c", queue.Dequeue(out _));
+    }
+
+    [Fact]
+    public void DequeueEnqueueOfAPriorityQueueNeverReturnsTheNewElement()
+    {
+        var queue = new Groundwork.Containers.PriorityQueue<string, int>([("c", 5)]);
+        Assert.Equal("c", queue.DequeueEnqueue("new", 1));
     }
 
     [Fact]
@@ -23,7 +30,10 @@ public sealed class DataStructureTests
         Assert.Equal("c", queue.Dequeue(out _));
     }
 
-    /// <summary>The Korean messages mean "nothing left to remove", "negative capacity" and "initial size below 0".</summary>
+    /// <summary>
+    /// The Korean messages mean "nothing left to remove", "negative capacity" and "initial size below 0". The last two also apply to 0, and
+    /// are in the ParamName of their exceptions.
+    /// </summary>
     [Fact]
     public void InvalidCallsOfAPriorityQueueThrowWithAKoreanMessage()
     {
@@ -50,19 +60,21 @@ public sealed class DataStructureTests
     [Fact]
     public void SettingAValueOfALinkedMapMovesItsKeyToTheEnd()
     {
-        var map = new LinkedDictionary<int, string>
-        {
-            { 5, "a" },
-            { 1, "b" },
-            { 3, "c" },
-        };
-        map.Remove(3);
+        var map = new LinkedDictionary<int, string> { { 5, "a" }, { 1, "b" } };
         map[5] = "moved";
-        map[3] = "back";
+        Assert.Equal([new(1, "b"), new(5, "moved")], map.ToArray());
+        Assert.Equal(5, map.LastKeyNode!.Value);
+    }
 
-        Assert.Equal([new(1, "b"), new(5, "moved"), new(3, "back")], map.ToArray());
+    [Fact]
+    public void SettingAValueForARemovedKeyOfALinkedMapAddsTheKeyAtTheEnd()
+    {
+        var map = new LinkedDictionary<int, string> { { 5, "a" }, { 1, "b" } };
+        map.Remove(5);
+        map[5] = "back";
+        Assert.Equal([new(1, "b"), new(5, "back")], map.ToArray());
         var keyBeforeLast = map.LastKeyNode!.Previous!.Value;
-        Assert.Equal(5, keyBeforeLast);
+        Assert.Equal(1, keyBeforeLast);
     }
 
     [Fact]
@@ -168,8 +180,10 @@ public sealed class DataStructureTests
         ComparisonResultForHigherVersion = 1;
 
     [Theory]
+    // A text that is no version counts as lower.
     [InlineData("", ComparisonResultForLowerVersion, "1.0")]
     [InlineData("1.10", ComparisonResultForHigherVersion, "1.9")]
+    // A missing number counts as lower than 0.
     [InlineData("1.2", ComparisonResultForLowerVersion, "1.2.0")]
     [InlineData("4.4.0", ComparisonResultForEqualVersion, "4.4.0")]
     public void AppVersionsAreComparedNumberByNumber(string first, int expectedResult, string second) =>

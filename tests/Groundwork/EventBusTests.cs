@@ -98,6 +98,7 @@ public sealed class EventBusTests : IDisposable
     public void AComponentReceivesEachEventOnceUntilItIsDestroyed()
     {
         var listener = AddEventListener("a");
+        // Components are registered when they are created, so this second registration must have no effect.
         EventBus.Register(listener);
         EventBus<PongEvent>.Raise(new());
         Assert.Equal("a", _namesOfNotifiedReceivers);
