@@ -10,6 +10,9 @@ public sealed class PlatformPluginTests : IDisposable
     [Fact]
     public void AFailedPluginIsRetriedAfterAWhileAndLogsEachErrorOnce()
     {
+        const int SuccessfulAttempt = 4,
+            ResultWithoutPlugin = 0,
+            DifferentErrors = 2;
         int attempt = 0;
         var plugin = new PlatformPlugin<string>(
             createPlugin: () =>
@@ -29,12 +32,9 @@ public sealed class PlatformPluginTests : IDisposable
             resultsOfEachSecond.Add(plugin.CallPluginAndLogErrors(lamp => lamp.Length));
             _engine.RunFor(1);
         }
-        const int ResultWithoutPlugin = 0,
-            DifferentErrors = 2;
-        const int SuccessfulAttempt = 4;
         Assert.Equal(SuccessfulAttempt, attempt);
-        // In the next second it is too early for another attempt.
-        Assert.Equal(ResultWithoutPlugin, resultsOfEachSecond[1]);
+        // The plugin is called every second. If each call made an attempt, the fourth call would already succeed.
+        Assert.All(resultsOfEachSecond.Take(SuccessfulAttempt), result => Assert.Equal(ResultWithoutPlugin, result));
         Assert.Equal("lamp".Length, resultsOfEachSecond[^1]);
         Assert.Equal(DifferentErrors, _engine.LoggedExpectedErrors.Count);
     }

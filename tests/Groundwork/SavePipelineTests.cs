@@ -23,11 +23,11 @@ public sealed class SavePipelineTests : IDisposable
         public TestSave? UnsavedReference;
 
         [JsonProperty]
-        private readonly TestSaveLine _marked = new();
+        private readonly TestSaveLine _privateLine = new();
 
         public TestSaveLine Favourite { get; set; } = new();
 
-        public TestSaveLine GetLineInPrivateField() => _marked;
+        public TestSaveLine GetPrivateLine() => _privateLine;
     }
 
     private sealed class TestSaveLine
@@ -79,7 +79,7 @@ public sealed class SavePipelineTests : IDisposable
         save.Lines.Add(new());
         save.Pair.Line!.Round = 9;
         save.Favourite.Round = 9;
-        save.GetLineInPrivateField().Round = 9;
+        save.GetPrivateLine().Round = 9;
         save.Groups["a"][0] = 9;
 
         Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
@@ -108,11 +108,19 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void PlausibleNumbersOfASaveAreNotChanged()
     {
+        const int NegativeNumber = -5,
+            HighestPlausibleNumber = 999_999_999;
+        // In JSON, the parts of a tuple are called Item1 and Item2.
         var (save, changedPaths) = ReadAndRepairSave(
-            """{ "Pair": { "Item1": "p", "Item2": { "Round": -5 } }, "_marked": { "Round": 999999999 } }"""
+            $$"""
+            {
+              "Pair": { "Item1": "name", "Item2": { "Round": {{NegativeNumber}} } },
+              "_privateLine": { "Round": {{HighestPlausibleNumber}} }
+            }
+            """
         );
-        Assert.Equal(-5, save.Pair.Line!.Round);
-        Assert.Equal(999_999_999, save.GetLineInPrivateField().Round);
+        Assert.Equal(NegativeNumber, save.Pair.Line!.Round);
+        Assert.Equal(HighestPlausibleNumber, save.GetPrivateLine().Round);
         Assert.Empty(changedPaths);
     }
 
@@ -152,13 +160,14 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void EmptyEntriesGetDefaultValuesInListsWhoseOrderMatters()
+    public void EmptyEntriesGetDefaultValuesInListsWhoseEntriesAreFoundByTheirIndex()
     {
         var save = JsonUtils.Deserialize<TestSave>("""{ "Lines": [null, { "Round": 1 }, null, { "Round": 2 }] }""")!;
-        new MissingValueFiller(isFoundByIndex: type => type == typeof(TestSaveLine)).FillMissingValuesOfObject(save);
+        new MissingValueFiller(isFoundByIndex: entryType => entryType == typeof(TestSaveLine)).FillMissingValuesOfObject(save);
         Assert.Equal([0, 1, 0, 2], save.Lines.Select(line => line.Round));
     }
 
+    /// <summary>A config rule can force any JSON value. When such a value is read, the JSON library converts texts to dates by default.</summary>
     [Fact]
     public void ATextThatLooksLikeADateIsSavedUnchanged()
     {
@@ -174,6 +183,7 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(2);
 
         Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", Store.GetString(UncompressedSaveKey));
+        // The second save is only stored compressed. Loading prefers this copy.
         Assert.Equal(2, LoadTestNumber());
     }
 
@@ -186,6 +196,7 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(1);
         SaveTestNumber(2);
         DamageLatestSaveCopy();
+        // The previous version of the store's file still contains an undamaged copy of the second save.
         Assert.Equal(2, LoadTestNumber());
         Assert.Contains(_engine.LogMessages, line => line.Contains("damaged"));
     }
@@ -231,10 +242,11 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(2);
         DamageLatestSaveCopy();
         Assert.Equal(2, LoadTestNumber());
-        WriteAnotherValue();
+        ReplacePreviousStoreFile();
         Assert.Equal(2, LoadTestNumber());
 
-        static void WriteAnotherValue()
+        // The undamaged copy was in the previous version of the store's file. Each write to the disk replaces that version.
+        static void ReplacePreviousStoreFile()
         {
             Store.SetInt("other", 1);
             Store.Flush();
@@ -379,6 +391,7 @@ public sealed class SavePipelineTests : IDisposable
         _engine.RunFor(AlmostAMinute);
         Assert.Equal(0, Store.FlushCount - before);
 
+        // A newer save does not make the first one wait longer.
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 }, canWaitForOtherChanges: true);
         _engine.RunFor(10);
         Assert.Equal(1, Store.FlushCount - before);
@@ -399,6 +412,7 @@ public sealed class SavePipelineTests : IDisposable
     public void LargeDataIsSavedConsistentlyAndHardlyBlocksTheGame()
     {
         const int Rounds = 30;
+        const float LongEnoughToCopyQueuedSaves = 0.7f;
         var save = new TestSave { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new TestSaveLine { Trigger = "spawner_10_4" })] };
         BackgroundJobs.RunsJobsOnCallingThread = false;
 
@@ -409,7 +423,7 @@ public sealed class SavePipelineTests : IDisposable
             save.Round = round;
             save.Lines.ForEach(line => line.Round = round);
             CurrentSaveWriter.QueueSave("key", save);
-            quickestCopy = Measure(quickestCopy, () => _engine.RunFrames(1, secondsPerFrame: 0.7f));
+            quickestCopy = Measure(quickestCopy, () => _engine.RunFrames(1, secondsPerFrame: LongEnoughToCopyQueuedSaves));
             // These checks are slow, so only some of the rounds make them.
             const int RoundsBetweenChecks = 6;
             if (round % RoundsBetweenChecks == 0)
@@ -421,9 +435,15 @@ public sealed class SavePipelineTests : IDisposable
         Assert.True(CurrentSaveWriter.SaveAllNow());
 
         Assert.Equal(Rounds, JsonUtils.LoadSave<TestSave>("key")!.Round);
-        var savedBytes = JsonUtils.Decompress(Store.GetString(CompressedSaveKey)).Length;
-        Assert.InRange(savedBytes, 2_000_000, 3_000_000);
-        Assert.InRange(quickestCopy / quickestWriting, 0, 0.2);
+        AssertSaveIsLargeEnoughForTheMeasurement();
+        const double MuchLessTime = 0.2;
+        Assert.InRange(quickestCopy / quickestWriting, 0, MuchLessTime);
+
+        static void AssertSaveIsLargeEnoughForTheMeasurement()
+        {
+            var savedBytes = JsonUtils.Decompress(Store.GetString(CompressedSaveKey)).Length;
+            Assert.InRange(savedBytes, 2_000_000, 3_000_000);
+        }
 
         static void AssertAllPartsOfTheSaveAreFromTheSameRound()
         {

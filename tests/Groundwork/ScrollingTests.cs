@@ -16,6 +16,7 @@ public class ScrollingTests : UiTestBase
         var cell = list.FindRowCell(RowIndexFarFromStart)!;
         // Rows are counted from 0, and their texts from 1.
         Assert.Equal($"Row {RowIndexFarFromStart + 1}", cell.GetComponentInChildren<Label>()!.Text);
+        // The row is at the top of the list.
         Assert.Equal(list.Node.WorldRect.Max.Y, cell.WorldRect.Max.Y, 0.1f);
     }
 
@@ -26,7 +27,8 @@ public class ScrollingTests : UiTestBase
         list.Scroller.AnimateScrollToRow(RowIndexFarFromStart, SpeedOfHalfSecondScroll).FireAndForget();
         Engine.RunFor(0.55f);
         Assert.Null(list.FindRowCell(0));
-        Assert.InRange(list.content.ChildCount, 6, 12);
+        const int RowsThatFit = 6;
+        Assert.InRange(list.content.ChildCount, RowsThatFit, 2 * RowsThatFit);
     }
 
     [Fact]
@@ -60,7 +62,8 @@ public class ScrollingTests : UiTestBase
         list.ScrollView.Vertical = false;
         list.ReloadAndJumpToStart();
         const int Item = 40;
-        list.Scroller.AnimateScrollToRow(Item, distanceFractionPerSecond: 4, centersRow: true).FireAndForget();
+        const float SpeedOfQuarterSecondScroll = 4;
+        list.Scroller.AnimateScrollToRow(Item, SpeedOfQuarterSecondScroll, centersRow: true).FireAndForget();
         Engine.RunFor(0.3f);
         Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindRowCell(Item)!.WorldRect.Center), 0.02f);
     }
@@ -103,13 +106,14 @@ public class ScrollingTests : UiTestBase
     }
 
     [Fact]
-    public void TheMouseWheelScrollsAPagerUpToItsLastPage()
+    public void TheMouseWheelTurnsOnePagePerNotchAndStopsAtTheLastPage()
     {
         var pager = CreatePager();
         int turnedPages = 0;
         PagedScroller.PageTurnedByPlayer += () => turnedPages++;
         pager.JumpToPage(FirstPage);
         TurnWheelAndAssertPage(notches: -1, expectedPage: MiddlePage);
+        // Touchpads send fractions of a notch, which are added up.
         TurnWheelAndAssertPage(notches: -0.4f, expectedPage: MiddlePage);
         TurnWheelAndAssertPage(notches: -0.6f, expectedPage: LastPage);
         TurnWheelAndAssertPage(notches: -1, expectedPage: LastPage);
@@ -156,12 +160,14 @@ public class ScrollingTests : UiTestBase
     {
         var tabs = CreateView<TabBar>("PagerExample");
         Engine.RunFrames(2);
-        const float BetweenSecondAndThirdPage = 0.75f;
+        // 0 is the first, 0.5 the second and 1 the third page.
+        const float BetweenSecondAndThirdPage = (0.5f + 1) / 2;
         tabs.OnScrolledFractionChanged(BetweenSecondAndThirdPage);
         Assert.Equal([0, 0.5f, 0.5f], tabs.buttons.Select(tab => tab.title.Alpha));
         // A tab with the whole highlight is one and a half times as wide as the others.
-        var widthOfHalfHighlightedTab = tabs.buttons[1].Node.Size.X;
-        Assert.Equal(1.25f, widthOfHalfHighlightedTab / tabs.buttons[0].Node.Size.X, 0.001f);
+        const float RelativeWidthWithHalfHighlight = (1 + 1.5f) / 2;
+        var (tabWithoutHighlight, tabWithHalfHighlight) = (tabs.buttons[0].Node, tabs.buttons[1].Node);
+        Assert.Equal(RelativeWidthWithHalfHighlight, tabWithHalfHighlight.Size.X / tabWithoutHighlight.Size.X, 0.001f);
     }
 
     [Fact]
@@ -190,6 +196,7 @@ public class ScrollingTests : UiTestBase
         Assert.Equal([$"selected {LastPage}", $"arrived at {LastPage} from {MiddlePage}"], events);
 
         events.Clear();
+        // There is no page after the last one, so this call raises no event.
         pager.ShowNextPage();
         pager.ShowPreviousPage();
         Engine.RunFor(1.5f);

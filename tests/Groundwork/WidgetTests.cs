@@ -5,19 +5,32 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AnObjectPoolReusesCopiesInTheOrderInWhichTheyWereReturned()
     {
+        const string ViewName = "Badge",
+            PoolKey = "badge";
         var pool = Canvas.AddComponent<ViewPool>();
-        pool.Initialize([new("Badge", "badge", InitialCopyCount: 2)]);
-        var (first, second) = (pool.TakeViewCopy("badge")!, pool.TakeViewCopy("Badge")!);
+        pool.Initialize([new(ViewName, PoolKey, InitialCopyCount: 2)]);
+        // Both names lead to the same pool.
+        var (first, second) = (pool.TakeViewCopy(PoolKey)!, pool.TakeViewCopy(ViewName)!);
         pool.ReturnViewCopy(second);
         pool.ReturnViewCopy(first);
-        // Returning a copy twice, or a node that is not from the pool, has no effect.
-        pool.ReturnViewCopy(second);
-        pool.ReturnViewCopy(new Node("Foreign"));
 
-        Assert.Same(second, pool.TakeViewCopy("badge"));
-        Assert.Same(first, pool.TakeViewCopy("badge"));
+        Assert.Same(second, pool.TakeViewCopy(PoolKey));
+        Assert.Same(first, pool.TakeViewCopy(PoolKey));
+    }
+
+    [Fact]
+    public void AnObjectPoolIgnoresForeignNodesAndCopiesThatAreReturnedTwice()
+    {
+        var pool = Canvas.AddComponent<ViewPool>();
+        pool.Initialize([new("Badge", "badge")]);
+        var (copy, foreignNode) = (pool.TakeViewCopy("badge")!, new Node("Foreign"));
+        pool.ReturnViewCopy(copy);
+        pool.ReturnViewCopy(copy);
+        pool.ReturnViewCopy(foreignNode);
+
+        Assert.Same(copy, pool.TakeViewCopy("badge"));
         var newCopy = pool.TakeViewCopy("badge");
-        Assert.DoesNotContain(newCopy, new[] { first, second });
+        Assert.DoesNotContain(newCopy, new[] { copy, foreignNode });
     }
 
     [Fact]
@@ -63,23 +76,26 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AToastNearTheCornerOfTheScreenIsMovedInside()
     {
-        var toast = ShowToast(CreateToastFactory());
+        var cornerOfScreen = Camera.CurrentVisibleArea.Min;
+        var toast = ShowToast(CreateToastFactory(), position: cornerOfScreen);
         Assert.True(Camera.CurrentVisibleArea.Expand(0.001f).Contains(toast.Text.Node.WorldRect.Min));
     }
 
+    private const float SecondsUntilToastHasFaded = 2;
+
     [Fact]
-    public void AReusedToastCallsItsCallbackOncePerMessage()
+    public void AToastThatHasFadedIsReusedAndCallsItsCallbackOncePerMessage()
     {
-        const float SecondsUntilFaded = 2;
         var factory = CreateToastFactory();
         int callbackCount = 0;
         var toast = ShowToast(factory, () => callbackCount++);
-        Engine.RunFor(SecondsUntilFaded);
+        Engine.RunFor(SecondsUntilToastHasFaded);
         var nextToast = ShowToast(factory, () => callbackCount++);
         Assert.Same(toast, nextToast);
         Engine.RunFor(0.5f);
-        Assert.Equal(1, toast.Text.Alpha);
-        Engine.RunFor(SecondsUntilFaded);
+        const int FullyVisible = 1;
+        Assert.Equal(FullyVisible, toast.Text.Alpha);
+        Engine.RunFor(SecondsUntilToastHasFaded);
         Assert.Equal(2, callbackCount);
     }
 
@@ -90,10 +106,12 @@ public class WidgetTests : UiTestBase
         var (first, second) = (ShowToast(factory), ShowToast(factory));
         Assert.False(first.Text.Enabled);
         Assert.True(second.Text.Enabled);
-        for (int i = 0; i < 2; i++)
+        foreach (var toast in new[] { first, second })
         {
-            Engine.RunFor(3);
-            Assert.True(ShowToast(factory).Text.Enabled);
+            Engine.RunFor(SecondsUntilToastHasFaded);
+            // The toast that has not been used for the longest time is shown next.
+            Assert.Same(toast, ShowToast(factory));
+            Assert.True(toast.Text.Enabled);
         }
     }
 
@@ -175,7 +193,8 @@ public class WidgetTests : UiTestBase
     public void InitializingAProgressBarCompletesItsAnimation()
     {
         var bar = CreateProgressBar(max: 10, value: 4);
-        var animation = bar.AnimateToValueAndWait(5, duration: 100);
+        const float DurationBeyondTimeout = 100;
+        var animation = bar.AnimateToValueAndWait(5, duration: DurationBeyondTimeout);
         Engine.RunFor(0.1f);
         bar.Initialize(max: 0, current: 0);
         Assert.True(Engine.RunUntilCompleted(animation, timeoutSeconds: 1));
@@ -312,6 +331,7 @@ public class WidgetTests : UiTestBase
         var clock = new Node("Clock", Canvas).AddComponent<SelectedItemCountdown>();
         (clock.CountdownText, clock.ClockIcon) = (clock.Node.AddComponent<Label>(), new Node("Icon", clock.Node));
         clock.ShowRemainingTime(MoreThanAMinute, isRunning: true);
+        // The text must change although the remaining time is still the same.
         clock.ShowRemainingTimeInSeconds(MoreThanAMinute);
         Assert.Equal(MoreThanAMinute + LocalizedTexts.Get("key_second_sec"), clock.CountdownText.Text);
     }
@@ -366,6 +386,7 @@ public class WidgetTests : UiTestBase
         badge.ShowCount(PreviousCount);
         badge.ShowCount(count);
         badge.HideBadge();
+        // The badge must be updated although the count is the same as before.
         badge.ShowCount(count);
         Assert.Equal(isShown, badge.IsBadgeShown());
         Assert.Equal($"{count}", badge.NotificationText.Text);
@@ -401,6 +422,8 @@ public class WidgetTests : UiTestBase
         Assert.Equal(!hasMedal, row.RankText.Node.IsActiveInTree);
     }
 
+    private const float SecondsUntilMiddleOfHop = 3.5f;
+
     [Fact]
     public void ABadgeThatHopsWithATextDoesNotChangeToAnExclamationMark()
     {
@@ -408,7 +431,7 @@ public class WidgetTests : UiTestBase
         badge.ShowHoppingBadge(showsText: true);
         // A badge without a text would show an exclamation mark. This call has no effect, because the badge is already hopping.
         badge.ShowHoppingBadge(showsText: false);
-        Engine.RunFor(3.5f);
+        Engine.RunFor(SecondsUntilMiddleOfHop);
         Assert.False(badge.ExclamationMark.Active);
     }
 
@@ -417,8 +440,8 @@ public class WidgetTests : UiTestBase
     {
         var badge = CreateView<NotificationBadge>("Badge");
         badge.ShowHoppingBadge(showsText: true);
-        Engine.RunFor(3.5f);
-        Assert.True(badge.Badge.Scale.X > 1, "The badge is in the middle of a hop.");
+        Engine.RunFor(SecondsUntilMiddleOfHop);
+        Assert.True(badge.Badge.Scale.X > 1, "A hopping badge is larger than usual.");
 
         badge.HideBadge();
         Assert.False(badge.IsBadgeShown());
@@ -455,6 +478,11 @@ public class WidgetTests : UiTestBase
         return factory.WarningTextFactory;
     }
 
-    private WarningText ShowToast(WarningTextFactory factory, Action? onFinished = null) =>
-        factory.ShowWithOptions(Camera.CurrentVisibleArea.Min, "One chest at a time!", Canvas, new() { OnFinished = onFinished })!;
+    private WarningText ShowToast(WarningTextFactory factory, Action? onFinished = null, Vector2? position = null) =>
+        factory.ShowWithOptions(
+            position ?? Camera.CurrentVisibleArea.Center,
+            "One chest at a time!",
+            Canvas,
+            new() { OnFinished = onFinished }
+        )!;
 }

@@ -39,11 +39,12 @@ public sealed class GuessWhoGameplayTests
             TutorialStepId.FeatureOpenOne,
         ];
         Assert.Equal(steps, follower.SeenSteps);
+        // The last step points to the tile that the player must break.
         Assert.Contains(picturesHighlightedInLastStep, picture => picture.Sprite != null);
 
         game.RunFor(2);
-        const int HammersAfterFirstTile = 7;
-        Assert.Equal(HammersAfterFirstTile, game.HammerCount);
+        const int HammersAtStart = 8;
+        Assert.Equal(HammersAtStart - 1, game.HammerCount);
         Assert.Equal(RecurringEventState.Active, game.ShownEventState);
         Assert.Single(game.BrokenTiles);
         var itemsUnderBrokenTiles = game.GuessWhoHandler.CurrentWall.Items.Where(item => item.Cells.Any(cell => cell.IsTileBroken));
@@ -78,6 +79,7 @@ public sealed class GuessWhoGameplayTests
         game.JoinEvent();
         SetHammerCount(game, 0);
         GoToBoard();
+        // No real tap costs so much energy, but this one must give several hammers at once.
         const int EnergyForSeveralHammers = 300;
         var spawner = game.Board.Spawners[0];
         CurrentGame.Features!.NotifyOfSpawnerTap(
@@ -108,11 +110,13 @@ public sealed class GuessWhoGameplayTests
         var hammersBefore = game.HammerCount;
         foreach (var tile in tilesOfFoundItem)
             game.TapTile(tile.x, tile.y);
+        // The found item flies to its picture now.
         game.TapTile(otherTile.x, otherTile.y);
         game.RunFor(4);
         Assert.Equal(tilesOfFoundItem, game.BrokenTiles);
         Assert.Equal(hammersBefore - tilesOfFoundItem.Count, game.HammerCount);
 
+        // After the landing, the same tap breaks the tile.
         game.TapTile(otherTile.x, otherTile.y);
         game.RunFor(1);
         Assert.Contains(otherTile, game.BrokenTiles);
@@ -132,19 +136,21 @@ public sealed class GuessWhoGameplayTests
             .ItemsToFindRow.Node.GetComponentsInChildren<GuessWhoItemToFindView>()
             .Find(target => target.ItemId == found.ID)!
             .ItemImage.Node;
-        Rect lastFlyingPosition = default;
+        Rect lastAreaOfFlyingItem = default;
         game.FrameCompleted += () =>
         {
             if (popup.Node.Children.FirstOrDefault(child => child.Name == "GuessWhoTileItemView") is { } flying)
-                lastFlyingPosition = VisibleElement.GetScreenArea(flying);
+                lastAreaOfFlyingItem = VisibleElement.GetScreenArea(flying);
         };
         foreach (var cell in found.Cells)
             game.TapTile(cell.Position.x, cell.Position.y);
         game.RunFor(4);
+        // In the last frame before the landing, the item has not quite reached its final position and size.
         var target = VisibleElement.GetScreenArea(picture);
-        Assert.InRange(Vector2.Distance(lastFlyingPosition.Center, target.Center), 0, target.Height / 2);
-        // In the last frame before the landing, the item does not have quite its final size yet.
-        Assert.InRange(MathF.Max(lastFlyingPosition.Width, lastFlyingPosition.Height) / target.Height, 0.8f, 1.4f);
+        Assert.InRange(Vector2.Distance(lastAreaOfFlyingItem.Center, target.Center), 0, target.Height / 2);
+        // The picture is square, so the longer side of the item must fit.
+        var longerSideOfItem = MathF.Max(lastAreaOfFlyingItem.Width, lastAreaOfFlyingItem.Height);
+        Assert.InRange(longerSideOfItem / target.Height, 0.8f, 1.4f);
     }
 
     [Theory]

@@ -12,13 +12,19 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         SecondWallNumber = 2,
         StepNumberAfterLastWall = 3;
 
+    private const int EnergyPerHammer = 6;
+
     private static readonly (int ID, int X, int Y, int Turns) SmallItemInTopLeftCorner = (ID: 1, X: 0, Y: 0, Turns: 0),
         LongItemInSecondColumn = (ID: 2, X: 1, Y: 0, Turns: 2);
 
     private readonly GuessWhoExtraConfigItem _guessWhoConfig = new()
     {
         SpawnerList = [ItemSetIDs.MakeUpBag],
-        HammerProbability = [new() { EnergyConsumeAmount = 4 }, new() { EnergyConsumeAmount = 6, Probability = 1 }],
+        HammerProbability =
+        [
+            new() { EnergyConsumeAmount = 4, Probability = 0 },
+            new() { EnergyConsumeAmount = EnergyPerHammer, Probability = 1 },
+        ],
         BoardSteps =
         [
             CreateWall(columns: 2, rows: 2, SmallItemInTopLeftCorner, LongItemInSecondColumn),
@@ -34,11 +40,10 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
 
     private GuessWhoExtraEntity GuessWhoSave => Player.FeatureEntity!.GuessWhoExtraEntity!;
 
-    /// <summary>The hammer table has two rows: 4 energy give no hammer, and 6 energy give one.</summary>
     [Theory]
-    [InlineData("7 energy give one hammer, and 1 is left", 3, 4, 1, 1)]
+    [InlineData("7 energy give one hammer, and 1 is left", 3, 4, 1, 3 + 4 - EnergyPerHammer)]
     [InlineData("3 energy are not enough for a hammer", 0, 3, 0, 3)]
-    [InlineData("20 energy give three hammers, and 2 are left", 0, 20, 3, 2)]
+    [InlineData("20 energy give three hammers, and 2 are left", 0, 20, 3, 20 - 3 * EnergyPerHammer)]
     public void EachUnitOfEnergyCountsTowardsTheNextHammer(
         string situation,
         int energyBefore,
@@ -93,11 +98,11 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void TheEnergyCountStartsOverAfterTheLastRowOfTheHammerTable()
+    public void TheEnergyCountStartsOverAfterTheLastRowOfTheHammerTableEvenIfItGaveNoHammer()
     {
         const int EnergyOfLastRow = 3,
             SurplusEnergy = 1;
-        _guessWhoConfig.HammerProbability = [new() { EnergyConsumeAmount = EnergyOfLastRow }];
+        _guessWhoConfig.HammerProbability = [new() { EnergyConsumeAmount = EnergyOfLastRow, Probability = 0 }];
         var handler = CreateAndStartEvent();
         SpendEnergy(handler, 2 * EnergyOfLastRow + SurplusEnergy);
         Assert.Equal(SurplusEnergy, GuessWhoSave.SpawnerEnergyConsumeAmount);
@@ -117,6 +122,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         var handler = CreateAndStartEvent();
         var reports = new RecordedBusEvents<AnalyticsEvents.HatOrTilePicked>();
         BreakTile(handler, TileWithoutItem);
+        // The tile is in column 0 of 2, and in row 1 of 2.
         Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(reports)}");
     }
 
@@ -134,7 +140,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         handler = CreateEventHandler();
         Assert.Equal(1, handler.CurrentWall.GetFoundItemCount());
         Assert.Equal(2, handler.CurrentWall.Items.Count);
-        Assert.True(handler.CurrentWall.GetCell(0, 1).IsTileBroken);
+        Assert.True(handler.CurrentWall.IsTileBroken(TileWithoutItem.x, TileWithoutItem.y));
         Assert.Equal(ItemUnderTwoTiles, BreakTile(handler, LowerTileOverLongItem).FoundItem?.ID);
     }
 
@@ -188,7 +194,10 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(ColumnsOfNewSecondWall, handler.CreateWallFromSave().ColumnCount);
     }
 
-    /// <summary>Saves of an earlier version contain only the broken tiles, and not the layout of the wall.</summary>
+    /// <summary>
+    /// Saves of an earlier version contain only the broken tiles, and not the layout of the wall. If the config has changed since then, the
+    /// player may already have broken all tiles of the new wall.
+    /// </summary>
     [Fact]
     public void AFullyBrokenWallGetsOneTileBackSoThatItCanBeSolved()
     {
@@ -224,6 +233,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void ItemsThatDoNotFitOnTheirWallAreLeftOutAndReportedAsErrors()
     {
+        // Item 1 covers one tile. Item 2 covers two tiles in a column, or in a row after one turn.
         (int ID, int X, int Y, int Turns) lyingInTopRow = (2, 0, 0, 1),
             overlappingTheFirst = (1, 1, 0, 0),
             beyondTheLastRow = (2, 2, 2, 0),

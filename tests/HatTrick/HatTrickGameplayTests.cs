@@ -27,9 +27,8 @@ public sealed class HatTrickGameplayTests
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
         game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
-        // After the crash, the invitation to the event may open again.
-        if (game.ShownEventState == RecurringEventState.StartTime)
-            game.PressPlayButton();
+        // The player has already accepted the invitation, so it does not open again.
+        Assert.Null(game.ShownEventState);
         AssertTutorialEndsWithFirstOpenedHat(game);
     }
 
@@ -55,7 +54,7 @@ public sealed class HatTrickGameplayTests
         ];
         Assert.Equal(steps, follower.SeenSteps);
         game.RunFor(4);
-        // One of three wands is spent, and the hat may have contained another.
+        // One of three sticks is spent, and the hat may have contained another.
         Assert.InRange(game.StickCount, 2, 3);
         Assert.Equal(RecurringEventState.Active, game.ShownEventState);
     }
@@ -80,8 +79,8 @@ public sealed class HatTrickGameplayTests
 
     [Theory]
     [InlineData("HatTrickMainPopup/WonRewardsButton", "Nothing in it yet!")]
-    [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")] // Players know the wands as canes.
-    public void TappingTheInventoryOrTheStickCounterShowsAMessage(string button, string message)
+    [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")] // Players know the sticks as canes.
+    public void TappingTheEmptyListOfWonRewardsOrTheStickCounterShowsAMessage(string button, string message)
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
@@ -126,6 +125,7 @@ public sealed class HatTrickGameplayTests
 
         HatTrickCheats.ResetHatTrick();
         game.RunFor(0.2f);
+        // The cheat must also reset the saved event.
         game.SaveThenCrashAndWaitForTaskStrip();
         Assert.Equal(0, game.StickCount);
         Assert.Equal(1, game.HatTrickHandler.CurrentStepNumber);
@@ -139,8 +139,8 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         const int LastLevel = 6;
-        OpenLevelBeforeLastWithManyWands();
-        AssertNewWandsAreCountedAtOnce();
+        OpenLevelBeforeLastWithManySticks();
+        AssertNewSticksAreCountedAtOnce();
         var gems = game.User.Gem;
         var scenario = new FeatureScenario(game, hasClips: true)
             .Tap("HatTrickMainPopup/ChestButton")
@@ -152,7 +152,7 @@ public sealed class HatTrickGameplayTests
             .PerformActionAndRecord("the last one", game.OpenHatsUntilBunnyIsFound)
             .PerformActionAndRecord("go on to the grand prize", game.CloseRewardPanel)
             .PerformActionAndRecord("take it", game.CloseRewardPanel);
-        var wands = game.StickCount;
+        var sticks = game.StickCount;
         const int GemsOfFifthLevel = 4,
             GemsOfLastLevel = 3,
             GemsOfGrandReward = 11;
@@ -162,11 +162,11 @@ public sealed class HatTrickGameplayTests
         scenario.PerformActionAndRecord("see what it was", game.CloseRewardPresentation);
         game.JoinEvent();
         Assert.Equal(1, game.HatTrickHandler.GetCurrentEventLevel());
-        Assert.Equal(wands, game.StickCount);
+        Assert.Equal(sticks, game.StickCount);
         Assert.True(game.HatTrickHandler.HasEventStarted);
         scenario.CompareWithSnapshot("HatTrick-encore");
 
-        void OpenLevelBeforeLastWithManyWands()
+        void OpenLevelBeforeLastWithManySticks()
         {
             game.CallCheat("SetHatLevel", $"level={LastLevel - 1}");
             game.GoHome();
@@ -175,7 +175,7 @@ public sealed class HatTrickGameplayTests
             game.RunFor(2);
         }
 
-        void AssertNewWandsAreCountedAtOnce()
+        void AssertNewSticksAreCountedAtOnce()
         {
             GiveSticks(game, 2);
             game.RunFrames(2);
@@ -192,15 +192,16 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void TheInventoryPanelIsLargeEnoughForAllWonRewards()
+    public void ThePanelOfWonRewardsIsLargeEnoughForAllOfThem()
     {
         using var game = new HatTrickTestGame();
-        WinFirstHatLevelAndOpenInventory(game, out var itemRewardCount);
+        WinFirstLevelAndOpenPanelOfWonRewards(game, out var itemRewardCount);
         var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.WonRewardsTooltip.Node;
         var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
-        // The level also grants coins, and the hats may have contained more rewards.
-        const int MostPossibleRewards = 12;
-        Assert.InRange(rewards.Count, itemRewardCount + 1, MostPossibleRewards);
+        // The level also grants coins, and the hats without the bunny may have contained side rewards.
+        const int CoinReward = 1;
+        var sideRewardCount = game.HatTrickHandler.Steps[0].SupRewards.Count;
+        Assert.InRange(rewards.Count, itemRewardCount + CoinReward, itemRewardCount + CoinReward + sideRewardCount);
         Assert.Equal(game.HatTrickHandler.WonRewards.Count, rewards.Count);
         Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
             Assert.True(panel.WorldRect.Expand(0.01f).Contains(corner))
@@ -208,17 +209,17 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void RewardsThatWereShownWhenThePlayerLeftAreNotShownAgain()
+    public void LeavingTheEventPopupPresentsTheWonRewardsAndRemovesThemFromItsPanel()
     {
         using var game = new HatTrickTestGame();
-        WinFirstHatLevelAndOpenInventory(game, out _);
+        WinFirstLevelAndOpenPanelOfWonRewards(game, out _);
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.CloseRewardPresentation();
         Assert.Empty(game.HatTrickHandler.WonRewards);
     }
 
-    private static void WinFirstHatLevelAndOpenInventory(HatTrickTestGame game, out int itemRewardCount)
+    private static void WinFirstLevelAndOpenPanelOfWonRewards(HatTrickTestGame game, out int itemRewardCount)
     {
         game.JoinEvent();
         int[] setsOfWonItems =
@@ -251,7 +252,7 @@ public sealed class HatTrickGameplayTests
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         var hat = HeadlessEngine.FindVisibleNode("HatTrickHatView/HatButton")!;
-        var (wands, hatPosition) = (game.StickCount, Camera.WorldToScreen(hat.WorldRect.Center));
+        var (sticks, hatPosition) = (game.StickCount, Camera.WorldToScreen(hat.WorldRect.Center));
         game.Tap(buttonThatOpensPanel);
         game.RunFor(1);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(panelName));
@@ -259,10 +260,11 @@ public sealed class HatTrickGameplayTests
         game.Tap(hatPosition);
         game.RunFor(1);
         Assert.Null(HeadlessEngine.FindVisibleNode(panelName));
-        Assert.Equal(wands, game.StickCount);
+        Assert.Equal(sticks, game.StickCount);
+        // Now that the panel is closed, the same tap opens the hat.
         game.Tap(hatPosition);
         game.RunFor(1);
-        Assert.Equal(wands - 1, game.StickCount);
+        Assert.Equal(sticks - 1, game.StickCount);
     }
 
     [Fact]
@@ -279,6 +281,7 @@ public sealed class HatTrickGameplayTests
         game.RunFor(3);
         var hats = Node.Root.GetComponentsInChildren<HatTrickHatView>();
         var last = Assert.Single(hats, hat => hat.HatButton.Node.Active);
+        // An opened hat leaves only its stand behind.
         Assert.Equal([last], hats.Where(hat => hat.HatFigure.Node.Active));
         Assert.Equal(hats.Except([last]), hats.Where(hat => hat.HatStandPicture.Node.Active));
     }
@@ -289,20 +292,21 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
-        var wandsBefore = game.StickCount;
+        var sticksBefore = game.StickCount;
+        // The sticks that the player earns with these bars fly to the icon for some seconds.
         FillTwoEnergyBarsAndStartThird(game);
         game.RunFor(0.2f);
-        const int GivenWands = 5,
-            BoughtWands = 12;
-        GiveSticks(game, GivenWands);
+        const int GivenSticks = 5,
+            BoughtSticks = 12;
+        GiveSticks(game, GivenSticks);
         game.RunFor(0.05f);
-        Assert.Equal($"{wandsBefore + GivenWands}", GetStickCountTextOnIcon(game));
-        BuySticks(game, BoughtWands);
+        Assert.Equal($"{sticksBefore + GivenSticks}", GetStickCountTextOnIcon(game));
+        BuySticks(game, BoughtSticks);
         game.RunFor(0.05f);
-        Assert.Equal($"{wandsBefore + GivenWands + BoughtWands}", GetStickCountTextOnIcon(game));
+        Assert.Equal($"{sticksBefore + GivenSticks + BoughtSticks}", GetStickCountTextOnIcon(game));
 
-        const float SecondsUntilEarnedWandsArrive = 12;
-        game.RunFor(SecondsUntilEarnedWandsArrive);
+        const float SecondsUntilEarnedSticksArrive = 12;
+        game.RunFor(SecondsUntilEarnedSticksArrive);
         AssertIconMatchesSticksAndEnergy(game);
     }
 
@@ -344,7 +348,7 @@ public sealed class HatTrickGameplayTests
         ((HatTrickIcon)game.HatTrickHandler.TaskStripIcon!).CurrencyBadge.NotificationText.Text;
 
     /// <summary>
-    /// Checks that the event's icon shows the number of wands, also after one was spent, and the third energy bar, which contains one
+    /// Checks that the event's icon shows the number of sticks, also after one was spent, and the third energy bar, which contains one
     /// energy.
     /// </summary>
     private static void AssertIconMatchesSticksAndEnergy(HatTrickTestGame game)
@@ -380,12 +384,12 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
-        var wands = game.StickCount;
+        var sticks = game.StickCount;
         game.ShiftClock(SecondsFromGameStartToAfterEvent);
         game.RunFor(1);
-        const int EnergyForSeveralWands = 500;
-        SpendEnergy(game, EnergyForSeveralWands);
-        Assert.Equal(wands, game.StickCount);
+        const int EnergyForSeveralSticks = 500;
+        SpendEnergy(game, EnergyForSeveralSticks);
+        Assert.Equal(sticks, game.StickCount);
     }
 
     [Fact]
@@ -400,11 +404,11 @@ public sealed class HatTrickGameplayTests
         game.Tap("3,4");
         game.RunFor(1);
         var icon = (HatTrickIcon)game.HatTrickHandler.TaskStripIcon!;
-        var falling = icon.AddedEnergyText;
+        var fallingNumber = icon.AddedEnergyText;
         List<string> shownTexts = [];
         game.FrameCompleted = RecordShownText;
         game.Tap("3,4");
-        game.RunUntil(() => falling.Node.Active);
+        game.RunUntil(() => fallingNumber.Node.Active);
         game.RunFor(0.2f);
         // Taps twice more while the number that shows the energy of the first tap is still falling. The energy of these two taps is then
         // shown as one falling number.
@@ -418,7 +422,7 @@ public sealed class HatTrickGameplayTests
         void RecordShownText()
         {
             var barText = icon.ProgressBar.ProgressText!.Text;
-            var text = falling.Node.Active ? $"{falling.Text} over {barText}" : barText;
+            var text = fallingNumber.Node.Active ? $"{fallingNumber.Text} over {barText}" : barText;
             if (shownTexts.LastOrDefault() != text)
                 shownTexts.Add(text);
         }
@@ -430,11 +434,10 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         const int LastLevel = 6;
+        // This cheat restarts the game, which begins on the board.
         game.CallCheat("SetHatLevel", $"level={LastLevel}");
         GiveSticks(game, 40);
         game.RunFor(2);
-        if (game.ScreenName == "home")
-            game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         game.HatTrickHandler.OpenEventPopup();
         game.RunFor(2);
@@ -457,14 +460,14 @@ public sealed class HatTrickGameplayTests
         GiveSticks(game, 9);
         OpenHatsUntilFirstLevelIsWon();
         game.RunFor(secondsAfterLastTap);
-        var (coins, wands) = (game.User.Coin, game.StickCount);
+        var (coins, sticks) = (game.User.Coin, game.StickCount);
         const int CoinsOfFirstLevel = 20;
         Assert.True(coins >= CoinsOfFirstLevel);
 
         game.SaveThenCrashAndWaitForTaskStrip();
         Assert.True(game.HatTrickHandler.GetCurrentEventLevel() == 2, $"The level was lost in a crash {momentOfCrash}");
         Assert.Equal(coins, game.User.Coin);
-        Assert.Equal(wands, game.StickCount);
+        Assert.Equal(sticks, game.StickCount);
         Assert.Empty(game.HatTrickHandler.SavedHatTrick.PickedHats);
 
         void OpenHatsUntilFirstLevelIsWon()
@@ -480,20 +483,20 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void APlayerWhoReturnsAfterFourWeeksGetsCoinsForOldSticksBeforeTheNewEventRun()
+    public void APlayerWhoReturnsAfterFourWeeksGetsCoinsForOldSticksAndStartsTheNewEventRunWithoutProgress()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
-        var (coins, remainingWands) = (game.User.Coin, game.StickCount);
+        var (coins, remainingSticks) = (game.User.Coin, game.StickCount);
         SaveProgressOfEventRun();
         game.Restart(SecondsInFourWeeks);
         game.GoHome();
         Assert.Equal(RecurringEventState.Finished, game.ShownEventState);
 
         game.JoinNextEventRun();
-        Assert.Equal(coins + CoinsPerStick * remainingWands, game.User.Coin);
+        Assert.Equal(coins + CoinsPerStick * remainingSticks, game.User.Coin);
         AssertEventRunStartsWithoutProgress();
 
         void SaveProgressOfEventRun()
@@ -506,9 +509,9 @@ public sealed class HatTrickGameplayTests
 
         void AssertEventRunStartsWithoutProgress()
         {
-            const int WandsAtStart = 3;
+            const int SticksAtStart = 3;
             Assert.Equal(1, game.HatTrickHandler.GetCurrentEventLevel());
-            Assert.Equal(WandsAtStart, game.StickCount);
+            Assert.Equal(SticksAtStart, game.StickCount);
             var save = game.HatTrickHandler.SavedHatTrick;
             Assert.Empty(save.PickedHats);
             Assert.Equal(0, save.CycleCount);
@@ -522,7 +525,11 @@ public sealed class HatTrickGameplayTests
     public void SticksThatRemainAfterTheEndOfTheEventAreExchangedForCoins()
     {
         using var game = new HatTrickTestGame();
-        var expectedCoins = EndEventAndGetExpectedCoins(game);
+        game.JoinEvent();
+        EndEventWhileItsPopupIsOpen(game);
+        OpenOneMoreHat(game);
+        var expectedCoins = game.User.Coin + CoinsPerStick * game.StickCount;
+        CloseEventPopupSoThatEndPopupOpens(game);
         game.RunFor(1);
         game.PressPlayButton();
         game.RunFor(1);
@@ -537,7 +544,12 @@ public sealed class HatTrickGameplayTests
     public void ACrashAtTheEndOfTheEventDoesNotExchangeRemainingSticksTwice()
     {
         using var game = new HatTrickTestGame();
-        var expectedCoins = EndEventAndGetExpectedCoins(game);
+        game.JoinEvent();
+        EndEventWhileItsPopupIsOpen(game);
+        OpenOneMoreHat(game);
+        var expectedCoins = game.User.Coin + CoinsPerStick * game.StickCount;
+        // The sticks are exchanged as soon as the end popup opens.
+        CloseEventPopupSoThatEndPopupOpens(game);
         game.RunFor(0.5f);
         game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
@@ -545,32 +557,33 @@ public sealed class HatTrickGameplayTests
         Assert.Equal(expectedCoins, game.User.Coin);
     }
 
-    /// <summary>
-    /// Lets the event end while its popup is open, because the player may still use wands until the popup closes. The player opens one hat
-    /// and closes the popup, so that the end popup opens. Returns the player's coins, including those for the wands that remain.
-    /// </summary>
-    private static int EndEventAndGetExpectedCoins(HatTrickTestGame game)
+    /// <summary>The player may still use sticks until the popup closes.</summary>
+    private static void EndEventWhileItsPopupIsOpen(HatTrickTestGame game)
     {
-        game.JoinEvent();
         game.ShiftClock(SecondsFromGameStartToAfterEvent);
         game.RunFor(1);
         Assert.Equal(RecurringEventState.Finished, game.HatTrickHandler.EventState);
         Assert.Equal(RecurringEventState.Active, game.ShownEventState);
+    }
+
+    private static void OpenOneMoreHat(HatTrickTestGame game)
+    {
         game.Tap("HatTrickHatView/HatButton");
         game.RunFor(4);
         var hasFoundBunny = game.HatTrickHandler.GetCurrentEventLevel() > 1;
         if (hasFoundBunny)
             game.CloseRewardPanel();
-        // One of three wands is spent, and the hat may have contained another.
+        // One of three sticks is spent, and the hat may have contained another.
         Assert.InRange(game.StickCount, 2, 3);
-        var expectedCoins = game.User.Coin + CoinsPerStick * game.StickCount;
+    }
 
+    private static void CloseEventPopupSoThatEndPopupOpens(HatTrickTestGame game)
+    {
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.CloseRewardPresentation();
         game.RunFor(2);
         Assert.Equal(RecurringEventState.Finished, game.ShownEventState);
-        return expectedCoins;
     }
 
     private static void GoToBoard(HatTrickTestGame game)
