@@ -3,7 +3,7 @@ using static Tests.HatTrickTests.TwoLevelHatTrickEvent;
 
 namespace Tests.HatTrickTests;
 
-/// <summary>The rules of Hat Trick without its popup: energy gives wands, wands open hats, and the bunny in a hat ends the level.</summary>
+/// <summary>The rules of Hat Trick without its popup: energy gives sticks, sticks open hats, and the bunny in a hat ends the level.</summary>
 public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
 {
     private const long MsPerWeek = FeatureCalendar.MsPerWeek;
@@ -12,6 +12,10 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     private const int StickCountInGrandReward = 4,
         CoinCountInGrandReward = 100,
         CurrencyIdMeaningNone = 0;
+
+    /// <summary>The second level has six hats. Tests that open any of them open the last one.</summary>
+    private const int AnyHatOfSecondLevel = 5;
+
     private const float CoinsPerStick = 1.5f;
 
     private readonly HatTrickExtraConfig _hatTrickConfig = new()
@@ -41,34 +45,34 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
+    private RecurringEventStepData FirstLevelConfig => _eventConfig.Rewards[0];
+
     private RecurringEventStepData SecondLevelConfig => _eventConfig.Rewards[1];
 
     private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
-    /// <summary>The first energy bar needs 10 energy and gives 2 wands. Each later bar needs 20 energy and gives 3 wands.</summary>
+    /// <summary>The first energy bar needs 10 energy and gives 2 sticks. Each later bar needs 20 energy and gives 3 sticks.</summary>
     [Fact]
     public void OneTapFillsTheEnergyBarOnlyOnceAndKeepsTheSurplusEnergy()
     {
-        const int NoBar = 0,
-            FirstBar = 10,
-            NextBar = 20;
-        var expectedEnergyInBar = 0;
+        const int FirstBar = 10,
+            LaterBar = 20;
         var trick = CreateAndStartEvent();
         Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
-        SpendEnergyAndCheck(energy: 8, addedWands: 0, filledBar: NoBar);
-        SpendEnergyAndCheck(energy: 4, addedWands: 2, filledBar: FirstBar);
-        SpendEnergyAndCheck(energy: 40, addedWands: 3, filledBar: NextBar);
-        SpendEnergyAndCheck(energy: 1, addedWands: 3, filledBar: NextBar);
-        SpendEnergyAndCheck(energy: 17, addedWands: 3, filledBar: NextBar);
-        SpendEnergyAndCheck(energy: 3, addedWands: 0, filledBar: NoBar);
+        SpendEnergyAndCheck(energy: 8, addedSticks: 0, energyInBar: 8);
+        SpendEnergyAndCheck(energy: 4, addedSticks: 2, energyInBar: 8 + 4 - FirstBar);
+        // The surplus is enough for another bar, which only the next tap fills.
+        SpendEnergyAndCheck(energy: 40, addedSticks: 3, energyInBar: 2 + 40 - LaterBar);
+        SpendEnergyAndCheck(energy: 1, addedSticks: 3, energyInBar: 22 + 1 - LaterBar);
+        SpendEnergyAndCheck(energy: 17, addedSticks: 3, energyInBar: 3 + 17 - LaterBar);
+        SpendEnergyAndCheck(energy: 3, addedSticks: 0, energyInBar: 3);
 
-        void SpendEnergyAndCheck(int energy, int addedWands, int filledBar)
+        void SpendEnergyAndCheck(int energy, int addedSticks, int energyInBar)
         {
-            var wandsBefore = trick.GetEventCurrencyAmount();
+            var sticksBefore = trick.GetEventCurrencyAmount();
             SpendEnergy(trick, energy);
-            Assert.Equal(wandsBefore + addedWands, trick.GetEventCurrencyAmount());
-            expectedEnergyInBar += energy - filledBar;
-            Assert.Equal(expectedEnergyInBar, trick.PointsInCurrentStep);
+            Assert.Equal(sticksBefore + addedSticks, trick.GetEventCurrencyAmount());
+            Assert.Equal(energyInBar, trick.PointsInCurrentStep);
         }
     }
 
@@ -150,11 +154,11 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         return [.. Enumerable.Range(0, 5).Select(hat => Assert.Single(handler.OpenHat(hat).Rewards).Amount)];
     }
 
-    /// <summary>If the config lists fewer hats than the level has, the bunny is in the last listed one.</summary>
     [Fact]
     public void TheChancesOfAHatDependOnTheNumberOfOpenedHats()
     {
         SecondLevelConfig.SupRewards = [CreateSideReward(coins: 1)];
+        // The level has more hats than are listed here. The last listed one always contains the bunny, whatever its chances are.
         _hatTrickConfig.RewardProbabilityConfigList =
         [
             CreateHatChances(level: 2, ChancesForSideRewardOnly, ChancesForEmptyHat, ChancesForSideRewardOnly, ChancesForEmptyHat),
@@ -170,8 +174,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void ALevelWithoutChancesUsesTheChancesOfTheNearestLevel()
     {
-        const int CoinsOfSideReward = 1;
-        SecondLevelConfig.SupRewards = [CreateSideReward(CoinsOfSideReward)];
+        SecondLevelConfig.SupRewards = [CreateSideReward(coins: 1)];
         _hatTrickConfig.RewardProbabilityConfigList =
         [
             CreateHatChances(level: 1, ChancesForSideRewardOnly, ChancesForEmptyHat, ChancesForBunnyOnly),
@@ -181,6 +184,17 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).RewardType)
         );
+    }
+
+    [Fact]
+    public void TheBunnyOfTheLastLevelCompletesTheRoundAndGrantsTheGrandReward()
+    {
+        const int CoinsOfSideReward = 1;
+        SecondLevelConfig.SupRewards = [CreateSideReward(CoinsOfSideReward)];
+        _hatTrickConfig.RewardProbabilityConfigList = [CreateHatChances(level: 2, ChancesForSideRewardOnly, ChancesForBunnyOnly)];
+        var trick = StartEventAtSecondLevel();
+        trick.OpenHat(0);
+        trick.OpenHat(1);
         Assert.Equal(1, trick.CountCompletedCyclesOfLevels());
         Assert.Equal(CoinsOfSideReward + SecondLevelRewardCoins + CoinCountInGrandReward, User.Coin);
     }
@@ -188,6 +202,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void AHatIsEmptyIfItsLevelHasNoSideRewards()
     {
+        FirstLevelConfig.SupRewards = [];
         _hatTrickConfig.RewardProbabilityConfigList =
         [
             CreateHatChances(level: 1, ChancesForSideRewardOnly, ChancesForSideRewardOnly, ChancesForBunnyOnly),
@@ -206,24 +221,36 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void ARoundGrantsTheRewardsOfBothLevelsAndTheGrandReward()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        Assert.Equal(FirstLevelRewardCoins, Assert.Single(trick.OpenHat(0).Rewards).Amount);
-        trick.OpenHat(5);
+        var rewardsOfFirstLevel = trick.OpenHat(0).Rewards;
+        Assert.Equal(FirstLevelRewardCoins, Assert.Single(rewardsOfFirstLevel).Amount);
+        trick.OpenHat(AnyHatOfSecondLevel);
         Assert.Equal(FirstLevelRewardCoins + SecondLevelRewardCoins + CoinCountInGrandReward, User.Coin);
     }
 
     [Fact]
-    public void TheNextRoundKeepsTheSticksAndStartsWithAnEmptyEnergyBar()
+    public void TheNextRoundKeepsTheSticks()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        SpendEnergy(trick, 15);
-        var wandsBefore = trick.GetEventCurrencyAmount();
+        SpendEnergy(trick, EnergyForSeveralSticks);
+        var sticksBefore = trick.GetEventCurrencyAmount();
         CompleteCycleOfLevels(trick);
-        const int WandsForTwoHats = 2;
-        Assert.Equal(wandsBefore - WandsForTwoHats + StickCountInGrandReward, trick.GetEventCurrencyAmount());
+        const int SticksForTwoHats = 2;
+        Assert.Equal(sticksBefore - SticksForTwoHats + StickCountInGrandReward, trick.GetEventCurrencyAmount());
+    }
+
+    [Fact]
+    public void TheNextRoundCanBeStartedAtTheFirstLevelWithTheFirstEnergyBarEmpty()
+    {
+        const int EnergyForFirstBar = 10,
+            EnergyInSecondBar = 5;
+        var trick = StartEventWithBunnyInFirstOpenedHat();
+        SpendEnergy(trick, EnergyForFirstBar + EnergyInSecondBar);
+        CompleteCycleOfLevels(trick);
         Assert.Equal(RecurringEventState.StartTime, trick.EventState);
         Assert.Equal(1, trick.CurrentStepNumber);
         Assert.Equal(0, trick.PointsInCurrentStep);
-        Assert.Equal(0, trick.SavedHatTrick.RewardIndex);
+        var filledBars = trick.SavedHatTrick.RewardIndex;
+        Assert.Equal(0, filledBars);
     }
 
     [Fact]
@@ -256,8 +283,9 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
         var trick = StartEventWithBunnyInFirstOpenedHat();
         CompleteCycleOfLevels(trick);
-        // In the reports, the grand reward counts as the third level of the round.
+        // The round has two levels. The grand reward is reported as a third one.
         Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], coinReports.Select(coins => coins.Reason));
+        // The next number is not 4, because reports count six levels for each round, however many it has.
         const int ReportedLevelsPerRound = 6,
             FirstLevelOfSecondRound = ReportedLevelsPerRound + 1;
         Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetReportedStepRewardReason());
@@ -267,11 +295,11 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void RemainingSticksAreExchangedForCoinsOnce()
     {
         var trick = CreateAndStartEvent();
-        const int RemainingWands = 7;
-        SavedEvent.EventCurrency = RemainingWands;
+        const int RemainingSticks = 7;
+        SavedEvent.EventCurrency = RemainingSticks;
         Assert.NotNull(trick.ConvertRemainingEventCurrencyToRewards());
         Assert.Null(trick.ConvertRemainingEventCurrencyToRewards());
-        Assert.Equal((int)MathF.Ceiling(RemainingWands * CoinsPerStick), User.Coin);
+        Assert.Equal((int)MathF.Ceiling(RemainingSticks * CoinsPerStick), User.Coin);
         Assert.Equal(0, SavedEvent.EventCurrency);
     }
 
@@ -285,11 +313,13 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 
     [Theory]
+    // A stick is worth no coins.
     [InlineData((int)CollectableType.Coin, 0)]
+    // The config does not say for which currency the sticks are exchanged.
     [InlineData(CurrencyIdMeaningNone, CoinsPerStick)]
-    public void SticksAreNotExchangedIfTheConfigHasNoPriceForThem(int currency, float amountPerWand)
+    public void SticksAreNotExchangedIfTheConfigHasNoPriceForThem(int currency, float amountPerStick)
     {
-        _hatTrickConfig.ConversionData = new() { CollectableType = currency, Multiplier = amountPerWand };
+        _hatTrickConfig.ConversionData = new() { CollectableType = currency, Multiplier = amountPerStick };
         var trick = CreateAndStartEvent();
         Assert.Null(trick.ConvertRemainingEventCurrencyToRewards());
         Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
@@ -297,23 +327,26 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void TheEndPopupIsAlsoDueForAPlayerWhoLeftBetweenTwoRounds()
+    public void APlayerWhoLeftBetweenTwoRoundsGetsTheEndPopupAndCanExchangeTheSticks()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
         CompleteCycleOfLevels(trick);
-        Assert.False(trick.HasEventStarted);
-        var wands = trick.GetEventCurrencyAmount();
+        var hasNextRoundStarted = trick.HasEventStarted;
+        Assert.False(hasNextRoundStarted);
+        var sticks = trick.GetEventCurrencyAmount();
         CloseGame();
 
         ReturnAfterTheEndOfTheEvent();
         Assert.Equal(RecurringEventState.Finished, trick.EventState);
         Assert.True(trick.EventRun.IsEndPopupDue);
-        Assert.Equal(wands, trick.GetEventCurrencyAmount());
+        Assert.Equal(sticks, trick.GetEventCurrencyAmount());
         Assert.NotNull(trick.ConvertRemainingEventCurrencyToRewards());
 
         void ReturnAfterTheEndOfTheEvent()
         {
-            Engine.ShiftClock(4 * MsPerWeek / 1000);
+            // The event lasts one week.
+            const long SecondsAway = 4 * MsPerWeek / 1000;
+            Engine.ShiftClock(SecondsAway);
             trick = CreateEventHandler(_eventConfig);
         }
     }
@@ -332,7 +365,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     private static void CompleteCycleOfLevels(HatTrickHandler trick)
     {
         trick.OpenHat(0);
-        trick.OpenHat(5);
+        trick.OpenHat(AnyHatOfSecondLevel);
     }
 
     /// <summary>The first hat that the player opens completes a level. A round has two levels.</summary>

@@ -49,12 +49,26 @@ public class HotSalesTests
         var slot = BuyFirstItemUntilItIsSoldOut(game);
         int gemsLeft = Gems - slot.InitialStock * slot.GemPrice;
         Assert.Equal(slot.InitialStock, game.CountItemsInRewardsArea(slot.ItemInfo));
+        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.SpriteOfRewardInRewardsArea);
         Assert.Equal(gemsLeft, game.User.Gem);
         Assert.Equal(gemsLeft, game.DisplayedGems);
-        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.SpriteOfRewardInRewardsArea);
-        const string OriginForReports = "hotsales_gemspend";
-        var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
-        Assert.Equal(OriginForReports, bought.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
+    }
+
+    [Theory]
+    [InlineData(HotSalesSlot.Type.Gem, "hotsales_gemspend")]
+    [InlineData(HotSalesSlot.Type.Rewarded, "hotsales_rv")]
+    public void TheReportedOriginOfAnItemDependsOnWhetherItCostGemsOrAnAd(HotSalesSlot.Type price, string expectedOrigin)
+    {
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, gems: 100);
+        var slot = GetFirstSlotWithGemPrice();
+        slot.SavedSlot.Type = (int)price;
+        game.TapEach("ShopButton");
+        game.Tap(Camera.WorldToScreen(FindShelfSlotView(slot).PriceButton.Node.WorldPosition));
+        if (price == HotSalesSlot.Type.Rewarded)
+            game.RunFor(AdClip.DurationSeconds);
+        game.CloseRewardsPopup();
+        var item = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
+        Assert.Equal(expectedOrigin, item.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
     }
 
     [Fact]
@@ -63,7 +77,7 @@ public class HotSalesTests
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, gems: 100);
         BuyFirstItemUntilItIsSoldOut(game);
         string shelfBefore = DescribeItemsOnShelf();
-        game.Restart(60);
+        game.Restart(secondsLater: 60);
         Assert.Equal(shelfBefore, DescribeItemsOnShelf());
     }
 
@@ -91,7 +105,7 @@ public class HotSalesTests
         // With a lower version in the save, the built-in config counts as new.
         game.GameRoot.PlayerSave.FeatureEntity!.HotSalesEntity!.Version--;
         game.User.SavePlayerData();
-        game.Restart(60);
+        game.Restart(secondsLater: 60);
         Assert.All(ShopTestGame.HotSales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SavedSlot.RemainingCount));
     }
 
@@ -99,17 +113,31 @@ public class HotSalesTests
     public void TheItemForAnAdComesFirstAndTheOthersAreSortedByPrice()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales, gems: 100);
-        // The items are chosen at random, so the test looks at the shelf after several restocks.
-        for (int restocks = 0; restocks < 6; restocks++)
+        foreach (var slots in GetSlotsAfterEachOfSeveralRestocks(game))
         {
-            var slots = ShopTestGame.HotSales.Slots;
             Assert.True(slots[0].IsPaidByWatchingAd());
             Assert.DoesNotContain(slots.Skip(1), slot => slot.IsPaidByWatchingAd());
             var prices = slots.Skip(1).Select(slot => slot.GemPrice).ToList();
             Assert.NotEmpty(prices);
             Assert.Equal(prices.Order(), prices);
-            Assert.Equal(HotSalesFeature.RemoteConfig.Value.InitialStocks.Take(slots.Count), slots.Select(slot => slot.InitialStock));
+        }
+    }
 
+    [Fact]
+    public void TheStockOfAnItemDependsOnlyOnItsPlaceOnTheShelf()
+    {
+        using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales, gems: 100);
+        var configuredStocks = HotSalesFeature.RemoteConfig.Value.InitialStocks;
+        foreach (var slots in GetSlotsAfterEachOfSeveralRestocks(game))
+            Assert.Equal(configuredStocks.Take(slots.Count), slots.Select(slot => slot.InitialStock));
+    }
+
+    /// <summary>The items are chosen at random, so tests check the shelf several times.</summary>
+    private static IEnumerable<List<HotSalesSlot>> GetSlotsAfterEachOfSeveralRestocks(ShopTestGame game)
+    {
+        for (int restocks = 0; restocks < 6; restocks++)
+        {
+            yield return ShopTestGame.HotSales.Slots;
             game.ShiftClock(RestockPeriodSeconds);
             game.RunFor(0.5f);
         }
@@ -166,7 +194,8 @@ public class HotSalesTests
         Assert.Null(HeadlessEngine.FindVisibleNode("WatchAdToRefreshStockButton"));
         Assert.False(ShopTestGame.HotSales.CanRefreshStockByWatchingAd);
 
-        ShopTestGame.HotSales.ResetPaidStockRefreshCounts();
+        game.ShiftClock(RestockPeriodSeconds);
+        game.RunFor(0.5f);
         Assert.True(ShopTestGame.HotSales.CanRefreshStockByWatchingAd);
     }
 
@@ -185,18 +214,23 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void BuyingWithoutGemsShowsAMessageAndOpensTheGemShop()
+    public void BuyingAnItemWithoutGemsShowsAMessage()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales);
-        game.User.Gem = 0;
+        using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales, gems: 0);
         game.TapEach("ShopButton");
-        var card = Node
-            .Root.GetComponentInChildren<ShopHotSalesSection>()!
-            .SlotViews.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
+        var priceButton = FindShelfSlotView(GetFirstSlotWithGemPrice()).PriceButton;
         Assert.Contains(
             $"“{LocalizedTexts.Get("key_not_enough_gem")}”",
-            GameReactionRecorder.PerformActionAndGetReactions(game, () => game.TapNode(card.PriceButton.Node))
+            GameReactionRecorder.PerformActionAndGetReactions(game, () => game.TapNode(priceButton.Node))
         );
+    }
+
+    [Fact]
+    public void GemsThatAreMissingForAnItemAreReportedAsBoughtForTheHotSales()
+    {
+        using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales, gems: 0);
+        game.TapEach("ShopButton");
+        game.TapNode(FindShelfSlotView(GetFirstSlotWithGemPrice()).PriceButton.Node);
         Assert.Equal(ReportedGemPurchaseReasonInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
 
@@ -215,9 +249,6 @@ public class HotSalesTests
         Assert.DoesNotContain(tapped, ShopTestGame.HotSales.Slots);
         game.CloseRewardsPopup();
         Assert.Equal(1, game.CountItemsInRewardsArea(tapped.ItemInfo));
-        var won = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == tapped.ItemInfo);
-        const string OriginForReports = "hotsales_rv";
-        Assert.Equal(OriginForReports, won.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
     }
 
     [Fact]
@@ -225,24 +256,38 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         game.User.RemoveAllWonItems();
-        var slot = GetFirstSlotWithGemPrice();
-        GiveExactlyEnoughGems();
-        ItemTreePopup.Open(slot.ItemInfo);
-        game.WaitUntilIdle();
-        var soldReports = new RecordedBusEvents<AnalyticsEvents.HotSalesItemBought>();
-        var shownReports = new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>();
+        var slot = OpenItemTreeWithExactlyEnoughGems(game);
         game.Tap("ItemTreeSaleButton");
         game.RunFor(2);
         Assert.Equal(nameof(RewardPresentationPopup), game.PopupName);
-        Assert.Equal(HotSalesSlot.SaleLocation.ItemTree, Assert.Single(soldReports).Location);
-        Assert.Equal(HotSalesSlot.SaleLocation.ItemTree, Assert.Single(shownReports).Location);
 
         game.CloseRewardsPopup();
         Assert.Equal(1, game.CountItemsInRewardsArea(slot.ItemInfo));
         Assert.Equal(0, game.User.Gem);
         Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.SpriteOfRewardInRewardsArea);
+    }
 
-        void GiveExactlyEnoughGems() => game.User.ChangeGems(slot.GemPrice - game.User.Gem);
+    [Fact]
+    public void AnItemSoldInTheItemTreeIsReportedAsShownAndSoldThere()
+    {
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
+        OpenItemTreeWithExactlyEnoughGems(game);
+        var soldReports = new RecordedBusEvents<AnalyticsEvents.HotSalesItemBought>();
+        var shownReports = new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>();
+        game.Tap("ItemTreeSaleButton");
+        game.RunFor(2);
+        Assert.Equal(HotSalesSlot.SaleLocation.ItemTree, Assert.Single(soldReports).Location);
+        Assert.Equal(HotSalesSlot.SaleLocation.ItemTree, Assert.Single(shownReports).Location);
+    }
+
+    /// <summary>Opens the item tree of an item that is on sale. The player has exactly as many gems as it costs.</summary>
+    private static HotSalesSlot OpenItemTreeWithExactlyEnoughGems(ShopTestGame game)
+    {
+        var slot = GetFirstSlotWithGemPrice();
+        game.User.ChangeGems(slot.GemPrice - game.User.Gem);
+        ItemTreePopup.Open(slot.ItemInfo);
+        game.WaitUntilIdle();
+        return slot;
     }
 
     [Fact]
@@ -266,6 +311,7 @@ public class HotSalesTests
     public void GemsThatAreMissingForARestockAreReportedAsBoughtForTheHotSales()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
+        // If the shop is opened from the item tree, it first reports gem purchases as made there.
         OpenShopFromItemTree();
         game.User.Gem = 0;
         game.TapEach("PayGemsToRefreshStockButton");
@@ -307,9 +353,8 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var setsOnSale = ShopTestGame.HotSales.Slots.Select(slot => slot.ItemInfo.SetID).ToHashSet();
-        var otherSet = Enumerable
-            .Range(10, 20)
-            .First(set => !setsOnSale.Contains(set) && game.Board.BoardData.GetItemSetInCurrentChainVersion(set) != null);
+        int[] unlockedSets = [ItemSetIDs.MakeUp, ItemSetIDs.HairAndHats, ItemSetIDs.MakeUpBag];
+        var otherSet = unlockedSets.First(set => !setsOnSale.Contains(set));
         Assert.True(HasSalesPanel(GetFirstSlotWithGemPrice().ItemInfo.SetID));
         Assert.False(HasSalesPanel(otherSet));
 
@@ -340,14 +385,12 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void NewSalesBeginAfterTheirStartTimeWhenThePlayerReachesTheUnlockLevel()
+    public void NewSalesBeginOnlyWhenBothTheirStartTimeAndTheirUnlockLevelAreReached()
     {
         const int SecondsUntilStart = 60;
-        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, gems: 100);
-        // Pays for a restock, to check below that the number of paid restocks is not kept for the new sales.
-        Assert.Equal(StockRefreshResult.Success, ShopTestGame.HotSales.TryRefreshStockWithGems());
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var config = SaveCopier.CreateCopy(HotSalesFeature.RemoteConfig.Value);
-        var sales = ReplaceSalesByNewOnesThatStartLater();
+        var sales = ReplaceSalesByNewOnes(game, config, SecondsUntilStart);
         Assert.False(sales.IsActive);
         Assert.Empty(sales.Slots);
 
@@ -361,18 +404,31 @@ public class HotSalesTests
         sales.OnLevelUp();
         Assert.True(sales.IsActive);
         Assert.NotEmpty(sales.Slots);
-        int restocksOfNewSales = game.GameRoot.PlayerSave.FeatureEntity!.HotSalesEntity!.GemRefreshCount;
-        Assert.Equal(0, restocksOfNewSales);
+    }
 
-        HotSalesHandler ReplaceSalesByNewOnesThatStartLater()
-        {
-            config.InitialStartTimeMs = DateUtils.GetCurrentUnixMilliseconds() + SecondsUntilStart * 1000;
-            ShopTestGame.HotSales.OnDisabledByConfig();
-            GameModelTestBase.CloseGame();
-            var newSales = new HotSalesHandler(config, game.GameRoot.PlayerSave);
-            newSales.Initialize();
-            return newSales;
-        }
+    [Fact]
+    public void RestocksThatWerePaidInEarlierSalesDoNotCountForNewSales()
+    {
+        const int SecondsUntilStart = 60;
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, gems: 100);
+        Assert.Equal(StockRefreshResult.Success, ShopTestGame.HotSales.TryRefreshStockWithGems());
+        var sales = ReplaceSalesByNewOnes(game, SaveCopier.CreateCopy(HotSalesFeature.RemoteConfig.Value), SecondsUntilStart);
+        game.ShiftClock(SecondsUntilStart + 1);
+        sales.UpdateFeature();
+        Assert.True(sales.IsActive);
+        int paidRestocks = game.GameRoot.PlayerSave.FeatureEntity!.HotSalesEntity!.GemRefreshCount;
+        Assert.Equal(0, paidRestocks);
+    }
+
+    private static HotSalesHandler ReplaceSalesByNewOnes(ShopTestGame game, HotSalesConfig config, int secondsUntilStart)
+    {
+        config.InitialStartTimeMs = DateUtils.GetCurrentUnixMilliseconds() + secondsUntilStart * 1000;
+        ShopTestGame.HotSales.OnDisabledByConfig();
+        // A new config takes effect when the game is started again.
+        GameModelTestBase.CloseGame();
+        var newSales = new HotSalesHandler(config, game.GameRoot.PlayerSave);
+        newSales.Initialize();
+        return newSales;
     }
 
     /// <summary>Each restock period takes 100 ms. Times before the first period are divided into periods of the same length.</summary>
@@ -407,6 +463,7 @@ public class HotSalesTests
     public void ASlotForAnAdOffersTheWantedItemOrOneUpToThreeLevelsBelowIt()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
+        // Level 5 is missing, because this test class sells it only for gems.
         Assert.Equal("4 6 7", DescribeLevelsOfOfferedMakeup(game, levelWantedByCustomer: 7, isPaidByAd: true));
     }
 
@@ -467,35 +524,32 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var tasks = game.GameRoot.PlayerSave.BoardTask;
-        var activeTasks = tasks.ActiveTasks;
-        var picker = CreateItemPicker(game, itemsWantedByCustomers: [], maxItemsPerSet: 3, arePaidByAds: false);
-        picker.TesterLog = HotSalesTesterLog.Instance;
-        // Creating the picker replaced the tasks, so they are restored here.
         tasks.DynamicTaskEnabled = false;
-        tasks.ActiveTasks = activeTasks;
-        var helpedTaskOnEmptyBoard = FindHelpedTask();
+        var picker = CreateItemPicker(game, itemsWantedByCustomers: null, maxItemsPerSet: 3, arePaidByAds: false);
+        Assert.Equal(tasks.GetLowestUncompletedTaskNumber(), FindHelpedTask());
+
         PutItemsForAllActiveTasks();
-        Assert.Equal(tasks.GetLowestUncompletedTaskNumber(), helpedTaskOnEmptyBoard);
         Assert.DoesNotContain(FindHelpedTask(), tasks.GetCompletableTaskNumbers(game.GameRoot.PlayerSave));
 
         void PutItemsForAllActiveTasks()
         {
-            for (int task = 0; task < activeTasks.Count; task++)
+            for (int task = 0; task < tasks.ActiveTasks.Count; task++)
                 game.PutItemsForNextTaskOnBoard();
         }
 
-        // The first step of the tester log names the range of tasks for which the picker looks for items.
+        // The picker names the tasks for which it looks for items only in the first step of its log.
         int FindHelpedTask()
         {
+            picker.TesterLog = HotSalesTesterLog.Instance;
             Assert.Single(picker.PickItemsForSlots());
             var taskRange = HotSalesTesterLog.Instance.GetLogEntries().First(item => item.Title.Contains("[1S]")).LogText;
             return int.Parse(taskRange.Split('[', ',')[1]);
         }
     }
 
-    /// <summary>At a higher level, new item sets replace old ones. A new set may have its own price, or the price of the old set.</summary>
+    /// <summary>At a higher level, new item sets replace old ones.</summary>
     [Fact]
-    public void AfterAnItemSetIsReplacedOnlyTheNewItemsAreOnSaleAndAtTheirOwnPrice()
+    public void ItemsOfNewSetsReplaceTheOldOnesOnSaleAndTakeOverTheirPriceIfTheyHaveNone()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelAfterItemSetReplacement);
         var newMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1).ToItemInfoGrantedNow();
@@ -512,6 +566,7 @@ public class HotSalesTests
                     CreatePrice(ItemSetIDs.MakeUp, PriceOfOldMakeup),
                     CreatePrice(ItemSetIDs.HairAndHats, PriceOfOldHat),
                     CreatePrice(newMakeup.SetID, PriceOfNewMakeup),
+                    // The new hats have no price.
                 ],
             }
         );
@@ -566,14 +621,26 @@ public class HotSalesTests
     public void TheTesterLogExplainsInSixStepsHowTheItemOfASlotWasChosen()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
+        var steps = PickItemsAndGetLogOfFirstSlot(game);
+        Assert.Equal(["1S", "2S", "3S", "4S", "5S", "6S"], steps.Select(step => step.Title.Split('[', ']')[1]));
+    }
+
+    [Fact]
+    public void TheTesterLogListsEachRejectedItemWithTheReason()
+    {
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
+        var itemSearch = PickItemsAndGetLogOfFirstSlot(game).Single(step => step.Title.Contains("[4S]"));
+        const string CodeForLevelTooHighOrTooLow = "4R5";
+        Assert.Contains($"({ItemCodes.MakeupLevel8}, {CodeForLevelTooHighOrTooLow})", itemSearch.LogText);
+    }
+
+    private static List<TesterLogEntry> PickItemsAndGetLogOfFirstSlot(ShopTestGame game)
+    {
         var picker = CreateItemPickerForThreeSlots(game);
         Rng.SetSeed(3);
         picker.TesterLog = HotSalesTesterLog.Instance;
         picker.PickItemsForSlots();
-        var firstSlot = HotSalesTesterLog.Instance.GetLogEntries().Where(item => item.Title.StartsWith("SlotID: 1\n")).ToList();
-        Assert.Equal(["1S", "2S", "3S", "4S", "5S", "6S"], firstSlot.Select(item => item.Title.Split('[', ']')[1]));
-        const string CodeForLevelTooHighOrTooLow = "4R5";
-        Assert.Contains($"({ItemCodes.MakeupLevel8}, {CodeForLevelTooHighOrTooLow})", firstSlot[3].LogText);
+        return [.. HotSalesTesterLog.Instance.GetLogEntries().Where(step => step.Title.StartsWith("SlotID: 1\n"))];
     }
 
     [Fact]
@@ -602,16 +669,18 @@ public class HotSalesTests
     /// <summary>No spawner gives items of this set.</summary>
     private const int UnobtainableSetId = 97;
 
+    private const int LevelSoldOnlyForGems = 5;
+
     /// <summary>
     /// Creates a picker that can offer all items of some sets. The value and the price of an item are equal to its level. The player has
     /// discovered all items.
     /// </summary>
-    /// <param name="itemsWantedByCustomers">The items that customers want.</param>
+    /// <param name="itemsWantedByCustomers">The items that customers want, or null to keep the present tasks.</param>
     /// <param name="maxItemsPerSet">The maximum number of items of one set on the shelf.</param>
     /// <param name="arePaidByAds">For each slot, whether its item is paid for by watching an ad.</param>
     private static HotSalesItemPicker CreateItemPicker(
         ShopTestGame game,
-        ItemInfo[] itemsWantedByCustomers,
+        ItemInfo[]? itemsWantedByCustomers,
         int maxItemsPerSet,
         params bool[] arePaidByAds
     )
@@ -657,7 +726,7 @@ public class HotSalesTests
                         {
                             SetIDLevel = $"{set}_{level}",
                             GemCost = level,
-                            Rewarded = level != 5,
+                            Rewarded = level != LevelSoldOnlyForGems,
                         }),
                 ],
             }),
@@ -668,16 +737,19 @@ public class HotSalesTests
             ItemAlbum.TryMarkDiscovered(item);
             ItemAlbum.TryMarkDiscovered(item.ToItemInfoGrantedNow());
         }
-        var tasks = game.GameRoot.PlayerSave.BoardTask;
-        tasks.DynamicTaskEnabled = true;
-        tasks.ActiveTasks =
-        [
-            .. itemsWantedByCustomers.Select(item => new CustomerTask
-            {
-                BoardTaskType = BoardTaskType.Default,
-                Goals = [new(item.SetID, item.Level, 1)],
-            }),
-        ];
+        if (itemsWantedByCustomers != null)
+        {
+            var tasks = game.GameRoot.PlayerSave.BoardTask;
+            tasks.DynamicTaskEnabled = true;
+            tasks.ActiveTasks =
+            [
+                .. itemsWantedByCustomers.Select(item => new CustomerTask
+                {
+                    BoardTaskType = BoardTaskType.Default,
+                    Goals = [new(item.SetID, item.Level, 1)],
+                }),
+            ];
+        }
         return new(config, game.GameRoot.PlayerSave, new(config.CatalogueConfig));
     }
 }

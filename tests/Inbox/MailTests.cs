@@ -5,7 +5,8 @@ using static Tests.ItemCodes;
 namespace Tests.InboxTests;
 
 /// <summary>
-/// A player reaches level 3 and gets a welcome mail with 30 energy and 5 gems. The server is simulated, so that responses can get lost.
+/// A player reaches level 3 and gets a welcome mail with 30 energy and 5 gems. The server stores mails as coupons. It is simulated, so that
+/// responses can get lost.
 /// </summary>
 public sealed class MailTests : ScreenTestBase
 {
@@ -117,8 +118,8 @@ public sealed class MailTests : ScreenTestBase
     }
 
     /// <summary>
-    /// If the response to an earlier claim got lost, the server has recorded the claim and no longer lists the mail. When the game repeats
-    /// the claim, the server's response confirms no coupon.
+    /// If the response to an earlier claim got lost, the server has recorded the claim and no longer lists the mail. It then accepts the
+    /// repeated claim, but its response names no mail.
     /// </summary>
     [Fact]
     public void AMailCanBeClaimedEvenIfTheServerNoLongerListsIt()
@@ -146,7 +147,7 @@ public sealed class MailTests : ScreenTestBase
     }
 
     [Fact]
-    public void AMailClaimIsNotSentIfItCannotBeSaved()
+    public void AMailClaimThatCannotBeSavedIsNeitherSentNorKeptAsPending()
     {
         var isClaimSent = false;
         _modifyClaimResponse = response =>
@@ -162,7 +163,7 @@ public sealed class MailTests : ScreenTestBase
         AssertMailRewardIsNotGranted();
         PlayerDataFiles.IsFileLockSimulated = null;
 
-        // If the claim had been saved as pending, the mail would stay in the inbox after the server has withdrawn it.
+        // A pending claim would keep the mail in the inbox, even if the server no longer lists it.
         _isServerMailListEmpty = true;
         Game.Restart();
         Assert.Equal(0, InboxMailCount);
@@ -238,7 +239,7 @@ public sealed class MailTests : ScreenTestBase
     }
 
     [Fact]
-    public void DeletingAllMailsAlsoDeletesAPendingClaim()
+    public void DeletingAllMailsHidesTheBadgeAndDeletesAPendingClaim()
     {
         ClaimMailRewardAndLoseResponse();
         var badge = Node.Root.GetComponentInChildren<SettingsButtonController>()!.NotificationBadge.Badge;
@@ -246,6 +247,7 @@ public sealed class MailTests : ScreenTestBase
 
         InboxService.DeleteAllMails();
         Assert.False(badge.Active);
+        // A pending claim would bring the mail back at the next start.
         _isServerMailListEmpty = true;
         WaitUntilSaveIsWritten();
         CrashAndRestart();
@@ -259,10 +261,11 @@ public sealed class MailTests : ScreenTestBase
         Assert.Contains(WelcomeMailId, listBeforeClaim.Text);
 
         ClaimMailReward();
-        // The game requests the list of mails only while the server has an unused one.
+        // The game requests the list only if the server has an unclaimed mail.
         SendMailWithGems();
         _outdatedMailListResponse = listBeforeClaim;
         RefreshMailsFromServer();
+        Assert.Equal(0, InboxMailCount);
         AssertMailRewardIsGrantedOnce();
 
         HttpResponse RequestMailList()
@@ -288,7 +291,9 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void ACouponForATutorialStepCompletesTheStep()
     {
-        Assert.Equal(1, CountClaimsOfTutorialCoupon((int)TutorialStepId.TakeFirstBox));
+        var useCount = SendTutorialCouponAndCountUses((int)TutorialStepId.TakeFirstBox);
+        Assert.Equal(1, useCount);
+        Assert.True(Game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
 
         // The server does not send a used coupon again, so the save must contain the coupon's tutorial step.
         WaitUntilSaveIsWritten();
@@ -297,21 +302,25 @@ public sealed class MailTests : ScreenTestBase
     }
 
     [Fact]
-    public void ACouponForAnUnknownTutorialStepIsNotUsed()
+    public void ACouponForAnUnknownTutorialStepIsNotUsedAndCompletesNoOtherStep()
     {
-        Assert.Equal(0, CountClaimsOfTutorialCoupon(UnknownTutorialStepId));
+        var useCount = SendTutorialCouponAndCountUses(UnknownTutorialStepId);
+        Assert.Equal(0, useCount);
 
         WaitUntilSaveIsWritten();
         CrashAndRestart();
         Assert.False(Game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
-    private int CountClaimsOfTutorialCoupon(int tutorialStepId)
+    /// <summary>
+    /// Sends a coupon without a reward, which only completes a tutorial step. Returns how often the game has reported it to the server as used.
+    /// </summary>
+    private int SendTutorialCouponAndCountUses(int tutorialStepId)
     {
-        var claimCount = 0;
+        var useCount = 0;
         _modifyClaimResponse = response =>
         {
-            claimCount++;
+            useCount++;
             return response;
         };
         SendMail(
@@ -324,17 +333,20 @@ public sealed class MailTests : ScreenTestBase
         );
         CrashAndRestart();
         WaitUntilIdle();
+        // Only the welcome mail is in the inbox.
         Assert.Equal(1, InboxMailCount);
-        return claimCount;
+        return useCount;
     }
 
     [Fact]
     public void ACouponCompletesTheTutorialStepsThatTheGameKnowsAndIsNotShownAsMail()
     {
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: 0, lessons: $"{(int)TutorialStepId.TakeFirstBox} {UnknownTutorialStepId}");
+        SendCouponWithoutReward($"{(int)TutorialStepId.TakeFirstBox} {UnknownTutorialStepId}");
         Assert.True(Game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
         Assert.Equal(0, InboxMailCount);
+
+        void SendCouponWithoutReward(string tutorialSteps) => InboxCheats.PostLetter(gem: 0, lessons: tutorialSteps);
     }
 
     [Fact]
@@ -455,7 +467,7 @@ public sealed class MailTests : ScreenTestBase
         WaitUntilIdle();
     }
 
-    /// <summary>Claims the open mail. The server's response confirms no coupon.</summary>
+    /// <summary>Claims the open mail. The server's response names no mail.</summary>
     private void ClaimMailRewardWithServerStatus(int statusCode)
     {
         _modifyClaimResponse = _ => new(statusCode, """{"coupons":[]}""");

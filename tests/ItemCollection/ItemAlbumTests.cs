@@ -23,12 +23,14 @@ public class ItemAlbumTests : HomeScreenTestBase
 
     private static ItemCollectionPopup AlbumPopup => PopupManager.FindActivePopup<ItemCollectionPopup>()!;
 
+    private static List<int> ItemSetsInAlbum =>
+        [.. ItemAlbum.CollectionData.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList)];
+
     private PlayerSave Player => Game.GameRoot.PlayerSave;
 
     [Fact]
     public void TheDiscoveryStateOfAnItemOnlyImproves()
     {
-        int gems = User.Gem;
         Assert.True(ItemAlbum.TryMarkSeenButNotObtained(PhotoItem));
         Assert.True(ItemAlbum.IsUndiscovered(PhotoItem));
         Assert.True(ItemAlbum.TryMarkObtained(PhotoItem));
@@ -36,25 +38,37 @@ public class ItemAlbumTests : HomeScreenTestBase
 
         Assert.False(ItemAlbum.TryMarkObtained(PhotoItem));
         Assert.False(ItemAlbum.TryMarkSeenButNotObtained(PhotoItem));
-        Assert.Equal(gems, User.Gem);
     }
 
     [Fact]
-    public void TheGemForDiscoveringAnItemIsGrantedOnce()
+    public void TheGemForAnItemIsGrantedOnceAndOnlyWhenThePlayerCollectsIt()
+    {
+        int gems = User.Gem;
+        ItemAlbum.TryMarkSeenButNotObtained(PhotoItem);
+        ItemAlbum.TryMarkObtained(PhotoItem);
+        ItemAlbum.TryMarkObtained(PhotoItem);
+        Assert.Equal(gems, User.Gem);
+
+        CollectGemOfPhotoItem();
+        CollectGemOfPhotoItem();
+        Assert.Equal(gems + 1, User.Gem);
+    }
+
+    [Fact]
+    public void ADiscoveredItemIsReportedOnceAndSavedInOneList()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.ItemCollectionItemUnlocked>();
-        int gems = User.Gem;
         ItemAlbum.TryMarkObtained(PhotoItem);
-        CollectGem();
-        CollectGem();
-        Assert.Equal(gems + 1, User.Gem);
+        CollectGemOfPhotoItem();
+        CollectGemOfPhotoItem();
         Assert.Single(reports);
         Assert.Single(Player.SeenItemList, PhotoItem);
         Assert.DoesNotContain(PhotoItem, Player.SeenElseWhereItemList);
         Assert.DoesNotContain(PhotoItem, Player.RewardClaimableItemList);
-
-        static void CollectGem() => ItemAlbum.SetDiscoveryState(ItemAlbum.FindDiscoverableItem(PhotoItem)!, State.Discovered);
     }
+
+    private static void CollectGemOfPhotoItem() =>
+        ItemAlbum.SetDiscoveryState(ItemAlbum.FindDiscoverableItem(PhotoItem)!, State.Discovered);
 
     [Fact]
     public void AnUnknownItemIsNotFoundInTheAlbum()
@@ -64,40 +78,55 @@ public class ItemAlbumTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void TheConfigCanSwitchOffGemsForDiscoveredItems()
+    public void IfTheConfigSwitchesOffGemsItemsAreDiscoveredWithoutThem()
     {
-        var itemWithGem = PhotoItem;
-        var itemFoundLater = PhotoItemOfNextLevel;
-        ItemAlbum.TryMarkGemClaimable(itemWithGem);
-        var (gems, data) = (User.Gem, ItemAlbum.CollectionData);
-        GameModelTestBase.CloseGame();
-        var album = new ItemCollectionHandler(new() { GemActive = false }, CurrentGame.MainBoardData, Player, data);
-        album.Initialize();
-        album.TryMarkObtained(itemFoundLater);
-        Assert.Equal(State.Discovered, album.GetDiscoveryState(itemWithGem));
-        Assert.Equal(State.Discovered, album.GetDiscoveryState(itemFoundLater));
+        var itemWithUncollectedGem = PhotoItem;
+        var itemObtainedLater = PhotoItemOfNextLevel;
+        ItemAlbum.TryMarkGemClaimable(itemWithUncollectedGem);
+        int gems = User.Gem;
+        var album = RestartAlbumWithoutGems();
+        Assert.Equal(State.Discovered, album.GetDiscoveryState(itemWithUncollectedGem));
+        album.TryMarkObtained(itemObtainedLater);
+        Assert.Equal(State.Discovered, album.GetDiscoveryState(itemObtainedLater));
         Assert.Equal(gems, User.Gem);
+
+        ItemCollectionHandler RestartAlbumWithoutGems()
+        {
+            var data = ItemAlbum.CollectionData;
+            GameModelTestBase.CloseGame();
+            var newAlbum = new ItemCollectionHandler(new() { GemActive = false }, CurrentGame.MainBoardData, Player, data);
+            newAlbum.Initialize();
+            return newAlbum;
+        }
     }
 
     [Fact]
     public void TheAlbumContainsEachItemSetOfTheItemChainsOnce()
     {
-        var setsInAlbum = ItemAlbum.CollectionData.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
         var setsOfItemChains = CurrentGame.ItemChains.GetChainVersionsSortedByUnlockLevel().SelectMany(link => link.SpawnedItemSetIds);
-        Assert.Distinct(setsInAlbum);
-        Assert.Empty(setsOfItemChains.Except(setsInAlbum));
+        Assert.Distinct(ItemSetsInAlbum);
+        Assert.Empty(setsOfItemChains.Except(ItemSetsInAlbum));
+    }
+
+    [Fact]
+    public void ItemsThatAreDiscoveredFromTheStartAreNotInTheAlbum() =>
         Assert.DoesNotContain(ItemAlbum.CollectionData.AlwaysDiscoveryItems, ItemAlbum.IsVisibleInCollection);
 
+    [Fact]
+    public void EachItemSetFitsIntoOneRowOfTheAlbum()
+    {
         const int PlacesInARow = 16;
-        Assert.All(setsInAlbum, set =>
+        Assert.All(ItemSetsInAlbum, set =>
             Assert.InRange(CurrentGame.MainBoardData.GetItemSetInCurrentChainVersion(set)!.Items.Count, 1, PlacesInARow)
         );
     }
 
     [Fact]
-    public void TheAlbumIsLockedUntilItsUnlockLevel()
+    public void TheAlbumAndItsBadgeAreLockedUntilTheUnlockLevel()
     {
         RestartWithChangedSave(user => user.Level = ItemAlbum.UnlockLevel - 1);
+        // The badge shows that there are gems to collect.
+        Assert.NotEmpty(Player.RewardClaimableItemList);
         Tap("HomeButton");
         Assert.False(IsVisible("AlbumButton/Badge"));
         Tap("AlbumButton");
@@ -110,9 +139,10 @@ public class ItemAlbumTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void ADoubleTapOrACrashDoesNotGrantAGemTwice()
+    public void AGemIsGrantedOnceDespiteADoubleTapAndACrash()
     {
-        GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem, PhotoItemOfNextLevel, ChestOnSecondPage);
+        // The second tap must not collect the gem of the next item either.
+        GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem, PhotoItemOfNextLevel);
         int gems = User.Gem;
         WaitUntilAlbumHasScrolledToItemWithGem();
         var gemButton = Game.GetScreenPosition("ClaimGemButton");
@@ -142,7 +172,14 @@ public class ItemAlbumTests : HomeScreenTestBase
         Game.RunFor(2);
         Assert.Equal(SecondPageIndex, AlbumPopup.ActiveTabIndex);
         Assert.Equal(SecondPageIndex, AlbumPopup.TabPager.CurrentPage);
+    }
 
+    [Fact]
+    public void TheBadgesDisappearWhenTheLastGemIsCollected()
+    {
+        GoHomeAndOpenAlbumWithGemsToClaim(ChestOnSecondPage);
+        Game.RunFor(2);
+        Assert.True(IsVisible("TabBar/Badge"));
         Tap("ClaimGemButton");
         Assert.False(IsVisible("AlbumButton/Badge"));
         Assert.False(IsVisible("TabBar/Badge"));
@@ -170,6 +207,7 @@ public class ItemAlbumTests : HomeScreenTestBase
 
         TapTab(SecondPageIndex);
         Assert.Equal(SecondPageIndex, AlbumPopup.ActiveTabIndex);
+        // A page that is opened by its tab begins at the top.
         Assert.True(IsFirstRowOfOpenPageVisible());
 
         void SwipeToFirstPage()
@@ -183,12 +221,11 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void ATapOnTheOpenTabScrollsToTheTopOfItsPage()
     {
         OpenSecondPageOfAlbum();
-        TapTab(FirstPageIndex);
         ScrollDown();
         Assert.False(IsFirstRowOfOpenPageVisible());
 
-        TapTab(FirstPageIndex);
-        Assert.Equal(FirstPageIndex, AlbumPopup.ActiveTabIndex);
+        TapTab(SecondPageIndex);
+        Assert.Equal(SecondPageIndex, AlbumPopup.ActiveTabIndex);
         Assert.True(IsFirstRowOfOpenPageVisible());
 
         void ScrollDown()
@@ -218,13 +255,14 @@ public class ItemAlbumTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void ASlowSwipeChangesTheAlbumPageWithoutADelay()
+    public void ASlowSwipeChangesTheAlbumPageAsSoonAsThePointerIsReleased()
     {
         GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
         // The album first scrolls to the item with the gem.
         Game.RunFor(4);
         Game.Drag("px:900,1300", "px:300,1300", seconds: 0.5f);
-        Game.RunFor(0.7f);
+        const float SecondsToTurnPage = 0.7f;
+        Game.RunFor(SecondsToTurnPage);
         Assert.Equal(SecondPageIndex, AlbumPopup.ActiveTabIndex);
         float widthOfAPage = AlbumPopup.TabPager.Node.Size.X;
         Assert.Equal(widthOfAPage, AlbumPopup.TabPager.ScrollView.ScrollOffset.X);
@@ -272,8 +310,9 @@ public class ItemAlbumTests : HomeScreenTestBase
         RunUntilAlbumIsScrolling();
         Game.Tap(ScreenPositionOnAlbumPage);
         float stopped = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
-        Game.RunFor(2);
+        // The touch stopped the scroll on its way, neither before its start nor at its end.
         Assert.InRange(stopped, 0.1f, 0.999f);
+        Game.RunFor(2);
         Assert.Equal(stopped, AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition());
     }
 
