@@ -29,6 +29,9 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     private IEnumerable<int> GrantedBoxSetIds =>
         User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= BathroomBoxSetId and <= CameraBoxSetId).Order();
 
+    private static IEnumerable<int> BoxSetIdsAvailableToPlayer =>
+        DiscoveryBoxLevelRange.BoxesConfig.BoxConfigsAvailableToPlayer.Select(box => box.ItemSetID);
+
     [Fact]
     public void ThePopupAtLevelThreeIntroducesTheBoxOfLevelFour()
     {
@@ -91,32 +94,33 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
     }
 
-    /// <summary>Some players had already passed the level of the camera box when it was added.</summary>
     [Fact]
     public void TheCameraBoxIsAvailableToPlayersWhoWereBelowItsLevelWhenItWasAdded()
     {
         User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = PlayerLevelForCameraBox - 1 }];
-        var config = DiscoveryBoxLevelRange.BoxesConfig;
-        Assert.Equal(config.DiscoveryRewardList.Count, config.BoxConfigsAvailableToPlayer.Count);
+        Assert.Equal(
+            [BathroomBoxSetId, GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId, CameraBoxSetId],
+            BoxSetIdsAvailableToPlayer
+        );
     }
 
     [Fact]
     public void TheCameraBoxIsNotAvailableToPlayersWhoHadReachedItsLevelWhenItWasAdded()
     {
         User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = PlayerLevelForCameraBox }];
-        var config = DiscoveryBoxLevelRange.BoxesConfig;
-        Assert.Equal(config.DiscoveryRewardList.Count - 1, config.BoxConfigsAvailableToPlayer.Count);
+        Assert.Equal([BathroomBoxSetId, GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], BoxSetIdsAvailableToPlayer);
     }
 
     [Fact]
-    public void EachDiscoveryStageShowsTheSpawnerThatItsBoxUnlocks()
+    public void EachDiscoveryBoxUnlocksItsOwnSpawner()
     {
-        var shownSpawners = DiscoveryBoxLevelRange.BoxesConfig.BoxConfigsAvailableToPlayer.Select(box =>
-            $"{DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(box.RewardLevel)!.FindSpawnerUnlockedByBox()}"
+        var playerLevelsThatEarnBoxes = DiscoveryBoxLevelRange.BoxesConfig.BoxConfigsAvailableToPlayer.Select(box => box.RewardLevel);
+        var unlockedSpawners = playerLevelsThatEarnBoxes.Select(level =>
+            $"{DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(level)!.FindSpawnerUnlockedByBox()}"
         );
         Assert.Equal(
             [BathroomSpawnerLevel4, WishingTreeLevel4, CoffeeMachineLevel6, SewingMachineLevel1, TokenPouchLevel1, CameraLevel6],
-            shownSpawners
+            unlockedSpawners
         );
     }
 
@@ -135,16 +139,13 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheShelf()
     {
-        RestartWithChangedSave(user => user.Level = PlayerLevelAfterFiveBoxes);
-        GoHomeAndReceiveMissedBoxes();
         Game.GameRoot.PlayerSave.Inventory.SpawnerItems =
         [
             new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, ItemLevelOfWashbasin), "extra") },
         ];
-        ForgetGrantedBoxes();
-        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], HomeIcon.GrantMissedBoxes().Select(box => box.SetID));
-
-        void ForgetGrantedBoxes() => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
+        RestartWithChangedSave(user => user.Level = PlayerLevelAfterFiveBoxes);
+        GoHomeAndReceiveMissedBoxes();
+        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], GrantedBoxSetIds);
     }
 
     [Fact]
@@ -161,17 +162,14 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void TheHomeIconDisappearsWhenThePlayerGetsTheLastBox()
     {
-        RestartWithChangedSave(
-            user => user.Level = PlayerLevelAfterFiveBoxes,
-            new() { SetID = BathroomSpawnerSetId, Level = ItemLevelOfWashbasin }
-        );
+        RestartWithChangedSave(user => user.Level = PlayerLevelAfterFiveBoxes);
         GoHomeAndReceiveMissedBoxes();
         Assert.True(HomeIcon.IsVisible());
 
         ReachNextPlayerLevel();
         WaitForDiscoveryBoxPopup();
         Tap("ContinueButton");
-        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId, CameraBoxSetId], GrantedBoxSetIds);
+        Assert.Equal([BathroomBoxSetId, GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId, CameraBoxSetId], GrantedBoxSetIds);
         Assert.False(HomeIcon.IsVisible());
     }
 

@@ -31,6 +31,7 @@ public sealed class ItemTreeTests : IDisposable
         _game.PutItem(SportsParcel, 1, 4);
         Assert.Equal(AllSportsBags, DescribeSpawnerProductsOrItemSources(SportswearLevel2));
 
+        // Two equal sports bags are listed as one source.
         _game.PutItem(SportsBagLevel5, 3, 4);
         _game.PutItem(SportsBagLevel5, 4, 4);
         Assert.Equal(SportsBagLevel5, DescribeSpawnerProductsOrItemSources(SportswearLevel2));
@@ -53,17 +54,17 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void TheItemTreeShowsOwnedItemsFullyAndSeenItemsFaintlyAndHidesAllOthers()
     {
-        const string SeenItem = "31_2 jelly";
-        _game.PutItem(SeenItem, 2, 4);
-        OpenItemTree(BathSpongeCode);
+        const string SeenItemOfLevel2 = "31_2 jelly",
+            OwnedItemOfLevel3 = BathSpongeCode;
+        _game.PutItem(SeenItemOfLevel2, 2, 4);
+        OpenItemTree(OwnedItemOfLevel3);
         var cells = FindItemTreePanels()[0].Node.GetComponentsInChildren<ItemTreeCell>();
-        var levels2To7 = cells[1..7]
-            .Select(cell =>
-                cell.QuestionMark.Active ? "hidden"
-                : cell.ItemImage.Alpha < 1 ? "faint"
-                : "full"
-            );
-        Assert.Equal(["faint", "full", "hidden", "hidden", "hidden", "hidden"], levels2To7);
+        var looksByItemLevel = cells.Select(cell =>
+            cell.QuestionMark.Active ? "hidden"
+            : cell.ItemImage.Alpha < 1 ? "faint"
+            : "full"
+        );
+        Assert.Equal(["hidden", "faint", "full", "hidden", "hidden", "hidden", "hidden", "hidden"], looksByItemLevel);
 
         var selectedCell = cells.Single(cell => cell.SelectionFrame.Active);
         Assert.Equal(BathSpongeCode, $"{selectedCell.Item}");
@@ -179,7 +180,7 @@ public sealed class ItemTreeTests : IDisposable
     }
 
     [Fact]
-    public void TheItemTreesOfAllItemSetsMatchTheirSnapshots()
+    public void TheItemTreesOfAllItemSetsAreCompleteAndMatchTheirSnapshots()
     {
         var sets = _game.Board.BoardData.GetAllItemSets();
         var snapshot = new StringWriter();
@@ -189,7 +190,7 @@ public sealed class ItemTreeTests : IDisposable
         {
             ItemTreePopup.Open(item.ToItemInfo());
             var popup = PopupManager.FindActivePopup<ItemTreePopup>()!;
-            CheckSizeAndTexts(popup);
+            AssertPopupIsComplete(popup);
             snapshot.WriteLine(
                 $"{item}: {string.Join(' ', popup.Node.GetComponentsInChildren<Visual>(activeOnly: true).Select(DescribeTextOrSprite).OfType<string>())}"
             );
@@ -206,10 +207,14 @@ public sealed class ItemTreeTests : IDisposable
                     _game.Board.ItemCollection!.TryMarkSeenButNotObtained(item.ToItemInfo());
         }
 
-        static void CheckSizeAndTexts(ItemTreePopup popup)
+        static void AssertPopupIsComplete(ItemTreePopup popup)
         {
-            Assert.InRange(popup.Node.Size.Y, 800, 1700);
+            const int MinPopupHeight = 800,
+                MaxPopupHeight = 1700;
+            Assert.InRange(popup.Node.Size.Y, MinPopupHeight, MaxPopupHeight);
+            // The placeholder for a missing text contains its key.
             Assert.DoesNotContain(popup.Node.GetComponentsInChildren<Label>(activeOnly: true), label => label.Text.Contains("key_"));
+            // Only the selected item can have this button.
             Assert.InRange(popup.Node.GetComponentsInChildren<ItemTreeCell>().Count(cell => cell.SpawnerInfoButton.Active), 0, 1);
 
             var chances = popup.Node.GetComponentsInChildren<ItemTreeCell>().FindAll(cell => cell.SpawnChanceText.Text.EndsWith('%'));

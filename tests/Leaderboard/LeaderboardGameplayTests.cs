@@ -53,6 +53,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         Assert.Contains($"{SavedLeaderboardAccount.rank_country}", GetTextsOfCurrentPlayerRow());
 
         ScrollToLastRow();
+        // The copy of the player's row at the bottom is hidden while the row itself is in view.
         Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardPopup/CurrentPlayerRow"));
         var own = Assert.Single(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row =>
             row.CurrentPlayerRowBackground.Active
@@ -93,6 +94,8 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void ATapOnATabScrollsToTheFirstRow()
     {
+        const int IndexOfLowRow = 50,
+            MaxRowsOnScreen = 10;
         OpenLeaderboardAndEnterName("Rosie");
         var list = PopupManager.FindActivePopup<LeaderboardPopup>()!.PlayerList;
         _game.Tap("CountryTab");
@@ -100,11 +103,12 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.Tap("WorldTab");
         Assert.Contains(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.RankText.Text == "1");
 
+        // A tap on the tab that is already open scrolls up too.
         ScrollToLastRow();
-        Assert.True(list.GetLastVisibleRowIndex() > 50);
+        Assert.True(list.GetLastVisibleRowIndex() > IndexOfLowRow);
         _game.Tap("WorldTab");
         _game.RunFor(0.1f);
-        Assert.InRange(list.GetLastVisibleRowIndex(), 1, 10);
+        Assert.InRange(list.GetLastVisibleRowIndex(), 1, MaxRowsOnScreen);
     }
 
     [Fact]
@@ -123,10 +127,11 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void ARenamedPlayerIsListedOnlyUnderTheNewName()
     {
         OpenLeaderboardAndEnterName("Rosie");
-        foreach (var name in new[] { "Maisie", "Rosie" })
+        foreach (var (oldName, newName) in new[] { ("Rosie", "Maisie"), ("Maisie", "Rosie") })
         {
-            Assert.True(_game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName(name)).IsSuccess);
-            Assert.Single(SavedLeaderboardAccount.country_leaderboard_items!, row => row.display_name == name);
+            Assert.True(_game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName(newName)).IsSuccess);
+            Assert.Single(SavedLeaderboardAccount.country_leaderboard_items!, row => row.display_name == newName);
+            Assert.DoesNotContain(SavedLeaderboardAccount.country_leaderboard_items!, row => row.display_name == oldName);
         }
     }
 
@@ -162,6 +167,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         GoHomeAtPlayerLevel(2);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
         OpenLeaderboardAndRestart();
+        // The badge is only shown to players who have not seen the leaderboard before.
         Assert.True(_game.User.SeenLeaderBoardBefore);
     }
 
@@ -195,7 +201,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     }
 
     [Fact]
-    public void TheSecretsOfAnAccountAreStoredOnlyInTheAccountFile()
+    public void TheSecretsOfAnAccountAreStoredOnlyInAFileThatOtherUsersCannotRead()
     {
         Store.Flush();
         string[] secrets = [SavedLeaderboardAccount.token, SavedLeaderboardAccount.password, SavedLeaderboardAccount.key];
@@ -220,7 +226,8 @@ public sealed class LeaderboardGameplayTests : IDisposable
         CloseGameAndDeleteAccountFile();
         StoreWriter.SaveString(AccountSaveKeyInOldVersions, AccountJsonOfOldVersion);
         Store.Delete(CompressedAccountSaveKeyInOldVersions);
-        AssertAccountIsRemovedFromOldSave();
+        _game.Start();
+        AssertAccountWasMovedToAccountFile();
     }
 
     [Fact]
@@ -228,8 +235,10 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         CloseGameAndDeleteAccountFile();
         StoreWriter.SaveString(AccountSaveKeyInOldVersions, AccountJsonOfOldVersion);
+        // The compressed data is a copy of the plain data, so both must be removed.
         StoreWriter.SaveString(CompressedAccountSaveKeyInOldVersions, JsonUtils.Compress(AccountJsonOfOldVersion));
-        AssertAccountIsRemovedFromOldSave();
+        _game.Start();
+        AssertAccountWasMovedToAccountFile();
     }
 
     private const string AccountSaveKeyInOldVersions = "LeaderboardController",
@@ -244,9 +253,8 @@ public sealed class LeaderboardGameplayTests : IDisposable
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
     }
 
-    private void AssertAccountIsRemovedFromOldSave()
+    private void AssertAccountWasMovedToAccountFile()
     {
-        _game.Start();
         Assert.Equal("old token", SavedLeaderboardAccount.token);
         Assert.Equal("old password", SavedLeaderboardAccount.password);
         Store.Flush();
@@ -259,7 +267,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     }
 
     [Fact]
-    public void IfTheServerFailsTheGameShowsItsLocalLeaderboard()
+    public void IfTheServerFailsTheGameShowsAndUpdatesItsLocalLeaderboard()
     {
         var localRank = SavedLeaderboardAccount.rank;
         CloseGameAndSetUpRemoteServer(_ => new(500, ""));
@@ -309,8 +317,9 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void TheLevelOfAnotherSaveIsReportedWhenTheLeaderboardOpens() =>
         AssertUnreportedPlayerLevelIsReportedLater(
-            (_, _) =>
+            (newLevel, _) =>
             {
+                _game.User.Level = newLevel;
                 EventBusRaiser.SavePlayerData();
                 _game.GameRoot.RestartApp();
             }
@@ -338,7 +347,6 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.RunUntilIdle();
 
         const int NewLevel = 7;
-        _game.User.Level = NewLevel;
         reachLevelWithoutReport(NewLevel, offline => isOffline = offline);
         OpenLeaderboard();
         Assert.Equal(GetRank(NewLevel), SavedLeaderboardAccount.rank);
@@ -413,7 +421,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         ChooseNameAndRestartWithRemoteServer("Rosie", isAvailableOnServer: true);
         Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
 
-        // The response to a change of name contains no rank, so the player keeps the previous one.
+        // If the player enters the same name again, the response contains no rank, so the previous one is kept.
         _game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
         Assert.Equal(PlayerRankOnServer, SavedLeaderboardAccount.rank);
@@ -425,6 +433,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         ChooseNameAndRestartWithRemoteServer("Rosie", isAvailableOnServer: false);
         Assert.Equal(GuestNameFromServer, SavedLeaderboardAccount.display_name);
 
+        // If the player enters the taken name again, nothing changes.
         _game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal(GuestNameFromServer, SavedLeaderboardAccount.display_name);
         Assert.Equal(PlayerRankOnServer, SavedLeaderboardAccount.rank);
@@ -482,18 +491,21 @@ public sealed class LeaderboardGameplayTests : IDisposable
         CloseGameAndSetUpRemoteServer(request =>
         {
             requests.Add(request);
+            // The server considers the player a tester until the game reports the new status.
             string isTester = request.Url.EndsWith("/user/update") ? "false" : "true";
             return new(200, $$"""{ "token": "t", "country": "Germany", "country_code": "DE", "items": [], "is_tester": {{isTester}} }""");
         });
         _game.Start().RunFor(3);
         requests.Clear();
-        UpdateTesterStatus();
-        UpdateTesterStatus();
+        ReportTesterStatusIfChanged();
+        ReportTesterStatusIfChanged();
+        // After the report, the game fetches the profile and the leaderboards again.
         Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));
         Assert.Contains(requests, request => request.Url.Contains("/leaderboard/country/DE/"));
+        // The second call reports nothing, because the server already knows the status.
         Assert.Single(requests, request => request.Url.EndsWith("/user/update") && request.Body!.Contains("\"is_tester\":false"));
 
-        void UpdateTesterStatus()
+        void ReportTesterStatusIfChanged()
         {
             _game.GameRoot.BackendAccountController.ReportTesterStatus().FireAndForget();
             _game.RunFor(1);
@@ -518,9 +530,10 @@ public sealed class LeaderboardGameplayTests : IDisposable
     }
 
     [Fact]
-    public void TheFirstStartAfterAnAccountDeletionShowsTheLocalLeaderboard()
+    public void AfterAnAccountDeletionTheLocalLeaderboardIsBackInTheNextSession()
     {
         DeleteAccount();
+        // This restart continues the session, in which the player gets no new account.
         _game.GameRoot.RestartApp();
         _game.RunUntilIdle();
         Assert.False(SavedLeaderboardAccount.HasLeaderboards);

@@ -28,7 +28,12 @@ public sealed class LeaderboardRankingTests : IDisposable
     [InlineData("9 7 5", 20, 1, "20 9 7 5")]
     [InlineData("9 7 5", 1, 4, "9 7 5")] // The player is not listed behind the last row.
     [InlineData("9 7 5", 5, 101, "9 7 5")] // Others with the same level may follow after the listed ones, up to rank 100.
-    public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(string levelsOfOthers, int ownLevel, int ownRank, string listedLevels)
+    public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(
+        string levelsOfOthers,
+        int ownLevel,
+        int expectedRank,
+        string expectedLevels
+    )
     {
         // Uses the old server, because only this server reports no ranks.
         AppSettings.SettingOverridesByName["OldBackendAddress"] = "https://backend.example";
@@ -38,22 +43,19 @@ public sealed class LeaderboardRankingTests : IDisposable
                     .Split(' ')
                     .Select((level, index) => new LeaderboardPlayer { display_name = $"Neighbour{index}", level = int.Parse(level) }),
             ];
+        // Both old rows of the player must disappear, so their levels are never expected.
+        var oldRowOfPlayer = new LeaderboardPlayer { id = "rosie", level = 1 };
+        var oldRowFromOtherDevice = new LeaderboardPlayer { id = "old rosie", display_name = "Rosie" };
         var player = new LeaderboardEntity
         {
             corvane_id = "rosie",
             display_name = "Rosie",
-            // The player's own old rows must disappear: one with the player's id, and one from another device with the player's name.
-            leaderboard_items =
-            [
-                .. CreateRowsOfOthers(),
-                new() { id = "rosie", level = 1 },
-                new() { id = "old rosie", display_name = "Rosie" },
-            ],
+            leaderboard_items = [.. CreateRowsOfOthers(), oldRowOfPlayer, oldRowFromOtherDevice],
             country_leaderboard_items = CreateRowsOfOthers(),
         };
         player.UpdateRanksAndPlayerLevel(ownLevel);
-        Assert.Equal(ownRank, player.rank);
-        Assert.Equal(ownRank, player.rank_country);
-        Assert.Equal(listedLevels, string.Join(' ', player.leaderboard_items!.Select(row => row.level)));
+        Assert.Equal(expectedRank, player.rank);
+        Assert.Equal(expectedRank, player.rank_country);
+        Assert.Equal(expectedLevels, string.Join(' ', player.leaderboard_items!.Select(row => row.level)));
     }
 }

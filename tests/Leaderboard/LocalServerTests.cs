@@ -144,15 +144,15 @@ public sealed class LocalServerTests : IDisposable
     [InlineData("/user/login")]
     [InlineData("/user/create")]
     public void APlayerIdWithoutItsTokenOrKeyGivesNoAccessToTheAccount(string path) =>
-        AssertRequestNeedsPlayersTokenOrKey(path, RosiesPlayerId, UnauthorizedStatus);
+        AssertWrongTokensAndKeysAreRefused(path, RosiesPlayerId, UnauthorizedStatus);
 
     [Theory]
     [InlineData("/user/login", NotFoundStatus)]
     [InlineData("/user/score/submit", UnauthorizedStatus)]
     public void AnUnknownPlayerIdGivesNoAccess(string path, int expectedStatusCode) =>
-        AssertRequestNeedsPlayersTokenOrKey(path, "unknown", expectedStatusCode);
+        AssertWrongTokensAndKeysAreRefused(path, "unknown", expectedStatusCode);
 
-    private void AssertRequestNeedsPlayersTokenOrKey(string path, string playerId, int expectedStatusCode)
+    private void AssertWrongTokensAndKeysAreRefused(string path, string playerId, int expectedStatusCode)
     {
         SignIn(RosiesPlayerId, playerLevel: 1);
         var filesBefore = _files.TextsByFileName.ToList();
@@ -333,8 +333,11 @@ public sealed class LocalServerTests : IDisposable
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
         SignIn("Mae", playerLevel: 2);
+        // The first device that links the account provides the shared save, and the second device receives it.
         Assert.Null(SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "save of level 9").new_board_data);
         Assert.Equal("save of level 9", SendSave(LinkAccountPath, "Mae", playerLevel: 2, save: "save of level 2").new_board_data);
+
+        // The second device reaches level 10, and the first device receives that save.
         Assert.True(SendSave(UploadSavePath, "Mae", playerLevel: 10, save: "save of level 10").is_updated);
         Assert.Equal("save of level 10", SendSave(UploadSavePath, RosiesPlayerId, playerLevel: 9, save: "save of level 9").new_board_data);
     }
@@ -345,46 +348,53 @@ public sealed class LocalServerTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ASaveWithALinkedAccountIdIsSharedWithTheAccountEvenAfterALogout(bool hasLoggedOut)
+    public void ASaveThatNamesTheLinkedAccountIsSharedEvenAfterALogout(bool hasLoggedOut)
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "linked save");
         if (hasLoggedOut)
             SendSave(UnlinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "linked save");
-        var (responseToOldSave, responseToNewSave) = SendSavesWithLessAndMoreProgress(LinkedAccountId);
+        var (responseToOldSave, responseToNewSave) = SendSavesWithLessAndMoreProgress(accountNamedBySaves: LinkedAccountId);
+        // The old save is replaced by the linked save, and the new save replaces the linked save.
         Assert.Equal("linked save", responseToOldSave.new_board_data);
         Assert.True(responseToNewSave.is_updated);
         Assert.False(responseToNewSave.is_link_lost);
     }
 
     [Fact]
-    public void ASaveWithoutALinkedAccountIdIsNotShared()
+    public void ASaveThatNamesNoLinkedAccountIsNotShared()
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "linked save");
-        var (responseToOldSave, responseToNewSave) = SendSavesWithLessAndMoreProgress(accountId: "");
+        var (responseToOldSave, responseToNewSave) = SendSavesWithLessAndMoreProgress(accountNamedBySaves: "");
         Assert.Null(responseToOldSave.new_board_data);
         Assert.False(responseToNewSave.is_updated);
         Assert.False(responseToNewSave.is_link_lost);
     }
 
     [Fact]
-    public void TheServerTellsAGameThatItsAccountLinkWasRemoved()
+    public void IfASaveNamesAnAccountThatIsNotLinkedTheServerReportsTheLinkAsLost()
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "linked save");
-        var (responseToOldSave, responseToNewSave) = SendSavesWithLessAndMoreProgress(accountId: "another");
+        var (responseToOldSave, responseToNewSave) = SendSavesWithLessAndMoreProgress(accountNamedBySaves: "not linked");
         Assert.Null(responseToOldSave.new_board_data);
         Assert.False(responseToNewSave.is_updated);
         Assert.True(responseToNewSave.is_link_lost);
     }
 
     /// <summary>Sends a save with less progress than the linked save, and then one with more. Neither may create a new file.</summary>
-    private (SaveUploadResponse Old, SaveUploadResponse New) SendSavesWithLessAndMoreProgress(string accountId)
+    private (SaveUploadResponse Old, SaveUploadResponse New) SendSavesWithLessAndMoreProgress(string accountNamedBySaves)
     {
         var fileCount = _files.TextsByFileName.Count;
-        var responseToOldSave = SendSave(UploadSavePath, RosiesPlayerId, playerLevel: 1, save: "old", linkedAccountId: accountId);
-        var responseToNewSave = SendSave(UploadSavePath, RosiesPlayerId, playerLevel: 10, save: "new", linkedAccountId: accountId);
+        var responseToOldSave = SendSave(UploadSavePath, RosiesPlayerId, playerLevel: 1, save: "old", linkedAccountId: accountNamedBySaves);
+        var responseToNewSave = SendSave(
+            UploadSavePath,
+            RosiesPlayerId,
+            playerLevel: 10,
+            save: "new",
+            linkedAccountId: accountNamedBySaves
+        );
         Assert.Equal(fileCount, _files.TextsByFileName.Count);
         return (responseToOldSave, responseToNewSave);
     }
@@ -416,6 +426,7 @@ public sealed class LocalServerTests : IDisposable
     {
         LinkMaeAndThenRosieToOneAccount();
         SendSave(DeleteAccountPath, RosiesPlayerId, playerLevel: 2, save: "");
+        // Mae's account and the linked save remain.
         Assert.Equal(2, _files.TextsByFileName.Count);
     }
 
@@ -427,6 +438,7 @@ public sealed class LocalServerTests : IDisposable
         LinkMaeAndThenRosieToOneAccount();
         SendSave(requestAfterLogin, RosiesPlayerId, playerLevel: 2, save: "second");
         SendSave(DeleteAccountPath, RosiesPlayerId, playerLevel: 2, save: "");
+        // Only Mae's account remains.
         Assert.Single(_files.TextsByFileName);
     }
 
@@ -440,7 +452,7 @@ public sealed class LocalServerTests : IDisposable
 
     /// <summary>Accounts of older versions do not list the saves that belong to them.</summary>
     [Fact]
-    public void DeletingAnAccountOfAnOlderVersionStillDeletesItsLinkedSave()
+    public void DeletingAnAccountOfAnOlderVersionDeletesItsLinkedSaveEvenAfterALogout()
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "first");
@@ -461,7 +473,8 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>
-    /// After spending and selling, a later save can contain less than an earlier one. It must still replace the earlier one.
+    /// After spending and selling, a later save can contain less than an earlier one. It must still replace the earlier one. Makeover
+    /// progress is only compared if both saves have the same XP.
     /// </summary>
     [Theory]
     [InlineData("the same progress", XpInFirstSave, CharacterLevelInFirstSave, MakeoverTaskNumberInFirstSave)]
@@ -476,7 +489,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
-    public void ALaterSaveIsRefusedIfItHasLessMakeoverProgress()
+    public void ALaterSaveWithTheSameXpIsRefusedIfItHasLessMakeoverProgress()
     {
         var response = SendTwoSavesOfPlayerLevelNine(XpInFirstSave, CharacterLevelInFirstSave, MakeoverTaskNumberInFirstSave - 1);
         Assert.False(response.is_updated);

@@ -145,7 +145,7 @@ public sealed class ServerSignInTests : IDisposable
     [Fact]
     public void TheNewServerIsAlwaysUsedIfNoOldServerIsConfigured()
     {
-        StartGameWithNewAndOldServer(newServerUrl: NewServerUrl, oldServerUrl: "", usesNewLeaderboard: false);
+        StartGameWithNewAndOldServer(newServerUrl: NewServerUrl, oldServerUrl: "", isNewServerChosenByRemoteConfig: false);
         Assert.True(BackendApiConfig.UsesNewBackend());
         Assert.Equal(NewServerUrl, BackendApiConfig.GetBackendUrl());
     }
@@ -153,7 +153,7 @@ public sealed class ServerSignInTests : IDisposable
     [Fact]
     public void TheOldServerIsAlwaysUsedIfNoNewServerIsConfigured()
     {
-        StartGameWithNewAndOldServer(newServerUrl: "", oldServerUrl: ServerUrl, usesNewLeaderboard: true);
+        StartGameWithNewAndOldServer(newServerUrl: "", oldServerUrl: ServerUrl, isNewServerChosenByRemoteConfig: true);
         Assert.False(BackendApiConfig.UsesNewBackend());
         Assert.Equal(ServerUrl, BackendApiConfig.GetBackendUrl());
     }
@@ -161,18 +161,18 @@ public sealed class ServerSignInTests : IDisposable
     [Theory]
     [InlineData(false, ServerUrl)]
     [InlineData(true, NewServerUrl)]
-    public void TheRemoteConfigChoosesBetweenTheOldAndTheNewServer(bool usesNewLeaderboard, string usedServer)
+    public void TheRemoteConfigChoosesBetweenTheOldAndTheNewServer(bool isNewServerChosenByRemoteConfig, string usedServer)
     {
-        StartGameWithNewAndOldServer(newServerUrl: NewServerUrl, oldServerUrl: ServerUrl, usesNewLeaderboard);
-        Assert.Equal(usesNewLeaderboard, BackendApiConfig.UsesNewBackend());
+        StartGameWithNewAndOldServer(newServerUrl: NewServerUrl, oldServerUrl: ServerUrl, isNewServerChosenByRemoteConfig);
+        Assert.Equal(isNewServerChosenByRemoteConfig, BackendApiConfig.UsesNewBackend());
         Assert.Equal(usedServer, BackendApiConfig.GetBackendUrl());
     }
 
     /// <summary>Starts the game. The remote config contains the switch for the new leaderboard server only if it is on.</summary>
-    private void StartGameWithNewAndOldServer(string newServerUrl, string oldServerUrl, bool usesNewLeaderboard)
+    private void StartGameWithNewAndOldServer(string newServerUrl, string oldServerUrl, bool isNewServerChosenByRemoteConfig)
     {
         var config = new JObject { ["max_version"] = "1.0.0", ["update_desc"] = "New" };
-        if (usesNewLeaderboard)
+        if (isNewServerChosenByRemoteConfig)
             config["use_new_leaderboard"] = true;
         _game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.MainSwitches.Key, config);
         AppSettings.SettingOverridesByName["BackendAddress"] = newServerUrl;

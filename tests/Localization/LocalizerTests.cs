@@ -58,6 +58,8 @@ public sealed class LocalizerTests : IDisposable
         _engine.SimulateProcessRestart();
         Localizer.Instance.Initialize();
         Assert.Equal("Salut Ada", Localizer.GetText("hello", "Ada"));
+
+        // A restart within the same process only initializes the texts again.
         Localizer.Instance.SelectLanguage("en");
         Localizer.Instance.Initialize();
         Assert.Equal("Hello Ada", Localizer.GetText("hello", "Ada"));
@@ -132,6 +134,7 @@ public sealed class LocalizerTests : IDisposable
             LaterDeviceLanguage = "fr";
         Device.Language = ChosenLanguage;
         Localizer.Instance.Initialize();
+        // The choice must be saved even though it changes nothing yet.
         Localizer.Instance.SelectLanguage(ChosenLanguage);
         _engine.SimulateProcessRestart();
         Device.Language = LaterDeviceLanguage;
@@ -156,6 +159,7 @@ public sealed class LocalizerTests : IDisposable
     {
         SetTesterLanguage("ja");
         Assert.Equal("ja", LocalizedTexts.CurrentLanguage);
+        // Only a valid choice of the player removes the tester's language.
         ChooseLanguage("unknown");
         Assert.Equal("ja", LocalizedTexts.CurrentLanguage);
         ChooseLanguage("fr");
@@ -191,7 +195,7 @@ public sealed class LocalizerTests : IDisposable
         CurrentGame.MainBoardData.GetItemSetWithExactId(ItemSetIDs.MakeUp)!.UseVariantLocalization = true;
 
         Assert.Equal(expectedName, Localizer.GetText(Makeup));
-        // The set of hair things does not use variants, and the eye pencil has no variant name.
+        // These names never change: the set of hair things does not use variants, and the eye pencil has no variant name.
         Assert.Equal("Hair and Hats", Localizer.GetText(HairThings));
         Assert.Equal("Eye Pencil", Localizer.GetText(EyePencil));
     }
