@@ -15,13 +15,14 @@ public class FeatureHandlerTests : GameModelTestBase
         StartFeature(2);
         StartFeature(3).ActionInEachUpdate += () =>
         {
-            if (FeatureManager.GetHandler<TestFeatureHandler>(4) != null)
+            var isFirstUpdate = FeatureManager.GetHandler<TestFeatureHandler>(4) == null;
+            if (!isFirstUpdate)
                 return;
             first.RemoveFeatureHandler();
             StartFeature(4);
         };
         FeatureManager.UpdateFeatures();
-        // The last feature is updated first. Feature 1 is removed before its update, and feature 4 starts too late for this one.
+        // The last feature is updated first. So feature 1 is removed before its update. Feature 4 is updated from the second update on.
         Assert.Equal([3, 2], _updatedFeatureIds);
 
         _updatedFeatureIds.Clear();
@@ -60,26 +61,28 @@ public class FeatureHandlerTests : GameModelTestBase
     }
 
     [Fact]
-    public void TheEndPopupOfAJoinedEventOpensOnce() => Assert.Equal(1, CountEndPopups(isEventJoined: true, isEventClosed: false));
+    public void AnEndPopupThatFailsToOpenIsNotTriedAgain() =>
+        Assert.Equal(1, CountAttemptsToOpenFailingEndPopup(hasPlayerJoined: true, wasEndPopupShown: false));
 
     [Fact]
     public void AnEventThatThePlayerHasNotJoinedHasNoEndPopup() =>
-        Assert.Equal(0, CountEndPopups(isEventJoined: false, isEventClosed: false));
+        Assert.Equal(0, CountAttemptsToOpenFailingEndPopup(hasPlayerJoined: false, wasEndPopupShown: false));
 
     [Fact]
-    public void TheEndPopupDoesNotOpenAgainForAnEventThatIsClosed() =>
-        Assert.Equal(0, CountEndPopups(isEventJoined: true, isEventClosed: true));
+    public void AnEndPopupThatThePlayerHasSeenDoesNotOpenAgain() =>
+        Assert.Equal(0, CountAttemptsToOpenFailingEndPopup(hasPlayerJoined: true, wasEndPopupShown: true));
 
-    private static int CountEndPopups(bool isEventJoined, bool isEventClosed)
+    private static int CountAttemptsToOpenFailingEndPopup(bool hasPlayerJoined, bool wasEndPopupShown)
     {
-        var feature = new EndedTestEvent { EventRun = new(0, isEventJoined, isEventClosed), ID = 1 };
+        const long EndInThePast = 0;
+        var feature = new EventWithFailingEndPopup { EventRun = new(EndInThePast, hasPlayerJoined, wasEndPopupShown), ID = 1 };
         FeatureManager.StartHandler(feature);
         var isPopupDue = FeatureManager.IsAnyEndPopupDue;
         for (int i = 0; i < 3; i++)
             FeatureManager.EndFinishedEventsAndTryOpenEndPopup();
-        Assert.Equal(isPopupDue, feature.EndPopupCount > 0);
+        Assert.Equal(isPopupDue, feature.EndPopupAttemptCount > 0);
         Assert.False(FeatureManager.IsAnyEndPopupDue);
-        return feature.EndPopupCount;
+        return feature.EndPopupAttemptCount;
     }
 
     [Fact]
@@ -87,6 +90,7 @@ public class FeatureHandlerTests : GameModelTestBase
     {
         var feature = new FeatureCallRecorder { ID = 1 };
         FeatureManager.StartHandler(feature);
+        // Requests a single notification.
         feature.IsWaitingForBoardInitialization = true;
         FeatureManager.NotifyOfInitializedBoard();
         FeatureManager.NotifyOfInitializedBoard();
@@ -94,7 +98,7 @@ public class FeatureHandlerTests : GameModelTestBase
         FeatureManager.NotifyOfLevelUp();
         FeatureManager.RemoveAllHandlers();
         FeatureManager.NotifyOfLevelUp();
-        Assert.Equal(["spawners", "board", "2 days", "level", "removed"], feature.RecordedCalls);
+        Assert.Equal(["spawner configs added", "board initialized", "2 days missed", "level-up", "removed"], feature.RecordedCalls);
     }
 
     [Fact]
@@ -118,11 +122,19 @@ public class FeatureHandlerTests : GameModelTestBase
     }
 
     [Fact]
-    public void ASecondFeatureWithTheSameIdIsLoggedAndNotStarted()
+    public void RegisteringAStartedFeatureAgainChangesNothing()
     {
         var feature = StartFeature(1);
         FeatureManager.RegisterHandler(feature);
         Assert.DoesNotContain(Engine.LogMessages, message => message.Contains("has the same ID"));
+        FeatureManager.UpdateFeatures();
+        Assert.Equal([1], _updatedFeatureIds);
+    }
+
+    [Fact]
+    public void ASecondFeatureWithTheSameIdIsLoggedAndNotStarted()
+    {
+        StartFeature(1);
         StartFeature(1);
         FeatureManager.UpdateFeatures();
         Assert.Equal([1], _updatedFeatureIds);
@@ -134,17 +146,17 @@ public class FeatureHandlerTests : GameModelTestBase
     [InlineData(SecondVersionMakeUpBag, 1)]
     [InlineData(ArchivedMakeUpBag, 1)]
     [InlineData(SportsBag, 0)]
-    public void AFeatureIsNotifiedOfTapsOnEachItemVersionOfItsSpawners(int tappedSet, int expectedTaps)
+    public void AFeatureIsNotifiedOfTapsOnEachItemVersionOfItsSpawners(int tappedSet, int tapsCountedByMakeupBagFeature)
     {
-        var featureForAll = new SpawnerTapCounter();
-        var featureForMakeupBags = new SpawnerTapCounter { ItemSetIdsOfSpawnersWithCountedTaps = [MakeUpBag] };
-        FeatureManager.StartHandler(featureForAll);
-        FeatureManager.StartHandler(featureForMakeupBags);
+        var featureOfAllSpawners = new SpawnerTapCounter();
+        var makeupBagFeature = new SpawnerTapCounter { ItemSetIdsOfSpawnersWithCountedTaps = [MakeUpBag] };
+        FeatureManager.StartHandler(featureOfAllSpawners);
+        FeatureManager.StartHandler(makeupBagFeature);
 
         FeatureManager.NotifyOfSpawnerTap(new(null!, HasSpentEnergy: true, EnergyCost: 1, new(tappedSet, 4), SpawnerCoordinate: default));
 
-        Assert.Equal(1, featureForAll.TapCount);
-        Assert.Equal(expectedTaps, featureForMakeupBags.TapCount);
+        Assert.Equal(1, featureOfAllSpawners.TapCount);
+        Assert.Equal(tapsCountedByMakeupBagFeature, makeupBagFeature.TapCount);
     }
 
     [Fact]
@@ -167,6 +179,7 @@ public class FeatureHandlerTests : GameModelTestBase
 
     private sealed class SpawnerTapCounter : FeatureHandlerBase, ISpawnerTapHandler
     {
+        /// <summary>If null, the taps on all spawners are counted.</summary>
         public List<int>? ItemSetIdsOfSpawnersWithCountedTaps { get; init; }
 
         public int TapCount { get; private set; }
@@ -180,13 +193,13 @@ public class FeatureHandlerTests : GameModelTestBase
 
         public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => [];
 
-        public void AddSpawnerConfigs(ItemConfigRegistry spawners) => RecordedCalls.Add("spawners");
+        public void AddSpawnerConfigs(ItemConfigRegistry spawners) => RecordedCalls.Add("spawner configs added");
 
-        public override void OnBoardInitialized() => RecordedCalls.Add("board");
+        public override void OnBoardInitialized() => RecordedCalls.Add("board initialized");
 
-        public override void OnNewDay(int daysMissed) => RecordedCalls.Add($"{daysMissed} days");
+        public override void OnNewDay(int daysMissed) => RecordedCalls.Add($"{daysMissed} days missed");
 
-        public override void OnLevelUp() => RecordedCalls.Add("level");
+        public override void OnLevelUp() => RecordedCalls.Add("level-up");
 
         public override void RemoveFeatureHandler()
         {
@@ -195,17 +208,17 @@ public class FeatureHandlerTests : GameModelTestBase
         }
     }
 
-    private sealed class EndedTestEvent : TestFeatureHandler, IEventRunHandler
+    private sealed class EventWithFailingEndPopup : TestFeatureHandler, IEventRunHandler
     {
         public EventRun EventRun { get; init; }
 
-        public int EndPopupCount { get; private set; }
+        public int EndPopupAttemptCount { get; private set; }
 
         public GrantedRewards ClaimRemainingRewards() => new();
 
         public void ShowEndPopup(GrantedRewards remainingRewards)
         {
-            EndPopupCount++;
+            EndPopupAttemptCount++;
             throw new InvalidOperationException("broken");
         }
     }

@@ -10,32 +10,41 @@ namespace Tests.ModelTests;
 public class ItemChainTests : GameModelTestBase
 {
     private const int PlayerLevelWhenMakeupIsArchived = 15,
-        PlayerLevelWhenSportsItemsAreArchived = 19;
+        PlayerLevelWhenSportsItemsAreArchived = 19,
+        UnknownPlayerLevel = 0;
 
-    /// <summary>An archived id is 1,000,000 + 1000 * the version + the id of the first version's set.</summary>
+    /// <summary>
+    /// The versions of set 12 have the ids 12, 100,012, 101,012, 102,012 and so on. When they are archived, the ids become 1,000,012,
+    /// 1,001,012, 1,002,012, 1,003,012 and so on.
+    /// </summary>
     [Theory]
-    [InlineData(1_000_000 + 999, 999, 999)]
-    [InlineData(1_000_000 + 1000, 100_000, 0)] // The second version has the id 100,000 + the id of the first.
-    [InlineData(1_000_000 + 5000 + 12, 104_000 + 12, 12)] // Each later version adds 1000.
-    public void TheIdOfAnArchivedSetContainsTheIdsOfTheOriginalSetAndItsFirstVersion(int id, int set, int setOfFirstVersion)
+    [InlineData(1_000_999, 999, 999)] // The first version of set 999.
+    [InlineData(1_001_000, 100_000, 0)] // The second version of set 0.
+    [InlineData(1_005_012, 104_012, 12)] // The sixth version of set 12.
+    public void TheIdOfAnArchivedSetContainsTheIdsOfTheOriginalSetAndItsFirstVersion(int archivedId, int originalId, int firstVersionId)
     {
-        Assert.Equal(set, ItemChainManager.GetUnarchivedSetId(id));
-        Assert.Equal(setOfFirstVersion, ItemChainManager.GetSetIdInFirstChainVersion(id));
+        Assert.Equal(originalId, ItemChainManager.GetUnarchivedSetId(archivedId));
+        Assert.Equal(firstVersionId, ItemChainManager.GetSetIdInFirstChainVersion(archivedId));
     }
+
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(1000)]
+    [InlineData(5012)]
+    [InlineData(101_012)]
+    public void UnarchivingASetIdThatIsNotArchivedReturnsTheSameId(int id) => Assert.Equal(id, ItemChainManager.GetUnarchivedSetId(id));
 
     [Theory]
     [InlineData(-1, -1)]
     [InlineData(1000, 0)]
-    [InlineData(5012, 5012)] // A set of the first version.
+    [InlineData(5012, 5012)] // Sets from 1001 to 99,999 belong to no item chain, so they have only one version.
     [InlineData(101_012, 12)] // The third version of set 12.
-    public void ASetIdThatIsNotArchivedIsReturnedUnchanged(int id, int setOfFirstVersion)
-    {
-        Assert.Equal(id, ItemChainManager.GetUnarchivedSetId(id));
-        Assert.Equal(setOfFirstVersion, ItemChainManager.GetSetIdInFirstChainVersion(id));
-    }
+    public void TheIdOfTheFirstVersionIsFoundFromTheIdOfAnyVersion(int id, int firstVersionId) =>
+        Assert.Equal(firstVersionId, ItemChainManager.GetSetIdInFirstChainVersion(id));
 
+    /// <summary>The top level of gifts is a gift box, which gives items. The config chooses between two versions of the set.</summary>
     [Fact]
-    public void WithVariantItemsTwoGiftsOfLevelFourMergeToLevelFive()
+    public void WithVariantItemsTheGiftBoxIsMergedFromTwoGiftsOfLevelFour()
     {
         CreateItemChainsIncludingGifts(useVariantItems: true);
         Assert.IsType<PerishableSpawnerBoardItem>(Board.GetItemInCurrentChainVersion(Gifts, 5));
@@ -43,11 +52,11 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Fact]
-    public void WithoutVariantItemsFourIsTheTopLevelOfGifts()
+    public void WithoutVariantItemsTheGiftBoxHasLevelFourAndCannotBeMerged()
     {
         CreateItemChainsIncludingGifts(useVariantItems: false);
         Assert.IsType<PerishableSpawnerBoardItem>(Board.GetItemInCurrentChainVersion(Gifts, 4));
-        Assert.Equal("", $"{Board.GetMergeResult(Gifts, 4)}");
+        Assert.Null(Board.GetMergeResult(Gifts, 4));
     }
 
     private static void CreateItemChainsIncludingGifts(bool useVariantItems)
@@ -81,16 +90,22 @@ public class ItemChainTests : GameModelTestBase
     public void ArchivingAnItemChainActivatesItsSecondVersion()
     {
         Assert.Equal(MakeUp, ItemChainManager.GetSetIdInCurrentChainVersion(MakeUp));
-        var oldLipstick = PutItemOnBoard(0, MakeUp, 3);
-
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
+        Assert.Equal($"{SecondVersionMakeUp}_3", $"{Board.GetItemInCurrentChainVersion(MakeUp, 3)}");
+
+        // Rewards and parcels give items of the second version too.
         User.AddWonItem(HairAndHats, 2, "gift");
         Assert.Equal([$"{SecondVersionHairAndHats}_2"], GetItemCodesInRewardsArea());
-        Assert.Equal($"{SecondVersionMakeUp}_3", $"{Board.GetItemInCurrentChainVersion(MakeUp, 3)}");
         Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnableItems()!, entry =>
             Assert.InRange(entry.Item.SetID, SecondVersionMakeUp, SecondVersionHairAndHats)
         );
+    }
 
+    [Fact]
+    public void AnArchivedItemStillCountsAsAnItemOfItsOriginalSet()
+    {
+        var oldLipstick = PutItemOnBoard(0, MakeUp, 3);
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         Assert.Equal(1, Player.GetUncoveredBoardItemCount(3, MakeUp));
         Assert.Equal($"{MakeUp}_3", $"{Board.GetItemDataWithExactSetId(oldLipstick.ToItemInfo())}");
     }
@@ -179,7 +194,6 @@ public class ItemChainTests : GameModelTestBase
     public void AnArchivedSpawnerCanBeSoldOnceNoTaskRequiresItsProducts()
     {
         PutItemOnBoard(0, MakeUpBag, 6);
-        User.Level = PlayerLevelWhenMakeupIsArchived;
         var taskForOldHairThings = new CustomerTask { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
         Player.BoardTask.ActiveTasks.Add(taskForOldHairThings);
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
@@ -212,7 +226,16 @@ public class ItemChainTests : GameModelTestBase
         var itemsOnBoard = Player.Positions.Take(2).Select(position => $"{position.Item}");
         Assert.Equal([$"{ArchivedMakeUpBag}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
         Assert.Equal([$"{ArchivedHairAndHats}_3"], GetItemCodesInRewardsArea());
-        // From now on, the player is guaranteed the new bags instead of the old ones.
+    }
+
+    [Fact]
+    public void AfterAnItemChainIsArchivedThePlayerIsGuaranteedItsNewSpawner()
+    {
+        PutItemOnBoard(0, MakeUpBag, 4);
+        PutItemOnBoard(1, Sportswear, 2);
+        User.Level = PlayerLevelWhenSportsItemsAreArchived;
+        RestartGame();
+        // The make-up and sports chains are archived at this level, the other three are not.
         Assert.Equal(
             [SecondVersionMakeUpBag, SecondVersionSportsBag, Bathroom, WishingTree, SewingBox],
             ItemChainManager.GetGuaranteedSpawnerLevelsBySetId().Keys
@@ -220,44 +243,48 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Fact]
-    public void EachArchivedItemChainIsOfferedForATradeOnlyAtTheFirstStart()
+    public void RestartingTheGameDoesNotOfferTheSameItemChainTradeAgain()
     {
-        string[] trades = ["make-up", "sports"];
+        const int MakeupAndSportsTrades = 2;
         PutItemOnBoard(0, MakeUpBag, 4);
         PutItemOnBoard(1, Sportswear, 2);
         User.Level = PlayerLevelWhenSportsItemsAreArchived;
         RestartGame();
-        Assert.Equal(trades.Length, Player.Inventory.ArchiveTaskItems.Count);
+        Assert.Equal(MakeupAndSportsTrades, Player.Inventory.ArchiveTaskItems.Count);
         RestartGame();
-        Assert.Equal(trades.Length, Player.Inventory.ArchiveTaskItems.Count);
+        Assert.Equal(MakeupAndSportsTrades, Player.Inventory.ArchiveTaskItems.Count);
     }
 
     [Fact]
     public void AnOfferedItemChainTradeKeepsItsRewardWhenTheConfigChanges()
     {
-        const int OldReward = 125,
-            NewReward = 60;
+        const int OldRewardSet = 125,
+            NewRewardSet = 60;
         PutItemOnBoard(0, MakeUpBag, 4);
         PutItemOnBoard(1, Sportswear, 2);
         User.Level = PlayerLevelWhenSportsItemsAreArchived;
         RestartGame();
 
-        var links = RemoteFeatures
+        var configsWithReward = RemoteFeatures
             .ItemChains.Value.ItemChains!.SelectMany(chain => chain.Links)
             .ToList()
-            .FindAll(link => link.ArchiveReward != null);
-        var usualRewards = links.ConvertAll(link => link.ArchiveReward);
-        links.ForEach(link => link.ArchiveReward = new() { SetID = NewReward, Level = 1 });
+            .FindAll(chainVersion => chainVersion.ArchiveReward != null);
+        var usualRewards = configsWithReward.ConvertAll(chainVersion => chainVersion.ArchiveReward);
+        configsWithReward.ForEach(chainVersion => chainVersion.ArchiveReward = new() { SetID = NewRewardSet, Level = 1 });
         RestartGame();
-        int[] makeupSportsAndThirdChain = [0, 1, 2];
-        var rewards = makeupSportsAndThirdChain.Select(chain => ItemChainManager.GetArchiveReward(new(chain, 0))!.Id).ToList();
+        int makeupReward = GetRewardSetOfTrade(chainIndex: 0),
+            sportsReward = GetRewardSetOfTrade(chainIndex: 1),
+            rewardOfChainWithoutOffer = GetRewardSetOfTrade(chainIndex: 2);
 
         // Other tests use the same config, so the usual rewards are restored.
-        foreach (var (link, reward) in links.Zip(usualRewards))
-            link.ArchiveReward = reward;
+        foreach (var (chainVersion, reward) in configsWithReward.Zip(usualRewards))
+            chainVersion.ArchiveReward = reward;
 
-        // The make-up and the sports trade were offered before the config changed. There is no trade for the third chain yet.
-        Assert.Equal([OldReward, OldReward, NewReward], rewards);
+        Assert.Equal(OldRewardSet, makeupReward);
+        Assert.Equal(OldRewardSet, sportsReward);
+        Assert.Equal(NewRewardSet, rewardOfChainWithoutOffer);
+
+        static int GetRewardSetOfTrade(int chainIndex) => ItemChainManager.GetArchiveReward(new(chainIndex, linkIndex: 0))!.Id;
     }
 
     /// <summary>
@@ -266,56 +293,64 @@ public class ItemChainTests : GameModelTestBase
     [Theory]
     [InlineData(SportsBag, Sportswear, Sportswear)]
     [InlineData(SecondVersionSportsBag, SecondVersionSportswear, ArchivedSportswear)]
-    public void APlayerWithASecondVersionSpawnerKeepsItsVersionActive(int spawnerOnBoard, int activeSportswear, int savedIdOfOldSportswear)
+    public void ASecondVersionAboveThePlayerLevelIsActiveOnlyIfThePlayerHasItsSpawner(
+        int spawnerOnBoard,
+        int activeSportswear,
+        int savedIdOfOldSportswear
+    )
     {
         PutItemOnBoard(0, spawnerOnBoard, 5);
-        User.Level = PlayerLevelWhenSportsItemsAreArchived - 2;
+        User.Level = PlayerLevelWhenSportsItemsAreArchived - 1;
         CreateItemChains();
         Assert.Equal(activeSportswear, ItemChainManager.GetSetIdInCurrentChainVersion(Sportswear));
         Assert.Equal(savedIdOfOldSportswear, ItemChainManager.GetArchivedSetIdIfArchived(Sportswear));
     }
 
     /// <summary>
-    /// The chest contains a sports bag of level 5, and another item that is always given. Two bags are merged to one of the next level, so
-    /// a player who owns a bag of level 4 gets only another one of level 4.
+    /// The chest contains a sports bag of level 5. Two bags are merged to one of the next level, so a player who owns a bag of level 4 gets
+    /// only another one of level 4.
     /// </summary>
     [Theory]
     [InlineData(new int[0], new[] { 5 })]
     [InlineData(new[] { 5 }, new int[0])]
     [InlineData(new[] { 4 }, new[] { 4 })]
-    [InlineData(new[] { 3, 1 }, new[] { 4, 2, 1 })]
+    [InlineData(new[] { 3, 1 }, new[] { 4, 2, 1 })] // The two bags of level 1 make one of level 2, and so on up to level 5.
     public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(int[] ownedLevels, int[] givenLevels)
     {
         foreach (int level in ownedLevels)
             User.AddWonItem(SecondVersionSportsBag, level, "gift", allowsReplacedSet: true);
+        // The rule applies only to spawners of later versions.
+        var itemThatIsAlwaysGiven = (ItemSet: SportsBag, ItemLevel: 2);
         List<LevelUpItemReward> chest =
         [
             new() { ItemSet = SecondVersionSportsBag, ItemLevel = 5 },
-            new() { ItemSet = SportsBag, ItemLevel = 2 },
+            new() { ItemSet = itemThatIsAlwaysGiven.ItemSet, ItemLevel = itemThatIsAlwaysGiven.ItemLevel },
         ];
 
         var rewards = ItemChainManager.ExcludeOwnedSpawners(chest).Select(reward => (reward.ItemSet, reward.ItemLevel));
-        Assert.Equal([.. givenLevels.Select(level => (SecondVersionSportsBag, level)), (SportsBag, 2)], rewards);
+        Assert.Equal([.. givenLevels.Select(level => (SecondVersionSportsBag, level)), itemThatIsAlwaysGiven], rewards);
     }
 
     [Fact]
-    public void AnItemChainTradeExpiresOnlyAfterThePlayerWasNotifiedOfIt()
+    public void AnItemChainTradeExpiresOnlyIfThePlayerHasSeenIt()
     {
-        ItemChainVersionId chainOfUnknownTrade = new(0, 0),
-            chainOfKnownTrade = new(1, 0);
         long end = ItemChainManager.GetEndUnixSecondsOfNewArchiveTask();
-        Player.Inventory.ArchiveTaskItems = [new(end, chainOfUnknownTrade), new(end, chainOfKnownTrade) { Activated = true }];
-        var removed = new RecordedBusEvents<BoardEvents.RemoveArchiveTaskIcon>();
+        // A trade is activated when the player sees it.
+        InventoryEntity.ArchiveTaskEntity unseenTrade = new(end, new ItemChainVersionId(0, 0)),
+            seenTrade = new(end, new ItemChainVersionId(1, 0)) { Activated = true };
+        Player.Inventory.ArchiveTaskItems = [unseenTrade, seenTrade];
+        var removedIcons = new RecordedBusEvents<BoardEvents.RemoveArchiveTaskIcon>();
 
         var secondsUntilEnd = end - DateUtils.GetCurrentUnixSeconds();
         Engine.ShiftClock(secondsUntilEnd - 1);
         FeatureManager.UpdateFeatures();
-        Assert.Empty(removed);
+        Assert.Empty(removedIcons);
 
         Engine.ShiftClock(1);
         FeatureManager.UpdateFeatures();
-        Assert.Equal(chainOfKnownTrade.PackedChainAndVersionIndex, (int)Assert.Single(removed).ItemChainVersionId);
-        Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingToBeShown());
+        Assert.Equal(seenTrade.LinkId, (int)Assert.Single(removedIcons).ItemChainVersionId);
+        Assert.Same(unseenTrade, Assert.Single(Player.Inventory.ArchiveTaskItems));
+        Assert.True(unseenTrade.IsWaitingToBeShown());
     }
 
     [Theory]
@@ -325,36 +360,43 @@ public class ItemChainTests : GameModelTestBase
     {
         long end = ItemChainManager.GetEndUnixSecondsOfNewArchiveTask();
         Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainVersionId(1, 0)) { Activated = true }];
-        foreach (var change in new[] { errorSeconds, -errorSeconds })
+        ShiftClockAndUpdateFeatures(errorSeconds);
+        int correctionSeconds = -errorSeconds;
+        ShiftClockAndUpdateFeatures(correctionSeconds);
+        Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
+
+        void ShiftClockAndUpdateFeatures(int seconds)
         {
-            Engine.ShiftClock(change);
-            Player.ShiftAllTimersByClockChange(change * 1000L);
+            Engine.ShiftClock(seconds);
+            Player.ShiftAllTimersByClockChange(seconds * 1000L);
             FeatureManager.UpdateFeatures();
         }
-        Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
     }
 
-    /// <summary>The trade waits while a task requires the old items. Tasks that can be replaced do not delay it.</summary>
+    /// <summary>
+    /// Default tasks, and gem tasks of the current player level, can be replaced by tasks that require the new items. Other tasks keep
+    /// requiring the old ones, so the trade waits until they are completed.
+    /// </summary>
     [Theory]
-    [InlineData(BoardTaskType.Default, 0)]
+    [InlineData(BoardTaskType.Default, UnknownPlayerLevel)]
     [InlineData(BoardTaskType.Default, PlayerLevelWhenMakeupIsArchived - 1)]
-    [InlineData(BoardTaskType.GemIndex, 0)]
+    [InlineData(BoardTaskType.GemIndex, UnknownPlayerLevel)]
     [InlineData(BoardTaskType.GemIndex, PlayerLevelWhenMakeupIsArchived)]
     public void TheMakeupTradeIsOfferedIfTheTaskThatRequiresItsItemsCanBeReplaced(BoardTaskType type, int playerLevelAtCreation) =>
-        Assert.True(IsMakeupTradeInOfferedDuringTask(new() { BoardTaskType = type, CreatedAtLevel = playerLevelAtCreation }, MakeUpBag));
+        Assert.True(IsMakeupTradeOfferedDuringTask(new() { BoardTaskType = type, CreatedAtLevel = playerLevelAtCreation }, MakeUpBag));
 
     [Fact]
     public void TheMakeupTradeWaitsForASweeperTaskThatRequiresItsItems() =>
-        Assert.False(IsMakeupTradeInOfferedDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, MakeUpBag));
+        Assert.False(IsMakeupTradeOfferedDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, MakeUpBag));
 
     [Fact]
     public void TheMakeupTradeWaitsForATimeLimitedTaskThatRequiresItsItems() =>
-        Assert.False(IsMakeupTradeInOfferedDuringTask(new() { BoardTaskType = BoardTaskType.TimeLimited }, MakeUpBag));
+        Assert.False(IsMakeupTradeOfferedDuringTask(new() { BoardTaskType = BoardTaskType.TimeLimited }, MakeUpBag));
 
     [Fact]
     public void TheMakeupTradeWaitsForAGemTaskOfAnEarlierLevelThatRequiresItsItems() =>
         Assert.False(
-            IsMakeupTradeInOfferedDuringTask(
+            IsMakeupTradeOfferedDuringTask(
                 new() { BoardTaskType = BoardTaskType.GemIndex, CreatedAtLevel = PlayerLevelWhenMakeupIsArchived - 1 },
                 MakeUpBag
             )
@@ -362,11 +404,11 @@ public class ItemChainTests : GameModelTestBase
 
     [Fact]
     public void TheMakeupTradeDoesNotWaitForATaskThatRequiresItemsOfAnotherChain() =>
-        Assert.True(IsMakeupTradeInOfferedDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, SportsBag));
+        Assert.True(IsMakeupTradeOfferedDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, SportsBag));
 
-    private static bool IsMakeupTradeInOfferedDuringTask(CustomerTask task, int requiredSetId)
+    private static bool IsMakeupTradeOfferedDuringTask(CustomerTask task, int requiredSetId)
     {
-        OfferMakeupTradeIn();
+        OfferMakeupTrade();
         Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.GetCurrentUnixMilliseconds() + 60_000 };
         task.Goals = [new() { ItemSet = requiredSetId, ItemLevel = 4 }];
         Player.BoardTask.ActiveTasks = [task];
@@ -376,7 +418,7 @@ public class ItemChainTests : GameModelTestBase
     [Fact]
     public void AnItemChainTradeIsOfferedOnlyAfterTheLevelUpPopup()
     {
-        OfferMakeupTradeIn();
+        OfferMakeupTrade();
         Assert.NotNull(new ArchiveItemsPopupHandler().GetDuePopupRequest());
         // The player has reached a level whose popup has not opened yet.
         User.TempLevelUpPopupInfo = new() { Set = true };
@@ -403,7 +445,10 @@ public class ItemChainTests : GameModelTestBase
         Assert.True(isSellable == ItemChainManager.CanSellSpawner(set, soldLevel), reason);
     }
 
-    /// <summary>The guarantee is a make-up bag of level 4 for new players, and of level 3 for players of level 8.</summary>
+    /// <summary>
+    /// New players are guaranteed a make-up bag of level 4, but players of level 8 only one of level 3. The player here needs both bags of
+    /// level 3 to merge one of level 4.
+    /// </summary>
     [Fact]
     public void ALowerGuaranteeAtALaterPlayerLevelDoesNotMakeSpawnersSellable()
     {
@@ -431,31 +476,38 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Fact]
-    public void OnlyOneSpawnerOfAnArchivedChainFitsOnTheShelf()
+    public void OnlySpawnersOfArchivedChainsFitOnTheShelf()
     {
         var inventory = Player.Inventory;
-        var topSpawner = GetItemData<BoardItemData>(MakeUpBag, 8);
-        Assert.False(inventory.CanAddToSpawnerShelf(topSpawner));
+        Assert.False(inventory.CanAddToSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 8)));
 
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         // Levels 1 to 3 are parts of a spawner.
         Assert.False(inventory.CanAddToSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 3)));
         Assert.True(inventory.CanAddToSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 4)));
+    }
 
+    [Fact]
+    public void OnlyOneSpawnerOfAChainFitsOnTheShelf()
+    {
+        var topSpawner = GetItemData<BoardItemData>(MakeUpBag, 8);
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
+        Assert.True(Player.Inventory.CanAddToSpawnerShelf(topSpawner));
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
-        Assert.False(inventory.CanAddToSpawnerShelf(topSpawner));
+        Assert.False(Player.Inventory.CanAddToSpawnerShelf(topSpawner));
     }
 
     [Fact]
     public void AShelvedItemThatIsNoSpawnerIsRemovedFromTheShelf()
     {
         var inventory = Player.Inventory;
+        // The shelf has places only for spawners of archived chains.
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
         Assert.Empty(inventory.RemoveSpawnersNoLongerAllowedOnShelf());
 
-        const int BagLevelWithoutItems = 2;
-        inventory.SpawnerItems[0].ItemEntity!.Level = BagLevelWithoutItems;
+        // Make-up bags give items only from level 4 on.
+        inventory.SpawnerItems[0].ItemEntity!.Level = 2;
         Assert.Single(inventory.RemoveSpawnersNoLongerAllowedOnShelf());
         Assert.Empty(inventory.SpawnerItems);
     }
@@ -467,7 +519,7 @@ public class ItemChainTests : GameModelTestBase
         ItemChainManager.ArchiveOverdueChainVersions();
     }
 
-    private static void OfferMakeupTradeIn()
+    private static void OfferMakeupTrade()
     {
         User.Level = PlayerLevelWhenMakeupIsArchived;
         Player.Inventory.ArchiveTaskItems =

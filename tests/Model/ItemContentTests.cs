@@ -10,11 +10,17 @@ public class ItemContentTests
     public void TheItemsOfTheGameHaveNoErrors() => Assert.Empty(FindItemErrors());
 
     [Theory]
+    // The price of the last level is missing.
     [InlineData(ItemSetFilePath, "\"Prices\": [1, 1, 2, 3]", "\"Prices\": [1, 1, 2]", "needs a price")]
-    [InlineData(ItemSetFilePath, "\"Kind\": \"AutoSpawner\"", "\"Kind\": \"Plain\"", "chain 5: the last item of set")]
+    // A spawner has become an item that gives nothing.
+    [InlineData(ItemSetFilePath, "\"Kind\": \"AutoSpawner\"", "\"Kind\": \"Plain\"", "chain 5: the last item of set 50 must be a spawner")]
+    // The name of a field is misspelt.
     [InlineData(ItemSetFilePath, "\"RemoveLevel\"", "\"RemoveLevle\"", "RemoveLevle")]
+    // An item chain contains an unknown set.
     [InlineData("items/chains.json", "[31, 32]", "[31, 33]", "there is no set 33")]
-    [InlineData("board/main-board.json", "[201,", "[11,", "Discovery box 11")]
+    // The list of discovery boxes contains make-up.
+    [InlineData("board/main-board.json", "[201,", "[11,", "Discovery box 11 must be a perishable spawner")]
+    // A text belongs to level 10 of a set with nine levels.
     [InlineData("texts/en/items.json", "key_item_11_9", "key_item_11_10", "No item or booster uses the text key_item_11_10")]
     public void AMistakeInAContentFileIsReported(string file, string text, string mistake, string error)
     {

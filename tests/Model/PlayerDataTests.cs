@@ -101,20 +101,28 @@ public class PlayerDataTests : GameModelTestBase
     [Fact]
     public void ASavedItemContainsItsLevelAndTheOriginOfItsParts()
     {
-        const int SavedFieldCount = 29,
-            CellIndex = 13;
-        const string OriginOfSecondPart = """{"ItemInfo":{"SetID":11,"Level":1},"Amount":1,"Trigger":"extra"}""";
+        const int CellIndex = 13;
+        const string OriginOfSecondEyePencil = """{"ItemInfo":{"SetID":11,"Level":1},"Amount":1,"Trigger":"extra"}""";
         MergeEyePencilsAt(CellIndex);
-        var save = JObject.Parse(JsonUtils.SerializeWithRetries(Player));
-        var item = (JObject)save["Positions"]![CellIndex]!["Item"]!;
-        Assert.Equal(SavedFieldCount, item.Count);
+        var item = SaveAndParseItem(CellIndex);
         Assert.Equal(2, (int)item["GetLevel"]!);
-        Assert.Equal(OriginOfSecondPart, item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None));
+        Assert.Equal(OriginOfSecondEyePencil, item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None));
+    }
+
+    /// <summary>Finds fields that are saved by accident. If you add or remove one on purpose, change the expected number.</summary>
+    [Fact]
+    public void ASavedItemHasTheExpectedNumberOfFields()
+    {
+        const int ExpectedFieldCount = 29,
+            CellIndex = 13;
+        MergeEyePencilsAt(CellIndex);
+        Assert.Equal(ExpectedFieldCount, SaveAndParseItem(CellIndex).Count);
     }
 
     [Fact]
     public void ReadingAndWritingASaveDoesNotChangeIt()
     {
+        // Fills some parts of the save that are empty for a new player.
         MergeEyePencilsAt(cellIndex: 13);
         Player.CompleteTutorialStep((int)TutorialStepId.FirstCustomer);
         Player
@@ -128,20 +136,24 @@ public class PlayerDataTests : GameModelTestBase
         Assert.False(read.IsInitialized);
         read.IsInitialized = true;
         Assert.Equal(text, JsonUtils.SerializeWithRetries(read));
+        // The last number counts how often the inventory of event boards was full.
         Assert.Equal("boardfull_0_0_inventoryfull_0_1", read.SessionSummary.GetFullBoardAndInventoryCountsText());
     }
 
     [Fact]
-    public void ASnapshotOfTheSaveIsCompleteAndDoesNotChangeWhenThePlayerPlaysOn()
+    public void ACopyOfTheSaveIsCompleteAndDoesNotChangeWhenThePlayerPlaysOn()
     {
+        const int XPForLevelUp = 130;
+        // Fills some parts of the save that are empty for a new player.
         var item = PutItemOnBoard(3, MakeUp, 1);
-        User.AddXPAndGrantRewards(PlayerLevelTable, 130);
+        User.AddXPAndGrantRewards(PlayerLevelTable, XPForLevelUp);
         AddPresentThatWaitsInTheDollsHouse();
         string text = JsonUtils.SerializeWithRetries(Player);
 
-        var snapshot = SaveCopier.CreateCopy(Player);
+        var copy = SaveCopier.CreateCopy(Player);
+        // The player plays on.
         item.RewardHistoryEntity!.HistoryRecordList.Clear();
-        Assert.Equal(text, JsonUtils.SerializeWithRetries(snapshot));
+        Assert.Equal(text, JsonUtils.SerializeWithRetries(copy));
 
         static void AddPresentThatWaitsInTheDollsHouse()
         {
@@ -180,6 +192,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(XPOfFirstLevel + SurplusXP + XPAfterRestart, restarted.TotalXP);
         Assert.Equal(2, Assert.Single(levelUps).NewLevel);
         Assert.Null(restarted.TempLevelUpReward);
+        // The XP are enough for both rewards of the first level and both of the second.
         Assert.Equal(
             [PiggyBankCode, GemPouchCode, PiggyBankCode, GemPouchCode],
             restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}")
@@ -191,7 +204,7 @@ public class PlayerDataTests : GameModelTestBase
     [InlineData(10, 40, PiggyBankCode + " " + GemPouchCode)]
     [InlineData(10, 39, PiggyBankCode)]
     [InlineData(20, 10, "")]
-    [InlineData(49, 500, GemPouchCode)]
+    [InlineData(49, 500, GemPouchCode)] // The rewards of the next level are granted after the level-up popup.
     public void EarnedXPGrantsTheLevelRewardsThatItReaches(int levelXP, int addedXP, string rewards)
     {
         User.LevelXP = levelXP;
@@ -214,6 +227,7 @@ public class PlayerDataTests : GameModelTestBase
         level.RegularRewards[1].RequiredXP = xpOfGemPouch;
         level.TotalXP = xpOfLevel;
         var restarted = SaveAndReloadUserEntity();
+        // Earned in several steps, because each of them could grant the same reward again.
         foreach (int addedXP in new[] { 4, 4, 30 })
             restarted.AddXPAndGrantRewards(changedLevels, addedXP);
 
@@ -256,6 +270,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal($"{BathroomDiscoveryBox}_1", GetItemCodesInRewardsArea()[^1]);
     }
 
+    /// <summary>The player receives the last item of the list first.</summary>
     [Fact]
     public void ABathroomDiscoveryBoxIsGivenBeforeItemsThatWereWonLater()
     {
@@ -274,6 +289,7 @@ public class PlayerDataTests : GameModelTestBase
         User.Energy = OwnedEnergy;
         User.ChangeEnergy(-EnergyCost);
         Assert.Equal(0, User.Energy);
+        // The whole cost is reported, even if the player had less energy.
         Assert.Equal(EnergyCost, Assert.Single(spent).Amount);
     }
 
@@ -290,7 +306,8 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     /// <summary>
-    /// The saves are compared by player level, then by XP, then by makeover progress. The local save has level 11, 500 XP and makeover 2.
+    /// The save with the higher player level has more progress. If the levels are equal but the XP differ, it is unclear which save is ahead,
+    /// so the local one is kept. If the XP are equal too, the makeover progress decides.
     /// </summary>
     [Theory]
     [InlineData(PlayerLevelOfLocalSave + 1, 0, MakeoverProgressOfLocalSave - 1)] // A higher player level is enough.
@@ -300,8 +317,8 @@ public class PlayerDataTests : GameModelTestBase
 
     [Theory]
     [InlineData(PlayerLevelOfLocalSave - 1, 900, 9)] // The player level is lower.
-    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave + 1, MakeoverProgressOfLocalSave + 1)] // The XP differ.
-    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave - 1, MakeoverProgressOfLocalSave + 1)] // The XP differ.
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave + 1, MakeoverProgressOfLocalSave + 1)] // It is unclear which save is ahead.
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave - 1, MakeoverProgressOfLocalSave + 1)] // It is unclear which save is ahead.
     [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverProgressOfLocalSave)] // The progress is the same.
     public void AServerSaveWithoutMoreProgressDoesNotReplaceTheLocalSave(int level, int xp, int makeover) =>
         Assert.False(IsLocalSaveReplacedByServerSave(level, xp, makeover));
@@ -333,16 +350,19 @@ public class PlayerDataTests : GameModelTestBase
     [Fact]
     public void OnlyTheFirstSessionOfANewDayCountsAsAPlayDay()
     {
-        const int OneHour = 3600;
+        const int OneHour = 3600,
+            OneDay = 24 * OneHour;
         var analytics = new AnalyticsSaveData(new DeviceIdsEntity("device"));
         StartSessionAfter(0);
         Assert.Equal(1, analytics.PlayDayCount);
         StartSessionAfter(OneHour);
         Assert.Equal(1, analytics.PlayDayCount);
-        StartSessionAfter(24 * OneHour);
+        StartSessionAfter(OneDay);
         Assert.Equal(2, analytics.PlayDayCount);
-        StartSessionAfter(-48 * OneHour);
+        // The clock is set back to a day without a session. This is no new day.
+        StartSessionAfter(-2 * OneDay);
         Assert.Equal(2, analytics.PlayDayCount);
+        // All sessions are counted.
         Assert.Equal(4, analytics.SessionCount);
 
         void StartSessionAfter(int seconds)
@@ -372,7 +392,7 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     [Fact]
-    public void TheAverageSessionLengthIncludesTheSessionThatHasJustEnded()
+    public void TheAveragePlayTimesPerSessionAndDayIncludeTheSessionThatHasJustEnded()
     {
         const int EndedSessions = 4,
             AverageWithoutLastSession = 60,
@@ -387,6 +407,7 @@ public class PlayerDataTests : GameModelTestBase
         analytics.StartSessionAndGetPreviousStartMs();
         Assert.Equal(EndedSessions + 1, analytics.SessionCount);
         Assert.Equal(SecondsOfAllSessions / EndedSessions, analytics.AvgSessionLength);
+        // All sessions were on the same day.
         Assert.Equal(SecondsOfAllSessions, analytics.AvgDailyPlaytime);
     }
 
@@ -414,6 +435,15 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(spawnEnergy, summary.GetSpawnCountsText());
         Assert.Equal(storedItems, summary.GetStoredItemCountsText());
         Assert.Equal(removalsAndUndos, summary.GetSaleAndUndoCountsText());
+    }
+
+    [Theory]
+    [InlineData(BoardType.DEFAULT)]
+    [InlineData(BoardType.EVENT)]
+    public void EnergySpentOnSpawningIsCountedForTheReportOnTheEnergyMultiplier(BoardType board)
+    {
+        const int SpentEnergy = 4;
+        Player.CountEnergySpentOnSpawningInSession(SpentEnergy, board);
         Assert.Equal(SpentEnergy, Player.FeatureEntity.EnergyMultiplierEntity.EnergySpends.Values.Sum());
     }
 
@@ -446,23 +476,20 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     [Theory]
-    [InlineData(BoardTaskType.Default, "item_task_7", "item_task")]
-    [InlineData(BoardTaskType.Short, "dynamic_item_task_7", "dynamic_item_task")]
-    [InlineData(BoardTaskType.Sweeper, "dynamic_item_task_7", "dynamic_item_task")]
-    [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
-    public void TheReportOfATaskRewardNamesTheKindOfTask(BoardTaskType type, string coinReason, string gemReason)
+    [InlineData(BoardTaskType.Default)]
+    [InlineData(BoardTaskType.Short)]
+    [InlineData(BoardTaskType.Sweeper)]
+    [InlineData(BoardTaskType.TimeLimited)]
+    public void EachKindOfTaskGrantsItsCoinsGemsAndXP(BoardTaskType type)
     {
         const int TaskCoins = 5,
             TaskGems = 2,
             TaskXP = 1;
-        var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
-        var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsReceived>();
         var (coins, gems, xp) = (User.Coin, User.Gem, User.TotalXP);
         User.GrantTaskRewards(
             new()
             {
                 BoardTaskType = type,
-                TaskNo = 7,
                 CoinReward = TaskCoins,
                 GemReward = TaskGems,
                 XP = TaskXP,
@@ -471,6 +498,27 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(coins + TaskCoins, User.Coin);
         Assert.Equal(gems + TaskGems, User.Gem);
         Assert.Equal(xp + TaskXP, User.TotalXP);
+    }
+
+    /// <summary>Reports call a task dynamic if it requires only items that the player already has.</summary>
+    [Theory]
+    [InlineData(BoardTaskType.Default, "item_task_7", "item_task")]
+    [InlineData(BoardTaskType.Short, "dynamic_item_task_7", "dynamic_item_task")]
+    [InlineData(BoardTaskType.Sweeper, "dynamic_item_task_7", "dynamic_item_task")]
+    [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
+    public void TheReportOfATaskRewardNamesTheKindOfTask(BoardTaskType type, string coinReason, string gemReason)
+    {
+        var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
+        var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsReceived>();
+        User.GrantTaskRewards(
+            new()
+            {
+                BoardTaskType = type,
+                TaskNo = 7,
+                CoinReward = 5,
+                GemReward = 2,
+            }
+        );
         Assert.Equal(coinReason, Assert.Single(coinReports).Reason);
         Assert.Equal(gemReason, Assert.Single(gemReports).Reason);
     }
@@ -545,7 +593,7 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     [Fact]
-    public void ALevelChestGivesItsLargestRewardsIfANewXPTableChangesThePlayerLevel()
+    public void IfANewXPTableRaisesThePlayerLevelTheLevelChestGivesItsLargestRewards()
     {
         const int NewLevel = 4,
             NewLevelXP = 5,
@@ -556,27 +604,25 @@ public class PlayerDataTests : GameModelTestBase
             AddedBoosters = 3;
         var (coins, gems, energy) = (User.Coin, User.Gem, User.Energy);
         var boosterCounts = User.Boosters.ConvertAll(booster => booster.BoosterCount);
-        User.SetLevelAfterXPTableChange(
-            NewLevel,
-            NewLevelXP,
-            NewTotalXP,
-            new()
-            {
-                MaxCoinCount = LargestCoins,
-                MaxGemCount = LargestGems,
-                MaxEnergyCount = LargestEnergy,
-                Rewards =
-                [
-                    new()
-                    {
-                        ItemSet = PiggyBank,
-                        ItemLevel = 1,
-                        Amount = 2,
-                    },
-                ],
-                Boosters = [new() { ID = 1, Amount = AddedBoosters }, new() { ID = 2, Amount = 0 }],
-            }
-        );
+        var levelChest = new LevelUpReward
+        {
+            MaxCoinCount = LargestCoins,
+            MaxGemCount = LargestGems,
+            MaxEnergyCount = LargestEnergy,
+            Rewards =
+            [
+                new()
+                {
+                    ItemSet = PiggyBank,
+                    ItemLevel = 1,
+                    Amount = 2,
+                },
+            ],
+            Boosters = [new() { ID = 1, Amount = AddedBoosters }, new() { ID = 2, Amount = 0 }],
+        };
+
+        User.SetLevelAfterXPTableChange(NewLevel, NewLevelXP, NewTotalXP, levelChest);
+
         Assert.Equal(NewLevel, User.Level);
         Assert.Equal(NewLevelXP, User.LevelXP);
         Assert.Equal(NewTotalXP, User.TotalXP);
@@ -589,6 +635,9 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     private static UserEntity SaveAndReloadUserEntity() => JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;
+
+    private static JObject SaveAndParseItem(int cellIndex) =>
+        (JObject)JObject.Parse(JsonUtils.SerializeWithRetries(Player))["Positions"]![cellIndex]!["Item"]!;
 
     private static void MergeEyePencilsAt(int cellIndex) =>
         Player.Positions[cellIndex].Item = ItemEntityFactory.CreateMergedItem(
