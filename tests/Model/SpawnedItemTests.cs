@@ -71,7 +71,7 @@ public class SpawnedItemTests : GameModelTestBase
     [Fact]
     public void ASpawnerGivesAnEventCurrencyItemOnce()
     {
-        FeatureManager.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
+        StartEventWithOneStarToSpawn();
         Assert.Equal(Stars, MakeupBag.PickRandomItem()!.Item.SetID);
         Assert.NotEqual(Stars, MakeupBag.PickRandomItem()!.Item.SetID);
     }
@@ -80,15 +80,14 @@ public class SpawnedItemTests : GameModelTestBase
     public void TheLevelOfAnEventCurrencyItemIsLimitedToTheHighestLevelOfItsSet()
     {
         const string HighestStar = "64_5";
-        // The event lets the spawner give a star of level 7.
-        FeatureManager.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
+        StartEventWithOneStarToSpawn(starLevel: 7);
         Assert.Equal(HighestStar, MakeupBag.PickRandomItem().ToItemInfo().ToString());
     }
 
     [Fact]
     public void ListingTheItemsOfASpawnerDoesNotUseUpItsEventCurrencyItem()
     {
-        FeatureManager.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
+        StartEventWithOneStarToSpawn();
         Assert.DoesNotContain(MakeupBag.GetSpawnableItems(), entry => entry.Item.SetID == Stars);
         Assert.Equal(Stars, MakeupBag.PickRandomItem()!.Item.SetID);
     }
@@ -96,23 +95,25 @@ public class SpawnedItemTests : GameModelTestBase
     [Fact]
     public void AChestGivesAnEventCurrencyItemOnce()
     {
-        FeatureManager.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
+        StartEventWithOneStarToSpawn();
         var chest = GetItemData<ChestBoardItem>(TestItemSetIDs.WoodenChest, 1);
-        Assert.Equal(Stars, chest.PickNextItem(0)!.Item.SetID);
-        Assert.NotEqual(Stars, chest.PickNextItem(0)!.Item.SetID);
+        Assert.Equal(Stars, chest.PickNextItem(remainingItemCount: 0)!.Item.SetID);
+        Assert.NotEqual(Stars, chest.PickNextItem(remainingItemCount: 0)!.Item.SetID);
     }
 
     [Fact]
     public void SpawnersGiveFixedItemsInTutorialsWithoutUsingTheirCapacity()
     {
-        const int FullCapacity = 10;
-        var bag = new ItemEntity();
+        const int TutorialItemsOfBag = 10;
+        var bag = new ItemEntity { CurrentCapacity = 0 };
         bag.StartSpawningTutorialItems();
+        // Each of these tutorial steps stops the bag after a certain item. Without an active step, the bag gives all items that are left.
         Assert.Equal([MakeupLevel1, MakeupLevel1, MakeupLevel1, MakeupLevel1], TakeAllItems(TutorialStepId.FirstSpawner));
         Assert.Equal([HairLevel1, HairLevel1, HairLevel1, HairLevel1], TakeAllItems(TutorialStepId.SpawnHairThings));
         Assert.Equal([MakeupLevel1], TakeAllItems(TutorialStepId.FirstJelly));
         Assert.Equal([HairLevel1], TakeAllItems(TutorialStepId.None));
-        Assert.Equal(FullCapacity, bag.CurrentCapacity);
+        // Each item adds the one unit of capacity that the board then subtracts for it.
+        Assert.Equal(TutorialItemsOfBag, bag.CurrentCapacity);
         Assert.False(bag.SpawnsTutorialItems());
 
         IEnumerable<string> TakeAllItems(TutorialStepId step) =>
@@ -129,31 +130,32 @@ public class SpawnedItemTests : GameModelTestBase
     {
         ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((HairLevel2, 0.5f), (CoinLevel1, 0.5f)));
         var items = GetItemData<BoardItemData>(SecondVersionMakeUpBag, 4).GetSpawnableItems()!.Select(entry => $"{entry.Item}");
+        // The hair item is replaced by its second version too. Coins have only one version.
         Assert.Equal([$"{SecondVersionHairAndHats}_2", CoinLevel1], items);
     }
 
     [Fact]
     public void TheSecondVersionOfASpawnerCanHaveItsOwnConfig()
     {
-        const int CapacityOfSecondGeneration = 777;
+        const int CapacityOfSecondVersion = 777;
         Balance.SpawnersConfig.SpawnerConfigs.Add(
             new()
             {
                 SetIDLevel = $"{SecondVersionMakeUpBag}_5",
-                BigCapacity = CapacityOfSecondGeneration,
+                BigCapacity = CapacityOfSecondVersion,
                 SpawnedItems = CreateSpawnableItems((MakeupLevel1, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(CapacityOfSecondGeneration, GetItemData<RechargingSpawnerBoardItem>(SecondVersionMakeUpBag, 5).Config.BigCapacity);
-        Assert.NotEqual(CapacityOfSecondGeneration, GetItemData<RechargingSpawnerBoardItem>(MakeUpBag, 5).Config.BigCapacity);
+        Assert.Equal(CapacityOfSecondVersion, GetItemData<RechargingSpawnerBoardItem>(SecondVersionMakeUpBag, 5).Config.BigCapacity);
+        Assert.NotEqual(CapacityOfSecondVersion, GetItemData<RechargingSpawnerBoardItem>(MakeUpBag, 5).Config.BigCapacity);
     }
 
     [Fact]
-    public void TheTopLevelOfCoffeeGivesItemsAlthoughCoffeeIsAProduct()
+    public void CoffeeOfTheTopLevelGivesItemsAlthoughCoffeeItselfComesFromASpawner()
     {
-        const int Coffee = 51;
-        Assert.NotEmpty(GetItemData<PerishableSpawnerBoardItem>(Coffee, 4).GetSpawnableItems());
+        const int TopLevel = 4;
+        Assert.NotEmpty(GetItemData<PerishableSpawnerBoardItem>(Coffee, TopLevel).GetSpawnableItems());
     }
 
     [Fact]
@@ -200,22 +202,36 @@ public class SpawnedItemTests : GameModelTestBase
     [Fact]
     public void ABoxUsesItsItemTablesInOrderAndRepeatsTheLastTable()
     {
+        var box = ConfigureBoxWithItemTables(SportswearLevel2, MakeupLevel3);
+        Assert.Equal(SportswearLevel2, TakeItemFromBox(box, remainingItemCount: 3));
+        Assert.Equal(MakeupLevel3, TakeItemFromBox(box, remainingItemCount: 2));
+        Assert.Equal(MakeupLevel3, TakeItemFromBox(box, remainingItemCount: 1));
+    }
+
+    [Fact]
+    public void ABoxGivesTheSecondVersionOfAnItemToPlayersWhoHaveReachedThatVersion()
+    {
+        const int FirstPlayerLevelWithSecondVersionOfMakeup = 15;
+        User.Level = FirstPlayerLevelWithSecondVersionOfMakeup;
+        CreateItemChains();
+        var box = ConfigureBoxWithItemTables(SportswearLevel2, MakeupLevel3);
+        Assert.Equal(SportswearLevel2, TakeItemFromBox(box, remainingItemCount: 3));
+        Assert.Equal($"{SecondVersionMakeUp}_3", TakeItemFromBox(box, remainingItemCount: 2));
+        Assert.Equal($"{SecondVersionMakeUp}_3", TakeItemFromBox(box, remainingItemCount: 1));
+    }
+
+    /// <summary>Returns a box that takes its first item from the first table, and all others from the second table.</summary>
+    private static PerishableSpawnerBoardItem ConfigureBoxWithItemTables(string onlyItemOfFirstTable, string onlyItemOfSecondTable)
+    {
         var config = Balance.ChestsConfig.PerishableConfigs.Find(candidate => candidate.SetIDLevel == $"{ItemSetIDs.BeautyParcel}_1")!;
         config.UseIndexedSpawn = true;
         config.IndexedSpawnedItems =
         [
-            new() { Index = 1, ItemList = CreateSpawnableItems((SportswearLevel2, 1)) },
-            new() { Index = 2, ItemList = CreateSpawnableItems((MakeupLevel3, 1)) },
+            new() { Index = 1, ItemList = CreateSpawnableItems((onlyItemOfFirstTable, 1)) },
+            new() { Index = 2, ItemList = CreateSpawnableItems((onlyItemOfSecondTable, 1)) },
         ];
-        // From player level 15 on, the makeup is one of the second version.
-        User.Level = 15;
-        CreateItemChains();
         ItemConfigRegistry.Instance.ReloadConfigs();
-
-        var box = GetItemData<PerishableSpawnerBoardItem>(ItemSetIDs.BeautyParcel, 1);
-        Assert.Equal(SportswearLevel2, TakeItemFromBox(box, remainingItemCount: 3));
-        Assert.Equal($"{SecondVersionMakeUp}_3", TakeItemFromBox(box, remainingItemCount: 2));
-        Assert.Equal($"{SecondVersionMakeUp}_3", TakeItemFromBox(box, remainingItemCount: 1));
+        return GetItemData<PerishableSpawnerBoardItem>(ItemSetIDs.BeautyParcel, 1);
     }
 
     /// <summary>The chest contains makeup from player level 5 on, and a hair item from level 10 on. An entry for level 0 is ignored.</summary>
@@ -234,7 +250,7 @@ public class SpawnedItemTests : GameModelTestBase
         ItemConfigRegistry.Instance.ReloadConfigs();
         var chest = new PlayerLevelBasedChestBoardItem { SetID = TestItemSetId, Level = 1 };
         Assert.Equal(contents, string.Join(' ', chest.GetSpawnableItems().Select(entry => $"{entry.Item}")));
-        Assert.Equal(contents, $"{chest.PickNextItem(0)?.Item}");
+        Assert.Equal(contents, $"{chest.PickNextItem(remainingItemCount: 0)?.Item}");
     }
 
     [Theory]
@@ -282,8 +298,11 @@ public class SpawnedItemTests : GameModelTestBase
         ItemConfigRegistry.Instance.ReloadConfigs();
     }
 
-    /// <summary>An event that lets spawners and the wooden chest give one star of level 7.</summary>
-    private sealed class StarCurrencyEvent : TestFeatureHandler, IEventWithSpawnedCurrency, IEventWithCurrencyItems
+    /// <summary>Starts an event whose currency is stars. The makeup bag or the wooden chest gives one star instead of its next item.</summary>
+    private static void StartEventWithOneStarToSpawn(int starLevel = 1) =>
+        FeatureManager.StartHandler(new StarCurrencyEvent(starLevel) { ID = FeatureIDs.HatTrick });
+
+    private sealed class StarCurrencyEvent(int starLevel) : TestFeatureHandler, IEventWithSpawnedCurrency, IEventWithCurrencyItems
     {
         private bool _isCurrencyReadyToSpawn = true;
 
@@ -295,7 +314,7 @@ public class SpawnedItemTests : GameModelTestBase
 
         public void SetCurrencyReadyToSpawn(bool isReady) => _isCurrencyReadyToSpawn = isReady;
 
-        public int GetLevelOfNextCurrencyItem() => 7;
+        public int GetLevelOfNextCurrencyItem() => starLevel;
 
         public int GetCurrencyItemSetId() => Stars;
 

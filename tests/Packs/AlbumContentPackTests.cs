@@ -87,8 +87,9 @@ public sealed class AlbumContentPackTests : IDisposable
     public void AlbumAndChallengeAreDownloadedInAdvanceAndStartOffline()
     {
         const string PreviousAlbum = "gossip";
+        const int SecondsToDownloadPacks = 3;
         _game.StartAtLevel(12);
-        _game.RunFor(3);
+        _game.RunFor(SecondsToDownloadPacks);
         Assert.Equal(PreviousAlbum, CurrentAlbum!.AlbumConfig.ContentLabel);
         _host.StopServer();
         _game.Restart(SecondsUntilAlbumHasStarted);

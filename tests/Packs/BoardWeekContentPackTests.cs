@@ -39,6 +39,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
         _host.StopServer();
         _game = new BoardWeekTestGame(host: _host);
         Assert.False(BoardWeekTestGame.IsHomeIconVisible);
+        Assert.NotNull(Game.EventSave);
         var save = JsonUtils.SerializeWithRetries(Game.EventSave);
         Game.Restart();
         Game.GoHome();
@@ -148,8 +149,13 @@ public sealed class BoardWeekContentPackTests : IDisposable
         Assert.Distinct(_host.RequestedFileNames);
         // Files differ in size, so 40 % of the bytes can be fewer than 40 % of the files.
         AssertOnlyMissingFilesAreRequested(minPercentageOfDownloadedFiles: 25);
-        Game.GoHome();
-        Game.OpenEventBoard();
+        AssertEventCanBePlayed();
+
+        void AssertEventCanBePlayed()
+        {
+            Game.GoHome();
+            Game.OpenEventBoard();
+        }
     }
 
     [Fact]
@@ -161,6 +167,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
         _host.EnableFileDownloads();
         _host.RequestedFileNames.Clear();
         Game.Start();
+        // Files differ in size, so 60 % of the bytes can be fewer than 60 % of the files.
         AssertOnlyMissingFilesAreRequested(minPercentageOfDownloadedFiles: 40);
         Game.GoHome();
         Assert.True(BoardWeekTestGame.IsHomeIconVisible);
@@ -233,6 +240,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
         const string BoardFile = "events/10200/board.json";
         StartEvent();
         Game.ReturnToMainBoard();
+        // The new board differs only by a line break. The new theme has another name for the event.
         var newBoard = Assets.ReadText(BoardFile) + "\n";
         var fileNameOfNewBoard = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(newBoard));
         _host

@@ -9,12 +9,16 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
     private const string TreasureChestTapTarget = "px:560,1500",
         SeventhCharacterSpriteName = "makeover/hairpin";
 
-    private const int LevelOfSeventhCharacter = 7;
+    private const int SixthCharacter = 6,
+        SeventhCharacter = 7,
+        EighthCharacter = 8;
 
     private readonly ContentFolderCopy _content = new();
     private readonly ContentPackHost _host = new ContentPackHost()
-        .AddFile("Char7", $"art/{SeventhCharacterSpriteName}.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!))
+        .AddFile("Char7", $"art/{SeventhCharacterSpriteName}.svg", AnySvg)
         .PublishPacks();
+
+    private static string AnySvg => File.ReadAllText(Sprite.FindSvgFilePath("coin")!);
 
     public CharacterContentPackTests()
     {
@@ -91,7 +95,7 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
     [Fact]
     public void ThePackOfTheNextCharacterIsDownloadedInAdvance()
     {
-        StartMakeoverAtTask(characterLevel: LevelOfSeventhCharacter - 1, completedTaskCount: 2);
+        StartInMiddleOfMakeover(SixthCharacter);
         Assert.True(Sprite.Exists(SeventhCharacterSpriteName));
     }
 
@@ -100,22 +104,24 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
     {
         WaitUntilIdle();
         var lastCharacter = Game.GameRoot.MainBoardData.MakeoverData.Characters.Count;
-        _host.AddFile($"Char{lastCharacter}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!)).PublishPacks();
-        StartMakeoverAtTask(characterLevel: lastCharacter - 1, completedTaskCount: 2);
+        _host.AddFile($"Char{lastCharacter}", "art/makeover/brooch.svg", AnySvg).PublishPacks();
+        StartInMiddleOfMakeover(lastCharacter - 1);
         Assert.True(Sprite.Exists("makeover/brooch"));
     }
 
     [Fact]
     public void VisitingACharacterDownloadsItsMissingPackFirst()
     {
-        StartMakeoverAtTask(characterLevel: LevelOfSeventhCharacter + 1, completedTaskCount: 2);
-        ContentPacks.RemovePack($"Char{LevelOfSeventhCharacter}");
-        Tap("CharacterCollectionButton", $"Card{LevelOfSeventhCharacter}/VisitButton");
+        StartInMiddleOfMakeover(EighthCharacter);
+        ContentPacks.RemovePack($"Char{SeventhCharacter}");
+        Tap("CharacterCollectionButton", $"Card{SeventhCharacter}/VisitButton");
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
         Tap("DownloadCharacterPopup/ContinueButton");
         Assert.True(IsVisible("CharacterEditScreen/BackButton"));
         Assert.True(Sprite.Exists(SeventhCharacterSpriteName));
     }
+
+    private void StartInMiddleOfMakeover(int characterLevel) => StartMakeoverAtTask(characterLevel, completedTaskCount: 2);
 
     /// <summary>The player is at the eighth character and keeps the pack of the previous one.</summary>
     [Fact]
@@ -125,7 +131,7 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
             usedLabels = ["Char7", "current-event"];
         string[] labels = [.. unusedLabels, .. usedLabels];
         PublishPacks();
-        StartMakeoverAtTask(characterLevel: 8, completedTaskCount: 2);
+        StartInMiddleOfMakeover(EighthCharacter);
         Game.RunUntilCompleted(ContentPacks.UpdateCatalog());
         Game.RunUntilCompleted(ContentPacks.Download(labels));
         LetConfigAllowDeletion();

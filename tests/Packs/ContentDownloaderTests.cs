@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Tests.PacksTests;
 
 /// <summary>
@@ -32,7 +34,7 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void ADownloadTriggerDoesNotStartTheRequestsOfAnotherTrigger()
     {
-        AddRequestsWithRisingPriority();
+        AddRequestsWithRisingPriority("challenge", "event", "album", trigger: AlbumDownloadTriggerName);
         _downloader.DownloadContentForTrigger(PlayerLevelDownloadTriggerName);
         _engine.RunFor(1);
         Assert.Empty(_namesOfCompletedRequests);
@@ -41,22 +43,27 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void TheRequestWithTheHighestPriorityIsDownloadedFirst()
     {
-        AddRequestsWithRisingPriority();
+        AddRequestsWithRisingPriority("challenge", "event", "album");
         StartRequestedDownloads();
         Assert.Equal(["album", "event", "challenge"], _namesOfCompletedRequests);
     }
 
-    private void AddRequestsWithRisingPriority()
+    private void AddRequestsWithRisingPriority(
+        string firstPack,
+        string secondPack,
+        string thirdPack,
+        string trigger = AlbumDownloadTriggerName
+    )
     {
-        AddDownloadRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
-        AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
-        AddDownloadRequest(3, "album", ContentDownloadPriority.CardCollectionFirst);
+        AddDownloadRequest(1, firstPack, ContentDownloadPriority.DailyChallengeFirst, trigger: trigger);
+        AddDownloadRequest(2, secondPack, ContentDownloadPriority.RecurringEventFirst, trigger: trigger);
+        AddDownloadRequest(3, thirdPack, ContentDownloadPriority.CardCollectionFirst, trigger: trigger);
     }
 
     [Fact]
     public void AFailedDownloadDoesNotStopOtherDownloads()
     {
-        StartOneWorkingAndOneFailingDownload();
+        StartTwoDownloads(workingPack: "challenge", failingPack: "event");
         Assert.Equal(["challenge"], _namesOfCompletedRequests);
         Assert.False(_downloader.IsContentDownloaded("event"));
     }
@@ -64,7 +71,7 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void OnlyAFailedDownloadIsRepeatedAtTheNextTrigger()
     {
-        StartOneWorkingAndOneFailingDownload();
+        StartTwoDownloads(workingPack: "challenge", failingPack: "event");
         _host.EnableFileDownloads();
         StartRequestedDownloads();
         Assert.Equal(["challenge", "event"], _namesOfCompletedRequests);
@@ -72,11 +79,11 @@ public sealed class ContentDownloaderTests : IDisposable
         Assert.Equal(["challenge", "event"], _namesOfCompletedRequests);
     }
 
-    private void StartOneWorkingAndOneFailingDownload()
+    private void StartTwoDownloads(string workingPack, string failingPack)
     {
-        AddDownloadRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
-        AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
-        var failingFile = ContentPacks.ComputeHash("\"event\""u8.ToArray());
+        AddDownloadRequest(1, workingPack, ContentDownloadPriority.DailyChallengeFirst);
+        AddDownloadRequest(2, failingPack, ContentDownloadPriority.RecurringEventFirst);
+        var failingFile = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes($"\"{failingPack}\""));
         _host.ResponseTransformer = (name, bytes) => name == failingFile ? null : bytes;
         StartRequestedDownloads();
     }
@@ -164,17 +171,25 @@ public sealed class ContentDownloaderTests : IDisposable
         _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
         Assert.NotEqual(0, ContentPacks.GetMissingByteCount("event"));
         Device.IsOnline = false;
-        AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "old version");
+        AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "offline request");
         StartRequestedDownloads();
-        Assert.Equal(["event", "old version"], _namesOfCompletedRequests);
+        // The second request is completed although the new version could not be downloaded.
+        Assert.Equal(["event", "offline request"], _namesOfCompletedRequests);
+        Assert.Equal("\"event\"", Assets.ReadText("events/event.json"));
     }
 
-    private void AddDownloadRequest(int featureId, string packLabel, ContentDownloadPriority priority, string? requestName = null) =>
+    private void AddDownloadRequest(
+        int featureId,
+        string packLabel,
+        ContentDownloadPriority priority,
+        string? requestName = null,
+        string trigger = AlbumDownloadTriggerName
+    ) =>
         _downloader.AddContentRequest(
             new(featureId, packLabel)
             {
                 Priority = priority,
-                DownloadTrigger = AlbumDownloadTriggerName,
+                DownloadTrigger = trigger,
                 CompletedCallback = () => _namesOfCompletedRequests.Add(requestName ?? packLabel),
             }
         );

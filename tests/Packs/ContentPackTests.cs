@@ -96,6 +96,7 @@ public sealed class ContentPackTests : IDisposable
     [Fact]
     public void TheMissingBytesOfAPackAreTheSizeOfItsFilesUntilItIsDownloaded()
     {
+        // The game does not know the pack before it has the catalog.
         Assert.Equal(0, ContentPacks.GetMissingByteCount("party"));
         Assert.True(TryUpdateCatalog());
         Assert.Equal(CoinSvg.Length + OriginalJsonFileText.Length, ContentPacks.GetMissingByteCount("party"));
@@ -107,7 +108,7 @@ public sealed class ContentPackTests : IDisposable
     public void ADownloadedDrawingReplacesItsPlaceholder()
     {
         var placeholder = Sprite.Get(DrawingName);
-        Assert.Equal("gift", FigureData.Get(DrawingName).ArtName);
+        Assert.Equal(Sprite.PlaceholderName, FigureData.Get(DrawingName).ArtName);
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
         Assert.NotSame(placeholder, Sprite.Get(DrawingName));
@@ -259,6 +260,7 @@ public sealed class ContentPackTests : IDisposable
     {
         _host.AddFile("party", path, text).AddFile("other", "content/events/other.json", "1").PublishPacks();
         AssertOnlyTheOtherPackCanBeUsed();
+        // The game does not save which files are unreadable, so it must find out again after each start.
         RestartGame();
         AssertOnlyTheOtherPackCanBeUsed();
         RestartGame();
@@ -287,6 +289,7 @@ public sealed class ContentPackTests : IDisposable
         _host.ResponseTransformer = (_, _) => null;
         _host.RequestedFileNames.Clear();
         Assert.False(TryDownloadPack("large"));
+        // Several files are downloaded at the same time, so the first error can't prevent all other requests.
         Assert.InRange(_host.RequestedFileNames.Distinct().Count(), 1, 10);
     }
 
@@ -375,7 +378,7 @@ public sealed class ContentPackTests : IDisposable
     [Fact]
     public void AFileThatIsAddedToAPackCanBeUsedWithoutARestart()
     {
-        DownloadPartyPackAndFreezeActiveFiles();
+        DownloadPartyPackAndFinishGameStart();
         _host.AddFile("party", "content/events/more.json", "1").PublishPacks();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
@@ -386,7 +389,7 @@ public sealed class ContentPackTests : IDisposable
     public void AFileThatIsRemovedFromAPackStaysUntilTheNextStart()
     {
         _host.AddFile("party", "content/events/more.json", "1").PublishPacks();
-        DownloadPartyPackAndFreezeActiveFiles();
+        DownloadPartyPackAndFinishGameStart();
         _host.RemoveFile("party", "content/events/more.json").PublishPacks();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
@@ -398,7 +401,7 @@ public sealed class ContentPackTests : IDisposable
     [Fact]
     public void AChangedFileOfAPackIsUsedAfterTheNextStart()
     {
-        DownloadPartyPackAndFreezeActiveFiles();
+        DownloadPartyPackAndFinishGameStart();
         _host.AddFile("party", "content/" + JsonFilePath, ChangedJsonFileText).PublishPacks();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
@@ -410,7 +413,7 @@ public sealed class ContentPackTests : IDisposable
     [Fact]
     public void TheOldVersionOfAChangedFileIsDeletedAtTheNextStart()
     {
-        DownloadPartyPackAndFreezeActiveFiles();
+        DownloadPartyPackAndFinishGameStart();
         _host.AddFile("party", "content/" + JsonFilePath, ChangedJsonFileText).PublishPacks();
         TryUpdateCatalog();
         TryDownloadPartyPack();
@@ -419,18 +422,20 @@ public sealed class ContentPackTests : IDisposable
         Assert.Equal(remainingFiles.Length, Directory.GetFiles(PlayerDataFiles.GetPath("packs")).Length);
     }
 
-    /// <summary>While the game is open, files in use are not replaced.</summary>
-    private void DownloadPartyPackAndFreezeActiveFiles()
+    private void DownloadPartyPackAndFinishGameStart()
     {
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        ContentPacks.AreActiveFilesFrozen = true;
+        FinishGameStart();
     }
+
+    /// <summary>From now on, downloads do not replace files in use until the next start.</summary>
+    private static void FinishGameStart() => ContentPacks.AreActiveFilesFrozen = true;
 
     [Fact]
     public void APackReplacesABuiltInDrawingAfterTheNextStart()
     {
-        ContentPacks.AreActiveFilesFrozen = true;
+        FinishGameStart();
         var builtInPath = Sprite.FindSvgFilePath("gem");
         _host.AddFile("jewels", "art/ui/gem.svg", CoinSvg).PublishPacks();
         TryUpdateCatalog();
@@ -476,13 +481,14 @@ public sealed class ContentPackTests : IDisposable
         _host.RemoveFile("old", $"content/{OldFile}").PublishPacks();
         _host.RequestedFileNames.Clear();
         TryUpdateCatalog();
+        // No file of a pack is downloaded again.
         Assert.Equal(["catalog"], _host.RequestedFileNames);
         RestartGame();
         Assert.True(Assets.Exists(JsonFilePath));
         Assert.False(Assets.Exists(OldFile));
 
-        // Renames the list of downloaded packs to that of version 10, and adds an empty list of version 9 and a half-written one (.new) of
-        // version 11.
+        // Renames the list of downloaded packs to that of version 10. The game must not use the two other lists: that of version 9 is older,
+        // and that of version 11 (.new) was not written completely.
         static void PretendThatVersion10HasDownloadedThePacks()
         {
             File.Move(PlayerDataFiles.GetPath($"packs/{App.Version}.json"), PlayerDataFiles.GetPath("packs/0.10.0.json"));

@@ -11,30 +11,30 @@ public class DownloadPlanTests : GameModelTestBase
 
     [Fact]
     public void ContentIsDownloadedInTheBackgroundBeforeItsFeatureIsAnnounced() =>
-        Assert.Equal(ContentDownloadTiming.Background, GetDownloadTimingAndPriority(MinPlayerLevelForFeatureAnnouncement - 1).Type);
+        Assert.Equal(ContentDownloadTiming.Background, GetDownloadTimingAndPriority(MinPlayerLevelForFeatureAnnouncement - 1).Timing);
 
     [Theory]
     [InlineData(MinPlayerLevelForFeatureAnnouncement)]
     [InlineData(MinPlayerLevelForFeature - 1)]
     public void ContentOfAnAnnouncedFeatureIsDownloadedDuringTheSplashScreenWithoutDelayingThePlayer(int playerLevel) =>
-        Assert.Equal(ContentDownloadTiming.SplashBackground, GetDownloadTimingAndPriority(playerLevel).Type);
+        Assert.Equal(ContentDownloadTiming.SplashBackground, GetDownloadTimingAndPriority(playerLevel).Timing);
 
     [Fact]
-    public void ContentOfAFeatureThatIsNotRunningIsDownloadedDuringTheSplashScreen() =>
+    public void ContentOfAFeatureOutsideItsEventTimeIsDownloadedDuringTheSplashScreen() =>
         Assert.Equal(
             ContentDownloadTiming.SplashBackground,
-            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, isFeatureRunning: false).Type
+            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, isWithinEventTime: false).Timing
         );
 
     [Fact]
     public void ContentOfAFeatureThatThePlayerCanStartIsDownloadedImmediately() =>
-        Assert.Equal(ContentDownloadTiming.Immediately, GetDownloadTimingAndPriority(MinPlayerLevelForFeature).Type);
+        Assert.Equal(ContentDownloadTiming.Immediately, GetDownloadTimingAndPriority(MinPlayerLevelForFeature).Timing);
 
     [Fact]
-    public void ThePlayerWaitsForTheContentOfAFeatureThatIsAlreadyStarted() =>
+    public void ThePlayerWaitsForTheContentOfAStartedFeatureEvenOutsideItsEventTime() =>
         Assert.Equal(
             ContentDownloadTiming.SplashForce,
-            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, isFeatureStarted: true, isFeatureRunning: false).Type
+            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, hasPlayerStartedFeature: true, isWithinEventTime: false).Timing
         );
 
     [Fact]
@@ -46,18 +46,18 @@ public class DownloadPlanTests : GameModelTestBase
         Assert.Equal(DownloadPriorityOfAnnouncedFeature, GetDownloadTimingAndPriority(MinPlayerLevelForFeature).Priority);
         Assert.Equal(
             DownloadPriorityOfAnnouncedFeature,
-            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, isFeatureRunning: false).Priority
+            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, isWithinEventTime: false).Priority
         );
         Assert.Equal(
             DownloadPriorityOfAnnouncedFeature,
-            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, isFeatureStarted: true, isFeatureRunning: false).Priority
+            GetDownloadTimingAndPriority(MinPlayerLevelForFeature, hasPlayerStartedFeature: true, isWithinEventTime: false).Priority
         );
     }
 
-    private (ContentDownloadTiming Type, ContentDownloadPriority Priority) GetDownloadTimingAndPriority(
+    private (ContentDownloadTiming Timing, ContentDownloadPriority Priority) GetDownloadTimingAndPriority(
         int playerLevel,
-        bool isFeatureStarted = false,
-        bool isFeatureRunning = true
+        bool hasPlayerStartedFeature = false,
+        bool isWithinEventTime = true
     )
     {
         User.Level = playerLevel;
@@ -65,8 +65,8 @@ public class DownloadPlanTests : GameModelTestBase
             DownloadPriorityOfAnnouncedFeature,
             MinPlayerLevelForFeatureAnnouncement,
             MinPlayerLevelForFeature,
-            isFeatureStarted,
-            isFeatureRunning
+            hasPlayerStartedFeature,
+            isWithinEventTime
         );
     }
 }

@@ -8,6 +8,9 @@ public sealed class EventContentPackTests : IDisposable
     private const string PackLabel = "feature_1",
         NameOfNewlyPublishedSprite = "events/pinata/hat";
 
+    /// <summary>The popup for the download of a character is also used for events.</summary>
+    private const string DownloadButtonPath = "DownloadCharacterPopup/ContinueButton";
+
     private readonly ContentPackHost _host = new();
     private readonly WeeklyEventTestGame _game = new WeeklyEventTestGame().JoinEvent();
     private readonly string _eventItemCode;
@@ -30,26 +33,33 @@ public sealed class EventContentPackTests : IDisposable
     [Fact]
     public void TheGameStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
     {
-        _host.AddFile(PackLabel, $"art/{NameOfNewlyPublishedSprite}.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!)).PublishPacks();
-        _host.DisableFileDownloads();
-        GameBoot.StartGame();
-        _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
-        AssertPopupIsInFrontOfItsDarkBackground();
-        _game.RunFor(30);
+        PublishNewSpriteAndStartUntilDownloadPopupOpens();
+        const int LongWait = 30;
+        _game.RunFor(LongWait);
         Assert.Equal("splash", _game.ScreenName);
 
         _host.EnableFileDownloads();
-        _game.Tap("DownloadCharacterPopup/ContinueButton");
+        _game.Tap(DownloadButtonPath);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.True(Sprite.Exists(NameOfNewlyPublishedSprite));
         AssertEventContinuesAfterRestart();
+    }
 
-        static void AssertPopupIsInFrontOfItsDarkBackground()
-        {
-            var background = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ClickBlocker");
-            var frame = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/Frame");
-            Assert.True(background!.GetComponent<Sorting>()?.Order < frame!.GetComponent<Sorting>()!.Order);
-        }
+    [Fact]
+    public void TheDownloadPopupIsInFrontOfItsDarkBackground()
+    {
+        PublishNewSpriteAndStartUntilDownloadPopupOpens();
+        var background = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ClickBlocker");
+        var frame = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/Frame");
+        Assert.True(background!.GetComponent<Sorting>()?.Order < frame!.GetComponent<Sorting>()!.Order);
+    }
+
+    private void PublishNewSpriteAndStartUntilDownloadPopupOpens()
+    {
+        _host.AddFile(PackLabel, $"art/{NameOfNewlyPublishedSprite}.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!)).PublishPacks();
+        _host.DisableFileDownloads();
+        GameBoot.StartGame();
+        _game.RunUntil(() => HeadlessEngine.FindVisibleNode(DownloadButtonPath) != null);
     }
 
     [Fact]
@@ -77,6 +87,7 @@ public sealed class EventContentPackTests : IDisposable
         Assert.True(_game.Handler.IsInitialized);
         Assert.False(Sprite.Exists(NameOfNewlyPublishedSprite));
 
+        // The download continues while the player plays, and so does one that is requested in the meantime.
         RequestLaterEvent();
         canRespond.Set();
         RunInRealTimeUntil(() => Sprite.Exists(NameOfNewlyPublishedSprite) && Assets.Exists(LaterEventFile), maxSeconds: 200);
@@ -131,6 +142,7 @@ public sealed class UpcomingEventContentPackTests
         game.StartAtLevel(9);
         game.Tap("HomeButton");
         game.RunUntil(() => Sprite.Exists("events/pinata/hat"));
-        Assert.Null(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>());
+        var runningEvent = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>();
+        Assert.Null(runningEvent);
     }
 }

@@ -1,4 +1,5 @@
 using Tests.EngineTests;
+using Tests.StartupTests;
 
 namespace Tests.PacksTests;
 
@@ -51,20 +52,20 @@ public sealed class SeasonContentPackTests : IDisposable
         Assert.Null(Season);
 
         _host.StartServer();
-        GoHomeAndCloseAllPopups();
+        _game.GoHomeAndCloseAllPopups();
         _game.RunUntil(() => Season != null);
         Assert.Equal(SeasonId, Season!.Config.ID);
         Assert.Equal(PackLabel, Season.Config.ContentLabel);
-
-        void GoHomeAndCloseAllPopups() => _game.GoHomeAndClosePopupsUntil(() => false);
     }
 
     [Fact]
     public void ASeasonCanStartOfflineBecauseItsThemeIsDownloadedInAdvance()
     {
-        const int PlayerLevelBeforeUnlocking = MinPlayerLevelForSeason - 2;
-        _game.StartAtLevel(PlayerLevelBeforeUnlocking);
-        _game.RunFor(3);
+        // The theme is downloaded as soon as the player is two levels below the season's level.
+        const int PlayerLevelOfThemeDownload = MinPlayerLevelForSeason - 2,
+            SecondsToDownloadTheme = 3;
+        _game.StartAtLevel(PlayerLevelOfThemeDownload);
+        _game.RunFor(SecondsToDownloadTheme);
         Assert.Null(Season);
         _host.StopServer();
         _game.User.Level = MinPlayerLevelForSeason;

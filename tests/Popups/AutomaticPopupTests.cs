@@ -44,6 +44,7 @@ public class AutomaticPopupTests : ScreenTestBase
         AddFeatureWithDuePopup("party", PopupPriority.Daily);
         AddFeatureWithDuePopup("gift", PopupPriority.Gift);
         AddFeatureWithDuePopup("pinata", PopupPriority.News, tutorialAfterPopup: TutorialStepId.PinataParty);
+        // The daily popup "party" waits for the next visit, because only two popups open per visit.
         Assert.Equal("gift pinata", GoHomeAndGetOpenedPopupNames());
     }
 
@@ -155,7 +156,7 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void ANewDayAtHomeCountsAsANewHomeVisit()
+    public void PopupsOpenAgainOnTheNextDay()
     {
         AddFeatureWithDuePopup("season", PopupPriority.News);
         Assert.Equal("season", GoHomeAndGetOpenedPopupNames());
@@ -166,8 +167,9 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void APopupThatWaitsOnTheBoardNeverOpensIfThePlayerGoesHome()
+    public void APopupThatWaitsOnTheBoardDoesNotOpenAtHome()
     {
+        // Lets the popup wait. Going home ends the block.
         InputBlocker.BlockAutomaticActions();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
         Assert.True(PopupManager.WillPopupOpenWhenIdle());
@@ -184,7 +186,7 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheFirstPopupOnTheBoardIsReportedOncePerProgramRun()
+    public void AfterAFirstPopupOnTheBoardNoPopupAtHomeIsReportedAsTheFirst()
     {
         Assert.Equal(1, CountReportsOfFirstPopup(OpenAndClosePopupOnBoard));
         RestartGameInSameProcess();
