@@ -42,13 +42,19 @@ public class BoardWeekPopupTests
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         game.RunFor(1);
 
-        Teller.StartFeatureWithDuePopup(() => new(PopupPriority.News, () => Assert.Fail("This popup belongs to the home screen")));
+        AddDuePopupForHomeScreen();
+        // This popup is requested on the event board, so it belongs there.
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
         CloseTopPopup();
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
         CloseTopPopup();
         Assert.Equal("none", game.PopupName);
         Assert.True(game.AcceptsInput);
+
+        static void AddDuePopupForHomeScreen() =>
+            Teller.StartFeatureWithDuePopup(() =>
+                new(PopupPriority.News, () => Assert.Fail("This popup belongs to the home screen")) { RequiredScreen = ScreenType.Meta }
+            );
 
         void CloseTopPopup()
         {
@@ -57,14 +63,16 @@ public class BoardWeekPopupTests
         }
     }
 
+    /// <summary>The chest exists only on the main board, but the player can also look it up on the event board.</summary>
     [Fact]
     public void TheItemTreeShowsTheContentsOfAChestOnTheEventBoard()
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         ItemTreePopup.Open(new(ItemSetIDs.PinkChest, 1));
-        Assert.Contains(PopupManager.FindActivePopup()!.Node.GetComponentsInChildren<ItemTreeCellPanel>(), group =>
-            group.Content == ItemTreeCellPanel.CellContentType.Creation
+        const ItemTreeCellPanel.CellContentType ContentsOfChest = ItemTreeCellPanel.CellContentType.Creation;
+        Assert.Contains(PopupManager.FindActivePopup()!.Node.GetComponentsInChildren<ItemTreeCellPanel>(), panel =>
+            panel.Content == ContentsOfChest
         );
     }
 }

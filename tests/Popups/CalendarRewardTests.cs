@@ -66,7 +66,7 @@ public class CalendarRewardTests : PopupTestBase
     }
 
     [Fact]
-    public void AChestReportsAllItsRewardsExceptItemsInOrder()
+    public void AChestReportsUnlimitedEnergyFirstAndItemsNotAtAll()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         var itemReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
@@ -77,6 +77,7 @@ public class CalendarRewardTests : PopupTestBase
         string[] reportedRewards = ["unlimited_energy", "gem", "energy", "booster_"];
         const int ItemCount = 1;
         Assert.Equal(reportedRewards.Length + ItemCount, granted.Rewards.Count);
+        // The item is in the rewards area.
         Assert.Single(User.ActiveRewards);
         // The name of a booster ends with its number, which is random.
         Assert.Equal(reportedRewards, reports.Select(report => report.RewardName.TrimEnd([.. "1234"])));
@@ -84,9 +85,11 @@ public class CalendarRewardTests : PopupTestBase
 
         static void PutOneRewardOfEachKindInto(RandomRewardConfig chest)
         {
+            const float Certain = 1;
             var (rewardCounts, rewardKinds) = (chest.ProbabilityTierList[0], chest.ProbabilityTierList[1]);
-            rewardCounts.GenericProbabilityList = [new() { Value = 5, Percentage = 1 }];
-            rewardKinds.GenericProbabilityList.ForEach(kind => kind.Percentage = 1);
+            var kindCount = rewardKinds.GenericProbabilityList.Count;
+            rewardCounts.GenericProbabilityList = [new() { Value = kindCount, Percentage = Certain }];
+            rewardKinds.GenericProbabilityList.ForEach(kind => kind.Percentage = Certain);
         }
     }
 
@@ -96,13 +99,13 @@ public class CalendarRewardTests : PopupTestBase
     [InlineData(RewardKindCount + 2, RewardKindCount)]
     public void ARandomChestContainsItsGuaranteedRewardKindAndNoRewardKindTwice(int wantedKindCount, int pickedKindCount)
     {
-        const int GuaranteedKind = 2;
         float[] probabilitiesOfKinds = [0.6f, 0.3f, 1, 0.1f];
+        var guaranteedKind = Array.IndexOf(probabilitiesOfKinds, 1);
         Assert.Equal(RewardKindCount, probabilitiesOfKinds.Length);
         for (int round = 0; round < 50; round++)
         {
             var result = CalendarChestRewardPicker.PickRewardKinds(CreateRandomChest(probabilitiesOfKinds), wantedKindCount);
-            Assert.Contains(GuaranteedKind, result);
+            Assert.Contains(guaranteedKind, result);
             Assert.Equal(pickedKindCount, result.Count);
             Assert.Distinct(result);
         }
@@ -128,7 +131,7 @@ public class CalendarRewardTests : PopupTestBase
     /// this rest.
     /// </summary>
     [Fact]
-    public void ARewardKindWithoutProbabilityIsHardlyEverPicked()
+    public void ARewardKindWithoutProbabilityIsSeldomPicked()
     {
         const int KindWithoutProbability = 1,
             KindsPerChest = 2,
@@ -137,6 +140,7 @@ public class CalendarRewardTests : PopupTestBase
         var timesPicked = Enumerable
             .Range(0, Chests)
             .Count(_ => CalendarChestRewardPicker.PickRewardKinds(chest, KindsPerChest).Contains(KindWithoutProbability));
+        // About 9 % of the chests contain this kind. If it could get the rest, 58 % would.
         Assert.InRange(timesPicked, 0, Chests / 4);
     }
 }

@@ -89,13 +89,15 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
 
         void AssertAskingChangesNothing()
         {
-            Game.ClosePopupsUntil(() => false);
+            CloseAllPopups();
             var save = Newtonsoft.Json.JsonConvert.SerializeObject(Player);
             var firstAnswer = PopupManager.WillPopupOpenWhenIdle();
             var secondAnswer = PopupManager.WillPopupOpenWhenIdle();
             Assert.Equal(firstAnswer, secondAnswer);
             Assert.Equal(save, Newtonsoft.Json.JsonConvert.SerializeObject(Player));
         }
+
+        void CloseAllPopups() => Game.ClosePopupsUntil(() => false);
     }
 
     [Fact]
@@ -184,10 +186,11 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
 
     /// <summary>In a wide window, the player can tap beside the game.</summary>
     [Fact]
-    public void ATapBesideTheGameClosesAPopupUnlessThePopupClosesOnlyByItsButtons()
+    public void ATapBesideTheGameClosesOnlyPopupsThatCloseWithATapBesideThem()
     {
         RestartWithChangedSave(user => user.Level = 9);
         WaitUntilIdle();
+        // No popup is open yet, and the tap opens none.
         Assert.Equal("none", GetPopupAfterTapBesideTheGame());
 
         PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize());
@@ -196,6 +199,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         RewardPresentationOpener.OpenRewardPresentation(RewardEntry.CreateForItem(ItemSetIDs.MakeUp, 1, 1));
         Assert.Equal("none", GetPopupAfterTapBesideTheGame());
 
+        // The inventory closes only with its button or with Escape.
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
         Assert.Equal(nameof(InventoryPopup), GetPopupAfterTapBesideTheGame());
 

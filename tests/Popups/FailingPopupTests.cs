@@ -113,9 +113,12 @@ public class FailingPopupTests : PopupTestBase
     {
         var lower = OpenNoticePopup("lower");
         Game.RunFor(1);
+        const float DimOfSinglePopup = 0.8f,
+            DimBelowAnotherPopup = 0.4f;
+        Assert.Equal(DimOfSinglePopup, lower.Layer!.ActiveBackground!.DimPicture.Alpha, 0.01f);
+        // This popup has no opening animation.
         CircularLoadingPopup.Open();
-        const float LightenedDim = 0.4f;
-        Assert.Equal(LightenedDim, lower.Layer!.ActiveBackground!.DimPicture.Alpha, 0.01f);
+        Assert.Equal(DimBelowAnotherPopup, lower.Layer!.ActiveBackground!.DimPicture.Alpha, 0.01f);
     }
 
     private static BasePopup? TryOpenPopup(Action<NoticePopup> initialize)

@@ -4,7 +4,7 @@ namespace Tests.PopupsTests;
 public class FullScreenPopupTests : PopupTestBase
 {
     [Fact]
-    public void TheShopFadesInAndOutAtFullSize()
+    public void TheShopFadesInAndOutAtFullSizeWithoutDimmingTheRoomBehindIt()
     {
         var shop = OpenShop();
         for (int frame = 0; frame < 10; frame++)

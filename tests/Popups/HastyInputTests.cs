@@ -56,6 +56,7 @@ public sealed class HastyInputTests
         Assert.True(losses.Count == 0, string.Join("\n", losses));
     }
 
+    /// <param name="chestArtName">The chest that opens in the presentation; null if the reward is shown without a chest.</param>
     [Theory]
     [InlineData(null)]
     [InlineData("gift-box")]
@@ -73,17 +74,24 @@ public sealed class HastyInputTests
             new() { ChestArtName = chestArtName },
             () => { }
         );
-        TapQuicklyUntilShopHasBeenTappedThreeTimes();
+        TapQuicklyUntilPresentationHasClosedAndFadedOut();
         Assert.Equal(Gems, game.User.Gem);
         Assert.Equal(nameof(ShopPopup), game.PopupName);
 
+        // The shop can be seen clearly now, so the same tap buys something.
         game.RunFor(SecondsBetweenHastyInputs);
         TapPriceButton();
         Assert.True(game.User.Gem < Gems);
 
-        void TapQuicklyUntilShopHasBeenTappedThreeTimes()
+        void TapQuicklyUntilPresentationHasClosedAndFadedOut()
         {
-            for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(SecondsBetweenHastyInputs))
+            const int TapsDuringFadeOut = 3,
+                MaxTaps = 60;
+            for (
+                int taps = 0, tapsOnShop = 0;
+                tapsOnShop < TapsDuringFadeOut && taps < MaxTaps;
+                taps++, game.RunFor(SecondsBetweenHastyInputs)
+            )
             {
                 TapPriceButton();
                 if (game.PopupName == nameof(ShopPopup))

@@ -49,14 +49,15 @@ public class ItemPopupTests : PopupTestBase
     {
         const string BurstByPlayer = "pin";
         var reports = new RecordedBusEvents<AnalyticsEvents.BubblePopped>();
-        var item = OpenBubblePopup(remainingBubbleLifetimeMs: 42_700);
-        var cell = item.GetBoardPosition();
+        var makeup = OpenPopupOfMakeupInBubble(remainingBubbleLifetimeMs: 42_700);
+        var cell = makeup.GetBoardPosition();
         PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();
         Game.RunFor(1);
         var report = Assert.Single(reports);
         const int FullSecondsLeft = 42;
         Assert.Equal(FullSecondsLeft, report.RemainingLifetimeSeconds);
         Assert.Equal(BurstByPlayer, report.Reason);
+        // The bubble can leave another item in the cell.
         Assert.NotEqual(ItemSetIDs.MakeUp, cell.Item?.Entity.SetID);
         Assert.Empty(OpenPopupNames);
     }
@@ -66,10 +67,11 @@ public class ItemPopupTests : PopupTestBase
     {
         const string BubblePopupName = $"bubble_pin_{ItemCodes.MakeupLevel3}";
         const int ShorterThanOpeningAnimation = 100;
-        OpenBubblePopup(ShorterThanOpeningAnimation);
+        OpenPopupOfMakeupInBubble(ShorterThanOpeningAnimation);
         // The bubble is gone, but the popup is still opening.
         Game.RunFor(0.3f);
         Assert.Equal([BubblePopupName], OpenPopupNames);
+        // Now the popup finishes opening and closes.
         Game.RunFor(0.3f);
         Assert.Empty(OpenPopupNames);
         Assert.False(Pointer.IsBlocked);
@@ -98,7 +100,7 @@ public class ItemPopupTests : PopupTestBase
         Assert.IsType<EnergyPopup>(Assert.Single(PopupManager.GetActivePopups()));
     }
 
-    private ItemController OpenBubblePopup(long remainingBubbleLifetimeMs)
+    private ItemController OpenPopupOfMakeupInBubble(long remainingBubbleLifetimeMs)
     {
         var item = Game.PutItem(ItemCodes.MakeupLevel3, 3, 3);
         (item.Entity.IsBubbled, item.Entity.BubbleFinishAtTick) = (

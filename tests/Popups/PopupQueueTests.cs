@@ -8,6 +8,7 @@ public class PopupQueueTests : PopupTestBase
     {
         OpenNoticePopupsWhenIdle("first", "second", "third");
         DuePopupOpener.TryOpenDuePopupImmediately();
+        // The second popup must not open while the first one is open.
         Assert.False(DuePopupOpener.TryOpenDuePopupImmediately());
 
         Assert.Equal(["first"], OpenPopupNames);
@@ -48,8 +49,9 @@ public class PopupQueueTests : PopupTestBase
     }
 
     [Fact]
-    public void ADuePopupWaitsForItsScreen()
+    public void ADuePopupOpensOnTheBoardOnlyIfItBelongsThere()
     {
+        // At first the popup belongs to the home screen.
         var requiredScreen = ScreenType.Meta;
         Teller.StartFeatureWithDuePopup(() => new(PopupPriority.News, () => OpenNoticePopup("news")) { RequiredScreen = requiredScreen });
         Assert.False(PopupManager.WillPopupOpenWhenIdle());
@@ -89,7 +91,7 @@ public class PopupQueueTests : PopupTestBase
     /// <summary>The sequence of popups is interrupted before its last popup is closed.</summary>
     private void AssertInterruptedPopupSequenceIsReportedOnce(Action interrupt, PopupSequenceState reportedState)
     {
-        PopupManager.Initialize(PopupStack);
+        ResetPopupSequenceReports();
         var steps = new RecordedBusEvents<AnalyticsEvents.PopupSequenceStateChanged>();
         OpenNoticePopupWhenIdle("a");
         OpenNoticePopupWhenIdle("b");
@@ -101,10 +103,13 @@ public class PopupQueueTests : PopupTestBase
         Assert.Equal([new(PopupSequenceState.Tracking, 1, "a"), new(reportedState, 2, "b")], steps);
     }
 
+    /// <summary>Makes the next sequence of popups the first one of the session.</summary>
+    private static void ResetPopupSequenceReports() => PopupManager.Initialize(PopupStack);
+
     [Fact]
-    public void OnlyTheFirstPopupSequenceIsReported()
+    public void OnlyTheFirstPopupSequenceOfASessionIsReported()
     {
-        PopupManager.Initialize(PopupStack);
+        ResetPopupSequenceReports();
         var reportedSteps = new RecordedBusEvents<AnalyticsEvents.PopupSequenceStateChanged>();
         OpenAndCloseSequenceOfTwoPopups();
         BeginSecondSequence();

@@ -27,11 +27,12 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void APurchaseClosesAllPopupsThatLedToItAndNoOthers()
     {
+        // The energy popup and the inventory can lead to the shop, but the notice cannot.
         PopupManager.Open<EnergyPopup>(popup => popup.Initialize());
-        OpenNoticePopup("news");
+        OpenNoticePopup("notice");
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
         PopupManager.PopupStack.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
-        Assert.Equal(["news"], OpenPopupNames);
+        Assert.Equal(["notice"], OpenPopupNames);
     }
 
     [Fact]
@@ -103,15 +104,18 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void TheScreenStaysBrightUntilADelayedPopupOpens()
     {
+        const float DelaySeconds = 0.8f;
         var popup = OpenNoticePopup("late");
-        popup.DelayOpening(0.8f);
-        Game.RunFor(0.7f);
+        popup.DelayOpening(DelaySeconds);
+        Game.RunFor(DelaySeconds - 0.1f);
         Assert.Equal(0, MeasureDarknessBehindPopups(), 0.02f);
         Game.RunFor(1);
         Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.02f);
+        // The popup has grown to its full size.
         Assert.Equal(Vector2.One, popup.Node.Scale);
     }
 
+    /// <summary>Only five sorting orders exist for popups.</summary>
     [Fact]
     public void TheSixthPopupUsesTheSortingOrderOfTheFirst() =>
         Assert.Equal(
@@ -194,21 +198,25 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void DecliningAnOfferClosesItWithItsConfirmationPopupAndReportsTheAnswer()
+    public void DecliningAnOfferIsReportedAndClosesItWithItsConfirmationPopup()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         var offer = OpenNoticePopup("offer");
-        DeclineOfferPopup.Open("sure", offer, DeclineOfferPopup.DefaultTitleKey, DeclineOfferPopup.DefaultDescriptionKey);
+        const string ConfirmationPopupName = "sure";
+        DeclineOfferPopup.Open(ConfirmationPopupName, offer, DeclineOfferPopup.DefaultTitleKey, DeclineOfferPopup.DefaultDescriptionKey);
         PopupManager.FindActivePopup<DeclineOfferPopup>()!.OnDeclineOfferClicked();
         Assert.Empty(OpenPopupNames);
-        AssertAnswerIsReported();
+        AssertClosingOfConfirmationPopupIsReported();
 
-        void AssertAnswerIsReported()
+        void AssertClosingOfConfirmationPopupIsReported()
         {
+            const string AnswerOfPlayer = "Give up",
+                ReasonForOpeningOffer = "auto_gameplay";
+            // The popup closes at once, but a shorter duration is never reported.
             const int ShortestReportedDurationMs = 500;
-            var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: "sure" });
-            Assert.Equal("Give up", closingReport.PopupDetail);
-            Assert.Equal("auto_gameplay", closingReport.OpenReason);
+            var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: ConfirmationPopupName });
+            Assert.Equal(AnswerOfPlayer, closingReport.PopupDetail);
+            Assert.Equal(ReasonForOpeningOffer, closingReport.OpenReason);
             Assert.Equal(ShortestReportedDurationMs, closingReport.OpenDurationMs);
             Assert.Equal(0, closingReport.MaxScrollPercent);
         }
@@ -264,6 +272,7 @@ public class PopupStackTests : PopupTestBase
         Assert.False(PopupManager.WasOpenedToday<NoticePopup>());
     }
 
+    /// <summary>Such a popup is a fixed part of its screen, so it must not be destroyed when the player closes it.</summary>
     [Fact]
     public void APopupWithoutALayerIsHiddenAndNotReportedWhenItCloses()
     {
@@ -272,6 +281,7 @@ public class PopupStackTests : PopupTestBase
         var popup = ViewFactory.Create<NoticePopup>("NoticePopup");
         PopupStack.AddToActivePopups(popup);
         Assert.Null(PopupStack.FindPopupInTopLayer());
+        // A tap beside the popup closes it.
         PopupStack.OnBackgroundClicked();
         Assert.True(popup.IsAlive());
         Assert.False(popup.Node.Active);

@@ -43,21 +43,24 @@ public sealed class SaveAfterPopupActionTests
     [Theory]
     [InlineData("Dart")]
     [InlineData("ShopButton")]
-    public void TheTimeThatABubbleGainsWhileABoosterOrTheShopIsOpenIsSaved(string buttonToOpen) =>
-        AssertExtendedBubbleLifetimeIsSaved(
-            startBubblePause: game => game.Tap(buttonToOpen),
-            endBubblePause: game => game.PressKey(Key.Escape)
+    public void TheEndOfABubbleIsSavedWhenABoosterOrTheShopHasPostponedIt(string buttonToOpen) =>
+        AssertPostponedBubbleEndIsSaved(
+            actionBeforeIdleTime: game => game.Tap(buttonToOpen),
+            actionThatPostponesEnd: game => game.PressKey(Key.Escape)
         );
 
     [Fact]
-    public void TheTimeThatABubbleGainsWhileThePlayerIsIdleIsSavedWhenTheClockChanges() =>
-        AssertExtendedBubbleLifetimeIsSaved(startBubblePause: _ => { }, endBubblePause: game => game.ShiftClock(60));
+    public void TheEndOfABubbleIsSavedWhenAChangeOfTheClockHasPostponedIt() =>
+        AssertPostponedBubbleEndIsSaved(actionBeforeIdleTime: _ => { }, actionThatPostponesEnd: game => game.ShiftClock(60));
 
     /// <summary>
-    /// A pause postpones the end of a bubble. After two idle minutes nothing else changes in the save, so the postponed end itself must
-    /// cause the game to save.
+    /// The countdown of a bubble is paused while a booster or the shop is open, and its end moves along when the clock is changed. After two
+    /// idle minutes nothing else changes in the save, so the postponed end itself must cause the game to save.
     /// </summary>
-    private static void AssertExtendedBubbleLifetimeIsSaved(Action<HeadlessGame> startBubblePause, Action<HeadlessGame> endBubblePause)
+    private static void AssertPostponedBubbleEndIsSaved(
+        Action<HeadlessGame> actionBeforeIdleTime,
+        Action<HeadlessGame> actionThatPostponesEnd
+    )
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.Start().SetPlayerLevelAndBoosters(9, 1);
@@ -66,9 +69,9 @@ public sealed class SaveAfterPopupActionTests
         game.PutItem($"{ItemCodes.MakeupLevel4} bubbled", 3, 4);
         var bubble = game.FindItem(3, 4)!.Entity;
         var originalEnd = bubble.BubbleFinishAtTick += TenMinutesInMs;
-        startBubblePause(game);
+        actionBeforeIdleTime(game);
         game.RunFor(MoreThanTwoMinutes);
-        endBubblePause(game);
+        actionThatPostponesEnd(game);
         game.RunFor(1);
         Assert.True(bubble.BubbleFinishAtTick > originalEnd);
         new SaveAudit(game).CheckSaveFile();

@@ -37,10 +37,6 @@ public class SettingsTests : ScreenTestBase
     [Fact]
     public void RemindersStaySwitchedOffAfterARestart()
     {
-        var reports = new RecordedBusEvents<AnalyticsEvents.NotificationPermissionChanged>();
-        // With a report journal, each start of the game reports whether reminders are allowed.
-        Game.StartAnalyticsReportJournal();
-        Game.Restart();
         OpenSettings();
         Assert.NotEmpty(Game.ScheduleAndGetNotifications());
         Tap("ReminderButton");
@@ -52,10 +48,19 @@ public class SettingsTests : ScreenTestBase
         Assert.Empty(Game.ScheduleAndGetNotifications());
         Tap("ReminderButton");
         Assert.NotEmpty(Game.ScheduleAndGetNotifications());
-        AssertBothRestartsReportedWhetherRemindersAreAllowed();
+    }
 
-        void AssertBothRestartsReportedWhetherRemindersAreAllowed() =>
-            Assert.Equal([true, false], reports.Select(report => report.IsAllowed));
+    [Fact]
+    public void EachStartOfTheGameReportsWhetherRemindersAreAllowed()
+    {
+        var reports = new RecordedBusEvents<AnalyticsEvents.NotificationPermissionChanged>();
+        // With a report journal, each start of the game reports this.
+        Game.StartAnalyticsReportJournal();
+        Game.Restart();
+        OpenSettings();
+        Tap("ReminderButton");
+        Game.Restart();
+        Assert.Equal([true, false], reports.Select(report => report.IsAllowed));
     }
 
     [Fact]
@@ -133,10 +138,11 @@ public class SettingsTests : ScreenTestBase
         OpenSettings();
         Tap("LanguageButton");
         Tap("LanguageButtonsParent/de");
-        var (oldGame, shownTexts) = (Game.GameRoot, new HashSet<string>());
+        // The text of one button stands for all texts. The restart replaces the game root.
+        var (gameRootBeforeRestart, shownTexts) = (Game.GameRoot, new HashSet<string>());
         Game.FrameCompleted += () =>
         {
-            if (Game.GameRoot == oldGame)
+            if (Game.GameRoot == gameRootBeforeRestart)
                 shownTexts.Add(GetText("CancelButton"));
         };
         Game.Tap("OkButton");
@@ -181,7 +187,7 @@ public class SettingsTests : ScreenTestBase
     [Fact]
     public void ACrashAfterALanguageChangeLosesNeitherTheLanguageNorTheBoard()
     {
-        Game.PutItem(ItemCodes.HairLevel4, 3, 4);
+        PutItemInMiddleCell(ItemCodes.HairLevel4);
         OpenSettings();
         Tap("LanguageButton");
         Tap("LanguageButtonsParent/ko");
@@ -191,6 +197,8 @@ public class SettingsTests : ScreenTestBase
         Game.Start();
         Assert.Equal("ko", LocalizedTexts.CurrentLanguage);
         Assert.Equal(ItemCodes.HairLevel4, SavedItemInMiddleCell?.ToString());
+
+        void PutItemInMiddleCell(string itemCode) => Game.PutItem(itemCode, 3, 4);
     }
 
     private void OpenSettings()

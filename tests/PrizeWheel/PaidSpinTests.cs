@@ -26,9 +26,9 @@ public sealed class PaidSpinTests : IDisposable
     public void AfterAnAdTheWheelCannotBeClosedUntilItsRewardIsGranted()
     {
         OpenWheelForSpin(SecondSpinIndex);
-        const int RewardIndex = 1;
-        _game.CallCheat("SetDailyJackpotRewards", $"SpinLevel={SecondSpinIndex}", $"RewardIndex={RewardIndex}");
-        var reward = PrizeWheelHandler.Current!.WheelConfig.SpinDataList[SecondSpinIndex].ItemDataList[RewardIndex];
+        const int SliceWithGems = 1;
+        _game.CallCheat("SetDailyJackpotRewards", $"SpinLevel={SecondSpinIndex}", $"RewardIndex={SliceWithGems}");
+        var reward = PrizeWheelHandler.Current!.WheelConfig.SpinDataList[SecondSpinIndex].ItemDataList[SliceWithGems];
         var gems = _game.User.Gem;
         Assert.False(WheelPopup.IsSpinning);
         _game.Tap(AdButtonName);
@@ -37,9 +37,10 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
         _game.Tap("StopButton");
         Assert.Equal(gems + reward.GemAmount, _game.User.Gem);
-        AssertNextSpinIsTheGoldenOne();
+        AssertSpinIsUsedUp();
 
-        static void AssertNextSpinIsTheGoldenOne() =>
+        // The golden spin follows the second one.
+        static void AssertSpinIsUsedUp() =>
             Assert.Equal(new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetNextSpin());
     }
 
@@ -67,6 +68,7 @@ public sealed class PaidSpinTests : IDisposable
             goldenSpin = new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true);
         Assert.Equal(spinForAd, GetNextSpinAfter(spins: 0));
 
+        // Without ads, the first spin is free instead, and the golden spin follows at once.
         RestartWithoutAds();
         Assert.Equal(freeSpin, GetNextSpinAfter(spins: 0));
         Assert.Equal(goldenSpin, GetNextSpinAfter(spins: 1));
@@ -182,7 +184,10 @@ public sealed class PaidSpinTests : IDisposable
         Assert.False(WheelPopup.IsSpinning);
     }
 
-    /// <summary>The golden spin must be offered again on the next day, even if the clock was ahead when the player bought it.</summary>
+    /// <summary>
+    /// The clock is five days ahead when the player buys the golden spin, and is then corrected. This gives no second golden spin, neither
+    /// at once nor on the date on which it was bought. On all other days, spins are offered as usual.
+    /// </summary>
     [Fact]
     public void TheGoldenSpinCanBeBoughtOnceADay()
     {

@@ -79,9 +79,10 @@ public class PrizeWheelTests : HomeScreenTestBase
     {
         ReachPrizeWheelLevelAndGoHome();
         var (gems, energy, boosters) = (User.Gem, User.Energy, User.GetTotalBoosterCount());
-        SpinWheel(new() { JackpotLevel = 1 });
+        SpinAndStopWheel(new() { JackpotLevel = 1 });
         CloseNextRewardPresentation();
         WaitUntilIdle();
+        // The contents of the smallest jackpot in the built-in config.
         const int JackpotGems = 15,
             JackpotEnergy = 50,
             JackpotBoosters = 1;
@@ -94,12 +95,13 @@ public class PrizeWheelTests : HomeScreenTestBase
     [Fact]
     public void OnlyTheVeryFirstSpinIsFreeAndAllLaterSpinsNeedAnAd()
     {
-        const string FreeLabel = "PrizeWheelIcon/ClaimPanel";
+        const string FreeLabel = "PrizeWheelIcon/ClaimPanel",
+            BadgeForFirstSpinOfDay = WheelIconButtonPath + "/Badge";
         PrizeWheelSpin secondSpinOfDay = new(SecondSpinIndex, SpinPaymentKind.Ad, IsGolden: false),
             firstSpinOfNextDay = new(FirstSpinIndex, SpinPaymentKind.Ad, IsGolden: false);
         ReachPrizeWheelLevelAndGoHome();
         Assert.True(IsVisible(FreeLabel));
-        SpinWheel(new() { JackpotLevel = 1 });
+        SpinAndStopWheel(new() { JackpotLevel = 1 });
         CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(secondSpinOfDay, WheelHandler.GetNextSpin());
@@ -107,7 +109,7 @@ public class PrizeWheelTests : HomeScreenTestBase
 
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
-        Assert.True(IsVisible(WheelIconButtonPath + "/Badge"));
+        Assert.True(IsVisible(BadgeForFirstSpinOfDay));
         Assert.False(IsVisible(FreeLabel));
         Assert.Equal(firstSpinOfNextDay, WheelHandler.GetNextSpin());
     }
@@ -116,7 +118,9 @@ public class PrizeWheelTests : HomeScreenTestBase
     public void ThePlayerKeepsTheSpinWhenLeavingATurningWheel()
     {
         ReachPrizeWheelLevelAndGoHome();
+        // The first spin is free, so the wheel starts turning when it opens.
         Tap(WheelIconButtonPath);
+        Assert.True(WheelPopup.IsSpinning);
         Tap("PrizeWheelPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);
         Assert.Equal(FirstSpinIndex, WheelHandler.NextSpinIndex);
@@ -128,7 +132,8 @@ public class PrizeWheelTests : HomeScreenTestBase
         ReachPrizeWheelLevelAndGoHome();
         int gems = User.Gem;
         const int WonGems = 7;
-        SpinWheel(new() { GemAmount = WonGems });
+        SpinAndStopWheel(new() { GemAmount = WonGems });
+        // A second tap on the button must not grant the reward again.
         Game.Tap("StopButton");
         AssertPopupCannotBeClosed();
         Store.Flush();
@@ -151,7 +156,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         ReachPrizeWheelLevelAndGoHome();
         int gems = User.Gem;
         const int WonGems = 7;
-        SpinWheel(new() { GemAmount = WonGems }, actionWhileTurning: WaitUntilNextDay);
+        SpinAndStopWheel(new() { GemAmount = WonGems }, actionWhileTurning: WaitUntilNextDay);
         CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(gems + WonGems, User.Gem);
@@ -171,11 +176,11 @@ public class PrizeWheelTests : HomeScreenTestBase
         ReachPrizeWheelLevelAndGoHome();
         var counter = new SpinCounter();
         CurrentGame.Features!.StartHandler(counter);
-        SpinWheel(new() { GemAmount = 7 });
+        SpinAndStopWheel(new() { GemAmount = 7 });
         Assert.Equal(1, counter.SpinCount);
     }
 
-    private void SpinWheel(PrizeWheelSliceData reward, Action? actionWhileTurning = null)
+    private void SpinAndStopWheel(PrizeWheelSliceData reward, Action? actionWhileTurning = null)
     {
         var rules = WheelHandler.WheelConfig;
         WheelHandler.WheelConfig = new()
