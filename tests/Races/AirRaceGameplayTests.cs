@@ -6,7 +6,7 @@ namespace Tests.RacesTests;
 public sealed class AirRaceGameplayTests
 {
     [Fact]
-    public void TheTutorialStartsTheRaceAndEnoughCoinsWinTheFirstSprint()
+    public void APlayerWhoStartsTheRaceInTheTutorialCanWinTheFirstSprint()
     {
         using var game = new AirRaceTestGame();
         StartRaceWithTutorial();

@@ -4,7 +4,6 @@ namespace Tests.RacesTests;
 
 public sealed class NextRaceTests
 {
-    /// <summary>The unusual speed of the first rivals distinguishes them from new rivals.</summary>
     private const int SpeedFactorOfPreviousRivals = 777,
         SpeedFactorOfNewRivals = 1;
 
@@ -14,6 +13,7 @@ public sealed class NextRaceTests
     {
         using var game = new RecurringEventTestGame("PoolRace");
         JoinFirstRace(game);
+        GiveRivalsRecognizableSpeed(game);
         game.RestartAtNextEventRun();
         Assert.Equal(SpeedFactorOfPreviousRivals, GetSpeedFactorOfRivals(game));
         CloseEndPopupAndGoToBoard(game);
@@ -27,6 +27,7 @@ public sealed class NextRaceTests
     {
         using var game = new RecurringEventTestGame("PoolRace");
         JoinFirstRace(game);
+        GiveRivalsRecognizableSpeed(game);
         game.PublishConfigChange(PublishedConfigChange.Unplayable);
         game.RestartAtNextEventRun();
         Assert.Equal(SpeedFactorOfPreviousRivals, GetSpeedFactorOfRivals(game));
@@ -43,6 +44,10 @@ public sealed class NextRaceTests
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(2);
+    }
+
+    private static void GiveRivalsRecognizableSpeed(RecurringEventTestGame game)
+    {
         var race = game.GameRoot.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!;
         (race.Rivals = SaveCopier.CreateCopy(race.Rivals!)).Amplifier = SpeedFactorOfPreviousRivals;
     }

@@ -21,32 +21,40 @@ public sealed class PoolRaceGameplayTests
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
         Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
+        // Besides the event, the race itself is active: the rivals move, and coins count.
         Assert.True(game.Race.Race!.IsActive);
     }
 
     [Fact]
-    public void CoinsEarnedAfterTheInvitationCountForTheRace()
+    public void CoinsCountForTheRaceEvenIfThePlayerDidNotAnswerTheInvitation()
     {
         using var game = new PoolRaceTestGame();
-        game.RunUntil(() => game.ShownEventState == RecurringEventState.StartTime);
-        AssertCoinsAddPointsAfterRestart(game);
+        WaitForInvitation(game);
+        game.User.SavePlayerData();
+        game.Restart();
+        AssertNewCoinsCountForRace(game);
     }
 
     [Fact]
     public void CoinsCountForTheRaceEvenIfAnOlderVersionDidNotStartIt()
     {
         using var game = new PoolRaceTestGame();
-        game.RunUntil(() => game.ShownEventState == RecurringEventState.StartTime);
+        WaitForInvitation(game);
+        // The current version starts the race as soon as the invitation opens. The save of the older version contains an inactive race.
         game.Race.SavedRace.IsActive = false;
-        AssertCoinsAddPointsAfterRestart(game);
-    }
-
-    private static void AssertCoinsAddPointsAfterRestart(PoolRaceTestGame game)
-    {
         game.User.SavePlayerData();
         game.Restart();
-        game.User.ChangeCoins(40);
-        Assert.Equal(40, game.Race.PointsInCurrentStep);
+        AssertNewCoinsCountForRace(game);
+    }
+
+    private static void WaitForInvitation(PoolRaceTestGame game) =>
+        game.RunUntil(() => game.ShownEventState == RecurringEventState.StartTime);
+
+    private static void AssertNewCoinsCountForRace(PoolRaceTestGame game)
+    {
+        const int NewCoins = 40;
+        game.User.ChangeCoins(NewCoins);
+        Assert.Equal(NewCoins, game.Race.PointsInCurrentStep);
     }
 
     [Fact]
@@ -68,28 +76,24 @@ public sealed class PoolRaceGameplayTests
     }
 
     [Fact]
-    public void ACrashBeforeTheChestIsOpenedGrantsTheChestOnce() => AssertChestIsGrantedOnceDespiteCrash(playUntilCrash: _ => { });
+    public void ACrashBeforeTheChestIsOpenedGrantsTheChestOnce() => AssertChestIsGrantedOnceDespiteCrash(isChestOpenedBeforeCrash: false);
 
     [Fact]
-    public void ACrashAfterTheChestIsOpenedGrantsTheChestOnce()
-    {
-        AssertChestIsGrantedOnceDespiteCrash(playUntilCrash: OpenChest);
+    public void ACrashAfterTheChestIsOpenedGrantsTheChestOnce() => AssertChestIsGrantedOnceDespiteCrash(isChestOpenedBeforeCrash: true);
 
-        static void OpenChest(PoolRaceTestGame game)
-        {
-            game.Tap("px:560,2300");
-            game.RunFor(1);
-        }
-    }
-
-    private static void AssertChestIsGrantedOnceDespiteCrash(Action<PoolRaceTestGame> playUntilCrash)
+    private static void AssertChestIsGrantedOnceDespiteCrash(bool isChestOpenedBeforeCrash)
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
-        const int SecondsUntilRewardsShow = 9;
-        game.RunFor(SecondsUntilRewardsShow);
-        playUntilCrash(game);
+        const int SecondsUntilClosedChestIsShown = 9;
+        game.RunFor(SecondsUntilClosedChestIsShown);
+        if (isChestOpenedBeforeCrash)
+        {
+            const string AnyScreenPosition = "px:560,2300";
+            game.Tap(AnyScreenPosition);
+            game.RunFor(1);
+        }
         game.SaveThenCrashAndRestart();
         Assert.Equal(2, game.Race.CurrentStepNumber);
         // The rivals wait until the player has seen the start of the new sprint.
@@ -111,8 +115,7 @@ public sealed class PoolRaceGameplayTests
             $"{LocalizedTexts.Get("RecurringEvent6Strings/key_main_popup_title")} 2",
             PopupManager.FindPopupInTopLayer<PoolRaceMainPopup>()!.TitleText!.Text
         );
-        game.User.ChangeCoins(40);
-        Assert.Equal(40, game.Race.PointsInCurrentStep);
+        AssertNewCoinsCountForRace(game);
     }
 
     [Fact]
@@ -202,8 +205,10 @@ public sealed class PoolRaceGameplayTests
         game.ShiftClock(FourDaysInSeconds);
         game.RunFor(1);
         WaitUntilRivalsHaveMoved();
+        // The race's popup has closed and opened again, because it shows new moves only when it opens.
         var popupWithLastMoves = PopupManager.FindPopupInTopLayer<RaceMainPopup>()!;
         Assert.NotSame(popupBeforeTheEnd, popupWithLastMoves);
+        // During the race, this button says "Play" and leads to the board. Now it leads to the end popup.
         Assert.Equal(Localizer.GetText("key_ok"), popupWithLastMoves.PlayButtonText.Text);
         game.TapNode(popupWithLastMoves.PlayButton.Node);
         game.RunUntil(() => game.ShownEventState == RecurringEventState.Finished);
@@ -231,14 +236,15 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        const int CoinsInOldRace = 120;
-        game.User.ChangeCoins(CoinsInOldRace);
+        const int CoinsThatMustNotCountForNewRace = 120;
+        game.User.ChangeCoins(CoinsThatMustNotCountForNewRace);
         game.Restart(FourWeeksInSeconds);
         WatchLastMovesOfOldRace();
         game.RunUntil(() => game.ShownEventState == RecurringEventState.Finished && game.AcceptsInput);
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
+        // The invitation to the new race opens on the next visit to the home screen.
         VisitBoardAndReturnHome();
         game.JoinEvent();
         Assert.Equal(1, game.Race.CurrentStepNumber);
@@ -247,10 +253,8 @@ public sealed class PoolRaceGameplayTests
 
         void WatchLastMovesOfOldRace()
         {
+            // The old race opens automatically.
             game.GoHome();
-            var hasRaceOpenedAutomatically = game.PopupName != "none";
-            if (!hasRaceOpenedAutomatically)
-                game.Tap("RaceHomeIcon/Button");
             game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
             game.RunFor(3);
             game.PressKey(Key.Escape);
@@ -269,9 +273,7 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        const string EmptyScreenPosition = "px:560,2000";
-        game.Tap(EmptyScreenPosition);
-        game.RunFor(1);
+        CloseTooltipOfGoldChest();
         // The last child is in front of the others.
         var pins = PopupManager.FindPopupInTopLayer<PoolRaceMainPopup>()!.RacersParent;
         var (player, rival) = (pins.Children[^1], pins.Children[0]);
@@ -280,6 +282,13 @@ public sealed class PoolRaceGameplayTests
         Assert.Same(rival, pins.Children[^1]);
         game.Tap($"{rival.Name}/ComeForwardButton");
         Assert.Same(player, pins.Children[^1]);
+
+        void CloseTooltipOfGoldChest()
+        {
+            const string EmptyScreenPosition = "px:560,2000";
+            game.Tap(EmptyScreenPosition);
+            game.RunFor(1);
+        }
     }
 
     [Fact]
@@ -372,13 +381,13 @@ public sealed class PoolRaceGameplayTests
     }
 
     [Fact]
-    public void ASwimRingDoesNotTiltWhenManyRacersLandOnIt()
+    public void APlatformDoesNotTiltWhenManyRacersLandOnIt()
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        // All racers move to the swim ring in the middle.
+        // All racers move to the platform in the middle.
         var half = game.Race.CurrentStepData!.NeededPoint / 2;
         game.Race.SavedRace.BotEntity.Bots.ForEach(rival => rival.Progress = half);
         game.User.ChangeCoins(half);
@@ -386,7 +395,9 @@ public sealed class PoolRaceGameplayTests
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         const int SecondsUntilAllRacersHaveLanded = 6;
         game.RunFor(SecondsUntilAllRacersHaveLanded);
-        Assert.All(PopupManager.FindPopupInTopLayer<PoolRaceMainPopup>()!.Platforms, bagel => Assert.Equal(0, bagel.PlatformNode.Rotation));
+        Assert.All(PopupManager.FindPopupInTopLayer<PoolRaceMainPopup>()!.Platforms, platform =>
+            Assert.Equal(0, platform.PlatformNode.Rotation)
+        );
     }
 
     private sealed class PoolRaceTestGame(bool hasTutorials = false)

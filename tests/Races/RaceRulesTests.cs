@@ -13,8 +13,6 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     /// <summary>The limit also applies after a long absence.</summary>
     private const int MaxRivalMovesPerUpdate = 100;
 
-    private const int CoinsEarnedByPlayer = 10;
-
     /// <summary>The rank of a racer who has not won one of the three chests.</summary>
     private const int RankWithoutChest = 0;
 
@@ -49,44 +47,30 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
 
     [Fact]
     public void RivalsDoNotMoveBeforeAMinuteHasPassed() =>
-        AssertRivalsMove(minutesPassed: 0.9, expectedFullMinutes: 0, expectedPointsOfEachRival: 0, expectedSecondsToNextMove: 6);
+        AssertRivalsMove(minutesPassed: 0.9, expectedMoves: 0, expectedSecondsToNextMove: 6);
 
     [Fact]
     public void RivalsMoveOnceForEachMinuteThatHasPassed() =>
-        AssertRivalsMove(
-            minutesPassed: 2.5,
-            expectedFullMinutes: 2,
-            expectedPointsOfEachRival: CoinsEarnedByPlayer + 2,
-            expectedSecondsToNextMove: 30
-        );
+        AssertRivalsMove(minutesPassed: 2.5, expectedMoves: 2, expectedSecondsToNextMove: 30);
 
     [Fact]
     public void RivalsMakeOnlyALimitedNumberOfMovesAfterALongTime() =>
-        AssertRivalsMove(
-            minutesPassed: 250,
-            expectedFullMinutes: 250,
-            expectedPointsOfEachRival: CoinsEarnedByPlayer + MaxRivalMovesPerUpdate,
-            expectedSecondsToNextMove: 60
-        );
+        AssertRivalsMove(minutesPassed: 250, expectedMoves: MaxRivalMovesPerUpdate, expectedSecondsToNextMove: 60);
 
-    /// <summary>
-    /// Each move takes a rival one step forward. Only one of the moves adds the coins of the player, however long the player is away.
-    /// </summary>
-    private void AssertRivalsMove(
-        double minutesPassed,
-        int expectedFullMinutes,
-        int expectedPointsOfEachRival,
-        int expectedSecondsToNextMove
-    )
+    private void AssertRivalsMove(double minutesPassed, int expectedMoves, int expectedSecondsToNextMove)
     {
+        const int CoinsEarnedByPlayer = 10;
+        // Each move takes a rival one step forward. Only the first move adds the player's coins, however long the player is away.
+        var expectedPointsOfEachRival = expectedMoves == 0 ? 0 : expectedMoves + CoinsEarnedByPlayer;
+        var fullMinutes = (int)minutesPassed;
         var handler = StartRace();
         var start = SavedRace.IntervalStartMs;
         const int GoalThatNoRivalReaches = 1000;
         handler.CurrentStepData!.NeededPoint = GoalThatNoRivalReaches;
         handler.OnCurrencyCollected(CoinsEarnedByPlayer, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(minutesPassed);
-        Assert.Equal(expectedFullMinutes > 0, handler.Race!.TryMoveBotsIfDue());
-        Assert.Equal(start + expectedFullMinutes * MsPerMinute, SavedRace.IntervalStartMs);
+        Assert.Equal(expectedMoves > 0, handler.Race!.TryMoveBotsIfDue());
+        Assert.Equal(start + fullMinutes * MsPerMinute, SavedRace.IntervalStartMs);
         Assert.Equal(expectedSecondsToNextMove * 1000, handler.Race.MsUntilBotsMove);
         Assert.All(PointsOfEachRival, progress => Assert.Equal(expectedPointsOfEachRival, progress));
     }
@@ -125,7 +109,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Theory]
     [InlineData(MinStepsPerMove - 2, MinStepsPerMove)]
     [InlineData(MaxStepsPerMove + 4, MaxStepsPerMove)]
-    public void ARandomMoveOfARivalIsThreeToFiveStepsLong(float randomSteps, int expectedSteps)
+    public void ARandomMoveOfARivalIsLimitedByTheConfiguredMinimumAndMaximum(float randomSteps, int expectedSteps)
     {
         _botConfig.RaceBotConfigItem[0].Randomizer = new()
         {
@@ -208,9 +192,11 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         StartRaceAndLetThreeRivalsFinish();
         var rivals = SavedRace.BotEntity.Bots;
+        // The third rival is moved back. Of the two others, the second was further ahead.
         Assert.Equal([2, 1, RankWithoutChest, RankWithoutChest], rivals.Select(rival => rival.Rank));
         var movedBackRival = rivals[2];
-        Assert.InRange(movedBackRival.Progress, PointsToFinishSprint - 15, PointsToFinishSprint - 5);
+        // A rival that is moved back gets a random place at 85 % to 95 % of the way.
+        Assert.InRange(movedBackRival.Progress, PointsToFinishSprint * 85 / 100, PointsToFinishSprint * 95 / 100);
         // The player does not see this rival move backwards.
         Assert.Equal(movedBackRival.Progress, movedBackRival.LastSeenProgress);
     }
@@ -248,14 +234,27 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void SurplusCoinsDoNotMoveThePlayerBeyondTheGoal()
     {
-        const int SurplusCoins = 30;
+        var handler = StartRaceAndEarnCoinsForGoalAndSurplus();
+        Assert.Equal(PointsToFinishSprint, handler.PointsInCurrentStep);
+        Assert.True(handler.CanOpenChest);
+    }
+
+    /// <summary>The speed of the rivals depends on the coin log.</summary>
+    [Fact]
+    public void TheCoinLogContainsSurplusCoins()
+    {
+        StartRaceAndEarnCoinsForGoalAndSurplus();
+        Assert.Equal(PointsToFinishSprint + SurplusCoins, SavedRace.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
+    }
+
+    private const int SurplusCoins = 30;
+
+    private PoolRaceHandler StartRaceAndEarnCoinsForGoalAndSurplus()
+    {
         var handler = StartRace();
         handler.OnCurrencyCollected(SurplusCoins, "task");
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
-        Assert.Equal(PointsToFinishSprint, handler.PointsInCurrentStep);
-        Assert.True(handler.CanOpenChest);
-        // The log contains even the coins beyond the goal, because the speed of the rivals depends on them.
-        Assert.Equal(PointsToFinishSprint + SurplusCoins, SavedRace.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
+        return handler;
     }
 
     [Fact]
@@ -263,8 +262,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         var handler = StartRace();
         handler.OnMainPopupOpened();
-        handler.OnCurrencyCollected(30, "task");
-        handler.Race!.MarkRacerMovesAsSeen();
+        EarnFirstCoinsAndWatchMove();
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         SavedRace.BotEntity.Bots[1].Progress = PointsToFinishSprint / 2;
         handler.ClaimChestAndStartNextSprint();
@@ -272,6 +270,13 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(CoinRewardForFirstRank, User.Coin);
         Assert.False(handler.CanOpenChest);
         AssertSecondSprintIsAtItsStart();
+
+        // The race saves which progress the player has seen. The next sprint must reset that too.
+        void EarnFirstCoinsAndWatchMove()
+        {
+            handler.OnCurrencyCollected(30, "task");
+            handler.Race!.MarkRacerMovesAsSeen();
+        }
 
         void AssertSecondSprintIsAtItsStart()
         {
@@ -301,7 +306,8 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void CoinsEarnedBeforeTheNextSprintIsOpenedDoNotMoveTheRivals()
     {
-        const int StepsPerMoveAfterThePlayerWasFirst = 2;
+        // Even without coins, rivals move one step each minute, or two steps after the player was first.
+        const int StepsPerMoveWithoutCoins = 2;
         var handler = WinFirstSprint();
         EarnCoinsAndWaitFiveMinutes(handler);
         handler.Race!.TryMoveBotsIfDue();
@@ -309,7 +315,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         handler.OnMainPopupOpened();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race.TryMoveBotsIfDue();
-        Assert.All(PointsOfEachRival, progress => Assert.Equal(StepsPerMoveAfterThePlayerWasFirst, progress));
+        Assert.All(PointsOfEachRival, progress => Assert.Equal(StepsPerMoveWithoutCoins, progress));
     }
 
     private PoolRaceHandler WinFirstSprint()
@@ -345,25 +351,32 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void ThePlayerHasTheChestsOfBothSprintsWhenTheRaceEnds()
+    public void TheRaceEndsAfterBothSprintsAndThePlayerHasTheirRewards()
     {
-        var handler = WinFirstSprint();
-        FinishSecondSprintBehindOneRival();
-
+        var handler = WinFirstSprintAndFinishSecondBehindFirstRival();
         Assert.Equal(3, handler.CurrentStepNumber);
         Assert.Equal(RecurringEventState.Finished, handler.EventState);
         Assert.Equal(CoinRewardForFirstRank + CoinRewardForSecondRank, User.Coin);
-        Assert.Equal([1, 2], SavedRace.RaceUserEntity.HistoryRank);
-        Assert.Equal([RankWithoutChest, 1], SavedRace.BotEntity.Bots[0].HistoryRank);
+    }
 
-        void FinishSecondSprintBehindOneRival()
-        {
-            handler.OnMainPopupOpened();
-            SavedRace.BotEntity.Bots[0].Progress = PointsToFinishSprint;
-            handler.Race!.AssignChestsToFinishers();
-            handler.OnCurrencyCollected(PointsToFinishSprint, "task");
-            handler.ClaimChestAndStartNextSprint();
-        }
+    [Fact]
+    public void TheRanksOfAllSprintsAreSaved()
+    {
+        WinFirstSprintAndFinishSecondBehindFirstRival();
+        Assert.Equal([1, 2], SavedRace.RaceUserEntity.HistoryRank);
+        var winnerOfSecondSprint = SavedRace.BotEntity.Bots[0];
+        Assert.Equal([RankWithoutChest, 1], winnerOfSecondSprint.HistoryRank);
+    }
+
+    private PoolRaceHandler WinFirstSprintAndFinishSecondBehindFirstRival()
+    {
+        var handler = WinFirstSprint();
+        handler.OnMainPopupOpened();
+        SavedRace.BotEntity.Bots[0].Progress = PointsToFinishSprint;
+        handler.Race!.AssignChestsToFinishers();
+        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+        handler.ClaimChestAndStartNextSprint();
+        return handler;
     }
 
     [Fact]
@@ -379,23 +392,23 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.Equal([CoinsDuringRace], gains.Select(gain => gain.Points));
     }
 
-    /// <summary>Soon after the end of a sprint, the race contains the numbers of the next one.</summary>
+    /// <summary>The report reads values from the race, so it must be sent before the next sprint resets them.</summary>
     [Fact]
     public void TheReportOfASprintContainsNoValuesOfTheNextSprint()
     {
         var handler = StartRace();
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
-        var reporter = new CompletedSprintRecorder(handler);
+        var recorder = new SprintReportRecorder(handler);
         handler.ClaimChestAndStartNextSprint();
-        Assert.Equal([(Sprint: 1, Step: 1, Progress: PointsToFinishSprint)], reporter.ProgressAtEachCompletedSprint);
+        Assert.Equal([(ReportedSprint: 1, CurrentSprintOfRace: 1, PlayerPoints: PointsToFinishSprint)], recorder.ValuesDuringEachReport);
     }
 
     [Fact]
-    public void ReportsContainThePointsSinceThePlayerReachedTheLastTenthOfTheWay() =>
+    public void ReportsContainThePointsSinceTheLastCompletedTenthOfTheWay() =>
         AssertReportedRaceProgress(playerPoints: 35, PointsToFinishSprint, completedTenthsOfGoal: 3, pointsInCurrentTenth: 35 - 30);
 
     [Fact]
-    public void AtTheGoalReportsContainAllPointsOfTheSprintInstead() =>
+    public void AtTheGoalReportsContainAllPointsOfTheSprint() =>
         AssertReportedRaceProgress(
             PointsToFinishSprint,
             PointsToFinishSprint,
@@ -424,18 +437,23 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void EachChangeOfThePlayersRankIsReportedOnce()
     {
+        const int PointsOfLeadingRival = 11,
+            CoinsForSecondRank = 5,
+            CoinsToCatchUpWithLeadingRival = PointsOfLeadingRival - CoinsForSecondRank;
         var handler = StartRace();
         var ranks = new RecordedBusEvents<RecurringEvent.PlayerRankChanged>();
-        MoveOneRivalToPoint11AndTheOthersToPoint1();
+        MoveAllRivalsPastThePlayer();
         Assert.Equal([5], ranks.Select(change => change.Rank));
-        handler.OnCurrencyCollected(5, "task");
+        handler.OnCurrencyCollected(CoinsForSecondRank, "task");
         Assert.Equal([5, 2], ranks.Select(change => change.Rank));
-        handler.OnCurrencyCollected(6, "task");
+        // The player is ranked before a rival with the same points.
+        handler.OnCurrencyCollected(CoinsToCatchUpWithLeadingRival, "task");
         Assert.Equal([5, 2, 1], ranks.Select(change => change.Rank));
 
-        void MoveOneRivalToPoint11AndTheOthersToPoint1()
+        void MoveAllRivalsPastThePlayer()
         {
-            SavedRace.BotEntity.Bots[0].Progress = 10;
+            // Each rival then moves one step.
+            SavedRace.BotEntity.Bots[0].Progress = PointsOfLeadingRival - 1;
             Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
             handler.Race!.TryMoveBotsIfDue();
         }
@@ -492,6 +510,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         const int RacerCount = Race.BotCount + 1;
         var racers = CreateRacersStandingOnTwoPlatforms();
+        // Before their first move, all racers are on the same platform.
         Assert.Equal(RacerCount, racers.Select(racer => racer.PlatformSlotBeforeMove).Distinct().Count());
         Assert.Equal(RacerCount, racers.Select(racer => (racer.PlatformIndexAfterMove, racer.PlatformSlotAfterMove)).Distinct().Count());
     }
@@ -519,16 +538,19 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void RacersTakeTheUnoccupiedPositionNearestToTheMiddleOfASwimRing()
+    public void EachRacerTakesTheFreePositionNearestToTheMiddleOfAPlatform()
     {
-        var bagel = ViewFactory.Create<PoolRacePlatform>(nameof(PoolRacePlatform), Node.Root);
-        var places = Enumerable
-            .Range(0, Race.BotCount + 1)
-            .Select(place => bagel.RacerPositions.IndexOf(bagel.GetNodeToStandOn(place)))
+        const int RacerCount = Race.BotCount + 1,
+            MiddlePosition = RacerCount / 2;
+        var platform = ViewFactory.Create<PoolRacePlatform>(nameof(PoolRacePlatform), Node.Root);
+        var takenPositions = Enumerable
+            .Range(0, RacerCount)
+            .Select(racer => platform.RacerPositions.IndexOf(platform.GetNodeToStandOn(racer)))
             .ToList();
-        Assert.Equal(places.Count, places.Distinct().Count());
-        var fromMiddle = places.ConvertAll(place => Math.Abs(place - Race.BotCount / 2));
-        Assert.Equal(fromMiddle.Order(), fromMiddle);
+        Assert.Equal(RacerCount, takenPositions.Distinct().Count());
+        // No racer stands nearer to the middle than the racers before.
+        var distancesFromMiddle = takenPositions.ConvertAll(position => Math.Abs(position - MiddlePosition));
+        Assert.Equal(distancesFromMiddle.Order(), distancesFromMiddle);
     }
 
     private PoolRaceHandler StartRace()
@@ -539,20 +561,20 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         return handler;
     }
 
-    private sealed class CompletedSprintRecorder : IEventReceiver<AnalyticsEvents.RaceSprintCompleted>
+    private sealed class SprintReportRecorder : IEventReceiver<AnalyticsEvents.RaceSprintCompleted>
     {
         private readonly PoolRaceHandler _handler;
 
-        public CompletedSprintRecorder(PoolRaceHandler handler)
+        public SprintReportRecorder(PoolRaceHandler handler)
         {
             _handler = handler;
             EventBus<AnalyticsEvents.RaceSprintCompleted>.Register(this);
         }
 
-        public List<(int Sprint, int Step, int Progress)> ProgressAtEachCompletedSprint { get; } = [];
+        public List<(int ReportedSprint, int CurrentSprintOfRace, int PlayerPoints)> ValuesDuringEachReport { get; } = [];
 
         public void OnEvent(AnalyticsEvents.RaceSprintCompleted e) =>
-            ProgressAtEachCompletedSprint.Add((e.SprintNumber, _handler.CurrentStepNumber, _handler.PointsInCurrentStep));
+            ValuesDuringEachReport.Add((e.SprintNumber, _handler.CurrentStepNumber, _handler.PointsInCurrentStep));
     }
 
     private sealed class TwoSprintRace(PlayerSave player, RaceBotConfig? bots) : PoolRaceHandler(player, CreateConfigWithTwoSprints(), bots)

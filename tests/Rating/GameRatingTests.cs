@@ -35,7 +35,8 @@ public sealed class GameRatingTests : ScreenTestBase
         AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstStarRating);
         AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondStarRating);
         AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeThirdStarRating);
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(300));
+        // There is no fourth request, neither after another hundred tasks nor much later.
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeThirdStarRating + 100));
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(5000));
 
         void AssertStarsAreRequestedOnceAfterTasks(int tasks)
@@ -57,7 +58,7 @@ public sealed class GameRatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void APlayerWhoLikesTheGameIsAskedForStarsAtOnce()
+    public void ThePositiveAnswerAndTheRequestForStarsThatFollowsAtOnceAreReported()
     {
         var journal = Game.StartAnalyticsReportJournal();
         // The journal records reports from the next start on.
@@ -87,12 +88,13 @@ public sealed class GameRatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void GivingStarsOpensTheReviewPageAndPreventsRequestsBeforeTheSixtiethTask()
+    public void GivingStarsOpensTheReviewPageAndIsSaved()
     {
         List<string> openedPages = [];
         Device.UrlOpener = openedPages.Add;
         LikeGameAndOpenStarRating();
         ChooseStars(5);
+        // The player may choose again. Only the last choice counts.
         ChooseStars(3);
         Tap("ReviewPageButton");
         Assert.Equal("https://example.org/review", Assert.Single(openedPages));
@@ -102,6 +104,7 @@ public sealed class GameRatingTests : ScreenTestBase
         Assert.Equal(3, Player.ReviewStars);
         Assert.Equal(1, Player.ReviewRequestCount);
         Assert.Equal(TaskCountBeforeRatingPopup, Player.LastReviewShownTaskNo);
+        // Because the request was saved, the player is not asked again before the next one is due.
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstStarRating - 1));
     }
 
@@ -171,7 +174,7 @@ public sealed class GameRatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheRatingPopupReopensAfterARewardPresentation()
+    public void ARewardPresentationClosesTheRatingPopupUntilTheNextTask()
     {
         CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
         var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };

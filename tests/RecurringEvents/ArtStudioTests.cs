@@ -46,7 +46,7 @@ public sealed class ArtStudioTests
     private static void TapEventIcon(WeeklyEventTestGame game) => game.Tap("ArtStudioIcon/PopupButton");
 
     [Fact]
-    public void AnOpenTeaserPopupClosesWhenTheEventStartsAndTheInvitationIsDue()
+    public void TheStartOfTheEventClosesAnOpenTeaserPopupAndMakesTheInvitationDue()
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.ArtStudioId);
         OpenTeaserPopup();
@@ -147,7 +147,7 @@ public sealed class ArtStudioTests
     }
 
     [Fact]
-    public void TheEndOfTheEventGrantsItsCompletedStepsAndOpensTheEndPopupOnce()
+    public void AnEndedEventGrantsItsCompletedStepsOnceAndDisappearsAfterItsEndPopup()
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
@@ -166,6 +166,7 @@ public sealed class ArtStudioTests
         {
             game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
             game.RunFor(1);
+            // On the board, the end popup would wait until the player goes home. This call opens it immediately.
             CurrentGame.Features!.EndEvent(GetStudioHandler(game));
             game.RunFor(0.2f);
         }
@@ -304,7 +305,7 @@ public sealed class ArtStudioTests
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
     }
 
-    /// <summary>The room has no picture for the added step.</summary>
+    /// <summary>The room has no picture for the added step, so the end popup shows the picture of the step before.</summary>
     [Fact]
     public void AStepAddedByANewerConfigIsGranted()
     {

@@ -57,6 +57,7 @@ public sealed class EventEndTests
         {
             var hasJoined = endMoment != PlayerActivityAtEventEnd.DuringInvitation;
             Assert.Equal(expectedRewards, game.GrantedRewardNames);
+            // Some features have no end popup, or none for players who have not joined.
             Assert.Equal(game.GetExpectedEndPopupCount(hasJoined), game.ShownEndPopupCount);
         }
     }

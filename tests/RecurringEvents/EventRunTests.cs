@@ -115,7 +115,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         handler.GrantAndShowCurrentReward();
         handler.GrantAndShowCurrentReward();
         Assert.Equal(StepNumberOfFinishedEvent, handler.CurrentStepNumber);
-        // The last step does not use up its points.
+        // The points of the last step are kept, so that its progress bar stays full.
         Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
         Assert.Equal(CoinRewardForBothSteps, User.Coin);
         Assert.Equal(RecurringEventState.Finished, handler.EventState);
@@ -128,6 +128,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Assert.True(handler.CanClaimAllRemainingRewards());
         var (step, points) = handler.GetProgressAfterClaimingEarnedRewards();
         Assert.Equal(StepNumberOfFinishedEvent, step);
+        // In contrast to the saved progress, this result does not include the points of the last step.
         Assert.Equal(SurplusPoints, points);
     }
 
@@ -169,9 +170,11 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         var handler = CreateAndStartEvent();
         const int EarnedPoints = 20,
-            PointsOfItems = 1 + 7 + 7;
+            PointsOfItemOfLevel1 = 1,
+            PointsOfItemOfLevel3 = 7,
+            PointsOfItems = PointsOfItemOfLevel1 + 2 * PointsOfItemOfLevel3;
         handler.AddEventPoints(EarnedPoints);
-        WinItemsOfLevel1And3And3();
+        PutItemsInRewardsAndInventoryAndOnBoard();
 
         var reports = new RecordedBusEvents<AnalyticsEvents.RecurringEventPointsReceived>();
         Assert.Equal(CoinRewardForBothSteps, ClaimRemainingCoins());
@@ -180,7 +183,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         AssertItemsWereUsedAndBothStepsGranted();
         Assert.Equal([PointsOfItems], reports.Select(gain => gain.Points));
 
-        void WinItemsOfLevel1And3And3()
+        void PutItemsInRewardsAndInventoryAndOnBoard()
         {
             User.AddWonItem(TestEventHandler.EventCurrencyItemSetId, 1, "test", featureID: TestEventHandler.EventID);
             Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.EventCurrencyItemSetId, 3), "DP"));
@@ -209,7 +212,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void TheProgressOfAnEndedEventRunIsAlsoKeptWhileTheGameStaysOpen()
+    public void AnEndedEventRunKeepsItsProgressWhenTheConfigOfTheNextRunArrivesWithoutARestart()
     {
         var handler = PlayFirstEventRun();
         ReplaceConfigByThatOfNextEventRun();
@@ -289,25 +292,10 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         var handler = CreateAndStartEvent();
         const int EarnedPoints = PointsForFirstStep + 2;
         handler.AddEventPoints(EarnedPoints);
-        EndTooEarlyAndRestart();
+        handler = EndEventTooEarlyAndRestart(handler);
         AssertEventGoesOn();
-        EndTooEarlyAndRestart();
+        handler = EndEventTooEarlyAndRestart(handler);
         AssertEventGoesOn();
-
-        void EndTooEarlyAndRestart()
-        {
-            // The event has no items that count as points, so 0 points are reported. Both claims together must send only one such report.
-            var reports = new RecordedBusEvents<AnalyticsEvents.RecurringEventPointsReceived>();
-            handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
-            FeatureManager.UpdateFeatures();
-            handler.ClaimRemainingRewards();
-            handler.ClaimRemainingRewards();
-            Assert.Equal([0], reports.Select(gain => gain.Points));
-            handler.OnEndPopupShown();
-            Assert.True(SavedEvent.IsFinishedCompletely);
-            CloseGame();
-            handler = StartEventHandler();
-        }
 
         void AssertEventGoesOn()
         {
@@ -318,6 +306,34 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         }
     }
 
+    [Fact]
+    public void EachEndOfAnEventReportsThePointsOfItsRemainingItemsOnce()
+    {
+        const int PointsWithoutRemainingItems = 0;
+        var handler = CreateAndStartEvent();
+        // These points do not come from remaining items, so the reports at the end do not contain them.
+        handler.AddEventPoints(PointsForFirstStep + 2);
+        for (var end = 1; end <= 2; end++)
+        {
+            var reports = new RecordedBusEvents<AnalyticsEvents.RecurringEventPointsReceived>();
+            handler = EndEventTooEarlyAndRestart(handler);
+            Assert.Equal([PointsWithoutRemainingItems], reports.Select(gain => gain.Points));
+        }
+    }
+
+    private TestEventHandler EndEventTooEarlyAndRestart(TestEventHandler handler)
+    {
+        handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
+        FeatureManager.UpdateFeatures();
+        handler.ClaimRemainingRewards();
+        // A second claim must not grant or report anything again.
+        handler.ClaimRemainingRewards();
+        handler.OnEndPopupShown();
+        Assert.True(SavedEvent.IsFinishedCompletely);
+        CloseGame();
+        return StartEventHandler();
+    }
+
     /// <summary>
     /// The clock was a month ahead for a while. Meanwhile the calendar showed a later event run, which the player did not join.
     /// </summary>
@@ -326,14 +342,14 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         const int WeekOfInterruptedRun = 0,
             WeekOfLaterRun = 4,
-            OneMinute = 60,
             EarnedPoints = 3;
         var currentWeek = WeekOfInterruptedRun;
         CreateAndStartEvent().AddEventPoints(EarnedPoints);
         CloseGame();
         var laterRun = StartEventHandler(TestEventHandler.CreateEventRunConfig(msUntilStart: WeekOfLaterRun * MsPerWeek));
         SetClockToWeek(WeekOfLaterRun);
-        Engine.ShiftClock(OneMinute);
+        const int SecondsInWhichLaterRunBegins = 60;
+        Engine.ShiftClock(SecondsInWhichLaterRunBegins);
         FeatureManager.UpdateFeatures();
         Assert.True(laterRun.IsInProgress);
 
@@ -345,7 +361,6 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         SetClockToWeek(WeekOfInterruptedRun);
         Assert.False(laterRun.IsInProgress);
 
-        Engine.ShiftClock(-OneMinute);
         CloseGame();
         var interruptedRun = StartEventHandler();
         Assert.Equal(RecurringEventState.Active, interruptedRun.EventState);
@@ -410,7 +425,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void AnEventRunContinuesIfItsStartChangesByOneSecond() => Assert.Equal(3, MoveEventStartAndGetKeptPoints(MsPerSecond));
+    public void AnEventRunContinuesIfItsStartChangesByOneSecond() =>
+        Assert.Equal(PointsBeforeMoveOfStart, MoveEventStartAndGetKeptPoints(MsPerSecond));
 
     [Theory]
     [InlineData(MsPerSecond + 1)]
@@ -418,9 +434,11 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void ANewEventRunBeginsIfTheStartChangesByMoreThanASecond(long changeMs) =>
         Assert.Equal(0, MoveEventStartAndGetKeptPoints(changeMs));
 
+    private const int PointsBeforeMoveOfStart = 3;
+
     private int MoveEventStartAndGetKeptPoints(long startChangeMs)
     {
-        CreateAndStartEvent().AddEventPoints(3);
+        CreateAndStartEvent().AddEventPoints(PointsBeforeMoveOfStart);
         CloseGame();
 
         _eventConfig.StartTime += startChangeMs;
@@ -450,7 +468,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void ACompletedTaskGivesOneEventItemPerEventPoint()
+    public void ACompletedTaskGivesAndReportsOneEventItemPerEventPoint()
     {
         CustomerTask expensiveTask = new() { TaskNo = 1, CoinReward = MaxCoinRewardForOneEventPoint + 1 };
         Player.BoardTask.ActiveTasks = [expensiveTask];
