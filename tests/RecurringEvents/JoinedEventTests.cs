@@ -44,6 +44,7 @@ public sealed class JoinedEventTests
         game.GoToBoard();
         var party = game.GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.OpenEventPopup();
+        // More points arrive while the popup is open.
         game.EarnFeatureReward();
         game.RunUntil(() => game.AcceptsInput);
         var popup = PopupManager.FindPopupInTopLayer<RecurringEventPopup>()!;
@@ -51,6 +52,7 @@ public sealed class JoinedEventTests
         AssertHelpShowsTwoSweetsThatMerge();
 
         var claimedStep = party.CurrentStepNumber;
+        // The play button claims a completed step.
         game.TapNode(popup.PlayButton.Node);
         game.RunFor(6);
         Assert.Equal(claimedStep + 1, party.CurrentStepNumber);
@@ -82,7 +84,7 @@ public sealed class JoinedEventTests
         game.StartClaimingReward();
         game.RunUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && game.AcceptsInput);
         game.RunFor(1);
-        game.CloseTopPopup();
+        SmashPinata();
         game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());
         var show = PopupManager.FindActivePopup<RewardPresentationPopup>()!;
         game.RunUntil(() =>
@@ -92,6 +94,9 @@ public sealed class JoinedEventTests
         });
         game.RunFor(1);
         Assert.False(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
+
+        // A tap beside the piñata does not close the popup at once, but smashes the piñata first.
+        void SmashPinata() => game.CloseTopPopup();
     }
 
     [Theory]
@@ -113,11 +118,11 @@ public sealed class JoinedEventTests
         using var game = (RecurringEventTestGame)TimedFeatureTestGame.CreateGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
-        var dataAfterJoining = game.SavedEventAsText;
+        var dataWithoutProgress = game.SavedEventAsText;
         game.EarnFeatureReward();
         game.PublishConfigChange(PublishedConfigChange.EachWeek);
-        ComeBackAWeekAfterTheEnd();
-        Assert.Equal(dataAfterJoining, game.SavedEventAsText);
+        ComeBackDuringTheNextEventRun();
+        Assert.Equal(dataWithoutProgress, game.SavedEventAsText);
 
         game.EarnFeatureReward();
         StayInTheGameUntilTheNextEventRun();
@@ -126,9 +131,10 @@ public sealed class JoinedEventTests
         Assert.InRange(game.SecondsUntilFeatureEnds, 6 * SecondsPerDay, 7 * SecondsPerDay);
         Assert.True(game.IsEventJoined);
 
-        void ComeBackAWeekAfterTheEnd()
+        void ComeBackDuringTheNextEventRun()
         {
             game.Restart(game.SecondsUntilFeatureEnds + 7 * SecondsPerDay);
+            // Closing the invitation also joins the event.
             game.GoHomeAndCloseAllPopups();
         }
 

@@ -9,6 +9,7 @@ public sealed class RecurringEventGameplayTests
     private const int SweetsSetId = 4101;
 
     private const int StepCountOfEvent = 8,
+        StepNumberAfterLastStep = StepCountOfEvent + 1,
         FourWeeksInSeconds = 28 * WeeklyEventTestGame.SecondsPerDay,
         SecondsUntilNextGalacticDreamRun = 11 * WeeklyEventTestGame.SecondsPerDay + 600;
 
@@ -21,7 +22,7 @@ public sealed class RecurringEventGameplayTests
     [Fact]
     public void AnEventInvitationGetsMoreUrgentEachDay()
     {
-        using var game = new WeeklyEventTestGame().JoinEvent();
+        using var game = new WeeklyEventTestGame();
         game.CallCheat("SetEventTime", $"eventID={WeeklyEventTestGame.DateNightId}", "moment=Start");
         var dateNight = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventTestGame.DateNightId)!;
         int orderOnFirstDay = dateNight.GetDuePopupRequest()!.OrderWithinPriority;
@@ -44,6 +45,7 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(StepCountOfEvent, game.Handler.CurrentStepNumber);
         Assert.Equal("board", game.ScreenName);
 
+        // The last claim leads from the board to the home screen.
         CompleteAndClaimStepOnBoard();
         Assert.Equal("home", game.ScreenName);
         game.WaitUntilIdle();
@@ -91,7 +93,7 @@ public sealed class RecurringEventGameplayTests
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
         game.Handler.IncreaseStepNumber(StepCountOfEvent - 1);
         CompleteStepAndClaimRewardAtHome(game);
-        Assert.Equal(StepCountOfEvent + 1, game.SavedEvent!.Step);
+        Assert.Equal(StepNumberAfterLastStep, game.SavedEvent!.Step);
         Assert.Equal("home", game.ScreenName);
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
     }
@@ -129,7 +131,7 @@ public sealed class RecurringEventGameplayTests
     }
 
     [Fact]
-    public void ThePinataHangsOutOfViewUntilTheBoardHasAppeared()
+    public void ThePinataHangsOutOfViewWhileTheBoardAppears()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         var pinata = ((RecurringEventAnimatedIcon)game.Handler.TaskStripIcon!).EventFigure;
@@ -137,6 +139,7 @@ public sealed class RecurringEventGameplayTests
         game.GoHome();
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => CurrentGame.IsBoardShown);
+        // The board has begun to appear.
         game.RunFor(0.1f);
         Assert.True(GetPinataHeight() > usualHeight + pinata.Node.WorldRect.Height / 2);
         game.GoToBoard();
@@ -162,7 +165,7 @@ public sealed class RecurringEventGameplayTests
         game.GoHome();
         game.CallCheat("SetEventTime", $"eventID={WeeklyEventTestGame.DateNightId}", "moment=Start");
         Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventTestGame.DateNightId)!.GetDuePopupRequest());
-        // After a purchase no popup opens automatically for some seconds.
+        // The other invitation keeps waiting, because no popup opens automatically for some seconds after a purchase.
         PopupManager.AutoPopupRules.OnPurchased();
         game.Handler.OpenEventPopup();
         game.RunFor(1);
@@ -170,13 +173,13 @@ public sealed class RecurringEventGameplayTests
         game.RunUntil(() => game.ScreenName == "board");
     }
 
-    /// <summary>The game crashes while the last rewards are shown, or before the end popup opens.</summary>
+    /// <param name="wasClaimSaved">False if the game crashes so early that the player must claim the step again.</param>
     [Theory]
-    [InlineData(0.2f)]
-    [InlineData(1.5f)]
-    [InlineData(4)]
-    [InlineData(9)]
-    public void ACrashDuringTheLastClaimRepeatsNeitherTheRewardsNorTheEndPopup(float secondsUntilCrash)
+    [InlineData(0.2f, false)]
+    [InlineData(1.5f, true)]
+    [InlineData(4, true)]
+    [InlineData(9, true)]
+    public void ACrashDuringTheLastClaimRepeatsNeitherTheRewardsNorTheEndPopup(float secondsUntilCrash, bool wasClaimSaved)
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.DateNightId).JoinEvent();
         const int GemsOfLastStep = 15;
@@ -192,7 +195,7 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        Assert.Equal(StepCountOfEvent + 1, game.SavedEvent!.Step);
+        Assert.Equal(StepNumberAfterLastStep, game.SavedEvent!.Step);
         Assert.Equal(gems + GemsOfLastStep, game.User.Gem);
         game.Restart();
         game.GoHome();
@@ -201,11 +204,10 @@ public sealed class RecurringEventGameplayTests
         void OpenEndPopup()
         {
             game.WaitForEventPopup();
-            var wasCrashBeforeClaim = game.Handler.IsActive;
-            if (wasCrashBeforeClaim)
-                game.ClaimRewardOfCurrentStep();
-            else
+            if (wasClaimSaved)
                 game.GoHome();
+            else
+                game.ClaimRewardOfCurrentStep();
             game.WaitUntilIdle();
         }
     }
@@ -226,45 +228,57 @@ public sealed class RecurringEventGameplayTests
     }
 
     [Fact]
-    public void TheEndOfAnEventTurnsItsItemsIntoPointsAndGrantsCompletedSteps() => AssertEventEndCountsSweetsAndGrantsRewards();
+    public void TheEndOfAnEventTurnsItsItemsIntoPointsAndGrantsCompletedSteps()
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        var (energy, coins) = (game.User.Energy, game.User.Coin);
+        EarnPointsForTwoStepsPartlyAsSweets(game);
+        EndEventAndShowRewards(game);
+        AssertSweetsWereCountedAndTwoStepsGranted(game, energy + EnergyRewardForTwoSteps, coins + CoinRewardForTwoSteps);
+    }
 
     [Fact]
     public void ACrashWhileTheRewardsOfAnEndedEventAreShownDoesNotGrantThemTwice()
     {
-        AssertEventEndCountsSweetsAndGrantsRewards(whileRewardsAreShown: CrashAndGoHome);
-
-        static void CrashAndGoHome(WeeklyEventTestGame game)
-        {
-            game.SaveThenCrashAndWaitForTaskStrip();
-            game.GoHome();
-        }
-    }
-
-    private static void AssertEventEndCountsSweetsAndGrantsRewards(Action<WeeklyEventTestGame>? whileRewardsAreShown = null)
-    {
         using var game = new WeeklyEventTestGame().JoinEvent();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
+        EarnPointsForTwoStepsPartlyAsSweets(game);
+        EndEventAndShowRewards(game);
+        game.SaveThenCrashAndWaitForTaskStrip();
+        game.GoHome();
+        AssertSweetsWereCountedAndTwoStepsGranted(game, energy + EnergyRewardForTwoSteps, coins + CoinRewardForTwoSteps);
+    }
+
+    private const int PointsBeyondSecondStep = 19;
+
+    private static void EarnPointsForTwoStepsPartlyAsSweets(WeeklyEventTestGame game)
+    {
         // Sweets of level 3, 1 and 5 lie on the board, in the reward box and in the inventory.
         game.PutItem($"{SweetsSetId}_3", 1, 1);
         game.User.AddWonItem(SweetsSetId, 1, "test", featureID: WeeklyEventTestGame.PinataPartyId);
         game.GameRoot.PlayerSave.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(SweetsSetId, 5), "DP"));
-        const int PointsOfSweets = 7 + 1 + 36,
-            Surplus = 19;
-        game.AddEventPoints(game.PointsForFirstTwoSteps + Surplus - PointsOfSweets);
+        const int PointsOfSweets = 7 + 1 + 36;
+        game.AddEventPoints(game.PointsForFirstTwoSteps + PointsBeyondSecondStep - PointsOfSweets);
         game.User.SavePlayerData();
+    }
 
+    private static void EndEventAndShowRewards(WeeklyEventTestGame game)
+    {
         game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
         game.RunFor(1);
         game.GoHome();
         Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
         game.RunFor(1);
-        whileRewardsAreShown?.Invoke(game);
+    }
+
+    private static void AssertSweetsWereCountedAndTwoStepsGranted(WeeklyEventTestGame game, int expectedEnergy, int expectedCoins)
+    {
         game.WaitUntilIdle();
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
         Assert.Equal(3, game.SavedEvent!.Step);
-        Assert.Equal(Surplus, game.SavedEvent.Progress);
-        Assert.Equal(energy + EnergyRewardForTwoSteps, game.User.Energy);
-        Assert.Equal(coins + CoinRewardForTwoSteps, game.User.Coin);
+        Assert.Equal(PointsBeyondSecondStep, game.SavedEvent.Progress);
+        Assert.Equal(expectedEnergy, game.User.Energy);
+        Assert.Equal(expectedCoins, game.User.Coin);
         Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == SweetsSetId);
         Assert.DoesNotContain(game.GameRoot.PlayerSave.Inventory.InventoryItems, item => item?.SetID == SweetsSetId);
@@ -277,8 +291,9 @@ public sealed class RecurringEventGameplayTests
     [InlineData(WeeklyEventTestGame.GalacticDreamId, SecondsUntilNextGalacticDreamRun)]
     public void TheNextEventRunStartsFromTheBeginningAfterTheEndPopupOfThePreviousRun(int eventID, int secondsToNextRun)
     {
+        const int PointsInSecondStep = 1;
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
-        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint + 1);
+        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint + PointsInSecondStep);
         game.Restart(secondsToNextRun);
         game.GoHome();
         game.WaitUntilIdle();
@@ -347,7 +362,7 @@ public sealed class RecurringEventGameplayTests
 
     /// <summary>Earlier versions saved an entry for the next event run as soon as the previous one was over.</summary>
     [Fact]
-    public void APlayerWhoWaitsForTheNextEventRunIsNotInvitedToTheCurrentOneAgain()
+    public void ASavedEntryForTheNextEventRunPreventsASecondInvitationToTheCurrentOne()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         ReplaceSavedEventByNextEventRun();
@@ -374,11 +389,11 @@ public sealed class RecurringEventGameplayTests
     public void AnExpensiveTaskGivesThreeSweets()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
-        CompleteTaskThatGivesThreeSweets(game);
+        CompleteExpensiveTask(game);
         game.WaitUntilIdle();
         // The player also gets the coins of the task.
         Assert.True(game.User.Coin > 0);
-        Assert.Equal(3, CountSweetsInRewardsArea(game));
+        Assert.Equal(SweetsOfExpensiveTask, CountSweetsInRewardsArea(game));
     }
 
     [Theory]
@@ -388,23 +403,25 @@ public sealed class RecurringEventGameplayTests
     public void ACrashLosesEitherBothOrNeitherOfATasksCoinsAndSweets(float secondsUntilCrash)
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
-        CompleteTaskThatGivesThreeSweets(game);
+        CompleteExpensiveTask(game);
         game.RunFor(secondsUntilCrash);
         game.SaveThenCrashAndWaitForTaskStrip();
         game.WaitUntilIdle();
         var wasTaskSaved = game.User.Coin > 0;
-        var expectedSweets = wasTaskSaved ? 3 : 0;
+        var expectedSweets = wasTaskSaved ? SweetsOfExpensiveTask : 0;
         Assert.Equal(expectedSweets, CountSweetsInRewardsArea(game));
     }
 
-    private static void CompleteTaskThatGivesThreeSweets(WeeklyEventTestGame game)
+    private const int SweetsOfExpensiveTask = 3;
+
+    /// <summary>Tasks with a reward of more than 80 coins give the most sweets.</summary>
+    private static void CompleteExpensiveTask(WeeklyEventTestGame game)
     {
-        const int ManyCoins = 81;
         var card = game.FindTaskCard(BoardTaskType.Default)!;
-        card.CustomerTask.CoinReward = ManyCoins;
+        card.CustomerTask.CoinReward = 81;
         card.CustomerTask.FeatureExtraTaskInfo = null;
         ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks(game.SavedTasks.ActiveTasks);
-        Assert.Equal(3, GetEventPoints(card.CustomerTask));
+        Assert.Equal(SweetsOfExpensiveTask, GetEventPoints(card.CustomerTask));
         game.PutTaskItemsOnBoard(card);
         game.TapNode(card.DoneButton.Node);
     }
@@ -436,7 +453,7 @@ public sealed class RecurringEventGameplayTests
     }
 
     [Fact]
-    public void AnEventThatEndsWhileThePlayerIsIdleOnTheHomeScreenShowsItsRewardsAtOnce()
+    public void AnEventThatEndsWhileThePlayerIsIdleOnTheHomeScreenShowsItsRewardsThere()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         game.AddEventPoints(game.PointsForFirstTwoSteps);
@@ -445,6 +462,7 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal("none", game.PopupName);
         game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
         game.RunFor(5);
+        // Popups of other features may open first.
         Assert.True(game.ClosePopupsUntil(() => game.PopupName == nameof(RecurringEventGrantedRewardsPopup)));
     }
 
@@ -536,8 +554,8 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(1);
         game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
-        if (game.EventPopup?.ShownEventState == RecurringEventState.StartTime)
-            AcceptShownInvitation(game);
+        // The tutorial starts again without a second invitation.
+        Assert.Null(game.EventPopup);
         AssertTutorialCanBeCompleted(game);
     }
 
@@ -569,7 +587,7 @@ public sealed class RecurringEventGameplayTests
     [Fact]
     public void TheTutorialOfAnEventStartsEvenShortlyAfterAnotherTutorial()
     {
-        using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId);
+        using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId, customersSinceOtherTutorial: 1);
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
         Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
@@ -583,15 +601,14 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal("none", game.PopupName);
     }
 
-    /// <summary>A tap on the highlighted play button ends both the step with the text and the step about the button.</summary>
+    /// <summary>The tap ends two steps: the one with the text, and the next one, which would ask the player to tap this button.</summary>
     [Fact]
     public void PressingPlayEarlyInTheTutorialContinuesItWithTheNextStep()
     {
         using var game = StartTutorialAndPressPlayTooEarly();
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
-        var lastTwoSteps = WeeklyEventTestGame.EventTutorialSteps[^2..];
-        Assert.Equal(lastTwoSteps, follower.SeenSteps);
+        Assert.Equal([TutorialStepId.FeatureInfoButton, TutorialStepId.FeaturePlayButton], follower.SeenSteps);
     }
 
     [Fact]
@@ -620,6 +637,7 @@ public sealed class RecurringEventGameplayTests
     public void EventPointsOfATaskAreGrantedEvenBeforeTheTutorial(int eventID)
     {
         using var game = StartGameAndAcceptInvitation(eventID);
+        Assert.False(game.Handler.IsTutorialCompleted);
         var task = game.SavedTasks.ActiveTasks[0];
         // The task gives points of this event only.
         task.FeatureExtraTaskInfo = null;
@@ -634,13 +652,14 @@ public sealed class RecurringEventGameplayTests
     [Theory]
     [InlineData(WeeklyEventTestGame.PinataPartyId)]
     [InlineData(WeeklyEventTestGame.RushId)]
-    public void AnEventThatStartsDuringALevelUpHasNoTutorial(int eventID)
+    public void AnEventThatStartsDuringALevelUpSkipsItsTutorial(int eventID)
     {
         using var game = StartGameAndAcceptInvitation(eventID);
         // The level-up popup is still due.
         game.User.TempLevelUpPopupInfo.Set = true;
         game.Handler.StartEventOrTutorial();
         Assert.True(game.Handler.IsActive);
+        // A skipped tutorial counts as completed.
         Assert.True(game.Handler.IsTutorialCompleted);
     }
 
@@ -670,12 +689,16 @@ public sealed class RecurringEventGameplayTests
         Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheatValue));
     }
 
-    private static WeeklyEventTestGame StartGameAndAcceptInvitation(int eventID, string? otherDuePopup = null)
+    /// <param name="customersSinceOtherTutorial">The number of customers served since the player completed another tutorial.</param>
+    private static WeeklyEventTestGame StartGameAndAcceptInvitation(
+        int eventID,
+        string? otherDuePopup = null,
+        int customersSinceOtherTutorial = 1
+    )
     {
         var game = new WeeklyEventTestGame(eventID, hasTutorials: true);
         var player = game.GameRoot.PlayerSave;
-        // Another tutorial was completed one customer ago.
-        player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
+        player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - customersSinceOtherTutorial };
         game.Restart(WeeklyEventTestGame.SecondsPerDay / 4);
         game.GoHome();
         Assert.Equal(RecurringEventState.StartTime, game.EventPopup?.ShownEventState);

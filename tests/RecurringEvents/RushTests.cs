@@ -239,17 +239,19 @@ public sealed class RushTests
     }
 
     [Fact]
-    public void ReportsContainTheDistanceThatTheVanHasDriven()
+    public void ReportsContainTheMilesSinceTheLastSmallRewardAndToTheNextOne()
     {
         using var game = JoinEvent();
+        // In step 1, the small rewards are 3 and 7 miles away.
         DriveMiles(4);
         AssertReportedProgress(step: 1, passedSmallRewards: 1, milesSinceReward: 4 - 3, milesToNextReward: 7 - 4);
 
-        DriveMiles(11);
-        // The van stands at the first small reward of step 2.
+        // The van stops at the first small reward of step 2, which does not count as passed yet.
+        DriveMiles(MilesForFirstStep + 5 - 4);
         AssertReportedProgress(step: 2, passedSmallRewards: 0, milesSinceReward: 5, milesToNextReward: 0);
+
+        // Earned miles count before the van drives them. After the last small reward, its distance from the first one is reported.
         game.AddEventPoints(13);
-        // The reported distance ends at the second small reward, 7 miles after the first.
         AssertReportedProgress(step: 2, passedSmallRewards: 2, milesSinceReward: 12 - 5, milesToNextReward: 0);
 
         void DriveMiles(int miles)
@@ -329,7 +331,7 @@ public sealed class RushTests
     [Theory]
     [InlineData(SecondsUntilEventEndsDuringDrive)]
     [InlineData(SecondsUntilEventEndsAfterDrive)]
-    public void AnEventThatEndsWhileTheMapIsOpenGrantsItsRewardsOnceAndShowsItsEnd(float secondsUntilEnd)
+    public void IfAnEventEndsWhileTheMapIsOpenItsRewardsAreGrantedOnceAndTheMapBecomesTheEndPopup(float secondsUntilEnd)
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
@@ -339,24 +341,13 @@ public sealed class RushTests
         game.RunFor(secondsUntilEnd);
         game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.WaitUntilIdle();
-        var hasMapBecomeEndPopup = game.SavedEvent!.IsFinishedCompletely;
-        if (!hasMapBecomeEndPopup)
-            OpenEndPopupAtHome();
         Assert.Equal(gems + TotalGemsUpToFirstStep, game.User.Gem);
-        Assert.True(game.SavedEvent.IsFinishedCompletely);
+        Assert.True(game.SavedEvent!.IsFinishedCompletely);
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
 
         game.PressKey(Key.Escape);
         game.RunFor(4);
         AssertEventHasNoIcons();
-
-        void OpenEndPopupAtHome()
-        {
-            game.PressKey(Key.Escape);
-            game.RunFor(2);
-            game.GoHome();
-            game.WaitUntilIdle();
-        }
 
         void AssertEventHasNoIcons()
         {

@@ -11,6 +11,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     private readonly HeadlessEngine _engine = new();
     private readonly List<HttpRequest> _batchRequests = [];
     private int _batchResponseHttpStatus = 202,
+        _requestCount,
         _serverTimeRequestCount;
     private bool _isServerFailing,
         _isServerTooSlow;
@@ -22,6 +23,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     public void CriticalEventsAreSentBeforeTheOthers()
     {
         StartCollector();
+        // Both a full batch and a critical event are sent without a delay.
         LogFullBatchOfEvents();
         AnalyticsEventCollector.LogEvent("paid", isCritical: true);
         _engine.RunFor(1);
@@ -99,6 +101,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         _isServerTooSlow = false;
         RunForMinutes(5);
         AssertNoBatchIsPending();
+        // The list does not contain the requests that timed out.
         Assert.Single(_batchRequests);
     }
 
@@ -107,16 +110,22 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     private void RunForMinutes(int minutes) => _engine.RunFrames(60 * minutes, secondsPerFrame: 1);
 
     [Fact]
-    public void AFailingServerIsNotFloodedAndGetsTheEventsAsSoonAsItWorksAgain()
+    public void AFailingServerIsOnlyAskedForItsTimeAndGetsTheEventsWhenItWorksAgain()
     {
         const int MinutesOfFailure = 20,
             SecondsBetweenTimeRequests = 5,
-            UsualTimeRequests = MinutesOfFailure * 60 / SecondsBetweenTimeRequests;
+            MaxSecondsPerRequest = 1,
+            Tolerance = 5;
         _isServerFailing = true;
         StartCollector();
         AnalyticsEventCollector.LogEvent("e");
         RunForMinutes(MinutesOfFailure);
-        Assert.InRange(_serverTimeRequestCount, UsualTimeRequests - 45, UsualTimeRequests + 5);
+        Assert.InRange(
+            _serverTimeRequestCount,
+            MinutesOfFailure * 60 / (SecondsBetweenTimeRequests + MaxSecondsPerRequest) - Tolerance,
+            MinutesOfFailure * 60 / SecondsBetweenTimeRequests + Tolerance
+        );
+        Assert.Equal(_serverTimeRequestCount, _requestCount);
 
         _isServerFailing = false;
         RunForMinutes(5);
@@ -174,6 +183,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         const int EventsInSecondBatch = 2;
         Device.IsOnline = false;
         StartCollector();
+        // The collector raises this limit to the lowest one that it accepts.
         AnalyticsEventCollector.UpdateBatchLimits(maxEventsPerCriticalBatch: 1);
         for (var i = 0; i < MaxEventsPerOfflineBatch + EventsInSecondBatch; i++)
             AnalyticsEventCollector.LogEvent("paid", isCritical: true);
@@ -313,8 +323,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         AssertClockTimesAtNextSessionStart(
             wasPreviousSessionOnline: true,
             (Uptime: UptimeSecondsAtPreviousSessionEnd + 100, Clock: ClockSecondsAtPreviousSessionEnd + 100),
-            expectedLocalTime: ClockSecondsAtPreviousSessionEnd + 100,
-            expectedCalculatedTime: ClockSecondsAtPreviousSessionEnd + 100,
+            expectedTime: ClockSecondsAtPreviousSessionEnd + 100,
             isTimeTrusted: true,
             isClockCheat: false
         );
@@ -331,22 +340,21 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             wasPreviousSessionOnline: true,
             (uptime, clock),
             expectedTime,
-            expectedTime,
             isTimeTrusted: false,
             isClockCheat: true
         );
 
+    /// <summary>The computer may have been off if more time has passed on the clock than since the computer's last start.</summary>
     [Theory]
-    // The computer may have been started again 1100 seconds ago.
+    // The computer was started 1100 seconds ago, and 4000 seconds have passed on the clock.
     [InlineData(UptimeSecondsAtPreviousSessionEnd + 100, ClockSecondsAtPreviousSessionEnd + 4000)]
-    // The computer was started again 100 seconds ago.
+    // The computer was started 100 seconds ago, and 1000 seconds have passed on the clock.
     [InlineData(100, ClockSecondsAtPreviousSessionEnd + 1000)]
     public void AClockThatIsAheadIsNotACheatIfTheComputerMayHaveBeenOff(int uptime, int clock) =>
         AssertClockTimesAtNextSessionStart(
             wasPreviousSessionOnline: true,
             (uptime, clock),
-            expectedLocalTime: clock,
-            expectedCalculatedTime: clock,
+            expectedTime: clock,
             isTimeTrusted: false,
             isClockCheat: false
         );
@@ -356,39 +364,38 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         AssertClockTimesAtNextSessionStart(
             wasPreviousSessionOnline: false,
             (Uptime: UptimeSecondsAtPreviousSessionEnd + 100, Clock: ClockSecondsAtPreviousSessionEnd + 100),
-            expectedLocalTime: ClockSecondsAtPreviousSessionEnd + 100,
-            expectedCalculatedTime: ClockSecondsAtPreviousSessionEnd + 100,
+            expectedTime: ClockSecondsAtPreviousSessionEnd + 100,
             isTimeTrusted: false,
             isClockCheat: false
         );
 
     [Theory]
-    // The clock was set back.
+    // The clock was set back. The calculated time follows it, because there is no trusted time from which it could continue.
     [InlineData(UptimeSecondsAtPreviousSessionEnd + 100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd - 1000)]
-    // The clock was set forward by 500 seconds.
+    // The clock was set forward by 500 seconds. The calculated time advances only as much as the uptime.
     [InlineData(UptimeSecondsAtPreviousSessionEnd + 4000, ClockSecondsAtPreviousSessionEnd + 4500, ClockSecondsAtPreviousSessionEnd + 4000)]
-    // The computer was started again 100 seconds ago, and the clock was set back.
+    // The computer was started again 100 seconds ago, and the clock was set back. The calculated time advances by 100 seconds.
     [InlineData(100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd + 100)]
-    public void AChangedClockIsAlsoDetectedAfterAnOfflineSession(int uptime, int clock, int calculatedTime) =>
+    public void AChangedClockIsDetectedAfterAnOfflineSession(int uptime, int clock, int calculatedTime) =>
         AssertClockTimesAtNextSessionStart(
             wasPreviousSessionOnline: false,
             (uptime, clock),
-            expectedLocalTime: clock,
-            calculatedTime,
+            expectedTime: clock,
             isTimeTrusted: false,
-            isClockCheat: true
+            isClockCheat: true,
+            calculatedTime
         );
 
     /// <param name="start">The uptime and the time on the clock when the next session starts.</param>
-    /// <param name="expectedLocalTime">The expected local time.</param>
-    /// <param name="expectedCalculatedTime">The expected calculated time, which is the server's time as far as it is known.</param>
+    /// <param name="expectedTime">The time from which the session continues to count the time on the computer's clock.</param>
+    /// <param name="expectedCalculatedTime">The best estimate of the server's time, or null if it equals the expected time.</param>
     private static void AssertClockTimesAtNextSessionStart(
         bool wasPreviousSessionOnline,
         (int Uptime, int Clock) start,
-        int expectedLocalTime,
-        int expectedCalculatedTime,
+        int expectedTime,
         bool isTimeTrusted,
-        bool isClockCheat
+        bool isClockCheat,
+        int? expectedCalculatedTime = null
     )
     {
         var last = new SessionTimesByClock
@@ -399,7 +406,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             isSessionOnline = wasPreviousSessionOnline,
         };
         Assert.Equal(
-            (expectedLocalTime, expectedCalculatedTime, isTimeTrusted, isClockCheat),
+            (expectedTime, expectedCalculatedTime ?? expectedTime, isTimeTrusted, isClockCheat),
             last.CalculateStartOfNextSession(start.Uptime, start.Clock, maxDriftSeconds: 30)
         );
     }
@@ -422,6 +429,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         );
         AssertIsServerTime(TimeCorrectionService.GetUptimeBasedTimeMillis());
         AssertIsServerTime(CollectedAnalyticsEvent.Create("e", []).ts * 1000);
+        // The service now returns the server's time even as the device's time.
         Assert.InRange(TimeCorrectionService.ActiveHandler!.GetServerTimeMillis() - TimeCorrectionService.GetDeviceTimeMillis(), -1, 1);
 
         static void AssertIsServerTime(double milliseconds)
@@ -485,6 +493,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         ViewFactory.Create("ConfigSdkDemo");
         _engine.RunFor(1);
         _engine.Tap("GetFeatureValue");
+        // The demo starts with group A, and its config service assigns group B.
         Assert.Equal(["A"], GetLoggedBalanceGroups());
 
         _engine.Tap("FetchAndActivateFeatures");
@@ -503,6 +512,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         AppSettings.SettingOverridesByName["VeskEventAddress"] = CollectorUrl;
         Http.AddLocalServer(CollectorUrl, request =>
         {
+            _requestCount++;
             if (request.Method == "GET")
                 _serverTimeRequestCount++;
             if (_isServerFailing)

@@ -41,7 +41,7 @@ public sealed class BalanceConfigTests : IDisposable
 
     /// <summary>A player without a saved group counts as a member of group B.</summary>
     [Fact]
-    public void AChangeOfTheBalanceGroupIsReturnedOnce()
+    public void SavingANewBalanceGroupReturnsAChangeOnlyTheFirstTime()
     {
         var player = CreatePlayerWithoutBalanceTestGroup();
         Assert.Equal(
@@ -194,7 +194,7 @@ public sealed class BalanceConfigTests : IDisposable
             expectedCompletedTasks: 0
         );
 
-    /// <summary>One task gives 30 experience.</summary>
+    /// <summary>40 XP are rounded up to the 60 XP of two tasks.</summary>
     [Fact]
     public void TheConfigCanRoundThePlayersXpUpToFullTasks() =>
         AssertProgressAfterPlayerLevelTableChange(
@@ -205,7 +205,7 @@ public sealed class BalanceConfigTests : IDisposable
             expectedCompletedTasks: 2
         );
 
-    /// <summary>95 experience is rounded up to four tasks. They give 120, and the first level needs only 100.</summary>
+    /// <summary>95 XP are rounded up to the 120 XP of four tasks, and the first level needs only 100 XP.</summary>
     [Fact]
     public void ThePlayerReachesTheNextLevelIfTheRoundedXpIsEnough() =>
         AssertProgressAfterPlayerLevelTableChange(
@@ -217,6 +217,7 @@ public sealed class BalanceConfigTests : IDisposable
             expectedCompletedTasks: 4
         );
 
+    /// <summary>95 XP would be rounded up to four tasks, but the table has only two.</summary>
     [Fact]
     public void ThePlayersXpStaysIfThereAreTooFewTasks() =>
         AssertProgressAfterPlayerLevelTableChange(
