@@ -74,30 +74,32 @@ public class MakeoverRevealTests : MakeoverTestBase
         }
     }
 
-    private void PayLastTaskAndContinueToSocialPost() => Tap("TaskButton", "PayButton", "ContinueButton");
+    private void PayLastTaskAndGoToLastPageOfReveal() => Tap("TaskButton", "PayButton", "ContinueButton");
 
-    private void ContinueFromSocialPostToChest() => Tap("ContinueButton");
+    private void ContinueFromRevealToChest() => Tap("ContinueButton");
 
     [Fact]
     public void ACrashDuringTheRevealUndoesTheLastTaskAndItsPayment()
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
         var gems = User.Gem;
-        PayLastTaskAndContinueToSocialPost();
+        PayLastTaskAndGoToLastPageOfReveal();
         SimulateCrashAndGoHome();
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(gems, User.Gem);
+        // The makeover is unfinished again, so the next character does not wait yet.
         Assert.False(MakeoverSave.WaitingNewCharacter);
     }
 
     [Fact]
-    public void AfterACrashAtTheChestItsRewardIsGrantedOnce()
+    public void ACrashBeforeTheChestIsOpenedNeitherLosesNorRepeatsItsReward()
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
         var gems = User.Gem;
-        PayLastTaskAndContinueToSocialPost();
-        ContinueFromSocialPostToChest();
+        PayLastTaskAndGoToLastPageOfReveal();
+        ContinueFromRevealToChest();
         SimulateCrashAndGoHome();
+        // The task button now leads to the next character instead of the chest.
         Tap("TaskButton", "UnlockButton");
         Assert.Equal(CharacterLevelOfPoppy + 1, MakeoverSave.MetaLevel);
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, LastTaskNumber), User.Coin);
@@ -105,11 +107,13 @@ public class MakeoverRevealTests : MakeoverTestBase
     }
 
     [Fact]
-    public void WithoutAChestTheGemSafeFliesToThePlayButtonBeforeTheNextCharacterAppears()
+    public void WithoutAChestTheGemSafeReminderIsShownBeforeTheNextCharacter()
     {
         EnableSafe();
-        SetPoppysMakeoverReward(new() { CharacterLevel = CharacterLevelOfPoppy });
-        PayLastTaskAndContinueToSocialPost();
+        // The chest appears only if it contains something.
+        var emptyReward = new MakeoverTaskRewardConfig { CharacterLevel = CharacterLevelOfPoppy };
+        SetPoppysMakeoverReward(emptyReward);
+        PayLastTaskAndGoToLastPageOfReveal();
         Game.Tap("ContinueButton");
         Game.RunUntil(() => IsVisible("SafeFlyer"), 5);
         Game.RunUntil(() => !IsVisible("SafeFlyer"), 5);
@@ -145,8 +149,8 @@ public class MakeoverRevealTests : MakeoverTestBase
                 MetaCharacterReward = new() { Collectables = [xpOfWholeLevel] },
             }
         );
-        PayLastTaskAndContinueToSocialPost();
-        ContinueFromSocialPostToChest();
+        PayLastTaskAndGoToLastPageOfReveal();
+        ContinueFromRevealToChest();
         // The first tap opens the chest, and the second collects its contents.
         Tap(TreasureChestTapTarget);
         Game.Tap(TreasureChestTapTarget);
@@ -160,12 +164,12 @@ public class MakeoverRevealTests : MakeoverTestBase
     private void SetPoppysMakeoverReward(MakeoverTaskRewardConfig reward) => MakeoverSave.BegunRewards = [reward];
 
     [Fact]
-    public void AMessageAnnouncesMoreCharactersAfterTheLastOne()
+    public void AfterTheLastMakeoverTheTaskButtonOpensAMessageInsteadOfANewCharacter()
     {
         var lastCharacter = Game.GameRoot.MainBoardData.MakeoverData.Characters.Count;
         StartMakeoverAtTask(lastCharacter, completedTaskCount: LastTaskNumber - 1);
-        PayLastTaskAndContinueToSocialPost();
-        ContinueFromSocialPostToChest();
+        PayLastTaskAndGoToLastPageOfReveal();
+        ContinueFromRevealToChest();
         Tap(TreasureChestTapTarget, TreasureChestTapTarget);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");

@@ -33,7 +33,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [InlineData("Jo Doe")]
     [InlineData("Zoë")]
     [InlineData("Jo\n")]
-    public void ANicknameMustNotContainOtherCharactersOrASeparatorAtItsStartOrEnd(string name) =>
+    public void ANicknameMustNotContainUnsupportedCharactersOrMisplacedSeparators(string name) =>
         Assert.Equal("key_unsupported_chars", NicknameValidator.FindErrorTextKey(name));
 
     /// <summary>The first option is always offered.</summary>
@@ -50,17 +50,25 @@ public sealed class MakeoverRuleTests : IDisposable
     }
 
     [Fact]
-    public void EachCharacterHasANameAndMostHaveAStoryOfTheirOwn()
+    public void EachCharacterHasANameAndAStory()
     {
-        var characters = MakeoverContent.Load().CreateMakeoverData(MakeoverTaskPlan.Load()).Characters;
-        Assert.All(characters, character =>
-            Assert.DoesNotContain("key_", character.GetCharacterName() + character.GetStoryTitle() + character.GetStoryText())
+        const string StartOfMissingText = "key_";
+        Assert.All(LoadCharacters(), character =>
+            Assert.DoesNotContain(StartOfMissingText, character.GetCharacterName() + character.GetStoryTitle() + character.GetStoryText())
         );
-        Assert.True(characters.DistinctBy(character => character.GetStoryText()).Count() > characters.Count / 2);
     }
 
     [Fact]
-    public void TryingAnOptionRemovesOnlyTheSkinsOfTheOtherOptions()
+    public void MostCharactersHaveAStoryOfTheirOwn()
+    {
+        var characters = LoadCharacters();
+        Assert.True(characters.DistinctBy(character => character.GetStoryText()).Count() > characters.Count / 2);
+    }
+
+    private static List<CharacterProfile> LoadCharacters() => MakeoverContent.Load().CreateMakeoverData(MakeoverTaskPlan.Load()).Characters;
+
+    [Fact]
+    public void ChangingTheOptionRemovesTheSkinsOfTheOldOptionThatTheNewOneLacks()
     {
         var character = new CharacterVisuals { DefaultSkins = ["face", "pyjamas"] };
         var task = new MakeoverTaskVisuals
@@ -95,34 +103,33 @@ public sealed class MakeoverRuleTests : IDisposable
     private static byte[] DrawPortrait(string skins) => new CharacterAppearance(skins.Split(' '), "smile").GetPortrait(60).ToPng();
 
     [Fact]
-    public void TheCoinsOfTwoToFourCustomersPayForEachTaskOfTheFirstMakeover()
-    {
-        var customersBeforeEachTask = CountCustomersBeforeEachTask();
-        Assert.Equal(3, customersBeforeEachTask[0]);
-        Assert.All(customersBeforeEachTask, count => Assert.InRange(count, 2, 4));
+    public void TheCoinsOfThreeCustomersPayForTheFirstMakeoverTask() => Assert.Equal(3, CountCustomersBeforeEachTaskOfFirstMakeover()[0]);
 
-        static List<int> CountCustomersBeforeEachTask()
+    [Fact]
+    public void TheCoinsOfTwoToFourCustomersPayForEachTaskOfTheFirstMakeover() =>
+        Assert.All(CountCustomersBeforeEachTaskOfFirstMakeover(), count => Assert.InRange(count, 2, 4));
+
+    private static List<int> CountCustomersBeforeEachTaskOfFirstMakeover()
+    {
+        var balance = new BalanceValues();
+        var makeoverTasks = balance.MakeoverTasksConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1);
+        var prices = new Queue<int>(makeoverTasks.Select(task => task.CoinAmount));
+        var (coins, customers, counts) = (0, 0, new List<int>());
+        foreach (var customer in balance.BoardTasksConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
         {
-            var balance = new BalanceValues();
-            var makeoverTasks = balance.MakeoverTasksConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1);
-            var prices = new Queue<int>(makeoverTasks.Select(task => task.CoinAmount));
-            var (coins, customers, counts) = (0, 0, new List<int>());
-            foreach (var customer in balance.BoardTasksConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
-            {
-                coins += customer.CoinReward;
-                customers++;
-                if (coins < prices.Peek())
-                    continue;
-                coins -= prices.Dequeue();
-                counts.Add(customers);
-                customers = 0;
-            }
-            return counts;
+            coins += customer.CoinReward;
+            customers++;
+            if (coins < prices.Peek())
+                continue;
+            coins -= prices.Dequeue();
+            counts.Add(customers);
+            customers = 0;
         }
+        return counts;
     }
 
     [Fact]
-    public void MakeoversGetMoreExpensiveWithEachCharacterUpToALimit()
+    public void FromTheSecondCharacterOnMakeoversGetMoreExpensiveUpToALimit()
     {
         const int SecondPrice = 1000,
             IncreasePerCharacter = 400,
@@ -131,15 +138,15 @@ public sealed class MakeoverRuleTests : IDisposable
         plan.SecondPrice = SecondPrice;
         plan.MorePriceACharacter = IncreasePerCharacter;
         plan.HighestPrice = HighestPrice;
+        // All tasks of a character cost the same.
+        plan.PriceShares = plan.PriceShares.ConvertAll(_ => 1f);
         var tasks = plan.CreateTasksConfig().MainMetaTaskData.MetaTasks;
-        Assert.Equal((SecondPrice + IncreasePerCharacter) / (double)SecondPrice, GetPriceComparedWithSecondCharacter(3));
-        Assert.Equal(HighestPrice / (double)SecondPrice, GetPriceComparedWithSecondCharacter(4));
-        Assert.Equal(HighestPrice / (double)SecondPrice, GetPriceComparedWithSecondCharacter(5));
+        Assert.Equal(SecondPrice, GetTaskPrice(character: 2));
+        Assert.Equal(SecondPrice + IncreasePerCharacter, GetTaskPrice(character: 3));
+        Assert.Equal(HighestPrice, GetTaskPrice(character: 4));
+        Assert.Equal(HighestPrice, GetTaskPrice(character: 5));
 
-        // The prices of single tasks are rounded, so the sum is not exact.
-        double GetPriceComparedWithSecondCharacter(int character) => Math.Round(GetPrice(character) / (double)GetPrice(2), 2);
-
-        int GetPrice(int character) => tasks.Where(task => task.Level == character).Sum(task => task.CoinAmount);
+        int GetTaskPrice(int character) => tasks.Where(task => task.Level == character).Select(task => task.CoinAmount).Distinct().Single();
     }
 
     [Theory]
@@ -152,7 +159,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [InlineData(4, BoosterType.Axe)]
     [InlineData(5, BoosterType.Wand)]
     [InlineData(8, BoosterType.Axe)]
-    public void TheLastTaskOfALaterMakeoverAlsoGivesABooster(int character, BoosterType booster) =>
+    public void FromTheFourthMakeoverOnTheLastTaskGivesEnergyGemsAndABooster(int character, BoosterType booster) =>
         Assert.Equal([(EnergyCurrencyId, 25), (GemCurrencyId, 5), ((int)booster, 1)], GetRewardsOfLastTask(character));
 
     private const int EnergyCurrencyId = (int)CollectableType.Energy,
@@ -172,18 +179,15 @@ public sealed class MakeoverRuleTests : IDisposable
     public void BuyingOneSizeOfAnOfferEndsTheOfferInAllSizes()
     {
         var (offer, larger) = CreateOfferInTwoPackageSizes();
-        AssertPurchaseEndsOfferInBothSizes(offer, spentCents: 100);
-        AssertPurchaseEndsOfferInBothSizes(larger, spentCents: 200);
+        AssertPurchaseEndsOfferInBothSizes(offer);
+        AssertPurchaseEndsOfferInBothSizes(larger);
 
-        void AssertPurchaseEndsOfferInBothSizes(ShopPackage bought, int spentCents)
+        void AssertPurchaseEndsOfferInBothSizes(ShopPackage bought)
         {
             var meta = new MetaEntity(null);
             meta.AddPurchase(bought);
             Assert.True(meta.IsPackageOfferUnavailable(offer));
             Assert.True(meta.IsPackageOfferUnavailable(larger));
-            Assert.True(meta.HasAnyPurchase());
-            Assert.False(meta.HasPurchasedPackage(NoAdsPackage));
-            Assert.Equal(spentCents, meta.GetTotalSpentCents());
         }
     }
 
@@ -191,15 +195,29 @@ public sealed class MakeoverRuleTests : IDisposable
     public void BuyingABundleEndsTheOfferThatItContainsInEverySize()
     {
         var (offer, larger) = CreateOfferInTwoPackageSizes();
-        var bundle = CreateOffer(3, priceCents: 300);
-        bundle.ExtraPackage = offer;
         var meta = new MetaEntity(null);
-        meta.AddPurchase(bundle);
+        meta.AddPurchase(CreateBundleWith(offer));
         Assert.True(meta.IsPackageOfferUnavailable(offer));
         Assert.True(meta.IsPackageOfferUnavailable(larger));
-        Assert.True(meta.HasAnyPurchase());
-        Assert.False(meta.HasPurchasedPackage(NoAdsPackage));
-        Assert.Equal(bundle.PriceCent + offer.PriceCent, meta.GetTotalSpentCents());
+    }
+
+    [Fact]
+    public void APurchaseCountsWithItsPriceAndNotAsPurchaseOfAnotherPackage()
+    {
+        var (offer, larger) = CreateOfferInTwoPackageSizes();
+        var bundle = CreateBundleWith(offer);
+        AssertPurchaseCounts(offer, spentCents: offer.PriceCent);
+        AssertPurchaseCounts(larger, spentCents: larger.PriceCent);
+        AssertPurchaseCounts(bundle, spentCents: bundle.PriceCent + offer.PriceCent);
+
+        static void AssertPurchaseCounts(ShopPackage bought, int? spentCents)
+        {
+            var meta = new MetaEntity(null);
+            meta.AddPurchase(bought);
+            Assert.True(meta.HasAnyPurchase());
+            Assert.False(meta.HasPurchasedPackage(NoAdsPackage));
+            Assert.Equal(spentCents, meta.GetTotalSpentCents());
+        }
     }
 
     [Fact]
@@ -230,6 +248,13 @@ public sealed class MakeoverRuleTests : IDisposable
         return offer;
     }
 
+    private static ShopGemPackage CreateBundleWith(ShopGemPackage offer)
+    {
+        var bundle = CreateOffer(3, priceCents: 300);
+        bundle.ExtraPackage = offer;
+        return bundle;
+    }
+
     private static (ShopGemPackage Offer, ShopGemPackage Larger) CreateOfferInTwoPackageSizes()
     {
         var (offer, larger) = (CreateOffer(1, priceCents: 100), CreateOffer(2, priceCents: 200));
@@ -246,11 +271,11 @@ public sealed class MakeoverRuleTests : IDisposable
             OfferDuration = 100_000,
         };
 
-    /// <summary>The offer runs for 10 hours, pauses for 15 hours, and then runs again. Its second run began 5 hours ago.</summary>
+    /// <summary>The offer first ran from 30 to 20 hours ago. Its second run began 5 hours ago.</summary>
     [Theory]
     [InlineData("the offer in this run", OfferId, 2, true)]
     [InlineData("a larger size in this run", LargerOfferId, 2, true)]
-    [InlineData("a larger size in the first run", LargerOfferId, 20, false)]
+    [InlineData("a larger size at the end of the first run", LargerOfferId, 20, false)]
     [InlineData("another offer", UnrelatedOfferId, 2, false)]
     public void AnOfferInSeveralSizesCanBeBoughtOnceEachTimeItRuns(
         string purchase,
@@ -270,7 +295,7 @@ public sealed class MakeoverRuleTests : IDisposable
             OfferStart = now - (Duration + Pause + TimeSinceSecondStart),
             OfferDuration = Duration,
             OfferInterval = Pause,
-            PurchaserTierPackages = [new ShopGemPackage { ID = LargerOfferId }, new ShopGemPackage { ID = 12 }],
+            PurchaserTierPackages = [new ShopGemPackage { ID = LargerOfferId }, new ShopGemPackage { ID = LargestOfferId }],
         };
         var meta = new MetaEntity { PurchasedItemEntities = [new() { ID = boughtId, PurchaseTime = now - hoursSincePurchase * Hour }] };
         Assert.True(isOfferBlocked == meta.IsPackageOfferUnavailable(offer), $"The player bought {purchase}.");
@@ -278,6 +303,7 @@ public sealed class MakeoverRuleTests : IDisposable
 
     private const int OfferId = 1,
         LargerOfferId = 11,
+        LargestOfferId = 12,
         UnrelatedOfferId = 99;
 
     [Fact]

@@ -6,6 +6,8 @@ public class MakeoverTaskTests : MakeoverTestBase
     private const int CharacterLevelOfPoppy = 1,
         CharacterLevelOfAmara = 2,
         CharacterLevelOfMei = 3;
+    private const string RoomOfAmara = "room-bakery",
+        RoomOfMei = "room-observatory";
     private const int TaskEnergyReward = 10;
 
     private const int PoppysHairTaskNumber = 2,
@@ -29,6 +31,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(0, User.Coin);
         Assert.Equal(1, MakeoverSave.GetCompletedMakeoverTaskCount());
         Assert.Equal("none", Game.PopupName);
+        // The first task washes the mud off.
         Assert.Null(CurrentCharacterFigure.GetVariantWornInSlot("mess"));
     }
 
@@ -102,7 +105,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     }
 
     [Fact]
-    public void TheBackOfACharactersCardTellsHerStory()
+    public void TheBackOfACharactersCardTellsHerStoryUntilTheListIsReloaded()
     {
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton");
@@ -123,11 +126,12 @@ public class MakeoverTaskTests : MakeoverTestBase
         Node.Root.GetComponentsInChildren<CharacterCard>(activeOnly: true).Single(card => card.Node.Name == $"Card{characterLevel}");
 
     [Fact]
-    public void TheReportOfATaskContainsTheAppliedOptionAndNotTheOneThatWasTriedOn()
+    public void TheReportOfATaskContainsTheTaskItsPaymentScreenAndTheAppliedOption()
     {
         const string SecondOptionInReports = "B";
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         var reports = new RecordedBusEvents<AnalyticsEvents.MakeoverTaskCompleted>();
+        // The player tries the first option on, but applies the second one.
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
         var report = Assert.Single(reports);
         Assert.Equal(SecondOptionInReports, report.SelectedOption);
@@ -141,6 +145,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         var energy = User.Energy;
+        // For a task with options, the pay button only opens the options.
         Tap("TaskButton", "PayButton");
         Assert.False(IsVisible("ApplyOptionButton"));
         Tap("Option0", "Option1");
@@ -149,6 +154,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("ApplyOptionButton");
         var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTaskNumber);
         Assert.Equal($"{coinsLeft}", HomeScreenController.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
+        // The save contains the payment and the reward.
         SimulateCrashAndGoHome();
         Assert.Equal(coinsLeft, User.Coin);
         Assert.Equal(energy + TaskEnergyReward, User.Energy);
@@ -167,32 +173,31 @@ public class MakeoverTaskTests : MakeoverTestBase
     }
 
     [Fact]
-    public void TheCurrencyCountersChangeOnceHoweverLongThePlayerTakesToChoose()
+    public void TheCoinCounterLosesThePriceOnlyOnceAndBeforeThePlayerChoosesAnOption()
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         var (counters, energy) = (Game.GameRoot.CurrencyCounters, User.Energy);
         var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTaskNumber);
         Tap("TaskButton", "PayButton");
-        // The coin counter shows the new balance while the player is still choosing an option.
+        // Checked in each frame until the end of the test, so a second change of the counter would be noticed.
         Game.FrameCompleted = () =>
         {
             Assert.Equal(coinsLeft, counters.DisplayedCoins);
             Assert.True(counters.DisplayedEnergy <= energy + TaskEnergyReward);
         };
-        Game.RunFor(5);
+        const int SecondsUntilPlayerChooses = 5;
+        Game.RunFor(SecondsUntilPlayerChooses);
         Tap("Option1", "ApplyOptionButton");
         Assert.Equal(User.Coin, counters.DisplayedCoins);
         Assert.Equal(energy + TaskEnergyReward, counters.DisplayedEnergy);
     }
 
     [Fact]
-    public void TheCoinCounterAlsoLosesThePriceOfATaskThatIsPaidOnTheBoard()
+    public void ATaskPaidOnTheBoardIsDeductedFromTheCoinCounterAndReportedWithThatScreen()
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 3);
         var reports = new RecordedBusEvents<AnalyticsEvents.MakeoverTaskCompleted>();
-        Tap("PlayButton");
-        MakeoverTaskPopup.Open();
-        WaitUntilIdle();
+        OpenTaskPopupOnBoardScreen();
         Tap("PayButton", "Option1", "ApplyOptionButton");
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 4), User.Coin);
         Assert.Equal(User.Coin, Game.GameRoot.CurrencyCounters.DisplayedCoins);
@@ -286,10 +291,15 @@ public class MakeoverTaskTests : MakeoverTestBase
     private void TapPayButtonOnBoardScreen(int coins)
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 0, coins);
+        OpenTaskPopupOnBoardScreen();
+        Tap("PayButton");
+    }
+
+    private void OpenTaskPopupOnBoardScreen()
+    {
         Tap("PlayButton");
         MakeoverTaskPopup.Open();
         WaitUntilIdle();
-        Tap("PayButton");
     }
 
     [Fact]
@@ -301,53 +311,61 @@ public class MakeoverTaskTests : MakeoverTestBase
     }
 
     [Fact]
-    public void ChangingAnOptionLaterIsFreeAndSavedOnlyWhenApplied()
+    public void ChangingTheOptionOfACompletedTaskIsFreeAndSaved()
     {
-        const string HairBefore = "waves",
-            OtherOutfit = "denim";
-        const int OptionOfOtherOutfit = 2;
+        const int FirstChosenOption = 0,
+            OtherOption = 2;
+        const string OutfitOfOtherOption = "denim";
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber);
-        Tap("EditCharacterIcon");
-        ApplyOtherOutfit();
-        TryOtherHairWithoutApplyingIt();
-        Assert.Equal(HairBefore, CurrentCharacterFigure.GetVariantWornInSlot("hair-front"));
-        // The old hairstyle is still selected, so applying the selection does not change the hair.
-        Tap($"Task{PoppysHairTaskNumber}", "ApplyOptionButton", "BackButton");
-        Assert.True(IsVisible("PlayButton"));
-
+        Tap("EditCharacterIcon", $"Task{PoppysOutfitTaskNumber}", $"Option{OtherOption}", "ApplyOptionButton", "BackButton");
         SimulateCrashAndGoHome();
-        Assert.Equal(OptionOfOtherOutfit, OpenOutfitTaskAndGetSelectedOption());
+        Assert.Equal(OtherOption, OpenOutfitTaskAndGetSelectedOption());
         PressEscape();
         Tap("BackButton");
         Assert.Equal(InitialCoinCount, User.Coin);
-        Assert.Equal(OtherOutfit, CurrentCharacterFigure.GetVariantWornInSlot("outfit"));
-        Assert.Equal(HairBefore, CurrentCharacterFigure.GetVariantWornInSlot("hair-front"));
+        Assert.Equal(OutfitOfOtherOption, CurrentCharacterFigure.GetVariantWornInSlot("outfit"));
         // The save also keeps the option that the player chose first.
-        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfPoppy, PoppysOutfitTaskNumber)!.FirstSelectedOptionIndex);
-
-        void ApplyOtherOutfit() => Tap($"Task{PoppysOutfitTaskNumber}", $"Option{OptionOfOtherOutfit}", "ApplyOptionButton");
+        var savedTask = MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfPoppy, PoppysOutfitTaskNumber)!;
+        Assert.Equal(FirstChosenOption, savedTask.FirstSelectedOptionIndex);
 
         int OpenOutfitTaskAndGetSelectedOption()
         {
             Tap("EditCharacterIcon", $"Task{PoppysOutfitTaskNumber}");
             return Node.Root.GetComponentsInChildren<MakeoverOptionButton>().Single(option => option.SelectionFrame.Active).OptionIndex;
         }
+    }
+
+    [Fact]
+    public void TryingAnotherOptionOfACompletedTaskIsFreeAndDoesNotReplaceTheOldOne()
+    {
+        const string HairBefore = "waves";
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber);
+        Tap("EditCharacterIcon", "MakeupButton");
+        TryOtherHairWithoutApplyingIt();
+        Assert.Equal(HairBefore, CurrentCharacterFigure.GetVariantWornInSlot("hair-front"));
+        // The old hairstyle is still selected, so applying the selection does not change the hair.
+        Tap($"Task{PoppysHairTaskNumber}", "ApplyOptionButton", "BackButton");
+        Assert.True(IsVisible("PlayButton"));
+        SimulateCrashAndGoHome();
+        Assert.Equal(InitialCoinCount, User.Coin);
+        Assert.Equal(HairBefore, CurrentCharacterFigure.GetVariantWornInSlot("hair-front"));
 
         void TryOtherHairWithoutApplyingIt()
         {
-            Tap("MakeupButton", $"Task{PoppysHairTaskNumber}", "Option1");
+            Tap($"Task{PoppysHairTaskNumber}", "Option1");
             PressEscape();
         }
     }
 
     [Fact]
-    public void EachCharacterIsVisitedInHerOwnRoom()
+    public void EachCharacterIsVisitedInHerOwnRoomWithAWallInHerColor()
     {
-        AssertRoomDuringVisit(CharacterLevelOfAmara, "room-bakery");
-        AssertRoomDuringVisit(CharacterLevelOfMei, "room-observatory");
+        AssertRoomDuringVisit(CharacterLevelOfAmara, RoomOfAmara);
+        AssertRoomDuringVisit(CharacterLevelOfMei, RoomOfMei);
 
         void AssertRoomDuringVisit(int character, string room)
         {
+            // Only finished characters can be visited.
             StartMakeoverAtTask(character + 1, completedTaskCount: 0);
             Tap("CharacterCollectionButton", $"Card{character}/VisitButton");
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
@@ -376,8 +394,10 @@ public class MakeoverTaskTests : MakeoverTestBase
         var journal = Game.StartAnalyticsReportJournal();
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         VisitPoppyAndChangeHerOutfit();
+        const string ReportOfVisit = "edit_click trigger=home",
+            ReportOfNewPortrait = "char_update_pfp_update meta_char_id=character_1";
         Assert.Equal(
-            ["edit_click trigger=home", "char_update_pfp_update meta_char_id=character_1"],
+            [ReportOfVisit, ReportOfNewPortrait],
             journal.GetReportsSinceLastCall("edit_click", "char_update_pfp_update").Select(report => report.ToShortString())
         );
     }
@@ -399,8 +419,9 @@ public class MakeoverTaskTests : MakeoverTestBase
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         VisitPoppyAndChangeHerOutfit();
         PressEscape();
-        Assert.Equal("room-bakery", ShownRoomName);
+        Assert.Equal(RoomOfAmara, ShownRoomName);
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
+        // The save keeps the rewards of the makeover to which the completed task belongs.
         Assert.Equal([CharacterLevelOfAmara], MakeoverSave.BegunRewards!.Select(reward => reward.CharacterLevel).Distinct());
     }
 
@@ -425,10 +446,12 @@ public class MakeoverTaskTests : MakeoverTestBase
     public void ACharacterWhoBecomesHappyLeavesHerRoomForTheStudio()
     {
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
-        Assert.Equal("room-bakery", ShownRoomName);
+        Assert.Equal(RoomOfAmara, ShownRoomName);
+        // The fourth task makes Amara happy.
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
         const string Studio = "room";
         Assert.Equal(Studio, ShownRoomName);
+        // The makeover continues in the studio.
         Assert.Equal(nameof(MakeoverTaskPopup), Game.PopupName);
     }
 

@@ -9,6 +9,7 @@ public class PlayerProfileTests : MakeoverTestBase
 
     private const int LevelOfFirstCharacter = 1,
         LevelOfSecondCharacter = 2;
+    private const int SecondsUntilNewAvatarIsUnlocked = 2;
 
     /// <summary>The first character is finished and can be an avatar.</summary>
     private void StartSecondMakeover() => StartMakeoverAtTask(LevelOfSecondCharacter, completedTaskCount: 0);
@@ -18,7 +19,6 @@ public class PlayerProfileTests : MakeoverTestBase
     {
         StartSecondMakeover();
         Tap("AvatarButton");
-        Game.RunFor(1.5f);
         var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
         Assert.Equal($"{User.Level}", profile.PlayerLevelText.Text);
         Assert.Equal($"{User.LevelXP}/{XpBars.GetCurrentLevelRow(User)!.TotalXP}", profile.PlayerLevelProgressBar.ProgressText!.Text);
@@ -31,10 +31,11 @@ public class PlayerProfileTests : MakeoverTestBase
     {
         StartSecondMakeover();
         Tap("AvatarButton");
-        Game.RunFor(1.5f);
+        Game.RunFor(SecondsUntilNewAvatarIsUnlocked);
         const int HeightOfTwoRows = 400;
         var avatars = HeadlessEngine.FindVisibleNode("AvatarGrid")!;
-        Assert.InRange(avatars.Size.Y, HeightOfTwoRows, avatars.Parent!.Size.Y);
+        var availableHeight = avatars.Parent!.Size.Y;
+        Assert.InRange(avatars.Size.Y, HeightOfTwoRows, availableHeight);
     }
 
     [Fact]
@@ -49,11 +50,25 @@ public class PlayerProfileTests : MakeoverTestBase
         AssertAvatarShowsPortrait(Game.GameRoot.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter));
         SimulateCrashAndGoHome();
         Assert.Equal(AvatarIdOfFirstCharacter, User.AvatarEntity!.SelectedAvatarIconID);
-        Assert.Equal(LevelOfSecondCharacter, User.AvatarEntity.LastShownAvatarIconLevel);
+    }
 
+    [Fact]
+    public void ThePlayerCanReturnToTheDefaultAvatar()
+    {
+        StartSecondMakeover();
+        Tap("AvatarButton", AvatarIdOfFirstCharacter, "SaveButton");
         Tap("AvatarButton", DefaultAvatarId, "SaveButton");
-        Assert.Equal(DefaultAvatarId, User.AvatarEntity.SelectedAvatarIconID);
+        Assert.Equal(DefaultAvatarId, User.AvatarEntity!.SelectedAvatarIconID);
         AssertAvatarShowsPortrait(Game.GameRoot.AvatarPortraitController.GetPortrait(DefaultAvatarId));
+    }
+
+    [Fact]
+    public void TheSaveContainsTheLatestAvatarThatThePlayerHasSeen()
+    {
+        StartSecondMakeover();
+        Tap("AvatarButton");
+        SimulateCrashAndGoHome();
+        Assert.Equal(LevelOfSecondCharacter, User.AvatarEntity!.LastShownAvatarIconLevel);
     }
 
     [Fact]
@@ -70,9 +85,12 @@ public class PlayerProfileTests : MakeoverTestBase
     {
         StartSecondMakeover();
         Tap("AvatarButton", AvatarIdOfFirstCharacter, "SaveButton");
+        var oldPortrait = Game.GameRoot.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter);
         VisitFirstCharacterAndChangeHerOutfit();
         PressEscape();
-        AssertAvatarShowsPortrait(Game.GameRoot.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter));
+        var newPortrait = Game.GameRoot.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter);
+        Assert.NotEqual(oldPortrait.Sprite!.ToPng(), newPortrait.Sprite!.ToPng());
+        AssertAvatarShowsPortrait(newPortrait);
 
         void VisitFirstCharacterAndChangeHerOutfit() =>
             Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
@@ -85,14 +103,15 @@ public class PlayerProfileTests : MakeoverTestBase
     public void TheLastCharacterCanBeAnAvatarWhenHerMakeoverIsFinished()
     {
         var last = Game.GameRoot.MainBoardData.MakeoverData.Characters.Count;
-        const int AllTasks = 99;
-        StartMakeoverAtTask(last, AllTasks);
+        const int TasksPerCharacter = 10;
+        StartMakeoverAtTask(last, TasksPerCharacter);
         // The game has no further character, so the save still waits for a new one.
         MakeoverSave.WaitingNewCharacter = true;
+        // So far, the player has seen the last character only as a locked avatar.
         User.AvatarEntity!.LastShownAvatarIconLevel = last;
 
         Tap("AvatarButton");
-        Game.RunFor(2);
+        Game.RunFor(SecondsUntilNewAvatarIsUnlocked);
         Tap($"character_{last}", "SaveButton");
 
         Assert.Equal($"character_{last}", User.AvatarEntity!.SelectedAvatarIconID);
@@ -105,11 +124,12 @@ public class PlayerProfileTests : MakeoverTestBase
         var portraitAtStart = PlayerDataFiles.ReadBytes(PortraitFile)!;
         Tap("TaskButton", "PayButton");
         Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
+        // The portrait was saved at once and does not wait for another attempt.
         Assert.Empty(User.AvatarEntity!.WaitingPortraitScreenShots);
     }
 
     [Fact]
-    public void AFinishedCharacterDoesNotGetHerFirstPortraitBack()
+    public void TheNextMakeoverDoesNotResetThePortraitOfTheFinishedCharacter()
     {
         StartMakeoverAtTask(LevelOfFirstCharacter, completedTaskCount: 0);
         var portraitAtStart = PlayerDataFiles.ReadBytes(PortraitFile)!;
@@ -178,15 +198,16 @@ public class PlayerProfileTests : MakeoverTestBase
         }
     }
 
-    /// <summary>The second name belongs to somebody on the leaderboard, whose server responds some frames later.</summary>
+    /// <summary>The second name belongs to somebody on the leaderboard.</summary>
     [Theory]
     [InlineData("Anna M", "key_unsupported_chars")]
     [InlineData("Amara_Whisk", "key_username_already_taken")]
-    public void ARefusedNameStaysInTheOpenProfileAndTheReasonIsShown(string name, string reason)
+    public void ARefusedNameStaysInTheProfileWithTheReasonUntilThePlayerTypesOrCloses(string name, string reason)
     {
         Tap("AvatarButton", "character_jin", "TextField");
         Keyboard.QueueInput(name);
         Game.RunFor(0.1f);
+        // The leaderboard's server responds some frames later.
         Game.RunsJobsOnOtherThreads = true;
         Tap("SaveButton");
         Game.RunUntil(() => Game.AcceptsInput && IsVisible("Reason"), 60);
@@ -195,6 +216,7 @@ public class PlayerProfileTests : MakeoverTestBase
         var field = profile.NicknameField.TextField;
         Assert.Equal(name, field.Text);
         Assert.Equal(Localizer.GetText(reason), HeadlessEngine.FindVisibleNode("Reason")!.GetComponentInChildren<Label>()!.Text);
+        // The chosen avatar is saved even though the name is refused.
         Assert.Equal("character_jin", User.AvatarEntity!.SelectedAvatarIconID);
 
         AssertTypingHidesReason();
@@ -214,6 +236,7 @@ public class PlayerProfileTests : MakeoverTestBase
             Game.Tap("AvatarPopup/CloseButton");
             Game.RunUntil(() => GetToastTexts().Contains(Localizer.GetText(reason)), 5);
             Assert.True(profile.IsDestroyed);
+            // The refused name was not saved.
             Assert.True(Game.GameRoot.BackendAccountController.HasTemporaryPlayerName);
         }
     }

@@ -19,9 +19,11 @@ public class RandomTapMakeoverTests : MakeoverTestBase
     [Fact]
     public void APlayerWhoTapsAtRandomCanFinishTwoMakeovers()
     {
-        const int CharacterAfterTwoMakeovers = 3;
+        const int CharacterAfterTwoMakeovers = 3,
+            EnoughCoins = 100_000;
         var random = new Random(1);
-        StartMakeoverAtTask(characterLevel: 1, completedTaskCount: 7, coins: 100_000);
+        // The first makeover begins near its end, which saves time.
+        StartMakeoverAtTask(characterLevel: 1, completedTaskCount: 7, coins: EnoughCoins);
         Game.ThrowOnLongInputBlocks(12);
         const double QuarterOfAnHour = 15 * 60;
         double end = Time.GameSeconds + QuarterOfAnHour;
@@ -32,8 +34,11 @@ public class RandomTapMakeoverTests : MakeoverTestBase
         }
         Assert.True(
             MakeoverSave.MetaLevel == CharacterAfterTwoMakeovers,
-            $"{MakeoverSave.MetaLevel} {MakeoverSave.GetCompletedTasksOfCharacter(MakeoverSave.MetaLevel).Count}\n{Game.DescribeGameState().Split("\n")[0]}"
+            $"The player is stuck at character {MakeoverSave.MetaLevel} with {CountTasksOfCurrentCharacter()} completed tasks.\n"
+                + Game.DescribeGameState().Split("\n")[0]
         );
+
+        int CountTasksOfCurrentCharacter() => MakeoverSave.GetCompletedTasksOfCharacter(MakeoverSave.MetaLevel).Count;
 
         void TapAtRandomOrPressEscape()
         {
@@ -43,9 +48,11 @@ public class RandomTapMakeoverTests : MakeoverTestBase
                 Game.Tap(new Vector2(random.Next(1125), random.Next(2436)));
             else if (
                 TappableButtonsAndPositions[random.Next(TappableButtonsAndPositions.Length)] is var place
-                && (place.StartsWith("px") || IsVisible(place))
+                && (IsPosition(place) || IsVisible(place))
             )
                 Game.Tap(place);
         }
+
+        static bool IsPosition(string place) => place.StartsWith("px:");
     }
 }

@@ -35,7 +35,7 @@ public class DollsHouseGameplayTests
 
     private const string RemovalVanProductId = "dolls_van";
 
-    private const int LastRoomIndex = 4;
+    private const int LastRoomNumber = 5;
 
     [Fact]
     public void TheTutorialLeadsIntoTheHouse()
@@ -56,8 +56,6 @@ public class DollsHouseGameplayTests
         game.RunFor(1);
         game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
-        if (game.ShownEventState == RecurringEventState.StartTime)
-            AcceptInvitation(game);
         AssertTutorialLeadsIntoTheHouse(game);
     }
 
@@ -105,7 +103,7 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
-        // The purchase has put the furniture into the bubble already, and now the player sees it fly there.
+        // A purchase saves the bought items in the reward bubble before the player sees them fly there.
         game.AddItemToRewardBubble(FurnitureLevel2Code);
         game.AddItemToRewardBubble(FurnitureLevel2Code);
         var boughtPackage = new PackageContents(Gems: 10)
@@ -124,7 +122,7 @@ public class DollsHouseGameplayTests
         ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(boughtPackage, "test");
         game.RunUntil(() => Node.Root.GetComponentInChildren<FlyingIconBadge>() != null);
         var badge = Node.Root.GetComponentInChildren<FlyingIconBadge>()!;
-        // The icon is at the edge of the screen, so the badge must start at the icon and not beyond the edge.
+        // The badge must start inside the screen, although the icon is at the edge.
         Assert.Same(badge.Node, HeadlessEngine.FindVisibleNode("AnimatedEventCurrency"));
         Assert.Equal("x2", badge.CountText.Text);
         Assert.Equal(game.HouseHandler.GetItemSetsById()[FurnitureSetId].Items[1].Image, badge.Image!.Sprite);
@@ -188,6 +186,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         EnablePurchasesAndOpenHouse(game);
+        // The special offer of this event is the removal van.
         game.Tap("MiniBoardProgressionMainPopup/SpecialOfferButton");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.Tap("PackageViews/PurchaseButton");
@@ -238,7 +237,7 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
-        game.HouseHandler.OnEndPopupShown();
+        CloseEventRun();
         const int TenDays = 10 * 86_400;
         game.Restart(TenDays);
         game.RunFor(2);
@@ -246,6 +245,8 @@ public class DollsHouseGameplayTests
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         AssertVanIsKeptForNextEventRun(game);
+
+        void CloseEventRun() => game.HouseHandler.OnEndPopupShown();
     }
 
     [Fact]
@@ -411,8 +412,7 @@ public class DollsHouseGameplayTests
             (FurnitureLevel1Code, 0, 1),
             (FurnitureLevel2Code, 0, 2)
         );
-        game.AddItemToRewardBubble(FurnitureLevel1Code);
-        AssertActionShowsMessage(game, game.TapRewardBubble);
+        AssertRoomIsFull();
 
         // Each merge frees a cell for one of the four crate parts.
         game.MergeItems(0, 0, 0, 1);
@@ -424,6 +424,7 @@ public class DollsHouseGameplayTests
         Assert.Equal(FurnitureLevel3Code, $"{waiting.ItemEntity!.ToItemInfo()}");
 
         game.SimulateCrashAndReopenHouse();
+        // The two crate parts become one of level 2, which frees a cell for the third part.
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
         Assert.Single(game.HouseSave.MergedRewardsQueue.Single().MergedRewards);
@@ -431,6 +432,12 @@ public class DollsHouseGameplayTests
             [CratePartLevel1Code, CratePartLevel2Code],
             game.SavedRoomItems.Where(item => item.SetID == CrateSetId).Select(item => $"{item.ToItemInfo()}").Order()
         );
+
+        void AssertRoomIsFull()
+        {
+            game.AddItemToRewardBubble(FurnitureLevel1Code);
+            AssertActionShowsMessage(game, game.TapRewardBubble);
+        }
     }
 
     [Fact]
@@ -461,18 +468,19 @@ public class DollsHouseGameplayTests
             GemsFromFirstMerge + EnergyFromSecondMerge - CellsFreedByTwoMerges,
             game.HouseSave.MergedRewardsQueue.Single().MergedRewards.Count
         );
-        Assert.DoesNotContain(game.SavedRoomItems, IsExtra);
+        Assert.DoesNotContain(game.SavedRoomItems, IsCurrencyFromMerge);
         game.TapRewardBubble();
         game.RunFor(2);
         Assert.Equal(
             [(int)CollectableType.Energy, (int)CollectableType.Energy, (int)CollectableType.Gem],
-            game.SavedRoomItems.Where(IsExtra).Select(item => item.SetID).Order()
+            game.SavedRoomItems.Where(IsCurrencyFromMerge).Select(item => item.SetID).Order()
         );
         Assert.Empty(game.HouseSave.MergedRewardsQueue);
 
+        // The first room is finished when the player makes furniture of level 6.
         void FinishRoom() => game.MergeItems(0, 2, 0, 3);
 
-        static bool IsExtra(MiniBoardItemEntity item) =>
+        static bool IsCurrencyFromMerge(MiniBoardItemEntity item) =>
             item is { SetID: (int)CollectableType.Energy or (int)CollectableType.Gem, Level: 3 };
     }
 
@@ -530,6 +538,7 @@ public class DollsHouseGameplayTests
         game.RunFor(1);
         var filledAfterMerge = shelf.ProgressFillPicture.Node.AnchorMax.X;
         Assert.True(filledAfterMerge > filledBefore);
+        // The progress is still the same when the shelf is drawn again.
         shelf.ShowFurnitureAndProgress();
         Assert.Equal(filledAfterMerge, shelf.ProgressFillPicture.Node.AnchorMax.X, 0.001f);
     }
@@ -544,7 +553,7 @@ public class DollsHouseGameplayTests
     }
 
     [Fact]
-    public void TheIconOnTheBoardCountsWaitingItemsWhenTheyHaveArrived()
+    public void TheBadgeOfTheBoardIconCountsItemsOnlyAfterTheyHaveFlownToTheIcon()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         TakeAllItemsFromRewardBubble(game);
@@ -554,6 +563,7 @@ public class DollsHouseGameplayTests
         game.AddItemToRewardBubble(FurnitureLevel1Code);
         game.RunFor(0.05f);
         Assert.Equal("2", GetBadgeText());
+        // One of the two items is now still flying to the icon.
         game.HouseHandler.NotifyRewardBubbleItemsChanged(flyingItemCount: 1);
         game.RunFor(0.05f);
         Assert.Equal("1", GetBadgeText());
@@ -638,7 +648,7 @@ public class DollsHouseGameplayTests
     }
 
     [Fact]
-    public void CollectedCurrencyIsCountedPieceByPieceEvenIfThePlayerClosesTheHouse()
+    public void CollectedCurrencyIsCountedPieceByPieceEvenIfThePlayerPressesEscape()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         game.PlaceItems((EnergyLevel3, 1, 2), (GemLevel3, 1, 3), (CoinLevel3, 3, 3));
@@ -650,6 +660,7 @@ public class DollsHouseGameplayTests
             Assert.Equal(textBefore, DescribeCounters());
 
             HashSet<string> shownTexts = [textBefore];
+            // The house stays open, because it cannot be closed while currency is flying.
             game.PressKey(Key.Escape);
             game.RunUntil(() =>
             {
@@ -710,11 +721,35 @@ public class DollsHouseGameplayTests
     public void AnEmptyCrateTurnsIntoTheConfiguredItem()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        ContinueSaveFromBeforeTheGameHadCrates();
-        game.HouseHandler.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = CoinLevel1;
-        AddItemThatWasRemovedFromTheGameToCrates();
+        AssertCrateGivesFurnitureAndTurnsIntoConfiguredItem(game);
+    }
+
+    [Fact]
+    public void ASaveFromBeforeTheGameHadCratesCanUseThem()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseSave.PerishableSpawnerEntityList.Clear();
+        game.User.SavePlayerData();
+        game.RunFor(1);
+        game.SimulateCrashAndReopenHouse();
+        AssertCrateGivesFurnitureAndTurnsIntoConfiguredItem(game);
+    }
+
+    [Fact]
+    public void ACrateGivesFurnitureInsteadOfAnItemThatWasRemovedFromTheGame()
+    {
+        const string RemovedItem = "5009_1";
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseSave.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSetId)!
+            .SpawnedItems.Insert(0, new() { SetIDLevel = RemovedItem, Probability = 1 });
+        AssertCrateGivesFurnitureAndTurnsIntoConfiguredItem(game);
+    }
+
+    private static void AssertCrateGivesFurnitureAndTurnsIntoConfiguredItem(DollsHouseTestGame game)
+    {
         const int FurnitureInCrate = 2,
             TapToSelectCrate = 1;
+        game.HouseHandler.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = CoinLevel1;
         game.PlaceItems((CrateCode, 1, 3));
         game.SavedRoomItems.Single(item => item.SetID == CrateSetId).CurrentCapacity = FurnitureInCrate;
         for (var tap = 0; tap < TapToSelectCrate + FurnitureInCrate; tap++, game.RunFor(1))
@@ -723,42 +758,23 @@ public class DollsHouseGameplayTests
         var itemInPlaceOfCrate = game.SavedRoomItems.Single(item => item.BoardIndex == new Coordinate(1, 3));
         Assert.Equal(CoinLevel1, $"{itemInPlaceOfCrate.ToItemInfo()}");
         Assert.Equal(FurnitureInCrate, game.SavedRoomItems.Count(item => item.SetID == FurnitureSetId));
-
-        void ContinueSaveFromBeforeTheGameHadCrates()
-        {
-            game.HouseSave.PerishableSpawnerEntityList.Clear();
-            game.User.SavePlayerData();
-            game.RunFor(1);
-            game.SimulateCrashAndReopenHouse();
-        }
-
-        void AddItemThatWasRemovedFromTheGameToCrates()
-        {
-            const string RemovedItem = "5009_1";
-            game.HouseSave.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSetId)!
-                .SpawnedItems.Insert(0, new() { SetIDLevel = RemovedItem, Probability = 1 });
-        }
     }
 
     [Fact]
     public void TheHintPointsToACrateOnlyIfTheRoomHasAFreeCell()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        var doorCell = new Coordinate(2, 0);
-        var cells = game.RoomController.Positions.Select(position => position.Coordinate).Where(cell => cell != doorCell).ToList();
-        FillRoomWithOneCrateAndOtherItems();
-        game.RunFor(4);
+        const int SecondsUntilHint = 4;
+        PlaceItemsAndFillOtherCells(game, freeCell: null, (CrateCode, 0, 0));
+        game.RunFor(SecondsUntilHint);
         Assert.False(game.RoomController.HintManager.HintHand.Node.Active);
-        RemoveOneOfTheOtherItems();
-        game.RunFor(4);
+        RemoveItem(1, 0);
+        game.RunFor(SecondsUntilHint);
         Assert.True(game.RoomController.HintManager.HintHand.Node.Active);
 
-        void FillRoomWithOneCrateAndOtherItems() =>
-            game.PlaceItems([(CrateCode, cells[0].x, cells[0].y), .. cells.Skip(1).Select(cell => ($"{DoorSetId}_1", cell.x, cell.y))]);
-
-        void RemoveOneOfTheOtherItems()
+        void RemoveItem(int x, int y)
         {
-            game.RoomController.GetPosition(cells[1])!.SavedPosition.Item = null;
+            game.RoomController.GetPosition(new(x, y))!.SavedPosition.Item = null;
             game.RoomController.ShowSavedRoom();
         }
     }
@@ -787,11 +803,12 @@ public class DollsHouseGameplayTests
             CoinsForLevel3 = 2;
         Assert.Equal(coins + CoinsForLevel4 + CoinsForLevel3, game.User.Coin);
         Assert.DoesNotContain(FurnitureLevel4Code, game.ItemCodesInRewardBubble);
+        // The glow around the door of the old room is gone.
         Assert.DoesNotContain(game.RoomController.Node.GetSelfAndDescendants(), part => part.Name == "TopLevelShine");
     }
 
     [Fact]
-    public void ACrateMovesToTheNextRoomAndKeepsItsContents()
+    public void ACrateMovesToTheNextRoomWithItsContentsAndIsReportedThereAgain()
     {
         const int ItemsInCrate = 1;
         using var game = new DollsHouseTestGame().OpenHouse();
@@ -809,7 +826,7 @@ public class DollsHouseGameplayTests
             game.HouseSave.ActiveRewards.Single(waiting => waiting.SetID == CrateSetId).ToItemEntity().CurrentCapacity
         );
 
-        // Each kind of item is reported once in each room.
+        // Each kind of item is reported once in each room, when it is placed there.
         var reports = new RecordedBusEvents<AnalyticsEvents.BoardItemSpawn>();
         TakeAllItemsFromRewardBubble(game);
         Assert.Single(reports, seen => seen.BoardItemData.SetID == CrateSetId);
@@ -820,6 +837,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         game.AddItemToRewardBubble(FurnitureLevel8Code);
+        // The first three rooms need furniture of levels 6, 7 and 8.
         const int RoomThatNeedsLevelNine = 4;
         for (var room = 2; room <= RoomThatNeedsLevelNine; room++)
         {
@@ -856,17 +874,37 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         FinishFirstRoom(game);
-        game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionNextRoomPopup) && game.AcceptsInput);
-        game.RunFor(0.5f);
+        WaitForNextRoomPopup(game);
+        game.Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
+        game.RunFor(secondsUntilCrash);
+        game.SimulateCrashAndReopenHouse();
+        AssertAllItemsAreInTheNextRoom(game);
+    }
+
+    [Fact]
+    public void ThePopupBeforeTheNextRoomCountsTheItemsThatThePlayerKeeps()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        FinishFirstRoom(game);
+        WaitForNextRoomPopup(game);
         const int CrateInRoom = 1;
         Assert.Equal(
             $"{InitialItemCountInRewardBubble + CrateInRoom}",
             PopupManager.FindActivePopup<MiniBoardProgressionNextRoomPopup>()!.KeptRewardCountText.Text
         );
-        game.Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
-        game.RunFor(secondsUntilCrash);
-        game.SimulateCrashAndReopenHouse();
-        AssertAllItemsAreInTheNextRoom(game);
+    }
+
+    private static void WaitForNextRoomPopup(DollsHouseTestGame game)
+    {
+        game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionNextRoomPopup) && game.AcceptsInput);
+        game.RunFor(0.5f);
+    }
+
+    private static void SaveInRoom(DollsHouseTestGame game, int roomNumber)
+    {
+        game.HouseSave.SwitchToRoom(roomNumber - 1);
+        game.User.SavePlayerData();
+        game.RunFor(1);
     }
 
     private static void FinishFirstRoom(DollsHouseTestGame game)
@@ -902,10 +940,9 @@ public class DollsHouseGameplayTests
     public void AfterTheLastRoomThePlayerIsCongratulatedAndCanPlayOn()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseSave.SwitchToRoom(LastRoomIndex);
-        game.User.SavePlayerData();
-        game.RunFor(1);
+        SaveInRoom(game, LastRoomNumber);
         game.SimulateCrashAndReopenHouse();
+        // The shelf shows a key as long as the room is not finished.
         Assert.NotNull(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/DoorKeyBubble"));
 
         FinishLastRoom();
@@ -916,7 +953,7 @@ public class DollsHouseGameplayTests
         Assert.True(game.HouseSave.IsLastBoardCompleted);
         Assert.Null(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/DoorKeyBubble"));
         Assert.False(game.RoomController.AreItemMovesBlocked);
-        AssertHintAppearsUntilThePlayerTapsTheBubble();
+        AssertBubbleCanStillBeEmptied();
 
         void FinishLastRoom()
         {
@@ -932,9 +969,10 @@ public class DollsHouseGameplayTests
             Assert.True(Node.Root.GetComponentInChildren<MiniBoardProgressionController>()!.AreItemMovesBlocked);
         }
 
-        void AssertHintAppearsUntilThePlayerTapsTheBubble()
+        void AssertBubbleCanStillBeEmptied()
         {
             game.RunFor(3);
+            // The hint points to the bubble until the player taps it.
             Assert.True(game.RoomController.HintManager.HintHand.Node.Active);
             var itemsInBubble = game.HouseSave.ActiveRewards.Count;
             game.TapRewardBubble();
@@ -948,7 +986,7 @@ public class DollsHouseGameplayTests
     public void APlayerInTheLastRoomContinuesInThePreviousRoomIfTheConfigRemovesTheLastOne()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseSave.SwitchToRoom(LastRoomIndex);
+        game.HouseSave.SwitchToRoom(LastRoomNumber - 1);
         game.RoomController.ShowSavedRoom();
         game.User.SavePlayerData();
         game.RunFor(1);
@@ -958,6 +996,7 @@ public class DollsHouseGameplayTests
         Assert.Equal("Room 4 of 4", game.HousePopup!.RoomNumberText.Text);
         // The room keeps its items. If it got those of another room, the player would be paid for them a second time.
         Assert.Equal(items, game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}"));
+        // Furniture of level 1 does not finish the room, but furniture of the highest level does.
         game.TapRewardBubble();
         game.RunFor(1);
         Assert.False(game.HouseSave.IsLastBoardCompleted);
@@ -969,7 +1008,8 @@ public class DollsHouseGameplayTests
         {
             var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
             var config = SaveCopier.CreateCopy(house.Value);
-            config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomIndex);
+            config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomNumber - 1);
+            // The last room always needs the highest furniture level, so the lowest of the five needed levels is removed.
             config.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
             game.StartFakeOnlineServices().PublishRemoteFeature(house.Key, JObject.FromObject(config));
         }
@@ -980,15 +1020,13 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         // The player finished the fourth room when the house had no fifth room.
-        game.HouseSave.SwitchToRoom(LastRoomIndex - 1);
         game.HouseSave.IsLastBoardCompleted = true;
-        game.User.SavePlayerData();
-        game.RunFor(1);
+        SaveInRoom(game, roomNumber: 4);
         game.SimulateCrashAndReopenHouse();
-        // This merge finishes the fourth room again.
+        // The player must finish the fourth room again, because only that opens the door to the fifth room.
         game.PlaceItems((FurnitureLevel8Code, 0, 3), (FurnitureLevel8Code, 1, 3));
         game.MergeItems(0, 3, 1, 3);
-        game.OpenNextRoom(expectedRoomNumber: LastRoomIndex + 1);
+        game.OpenNextRoom(expectedRoomNumber: 5);
     }
 
     /// <summary>The player makes a thousand random moves, and the game crashes after every hundredth.</summary>
@@ -1118,7 +1156,7 @@ public class DollsHouseGameplayTests
             else
                 game.Tap($"px:{random.Next(20, 1100)},{random.Next(700, 2300)}");
         }
-        Assert.Equal(LastRoomIndex + 1, game.RoomNumber);
+        Assert.Equal(LastRoomNumber, game.RoomNumber);
 
         void DragRandomItemOntoEqualItem()
         {
