@@ -76,7 +76,8 @@ public sealed class ConfigFetchTests : IDisposable
     {
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
         _environment.RestartAndMeasureConfigLoadSeconds();
-        AssertConfigValueIsFetchedAgainAfter(wrongResponse: new(200, """{ "features": {} }"""));
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedValueOfEnergyPerAd);
+        AssertChangedValueIsFetchedAgainAfter(wrongResponse: new(200, """{ "features": {} }"""));
     }
 
     /// <summary>The features come through a web cache, which may be outdated.</summary>
@@ -85,20 +86,22 @@ public sealed class ConfigFetchTests : IDisposable
     {
         HttpResponse? responseWithOldValue = null;
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        _environment.RestartAndMeasureConfigLoadSeconds(request =>
+        _environment.RestartAndMeasureConfigLoadSeconds(SaveAndReturnResponse);
+        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedValueOfEnergyPerAd);
+        AssertChangedValueIsFetchedAgainAfter(wrongResponse: responseWithOldValue);
+
+        HttpResponse? SaveAndReturnResponse(HttpRequest request)
         {
             var response = LocalConfigService.GetResponse(request);
             if (!request.Url.Contains("/check/"))
                 responseWithOldValue = response;
             return response;
-        });
-        AssertConfigValueIsFetchedAgainAfter(wrongResponse: responseWithOldValue);
+        }
     }
 
-    /// <summary>Publishes a changed value, and lets the service give the wrong response once.</summary>
-    private void AssertConfigValueIsFetchedAgainAfter(HttpResponse? wrongResponse)
+    /// <summary>Lets the service give the wrong response at the next start, and the right one at the start after it.</summary>
+    private void AssertChangedValueIsFetchedAgainAfter(HttpResponse? wrongResponse)
     {
-        _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedValueOfEnergyPerAd);
         _environment.RestartAndMeasureConfigLoadSeconds(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse
         );
@@ -127,31 +130,37 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     [Fact]
-    public void AFeatureThatTheServiceHasRemovedIsNoLongerExpected()
+    public void TheBuiltInValueIsOnlyAFallbackWhileTheServiceAnnouncesTheFeature()
     {
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        // The service announces the feature, but does not deliver it.
+        // The service announces the feature, but does not deliver it. So the game waits for another value than the built-in one.
         _environment.RestartAndMeasureConfigLoadSeconds(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
         );
         Assert.True(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
+
+        // The service no longer announces the feature.
         _environment.RestartAndMeasureConfigLoadSeconds(request =>
         {
             LocalConfigService.Profile.ConfigDefinitionsByKey.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
             return LocalConfigService.GetResponse(request);
         });
-        // The service no longer announces the feature.
         Assert.False(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
     }
 
     [Fact]
     public void TheConfigIsLoadedWithinSecondsWithoutServiceAndCache()
     {
+        const int RequestTimeoutMs = 2000,
+            MaxLoadSeconds = 5;
         _environment.RestartAndMeasureConfigLoadSeconds();
-        const int MaxSeconds = 5;
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
-        AppSettings.SettingOverridesByName["VeskTimeout"] = "2000";
-        Assert.InRange(_environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse: LeaveRequestUnanswered), 0, MaxSeconds);
+        AppSettings.SettingOverridesByName["VeskTimeout"] = $"{RequestTimeoutMs}";
+        Assert.InRange(
+            _environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse: LeaveRequestUnanswered),
+            0,
+            MaxLoadSeconds
+        );
         Assert.NotEmpty(BalanceConfig.GetActiveBalanceValues().InitialBoardConfig.InitialPositionData);
 
         static HttpResponse? LeaveRequestUnanswered(HttpRequest request) => null;
@@ -223,30 +232,32 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     [Fact]
-    public void AFeatureWithoutReadableDataIsLoggedAndDoesNotAffectOthers() =>
-        AssertOnlyMalformedConfigsAreLoggedAndIgnored(compressedTasks: "???");
+    public void ATaskListThatCannotBeDecompressedIsLoggedAndDoesNotAffectOtherConfigs() =>
+        AssertMalformedConfigsAreLoggedAndValidOneIsUsed(malformedTaskList: "???");
 
     /// <summary>The player would wait for ever for a task without a number.</summary>
     [Fact]
-    public void ATaskListWithATaskWithoutANumberIsLoggedAndDoesNotAffectOthers() =>
-        AssertOnlyMalformedConfigsAreLoggedAndIgnored(
-            compressedTasks: JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1 }, { XP: 4 }] } }")
+    public void ATaskListWithATaskWithoutANumberIsLoggedAndDoesNotAffectOtherConfigs() =>
+        AssertMalformedConfigsAreLoggedAndValidOneIsUsed(
+            malformedTaskList: JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1 }, { XP: 4 }] } }")
         );
 
-    private void AssertOnlyMalformedConfigsAreLoggedAndIgnored(string compressedTasks)
+    /// <summary>Publishes the task list with three other malformed configs and a valid one.</summary>
+    private void AssertMalformedConfigsAreLoggedAndValidOneIsUsed(string malformedTaskList)
     {
+        const int PublishedAxeSplitCount = 3;
         _environment.PublishConfigValue(RemoteFeatures.EnergyRefillPrices.Key, new { InitialCost = "dear" });
-        _environment.PublishConfigValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = compressedTasks });
+        _environment.PublishConfigValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = malformedTaskList });
         _environment.PublishConfigValue(
             RemoteFeatures.MakeoverTasks.Key,
             new { CompressedString = Convert.ToBase64String("not packed"u8) }
         );
         _environment.PublishConfigRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
-        _environment.PublishConfigValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
+        _environment.PublishConfigValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = PublishedAxeSplitCount });
         _environment.RestartAndMeasureConfigLoadSeconds();
 
         var balance = BalanceConfig.GetActiveBalanceValues();
-        Assert.Equal(3, balance.BoostersConfig.AxeSplitCount);
+        Assert.Equal(PublishedAxeSplitCount, balance.BoostersConfig.AxeSplitCount);
         Assert.Empty(balance.BoostersConfig.Values);
         // The built-in values replace those of the malformed features.
         Assert.True(balance.EnergyRefillPriceConfig.InitialCost > 0);
@@ -281,33 +292,28 @@ public sealed class ConfigFetchTests : IDisposable
 
         _environment.PublishConfigValue(RemoteFeatures.EnergyRefillPrices.Key, new { IsDefault = true });
         _environment.RestartAndMeasureConfigLoadSeconds();
-        Assert.InRange(BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost, 1, PublishedCost - 1);
+        var builtInCost = (int)RemoteFeatures.EnergyRefillPrices.BuiltInJson["InitialCost"]!;
+        Assert.Equal(builtInCost, BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost);
+        Assert.InRange(builtInCost, 1, PublishedCost - 1);
     }
 
     private const int BalanceTestGroupANumber = 0,
         BalanceTestGroupBNumber = 1;
 
+    /// <summary>The default profile belongs to group B.</summary>
     [Fact]
     public void APlayerWhoBeganWithTheDefaultProfileStaysInBalanceGroupB() =>
-        AssertPlayerStaysInBalanceTestGroup(
-            firstProfile: "default",
-            laterProfile: "group-a",
-            groupNumber: BalanceTestGroupBNumber,
-            usesVariantItems: true
-        );
+        AssertPlayerStaysInBalanceTestGroup(BalanceTestGroupBNumber, profileAtFirstStart: "default", profileAtSecondStart: "group-a");
 
     [Fact]
     public void APlayerWhoBeganWithTheProfileOfBalanceGroupAStaysInIt() =>
-        AssertPlayerStaysInBalanceTestGroup(
-            firstProfile: "group-a",
-            laterProfile: "default",
-            groupNumber: BalanceTestGroupANumber,
-            usesVariantItems: false
-        );
+        AssertPlayerStaysInBalanceTestGroup(BalanceTestGroupANumber, profileAtFirstStart: "group-a", profileAtSecondStart: "default");
 
-    private void AssertPlayerStaysInBalanceTestGroup(string firstProfile, string laterProfile, int groupNumber, bool usesVariantItems)
+    private void AssertPlayerStaysInBalanceTestGroup(int groupNumber, string profileAtFirstStart, string profileAtSecondStart)
     {
-        foreach (var profile in new[] { firstProfile, laterProfile })
+        // Some items have two versions. Group B gets their variants.
+        var usesVariantItems = groupNumber == BalanceTestGroupBNumber;
+        foreach (var profile in new[] { profileAtFirstStart, profileAtSecondStart })
         {
             AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
             _environment.RestartAndMeasureConfigLoadSeconds();
@@ -412,20 +418,24 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void TheNewUrlIsUsedAfterTheConfigServiceHasMoved()
     {
-        AppSettings.SettingOverridesByName["LaunchAddress"] = "ribbonroom://open?env=prod";
+        const string OldUrl = LocalConfigService.ServiceUrl,
+            NewUrl = "https://moved.invalid",
+            LinkThatSavesTheServiceUrl = "ribbonroom://open?env=prod";
+        AppSettings.SettingOverridesByName["LaunchAddress"] = LinkThatSavesTheServiceUrl;
         _environment.RestartAndMeasureConfigLoadSeconds();
-        const string NewUrl = "https://moved.invalid";
+
+        // The saved URL stays in use while one of the two settings still contains it.
         AppSettings.SettingOverridesByName["VeskDomainProxy"] = NewUrl;
-        // The settings still contain the saved URL.
-        AppSettings.SettingOverridesByName["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
-        Assert.Equal(LocalConfigService.ServiceUrl, ConfigClient.ActiveServiceUrl);
+        AppSettings.SettingOverridesByName["VeskDomainRaw"] = OldUrl;
+        Assert.Equal(OldUrl, ConfigClient.ActiveServiceUrl);
+
         AppSettings.SettingOverridesByName["VeskDomainRaw"] = "";
         Assert.Equal(NewUrl, ConfigClient.ActiveServiceUrl);
         Assert.Equal(NewUrl, ConfigClient.DirectServiceUrl);
     }
 
     [Fact]
-    public void SwitchingExperimentsOffKeepsTheDefaultValuesOfTheFeatures()
+    public void AFeatureWithAnExperimentHasItsDefaultValueWhenExperimentsAreSwitchedOff()
     {
         _environment.PublishConfigRules(
             RemoteFeatures.EnergyPerRewardedAd.Key,

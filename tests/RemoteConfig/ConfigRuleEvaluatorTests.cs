@@ -7,9 +7,12 @@ public sealed class ConfigRuleEvaluatorTests
     [Theory]
     [InlineData("{country: 'TR'}", "{country: 'TR'}", true)]
     [InlineData("{country: 'TR'}", "{country: 'tr'}", false)]
+    // Whole numbers never equal decimal numbers.
     [InlineData("{level: 1}", "{level: 1.0}", false)]
     [InlineData("{level: {$eq: 1}}", "{level: 1.0}", false)]
+    // "$eq" cannot compare lists.
     [InlineData("{tags: {$eq: ['a']}}", "{tags: ['a']}", false)]
+    // A member of an object can be named by its path.
     [InlineData("{'a.b': 2}", "{a: {b: 2}}", true)]
     [InlineData("{a: {b: 2}}", "{a: {b: 2}}", true)]
     public void AValueInAConditionMustEqualThePlayersAttribute(string condition, string attributes, bool isMet) =>
@@ -22,10 +25,12 @@ public sealed class ConfigRuleEvaluatorTests
     public void AConditionCanLimitANumber(string condition, string attributes, bool isMet) =>
         AssertWhetherPlayerMeetsCondition(condition, attributes, isMet);
 
+    /// <summary>The values are compared as texts.</summary>
     [Theory]
     [InlineData("{level: {$in: ['5']}}", "{level: 5}", true)]
     [InlineData("{level: {$in: ['5']}}", "{level: 55}", false)]
     [InlineData("{country: {$nin: ['TR']}}", "{country: 'TR'}", false)]
+    // A condition without a list is never met.
     [InlineData("{country: {$nin: 'TR'}}", "{country: 'DE'}", false)]
     public void AConditionCanListAllowedOrForbiddenValues(string condition, string attributes, bool isMet) =>
         AssertWhetherPlayerMeetsCondition(condition, attributes, isMet);

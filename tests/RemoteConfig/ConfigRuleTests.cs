@@ -225,24 +225,36 @@ public sealed class ConfigRuleTests : IDisposable
     public void EnteringAnotherVariationOfAnExperimentCountsAsAnUpdateOnce()
     {
         RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
-        UserAttributes.SaveExperimentEnrollment("older", variationId: 2, value: null);
-        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER, EnterVariation(1));
-        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation(1));
-        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.UPDATE, EnterVariation(2));
-        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation(2));
+        // Variations of other experiments must not matter.
+        EnterVariation("shapes", 2);
+        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER, EnterVariation("colours", 1));
+        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colours", 1));
+        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.UPDATE, EnterVariation("colours", 2));
+        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colours", 2));
+    }
+
+    [Fact]
+    public void OnlyTheLastVariationOfEachExperimentIsSaved()
+    {
+        RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
+        EnterVariation("shapes", 2);
+        EnterVariation("colours", 1);
+        EnterVariation("colours", 2);
         Assert.Equal(
-            ["older_2", "colours_2"],
+            ["shapes_2", "colours_2"],
             UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_VARIATIONS)!.Select(value => $"{value}")
         );
-
-        static ConfigUtils.ExperimentEnrollmentStatus EnterVariation(int variation) =>
-            UserAttributes.SaveExperimentEnrollment("colours", variation, value: null).Status;
     }
+
+    private static ConfigUtils.ExperimentEnrollmentStatus EnterVariation(string experiment, int variation) =>
+        UserAttributes.SaveExperimentEnrollment(experiment, variation, value: null).Status;
 
     [Fact]
     public void APlayerStaysInTheSameVariationOfAnExperimentAndIsReportedOnce()
     {
-        PublishExperimentForThisPlayer();
+        const string ReportOfEnteredExperiment = "ABTest enter";
+        int[] variations = [31, 32, 33, 34];
+        PublishExperimentWhoseConditionThisPlayerMeets();
         var seenVariations = new HashSet<int>();
         for (var restart = 0; restart < 3; restart++)
         {
@@ -253,21 +265,24 @@ public sealed class ConfigRuleTests : IDisposable
             for (var i = 0; i < 1000; i++)
                 seenVariations.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.EnergyPerRewardedAd.Key, evaluateAgain: true));
         }
-        Assert.InRange(Assert.Single(seenVariations), 31, 34);
-        Assert.Single(_environment.Engine.LogMessages, message => message.Contains("ABTest enter"));
+        Assert.Contains(Assert.Single(seenVariations), variations);
+        Assert.Single(_environment.Engine.LogMessages, message => message.Contains(ReportOfEnteredExperiment));
 
-        void PublishExperimentForThisPlayer() =>
+        void PublishExperimentWhoseConditionThisPlayerMeets() =>
             _environment.PublishConfigRules(
                 RemoteFeatures.EnergyPerRewardedAd.Key,
                 $$"""
-                { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
+                { "Key": "energy", "HashAttribute": "user_id", "Variations": [{{string.Join(", ", variations)}}],
                   "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 },
                     "platform": "{{Device.PlatformForGameRules.ToLowerInvariant()}}", "user_id": "{{Device.Id}}" } }
                 """
             );
     }
 
-    /// <summary>The player has no attribute custom_order, so the condition on it is always met.</summary>
+    /// <summary>
+    /// Features are activated in a fixed order, the energy before the shop. A number in custom_order moves a feature to the end. It is
+    /// written like a condition, but every player meets it.
+    /// </summary>
     [Fact]
     public void ARuleCanDependOnAnExperimentOfALaterFeature()
     {
@@ -285,6 +300,7 @@ public sealed class ConfigRuleTests : IDisposable
         Assert.Equal(1, RemoteFeatures.EnergyPerRewardedAd.Value);
     }
 
+    /// <summary>Features are activated in the order of <see cref="RemoteFeatures.AllFeatures"/>.</summary>
     [Theory]
     [InlineData("air_race_config", "energy_multiplier")]
     [InlineData("season_pass_config", "shop_config")]
@@ -300,10 +316,8 @@ public sealed class ConfigRuleTests : IDisposable
             """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["early"] } } }"""
         );
         _environment.RestartAndMeasureConfigLoadSeconds();
-        Assert.Equal(
-            """{"Found":true}""",
-            RemoteConfigEngine.ActivatedConfigDefinitions["qr_" + dependentFeature].DefaultValue!.ToString(Formatting.None)
-        );
+        var activeValue = RemoteConfigEngine.ActivatedConfigDefinitions["qr_" + dependentFeature].DefaultValue!;
+        Assert.Equal("""{"Found":true}""", activeValue.ToString(Formatting.None));
     }
 
     [Fact]
@@ -321,7 +335,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void AnEnteredNamespaceIsReportedOnceForEachUser()
     {
-        PublishShopExperiment();
+        PublishShopExperimentInNamespace("store");
         _environment.RestartAndMeasureConfigLoadSeconds();
         var namespaceReports = new RecordedBusEvents<AnalyticsEvents.ExperimentNamespaceEntered>();
         ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerPositionsInNamespaces();
@@ -335,20 +349,23 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     [Fact]
-    public void AnExperimentThatIsMissingInTheConfigIsNotReported()
+    public void AnEnteredExperimentIsNotReportedAfterItHasEnded()
     {
-        EnterOneActiveAndOneEndedExperiment();
+        EnterShopExperimentAndEndedExperiment();
         var reports = new RecordedBusEvents<AnalyticsEvents.ReportEnteredExperiments>();
         ConfigClient.ReportEnteredExperiments();
         // The report always contains the version that the player installed first.
         Assert.Equal(["shop", "install_version"], Assert.Single(reports).ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
-    /// <summary>The built-in config has no experiments, but the earlier ones may still be running.</summary>
+    /// <summary>
+    /// The game may only have its built-in config, which has no experiments. Then it does not know which of the entered ones have ended.
+    /// </summary>
     [Fact]
     public void AllEnteredExperimentsAreReportedIfTheConfigHasNoExperiments()
     {
-        EnterOneActiveAndOneEndedExperiment();
+        EnterShopExperimentAndEndedExperiment();
+        // This rule replaces the only experiment in the config.
         _environment.PublishConfigRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
         _environment.RestartAndMeasureConfigLoadSeconds();
         var reports = new RecordedBusEvents<AnalyticsEvents.ReportEnteredExperiments>();
@@ -356,19 +373,20 @@ public sealed class ConfigRuleTests : IDisposable
         Assert.Equal(["ended", "shop", "install_version"], reports.Last().ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
-    private void EnterOneActiveAndOneEndedExperiment()
+    /// <summary>The config contains the experiment "shop", but no longer the one called "ended".</summary>
+    private void EnterShopExperimentAndEndedExperiment()
     {
-        PublishShopExperiment();
+        PublishShopExperimentInNamespace("store");
         _environment.RestartAndMeasureConfigLoadSeconds(beforeConfigActivation: () =>
             UserAttributes.SaveExperimentEnrollment("ended", 1, value: null)
         );
     }
 
-    private void PublishShopExperiment() =>
+    private void PublishShopExperimentInNamespace(string namespaceName) =>
         _environment.PublishConfigRules(
             RemoteFeatures.ShopVersion.Key,
-            """
-            { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
+            $$"""
+            { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["{{namespaceName}}", 0, 1] }
             """
         );
 

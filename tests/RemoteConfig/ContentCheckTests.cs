@@ -430,13 +430,13 @@ public sealed class ContentCheckTests
 
         Assert.Equal(
             [
-                "tried: season 4 ended more than a year ago: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
-                "tried: album 2002 ended more than a year ago: IDs count all albums of the calendar, and the next gossip has the ID 2013",
+                "past: season 4 ended more than a year ago: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
+                "past: album 2002 ended more than a year ago: IDs count all albums of the calendar, and the next gossip has the ID 2013",
             ],
-            EventForecast.FindMissingEvents(ForecastStart, "tried")
+            EventForecast.FindMissingEvents(ForecastStart, PastProfile)
         );
         // One year earlier, the same season and album ended less than a year ago, which is no error.
-        Assert.Empty(EventForecast.FindMissingEvents(ForecastStart.AddYears(-1), "tried"));
+        Assert.Empty(EventForecast.FindMissingEvents(ForecastStart.AddYears(-1), PastProfile));
     }
 
     [Fact]
@@ -444,11 +444,12 @@ public sealed class ContentCheckTests
     {
         using var content = CreateContentWithPastAndFutureSeasons();
 
+        // Season 36 starts in less than a year, which is no error.
         Assert.Equal(
             [
-                "ahead38: season 38 starts in more than a year: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
+                "season38: season 38 starts in more than a year: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
             ],
-            EventForecast.FindMissingEvents(ForecastStart, "ahead36", "ahead38")
+            EventForecast.FindMissingEvents(ForecastStart, "season36", "season38")
         );
     }
 
@@ -531,15 +532,15 @@ public sealed class ContentCheckTests
     }
 
     /// <summary>
-    /// Players below level 50 get the default config, which has no balance for the Midnight Bakery (10200). So their bakery uses that of
-    /// the Moonlight Garden (10100), whose chest does not exist in the bakery.
+    /// The tried profile has a config of the Midnight Bakery (10200), but only for players from level 50 on. For all others, the bakery
+    /// uses the config of the Moonlight Garden (10100). This puts a chest on the board, and the bakery has no chests.
     /// </summary>
     [Fact]
     public void TheDefaultConfigIsCheckedTooIfTheRuleOfAProfileAppliesOnlyToSomePlayers()
     {
         using var content = new ContentFolderCopy();
         PlanGardenAndBakery();
-        AddBalanceOfBakeryForPlayersFromLevel50On();
+        AddConfigOfBakeryForPlayersFromLevel50On();
         AllowChestsInMoonlightGarden(content);
         AddChestToBoardOfGarden();
 
@@ -553,7 +554,7 @@ public sealed class ContentCheckTests
                 "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
             );
 
-        void AddBalanceOfBakeryForPlayersFromLevel50On() =>
+        void AddConfigOfBakeryForPlayersFromLevel50On() =>
             content.WriteFile(
                 "service/tried/qr_fashion_show_config.json",
                 $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryBoardWeekJson} }} }}] }}"
@@ -561,8 +562,12 @@ public sealed class ContentCheckTests
 
         void AddChestToBoardOfGarden()
         {
+            const int AnyCell = 18,
+                WoodenChest = 111;
             var defaultConfig = LocalConfigProfile.FindFeatureOverride("qr_fashion_show_config")!.DeepClone();
-            defaultConfig["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
+            defaultConfig["Events"]![0]!["InitialPositionData"]![AnyCell] = JObject.Parse(
+                $"{{ IsItemPresent: true, SetID: {WoodenChest}, LevelID: 1 }}"
+            );
             content.WriteFile("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {defaultConfig} }}] }}");
         }
     }
@@ -589,11 +594,14 @@ public sealed class ContentCheckTests
     [Fact]
     public void ABaseConfigCanHaveItsOwnBaseConfig()
     {
+        const int BuiltInUnlockLevel = 3,
+            ChangedUnlockLevel = 5,
+            BuiltInSupplyCount = 4;
         using var bench = new HeadlessEngine();
         using var content = new ContentFolderCopy();
         content.WriteFile(
             "service/default/qr_daily_supplies_config.json",
-            "{ Rules: [{ Force: { '$base': 'default_daily_supplies_config', UnlockedLevel: 5 } }, { Force: { '$base': 'qr_daily_supplies_config' } }] }"
+            $"{{ Rules: [{{ Force: {{ '$base': 'default_daily_supplies_config', UnlockedLevel: {ChangedUnlockLevel} }} }}, {{ Force: {{ '$base': 'qr_daily_supplies_config' }} }}] }}"
         );
         WriteConfigRules(content, [("daily_supplies_config", "{ Force: { '$base': 'qr_daily_supplies_config', DurationMs: 43200000 } }")]);
 
@@ -601,8 +609,11 @@ public sealed class ContentCheckTests
 
         // The first config is the built-in one. The next two are the rules of the default profile, and the last one belongs to the tried
         // profile.
-        Assert.Equal([3, 5, 5, 5], supplies.Select(config => config.UnlockedLevel));
-        Assert.All(supplies, config => Assert.Equal(4, config.DailySuppliesList.Length));
+        Assert.Equal(
+            [BuiltInUnlockLevel, ChangedUnlockLevel, ChangedUnlockLevel, ChangedUnlockLevel],
+            supplies.Select(config => config.UnlockedLevel)
+        );
+        Assert.All(supplies, config => Assert.Equal(BuiltInSupplyCount, config.DailySuppliesList.Length));
     }
 
     [Fact]
@@ -687,19 +698,20 @@ public sealed class ContentCheckTests
 
     private static readonly DateTime ForecastStart = new(2026, 11, 9);
 
-    /// <summary>
-    /// The profile "tried" has a season and an album of the past, and "ahead36" and "ahead38" have the season with that ID.
-    /// </summary>
+    /// <summary>The config profile with season 4 and album 2002, which both ended more than a year before the forecast.</summary>
+    private const string PastProfile = "past";
+
+    /// <summary>Creates the past profile, and the profiles "season36" and "season38" with these seasons.</summary>
     private static ContentFolderCopy CreateContentWithPastAndFutureSeasons()
     {
         var content = new ContentFolderCopy();
-        foreach (var (profile, season) in new[] { ("tried", 4), ("ahead36", 36), ("ahead38", 38) })
+        foreach (var (profile, season) in new[] { (PastProfile, 4), ("season36", 36), ("season38", 38) })
             content.WriteFile(
                 $"service/{profile}/qr_season_pass_config.json",
                 $"{{ Rules: [{{ {CreateConfigRuleCopyingSeasonOrAlbum("default_season_pass_config", "SeasonPasses", season, "season_pass_2")} }}] }}"
             );
         content.WriteFile(
-            "service/tried/qr_card_collection.json",
+            $"service/{PastProfile}/qr_card_collection.json",
             $"{{ Rules: [{{ {CreateConfigRuleCopyingSeasonOrAlbum("qr_card_collection", "Collections", 2002, "")} }}] }}"
         );
         return content;

@@ -18,7 +18,7 @@ public sealed class ContentJsonCacheTests : IDisposable
         var shared = Assets.ReadJsonTree(File);
         Assert.Same(shared, Assets.ReadJsonTree(File));
 
-        // A JSON tree that already has a parent is copied when it is added to another one.
+        // JSON.NET adds a copy to the new object, because the shared tree already has a parent.
         var copy = new JObject { ["Taken"] = shared }["Taken"]!;
         copy["Day"] = "another";
         Assert.Equal("2020-01-02T03:04:05", (string?)shared["Day"]);
@@ -32,6 +32,7 @@ public sealed class ContentJsonCacheTests : IDisposable
         Assert.Equal("first", (string?)Assets.ReadJsonTree(File)["Day"]);
 
         _content.WriteFile(File, "{ Day: 'second' }");
+        // The cache compares the times of the last change, which could be equal after two quick changes.
         System.IO.File.SetLastWriteTimeUtc(Assets.GetPath(File), DateTime.UtcNow.AddMinutes(1));
         Assert.Equal("second", (string?)Assets.ReadJsonTree(File)["Day"]);
     }
@@ -45,6 +46,7 @@ public sealed class ContentJsonCacheTests : IDisposable
         {
             RemoteFeatures.FillMissingConfigValues(key, feature.SelectToken("Rules[0].Force") ?? new JObject());
             OverwriteValuesOfConfigDerivedFrom(key, "{}");
+            // The missing values of a disabled config come from the default profile. Some features are disabled in their main config.
             OverwriteValuesOfConfigDerivedFrom(key, "{ Disable: true }");
             OverwriteValuesOfConfigDerivedFrom(key, "{ MainConfig: { Disable: true } }");
         }

@@ -16,11 +16,12 @@ public sealed class DamagedConfigTests : IDisposable
     [InlineData("text")]
     public void ANewPlayerCanPlayEvenIfTheConfigsOfAllFeaturesAreDamaged(string damage)
     {
+        const string ErrorWhenConfigsAreApplied = "Exception in rollout";
         PublishDamagedConfigsOfAllFeatures();
         _game.Start();
         _game.RunFor(2);
 
-        Assert.DoesNotContain(_game.LogMessages, message => message.Contains("Exception in rollout"));
+        Assert.DoesNotContain(_game.LogMessages, message => message.Contains(ErrorWhenConfigsAreApplied));
         Assert.Contains(_game.Board.Items, item => item.IsSpawner());
         Assert.NotEmpty(_game.GameRoot.PlayerSave.BoardTask.ActiveTasks);
         Assert.NotEmpty(_game.GameRoot.MainBoardData.MakeoverData.GetActiveTasks(_game.GameRoot.PlayerSave.Meta));
@@ -55,6 +56,7 @@ public sealed class DamagedConfigTests : IDisposable
         void PublishCalendarThatConsistsOfNumber()
         {
             var calendar = JObject.Parse(Assets.ReadText(BuiltInConfigFiles.GetPath("default_feature_calendar_config")));
+            // A week with an absurd index would never take place.
             foreach (var value in calendar.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.Integer).ToList())
                 value.Value = value.Path.EndsWith("WeekIndex") ? 0 : number;
             var feature = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = calendar }) };
@@ -83,14 +85,16 @@ public sealed class DamagedConfigTests : IDisposable
     /// <summary>The saved machine has already taken nine items, but the published list contains only one.</summary>
     [Theory]
     [InlineData("")]
+    // The list should be repeated from its ninth item on, which does not exist.
     [InlineData("'TaskLoopStartIndex': 9,")]
+    // The machine should be called 85, without a level.
     [InlineData("'SetIdLevel': '85_1',")]
-    public void TheSewingMachineKeepsAskingForTheLastPublishedItem(string otherMembers)
+    public void TheSewingMachineKeepsAskingForTheLastPublishedItem(string wrongMember)
     {
         const string PublishedItem = "82_3";
         Assert.Equal(
             PublishedItem,
-            GetItemWantedBySewingMachine(otherMembers + "'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]")
+            GetItemWantedBySewingMachine(wrongMember + "'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]")
         );
     }
 
@@ -99,8 +103,9 @@ public sealed class DamagedConfigTests : IDisposable
     [InlineData("{ 'Index': 1, 'SetID': 999, 'Level': 1 }")]
     public void TheSewingMachineWantsItsBuiltInItemIfThePublishedItemsDoNotExist(string publishedItems)
     {
-        const string UsualItem = KnitwearLevel2;
-        Assert.Equal(UsualItem, GetItemWantedBySewingMachine($"'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{publishedItems}]"));
+        const string BuiltInItem = KnitwearLevel2,
+            ValidMember = "'TaskLoopStartIndex': 1";
+        Assert.Equal(BuiltInItem, GetItemWantedBySewingMachine($"{ValidMember}, 'ProgressiveItemGoals': [{publishedItems}]"));
     }
 
     /// <summary>Returns the code of the item that a sewing machine wants after it has taken nine items.</summary>
@@ -123,10 +128,13 @@ public sealed class DamagedConfigTests : IDisposable
 
     [Theory]
     [InlineData("BotConfig")]
+    // A race needs four opponents.
     [InlineData("BotConfig.VeskRaceBotConfigItem[3]")]
+    // The speed of an opponent.
     [InlineData("BotConfig.VeskRaceBotConfigItem[2].Randomizer.Range")]
+    // The chests for the second and the third place.
     [InlineData("MainConfig.Rewards[1].SupRewards")]
-    public void ARaceDoesNotTakePlaceIfItsConfigLacksOpponentsOrChests(string missingPart)
+    public void ARaceDoesNotTakePlaceIfItsConfigLacksAnEssentialPart(string missingPart)
     {
         StartWithIncompleteRaceConfig(missingPart);
 

@@ -13,10 +13,10 @@ public sealed partial class DocumentedConfigExampleTests
     private const int MaxPlayersTestedPerExample = 12;
 
     /// <summary>
-    /// For each config: the number that its examples change, the button that opens the popup with this number, and a function that reads it
+    /// For each config: the member that its examples change, the button that opens the popup with this number, and a function that reads it
     /// there.
     /// </summary>
-    private static readonly Dictionary<string, (string Number, string Button, Func<int> Read)> VisibleNumbersByConfigKey = new()
+    private static readonly Dictionary<string, (string ConfigMember, string Button, Func<int> Read)> VisibleNumbersByConfigKey = new()
     {
         ["qr_energy_refill_config"] = ("InitialCost", "EnergyPanel", () =>
             int.Parse(PopupManager.FindActivePopup<EnergyPopup>()!.RefillGemPriceText.Text)
@@ -52,21 +52,22 @@ public sealed partial class DocumentedConfigExampleTests
         }
     }
 
+    /// <summary>Starts the game with the example as its config, and reads the changed price as a player would.</summary>
     [Theory]
     [MemberData(nameof(ConfigExamples))]
     public void NumbersInDocumentedConfigExamplesAppearInTheGame(string document, string configKey, string json)
     {
         Assert.True(
             VisibleNumbersByConfigKey.TryGetValue(configKey, out var visibleNumber),
-            $"{document}: say above where a player sees what {configKey} changes"
+            $"{document} has an example of {configKey}. Add to {nameof(VisibleNumbersByConfigKey)} where players see what it changes"
         );
         var example = JObject.Parse(json);
         var numbersInExample = example
             .Descendants()
             .OfType<JProperty>()
-            .Where(member => member.Name == visibleNumber.Number)
+            .Where(member => member.Name == visibleNumber.ConfigMember)
             .Select(member => (int)member.Value);
-        int usualNumber = ReadNumberAsPlayer(player: 0);
+        int numberWithoutExample = ReadNumberAsPlayer(player: 0);
         using var content = new ContentFolderCopy();
         var rules = example["Rules"] ?? new JArray(new JObject { ["Force"] = example });
         content.WriteFile($"service/default/{configKey}.json", new JObject { ["Rules"] = rules }.ToString());
@@ -77,13 +78,16 @@ public sealed partial class DocumentedConfigExampleTests
             numbersInGame.Add(ReadNumberAsPlayer(player));
 
         Assert.Equal(numbersInExample.Order(), numbersInGame.Order());
-        Assert.NotEqual([usualNumber], numbersInGame);
+        // An example must change something.
+        Assert.NotEqual([numberWithoutExample], numbersInGame);
 
         int ReadNumberAsPlayer(int player)
         {
+            // One of the examples has a rule for players from level 10 on.
+            int playerLevel = player % 2 == 0 ? 9 : 12;
             using var game = new HeadlessGame(seed: player + 1);
             HeadlessEngine.SetPaymentStoreEnabled(true);
-            game.StartAtLevel(player % 2 == 0 ? 9 : 12);
+            game.StartAtLevel(playerLevel);
             game.RunFor(3);
             game.Tap(visibleNumber.Button);
             game.RunFor(3);

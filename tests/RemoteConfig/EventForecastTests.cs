@@ -6,7 +6,8 @@ namespace Tests.RemoteConfigTests;
 /// <summary>The forecast lists planned events and offers that players will not get, with the reason.</summary>
 public sealed class EventForecastTests
 {
-    private const string OneWeekFeatureCalendarJson = """
+    /// <summary>A calendar that is the same every week. By mistake, event 5 has no duration.</summary>
+    private const string CalendarWithoutDurationOfEvent5 = """
         {
           WeeklyRotation: {
             CycleWeeks: 1, StartHourUTC: 8,
@@ -31,7 +32,7 @@ public sealed class EventForecastTests
     public void TheForecastListsEventsAndOffersThatAreMissingByMistake()
     {
         using var content = new ContentFolderCopy();
-        WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekFeatureCalendarJson} }}");
+        WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {CalendarWithoutDurationOfEvent5} }}");
         // Most players get an event with a wrong ID.
         WriteConfigRules(
             content,
@@ -39,13 +40,14 @@ public sealed class EventForecastTests
             $"{{ {ConditionMetByFewPlayers}, Force: {{ $base: 'qr_orlans_date_night_config' }} }}, {{ Force: {{ $base: 'qr_orlans_date_night_config', ID: 3 }} }}"
         );
         var offers = JObject.Parse(Assets.ReadText("service/default/qr_offers.json"));
+        // No offer says whether it is active.
         offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
         content.WriteFile("service/tried/qr_offers.json", $"{offers}");
 
         Assert.Equal(
             [
                 "event 2: \"ID\" must be 2 in content/service/tried/qr_orlans_date_night_config.json",
-                MissingDurationError,
+                MissingDurationOfEvent5,
                 "offer triple_treat: Active must be set in content/service/tried/qr_offers.json",
             ],
             DescribeMissingEvents()
@@ -56,7 +58,7 @@ public sealed class EventForecastTests
     public void TheForecastDoesNotListEventsThatAreSwitchedOffOnPurpose()
     {
         using var content = new ContentFolderCopy();
-        WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekFeatureCalendarJson} }}");
+        WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {CalendarWithoutDurationOfEvent5} }}");
         WriteConfigRules(content, "qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
         // Most players get no config of this event.
         WriteConfigRules(
@@ -64,18 +66,20 @@ public sealed class EventForecastTests
             "qr_guess_who_config",
             $"{{ {ConditionMetByFewPlayers}, Force: {{ $base: 'qr_guess_who_config' }} }}, {{ Force: 0 }}"
         );
+        const int TooHighLevel = EventForecast.SimulatedPlayerLevel + 5;
         WriteConfigRules(
             content,
             "qr_orlans_rush_config",
-            "{ Force: { $base: 'qr_orlans_rush_config', MinimumLevel: 65, MinimumLevelForTeaserShow: 65 } }"
+            $"{{ Force: {{ $base: 'qr_orlans_rush_config', MinimumLevel: {TooHighLevel}, MinimumLevelForTeaserShow: {TooHighLevel} }} }}"
         );
 
-        Assert.Equal([MissingDurationError], DescribeMissingEvents());
+        // This is the only event that is missing by mistake.
+        Assert.Equal([MissingDurationOfEvent5], DescribeMissingEvents());
     }
 
     private const string ConditionMetByFewPlayers = "Condition: { level: { $gte: 99 } }";
 
-    private const string MissingDurationError =
+    private const string MissingDurationOfEvent5 =
         "event 5: DurationDays of its part of the week must be at least 1 in content/service/tried/qr_feature_calendar.json";
 
     private static void WriteConfigRules(ContentFolderCopy content, string key, string rules) =>
@@ -113,7 +117,7 @@ public sealed class EventForecastTests
 
     private static (JToken Calendar, JToken Offers) CreateCalendarWithWeekendTrioOffer() =>
         (
-            JObject.Parse(OneWeekFeatureCalendarJson.Replace("triple_treat", "weekend_trio")),
+            JObject.Parse(CalendarWithoutDurationOfEvent5.Replace("triple_treat", "weekend_trio")),
             LocalConfigProfile.FindFeatureOverride("qr_offers")!.DeepClone()
         );
 
