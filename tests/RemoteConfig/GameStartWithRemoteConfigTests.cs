@@ -15,7 +15,10 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     public void TheGameStartsWithinSecondsIfTheConfigServiceDoesNotAnswerAndTheCacheIsDamaged()
     {
         var usualSeconds = StartGameAndMeasureSeconds();
-        Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
+        // At the usual start, the service answers a request for changed configs and a request for all values.
+        const string RequestPathForAllConfigValues = "features/1881";
+        Assert.Equal(["check", RequestPathForAllConfigValues], LocalConfigService.RequestedPaths);
+
         Store.Flush();
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
         _engine.SimulateProcessRestart();
@@ -29,12 +32,12 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     [Theory]
     [InlineData("default", BalanceTestGroupBNumber, 5)]
     [InlineData("group-a", BalanceTestGroupANumber, 4)]
-    public void EachServiceProfileHasItsOwnBalanceGroupAndGiftBox(string profile, int group, int giftBoxLevels)
+    public void TheServiceProfileDeterminesTheBalanceGroupAndTheNumberOfGiftBoxLevels(string profile, int group, int giftBoxLevelCount)
     {
         AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
         StartGameAndMeasureSeconds();
         Assert.Equal(group, GameRoot.Instance!.PlayerSave!.User.BalanceTestEntity!.SavedGroup);
-        Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSetId)!.Count);
+        Assert.Equal(giftBoxLevelCount, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSetId)!.Count);
     }
 
     [Fact]

@@ -29,6 +29,7 @@ public sealed class IncompleteConfigTests : IDisposable
     public void AFeatureSwitchMissingInThePublishedConfigIsOff() =>
         Assert.Equal("False", PublishConfigAndRestart("shop_config", "{ OutOfEnergyPackLevel: 9 }").GetActiveValue("NewShopActive"));
 
+    /// <summary>Only missing numbers and texts come from the built-in config.</summary>
     [Theory]
     [InlineData("special_task_config", "{ }", "SpecialTaskConfigs")]
     // Without this part, the energy of an event costs the same as the player's own.
@@ -36,14 +37,15 @@ public sealed class IncompleteConfigTests : IDisposable
     public void AnOptionalPartMissingInThePublishedConfigIsNull(string feature, string publishedJson, string member) =>
         Assert.Equal("null", PublishConfigAndRestart(feature, publishedJson).GetActiveValue(member));
 
+    /// <summary>If filling in single values does not make the config playable, the whole built-in config is used.</summary>
     [Theory]
-    // A price in a list has no built-in value to replace it.
+    // An item in a list has no price.
     [InlineData("hot_sales_config", "{ CatalogueConfig: { CatalogueSetList: [{ Items: [{ SetIDLevel: '11_2' }] }] } }", "CatalogueConfig")]
-    // The gems in a full safe have no built-in value either.
+    // The number of gems in a full safe is missing.
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 120 }] } }", "OrlansSafeData.MinMaxGems[0].Max")]
-    // Without these levels there are no customers.
+    // The list of levels is empty, so there would be no customers.
     [InlineData("dynamic_board_task_config", "{ Enabled: true, BoardTaskLevelConfigList: [] }", "BoardTaskLevelConfigList[0].Level")]
-    // Two steps have the same id.
+    // Two phases have the same id.
     [InlineData(
         "season_pass_config",
         "{ SeasonPasses: [{ JsonData: { Phases: [{ PhaseID: 1 }, { PhaseID: 1 }] } }] }",
@@ -89,7 +91,7 @@ public sealed class IncompleteConfigTests : IDisposable
                 .Replace(".0", "");
     }
 
-    /// <summary>Without these members some players could not go on playing.</summary>
+    /// <summary>Without these parts some players could not go on playing.</summary>
     [Theory]
     [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs")]
     [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs[1].TaskTypes")]
@@ -120,6 +122,7 @@ public sealed class IncompleteConfigTests : IDisposable
             return config;
         }
 
+        // The game reads balance configs from the active balance values, and all others from their feature.
         object GetActiveConfig() =>
             typeof(BalanceValues)
                 .GetFields()
@@ -131,12 +134,19 @@ public sealed class IncompleteConfigTests : IDisposable
     [Fact]
     public void ThePublishedShopConfigOverridesOnlyThePackageValuesThatItContains()
     {
-        const int PublishedPrice = 299,
+        const int GemPackageId = 1,
+            PublishedPrice = 299,
+            StarterPackId = 10,
             PublishedGems = 7;
         _remoteConfig.PublishConfigValue(
             "qr_shop_config",
             JObject.Parse(
-                $"{{ GemPackageList: [{{ ID: 1, PriceCent: {PublishedPrice} }}], TieredPackageList: [{{ ID: 10, GemAmount: {PublishedGems} }}] }}"
+                $$"""
+                {
+                    GemPackageList: [{ ID: {{GemPackageId}}, PriceCent: {{PublishedPrice}} }],
+                    TieredPackageList: [{ ID: {{StarterPackId}}, GemAmount: {{PublishedGems}} }]
+                }
+                """
             )
         );
         _remoteConfig.RestartAndMeasureConfigLoadSeconds();
@@ -175,6 +185,7 @@ public sealed class IncompleteConfigTests : IDisposable
         Assert.Null(GetChallengeId(daysAfterMonday: 3));
         Assert.Null(GetChallengeId(daysAfterMonday: 7));
         Assert.Null(config.GetWeekConfig(monday));
+        // The manager reads all days of the plan, and must not throw.
         _ = new DailyChallengeManager(config);
 
         int? GetChallengeId(int daysAfterMonday) => config.GetDayConfig(monday + daysAfterMonday * FeatureCalendar.MsPerDay)?.ConceptID;

@@ -148,13 +148,16 @@ public sealed class UnplayableConfigTests
     {
         using var content = CreateContentWithMistakes();
         using var game = new HeadlessGame();
-        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        const string AllFeatures = "";
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = AllFeatures;
         game.Start().SetPlayerLevelAndBoosters(16, 1);
-        // Tests start on a Wednesday. On Monday the daily challenge has no big reward.
-        const int Day = 86_400;
-        game.Restart(5 * Day);
+        // One of the mistakes is in Monday's daily challenge. Tests start on a Wednesday.
+        const int Day = 86_400,
+            DaysUntilMonday = 5;
+        game.Restart(DaysUntilMonday * Day);
         game.Tap("HomeButton");
         game.RunFor(5);
+        // These popups show configs with mistakes.
         foreach (
             var (_, open) in PopupOpeners
                 .GetHomePopupOpeners(game)

@@ -12,7 +12,9 @@ public sealed class FeatureRewardTests : RewardTestBase
         AssertCoinsAreShownButNotInCounter();
 
         TapRewardPresentation();
-        AssertAllRewardsHaveLanded();
+        WaitUntilRewardsHaveLanded();
+        AssertCurrencyCountersMatchSave();
+        AssertPresentationIsClosed();
     }
 
     [Fact]
@@ -26,7 +28,9 @@ public sealed class FeatureRewardTests : RewardTestBase
         Game.RunFor(2);
         Assert.Equal(User.Coin - CoinsInRewards, CurrencyCounters.DisplayedCoins);
         GrantedRewards.FlyQueuedRewards();
-        AssertAllRewardsHaveLanded();
+        WaitUntilRewardsHaveLanded();
+        AssertCurrencyCountersMatchSave();
+        AssertPresentationIsClosed();
     }
 
     private const int CoinsInRewards = 5 + 10;
@@ -50,10 +54,8 @@ public sealed class FeatureRewardTests : RewardTestBase
         Assert.Equal(User.Coin - CoinsInRewards, CurrencyCounters.DisplayedCoins);
     }
 
-    private void AssertAllRewardsHaveLanded()
+    private void AssertPresentationIsClosed()
     {
-        WaitUntilRewardsHaveLanded();
-        AssertCurrencyCountersMatchSave();
         Assert.Equal("none", Game.PopupName);
         Assert.Empty(DisplayedRewards);
     }

@@ -48,20 +48,20 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
         const int Rounds = 12;
         GoHome();
         var random = new Random(3);
-        int callbacks = 0;
+        int completedFlights = 0;
         for (int round = 1; round <= Rounds; round++)
         {
-            CreateReward(10 * round).GrantReward("test").FlyToCounters(() => callbacks++);
+            CreateReward(10 * round).GrantReward("test").FlyToCounters(() => completedFlights++);
             Game.RunFor((float)random.NextDouble());
-            User.ChangeCoins(-7);
-            User.ChangeGems(-1);
+            SpendSomeCoinsAndGems();
             Game.RunFor((float)random.NextDouble() * 2);
             DestroyOneThirdOfFlyingObjects();
+            // Rewards that still fly are missing in the counters, so the counters can only be too low.
             Assert.True(CurrencyCounters.DisplayedCoins <= User.Coin && CurrencyCounters.DisplayedGems <= User.Gem);
         }
 
         WaitUntilRewardsHaveLanded();
-        Assert.Equal(Rounds, callbacks);
+        Assert.Equal(Rounds, completedFlights);
         AssertCurrencyCountersMatchSave();
 
         // The game corrects wrong counters after some seconds and logs it. Here, the counters must be right without a correction.
@@ -79,6 +79,12 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
                 ],
                 Boosters = [new() { Id = 1, Quantity = 1 }],
             };
+
+        void SpendSomeCoinsAndGems()
+        {
+            User.ChangeCoins(-7);
+            User.ChangeGems(-1);
+        }
 
         void DestroyOneThirdOfFlyingObjects()
         {

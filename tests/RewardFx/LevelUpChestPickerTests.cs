@@ -59,6 +59,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
         Assert.Equal(chest.MinCoinCount, chest.MaxCoinCount);
         Assert.InRange(chest.MaxCoinCount, configuredChest.MinCoinCount, configuredChest.MaxCoinCount);
         Assert.Equal(chest.MinGemCount, chest.MaxGemCount);
+        // The minimum and the maximum of the configured energy are equal.
         Assert.Equal(configuredChest.MaxEnergyCount, chest.MaxEnergyCount);
         Assert.Equal(configuredChest.Boosters![0].Amount, Assert.Single(chest.Boosters!).Amount);
         // The configured amount is 0, but a chest gives at least one item.
@@ -107,9 +108,10 @@ public sealed class LevelUpChestPickerTests : IDisposable
     public void AHardLevelUsesItsOwnSlotChances()
     {
         var chances = CreateRewardChances(slotCount: 3, boosterChance: 0);
+        // The only entry is always picked, even if its probability is low.
         chances.SlotChancesHard = [new(SlotCount: 5, Probability: 0.2f)];
 
-        // Three slots have no room for both coins and gems, but five slots do.
+        // Energy, the item and a booster fill three slots. In a chest with five slots, coins and gems fill the other two.
         Assert.Equal(
             0,
             LevelUpChestRewardPicker.PickChestContents(CreateChestConfigWithAmountRanges(), chances, levelDifficulty: "").MaxCoinCount
@@ -128,6 +130,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
 
         // The range does not include its maximum, so only 2 and 3 are picked.
         Assert.All(amounts, amount => Assert.InRange(amount, 2, 3));
+        // The amount 3 has a chance of two in nine, which is 0.222.
         Assert.InRange(amounts.Count(amount => amount == 3) / (double)Picks, 0.2, 0.245);
     }
 

@@ -128,9 +128,9 @@ public sealed class LevelUpChestTests : RewardTestBase
     [Fact]
     public void UnlimitedEnergyIsNotPausedWhileOnlyOtherRewardsFly()
     {
-        // The config has no unlimited energy of this level.
-        const int UnknownLevel = 99;
-        StartUnlimitedEnergyAndFlyChestRewards(UnknownLevel);
+        // The config has no duration for this level, so the chest contains no unlimited energy.
+        const int UnknownDurationLevel = 99;
+        StartUnlimitedEnergyAndFlyChestRewards(UnknownDurationLevel);
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
@@ -153,7 +153,8 @@ public sealed class LevelUpChestTests : RewardTestBase
         CompletePlayerLevelWithFullChest();
         Game.RunFor(4);
         var shownRewards = RewardsShownInChest;
-        var (coins, gems) = (User.Coin, User.Gem);
+        // The rewards were granted when the chest opened, so these amounts already include them.
+        var (coinsBeforeCrash, gemsBeforeCrash) = (User.Coin, User.Gem);
 
         Game.SimulateCrash();
         Game.Start();
@@ -163,11 +164,11 @@ public sealed class LevelUpChestTests : RewardTestBase
 
         AssertShownCurrenciesFlyWhenChestIsClosed();
         AssertLevelIsCompletedOnce();
-        Assert.Equal(coins, User.Coin);
-        Assert.Equal(gems, User.Gem);
+        Assert.Equal(coinsBeforeCrash, User.Coin);
+        Assert.Equal(gemsBeforeCrash, User.Gem);
         Assert.Equal(boostersBeforeChest + BoosterCountInChest, OwnedBoosterCount);
-        const int FiveMinutesMs = 300_000;
-        Assert.Equal(FiveMinutesMs, User.UnlimitedEnergyEntity.Duration);
+        const int UnlimitedEnergyMsInChest = 5 * 60 * 1000;
+        Assert.Equal(UnlimitedEnergyMsInChest, User.UnlimitedEnergyEntity.Duration);
         AssertCurrencyCountersMatchSave();
 
         void AssertShownCurrenciesFlyWhenChestIsClosed()

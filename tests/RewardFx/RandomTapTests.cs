@@ -7,7 +7,7 @@ public sealed class RandomTapTests : RewardTestBase
     [Fact]
     public void RandomTapsNeverBlockTheInputForLongOrFalsifyTheCounters()
     {
-        Game.ThrowOnLongInputBlocks(10);
+        Game.ThrowOnLongInputBlocks(maxSeconds: 10);
 
         for (double end = Time.GameSeconds + 20 * 60; Time.GameSeconds < end; Game.RunFrames(_random.Next(1, 12), 0.1f))
         {
@@ -18,7 +18,9 @@ public sealed class RandomTapTests : RewardTestBase
                 PerformActionTowardsNextReward();
         }
 
+        // If the player had not reached the second level, too few rewards would have been earned for this test.
         Assert.True(User.Level >= 2, Game.DescribeGameState());
+        // The game logs this when it corrects a wrong counter.
         Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
     }
 

@@ -192,6 +192,7 @@ public sealed class RewardFlightTests : RewardTestBase
         WaitUntilRewardsHaveLanded();
         Game.RunFor(2);
         Assert.Equal([1, 2, 3], landedBoosters.Select(booster => booster.BoosterId));
+        // All three boosters had landed when the callbacks of the two flights were called.
         Assert.Equal([3, 3], landedBoostersAtCallbacks);
         AssertCurrencyCountersMatchSave();
 
@@ -207,7 +208,7 @@ public sealed class RewardFlightTests : RewardTestBase
             .FlyToCounters(() => callbacks++, allowsPlayerInput: true);
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         GrantRewards(RewardEntry.CreateForCurrency(GemCurrencyId, 3)).QueueForFlight();
-        // The board closes while the coins fly and the gems wait for their flight.
+        // This loads the scene again, which closes the board while the coins fly and the gems wait for their flight.
         BoardSceneController.Instance!.ScreenNavigator.ExitEventBoard();
         Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
         Assert.False(RewardFlights.AreRewardsFlying);
@@ -220,6 +221,7 @@ public sealed class RewardFlightTests : RewardTestBase
     public void RewardsWithoutATargetAreCountedAtOnceAndDoNotBlockTheInput()
     {
         const int GrantedCoins = 7;
+        // The counter and the buttons stay on the screen, but rewards can no longer fly to them.
         RewardFlights.FlightTargets.BoardCoinCounter = null;
         RewardFlights.FlightTargets.ClearBoosterButtons();
         GrantRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, GrantedCoins), RewardEntry.CreateForBooster(1, 1)).FlyToCounters();
@@ -242,7 +244,7 @@ public sealed class RewardFlightTests : RewardTestBase
     public void RewardsOnTheBoardStartInViewAndAreCountedWhenTheyLand()
     {
         const int Granted = 5;
-        var (coins, gems, energy) = (0, User.Gem, User.Energy);
+        var (coins, gems, energy) = (User.Coin, User.Gem, User.Energy);
         GrantRewards(
                 RewardEntry.CreateForCurrency(CoinCurrencyId, Granted),
                 RewardEntry.CreateForCurrency(GemCurrencyId, Granted),
@@ -259,6 +261,7 @@ public sealed class RewardFlightTests : RewardTestBase
 
         WaitUntilRewardsHaveLanded();
         AssertDisplayed(coins + Granted, gems + Granted, energy + Granted);
+        // This also checks the experience.
         AssertCurrencyCountersMatchSave();
 
         void AssertDisplayed(int expectedCoins, int expectedGems, int expectedEnergy)
@@ -272,9 +275,9 @@ public sealed class RewardFlightTests : RewardTestBase
     [Fact]
     public void AWrongCounterIsCorrectedOnlyAfterTheQueuedRewardsHaveLanded()
     {
-        const int Coins = 30,
-            QueuedCoins = 20;
-        User.ChangeCoins(Coins, updatesCounter: false, "test");
+        const int QueuedCoins = 20,
+            CoinsThatNeverFly = 10;
+        User.ChangeCoins(QueuedCoins + CoinsThatNeverFly, updatesCounter: false, "test");
         RewardFlights.QueueRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, QueuedCoins));
         const int SecondsUntilCorrection = 3;
         Game.RunFor(SecondsUntilCorrection + 2);
@@ -288,15 +291,16 @@ public sealed class RewardFlightTests : RewardTestBase
     }
 
     [Fact]
-    public void TheCoinCounterStaysAtZeroWhileSpentCoinsStillFly()
+    public void TheCoinCounterNeverShowsLessThanZeroOrMoreThanThePlayerHas()
     {
         const int Won = 80,
             Spent = 50;
         User.ChangeCoins(Won, updatesCounter: false);
         var updates = new RecordedBusEvents<PlayerDataEvents.UpdateCoinCounter>();
+        // The player spends coins that are still flying to the counter, which shows 0.
         User.ChangeCoins(-Spent);
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);
-        // The counter never shows more coins than the player has, even if the same coins land twice.
+        // The same coins land twice by mistake.
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);
 
         Assert.Equal([0, Won - Spent, Won - Spent], updates.Select(update => update.CurrentCoins));

@@ -24,6 +24,7 @@ public class RewardLayoutTests
         }
     }
 
+    /// <summary>The screen is about 7 units wide and 16 units high, and its middle is at (0, 0).</summary>
     [Fact]
     public void RewardsStartTheirFlightNearTheMiddleOfTheScreen() =>
         Assert.All(StartPositionsOfEachFlight.SelectMany(positions => positions), position =>
@@ -98,10 +99,11 @@ public class RewardLayoutTests
     }
 
     [Fact]
-    public void TheLayoutForTwoRewardsCanReuseTheShiftedPositionsOfTheLayoutForOne()
+    public void ALayoutCanReferToThePositionsOfAnotherLayoutAndShiftThem()
     {
         const float OffsetOfAllLayouts = 30,
             OffsetOfSecondLayout = 1.5f;
+        const int NumberOfFirstLayout = 1;
         var firstPosition = new Vector2(1, 2);
         var defaultPosition = new Vector2(5, 5);
         var layoutForOneReward = new RewardLayoutForCount
@@ -109,7 +111,11 @@ public class RewardLayoutTests
             IndexPositions = [new() { Index = 1, Position = firstPosition }],
             DefaultPosition = defaultPosition,
         };
-        var layoutForTwoRewards = new RewardLayoutForCount { RecursiveCaseTierCount = 1, RecursiveCaseYOffset = OffsetOfSecondLayout };
+        var layoutForTwoRewards = new RewardLayoutForCount
+        {
+            RecursiveCaseTierCount = NumberOfFirstLayout,
+            RecursiveCaseYOffset = OffsetOfSecondLayout,
+        };
         var data = new RewardsPositionData
         {
             GeneralOffset = new(0, OffsetOfAllLayouts),
@@ -130,6 +136,7 @@ public class RewardLayoutTests
         var data = new RewardsPositionData
         {
             GeneralOffset = generalOffset,
+            // RecursiveCaseTierCount is the number of the layout that the second layout refers to.
             PositionCases = [new() { DefaultPosition = new(5, 5) }, new() { RecursiveCaseTierCount = SelfReferencingLayout }],
         };
 

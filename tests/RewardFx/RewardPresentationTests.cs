@@ -1,3 +1,4 @@
+using Tests.StartupTests;
 using static Tests.ItemCodes;
 
 namespace Tests.RewardFxTests;
@@ -110,11 +111,16 @@ public sealed class RewardPresentationTests : RewardTestBase
     [Fact]
     public void ADisplayOnlyRewardIsPresentedButDoesNotFly()
     {
-        PresentGemsAndStarForDisplayOnly();
+        PresentGemsAndDisplayOnlyStar();
         const int GemsAndStar = 2;
         Assert.Equal(GemsAndStar, DisplayedRewards.Count);
+
+        HashSet<Sprite?> flyingPictures = [];
+        Game.FrameCompleted += () =>
+            flyingPictures.UnionWith(Node.Root.GetComponentsInChildren<FlyingObject>().Select(flyingObject => flyingObject.Picture.Sprite));
         TapRewardPresentation();
         WaitUntilRewardsHaveLanded();
+        Assert.Equal([Sprite.Get("gem")], flyingPictures);
         AssertCurrencyCountersMatchSave();
     }
 
@@ -122,13 +128,13 @@ public sealed class RewardPresentationTests : RewardTestBase
     public void OpeningARewardPresentationIsReported()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        PresentGemsAndStarForDisplayOnly();
+        PresentGemsAndDisplayOnlyStar();
         var report = Assert.Single(reports);
         Assert.Equal("rewards-show-area", report.PopupName);
         Assert.Equal("auto_gameplay", report.OpenReason);
     }
 
-    private void PresentGemsAndStarForDisplayOnly()
+    private void PresentGemsAndDisplayOnlyStar()
     {
         RewardEntry
             .CreateForCurrency(GemCurrencyId, 5)
@@ -165,6 +171,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.Equal(nameof(RewardPresentationPopup), Game.PopupName);
         Assert.Equal(0, closings);
 
+        // The first tap skips the animation, which has not ended because of the error.
         TapRewardPresentation();
         TapRewardPresentation();
         Game.RunFor(0.5f);
@@ -175,7 +182,6 @@ public sealed class RewardPresentationTests : RewardTestBase
     [Fact]
     public void EachPresentationCallsItsCallbackOnceEvenIfItIsSkipped()
     {
-        Game.RunFrames();
         int callbacksOfFirstPresentation = 0,
             callbacksOfSecondPresentation = 0;
         OpenRewardPresentation(onClosing: () => callbacksOfFirstPresentation++);
@@ -183,6 +189,7 @@ public sealed class RewardPresentationTests : RewardTestBase
             .GrantReward("test")
             .ShowThenFly(new() { RibbonColor = RibbonColor.Blue }, () => callbacksOfSecondPresentation++);
 
+        // The second presentation opens when the first one is closed.
         SkipPresentation();
         SkipPresentation();
 
@@ -205,7 +212,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         }
     }
 
-    /// <summary>The rewards stay visible for at least 0.6 seconds.</summary>
+    /// <summary>The rewards stay visible for at least 0.6 seconds, but not much longer.</summary>
     [Theory]
     [InlineData("rewards")]
     [InlineData("chest")]
@@ -217,7 +224,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         {
             double secondsVisible = TapThroughPresentationAndGetVisibleSeconds(presentationName, secondsBetweenTaps);
             Assert.InRange(secondsVisible, 0.6, 1.5);
-            Game.ClosePopupsUntil(() => false);
+            Game.CloseAllPopups();
         }
     }
 

@@ -109,8 +109,9 @@ public class RewardTooltipPositionTests : UiTestBase
         picture.ShowReward(CreateChest(1), opensTooltip: true);
         Engine.RunFor(0.1f);
         var icon = picture.InfoIcon!.WorldRect;
-        Assert.True(icon.Max.Y > picture.Node.WorldRect.Max.Y);
-        Engine.Tap(Camera.WorldToScreen(new(icon.Center.X, icon.Max.Y - icon.Height / 10)));
+        var pointNearTopOfIcon = new Vector2(icon.Center.X, icon.Max.Y - icon.Height / 10);
+        Assert.True(pointNearTopOfIcon.Y > picture.Node.WorldRect.Max.Y);
+        Engine.Tap(Camera.WorldToScreen(pointNearTopOfIcon));
         Assert.True(picture.Node.GetComponentInChildren<RewardContentsTooltip>()!.Node.Active);
     }
 

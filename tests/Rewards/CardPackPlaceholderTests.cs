@@ -5,8 +5,9 @@ namespace Tests.RewardsTests;
 public class CardPackPlaceholderTests
 {
     [Fact]
-    public void ACardPackIsReplacedByAChestWithoutTheCardAlbum()
+    public void ACardPackIsReplacedByAChestIfTheCardAlbumIsDisabled()
     {
+        // The card album is not among the features that tests enable by default.
         using var game = new HeadlessGame().Start();
         ItemInfo blueCardPack = ItemKeyConverter.ParseItemInfo(BlueCardPack),
             blueChest = ItemKeyConverter.ParseItemInfo(BlueCoffer);

@@ -8,6 +8,7 @@ public class RandomRewardTests : GameModelTestBase
     [Fact]
     public void RandomAmountsAreGrantedInProportionToTheirWeights()
     {
+        // The config contains only the amounts 2 and 5, whose weights count twice. The weights of 3 and 4 are interpolated.
         const int TotalWeight = 2 * 10 + 20 + 30 + 2 * 40,
             CountPerWeight = 100,
             Tolerance = 200;
@@ -18,7 +19,6 @@ public class RandomRewardTests : GameModelTestBase
         };
         var amounts = Enumerable.Range(0, TotalWeight * CountPerWeight).Select(_ => coins.GrantReward("").Rewards[0].Amount).ToList();
 
-        // The config contains only the amounts 2 and 5, whose weights count twice. The weights of 3 and 4 are interpolated.
         AssertWeight(2 * 10, amount: 2);
         AssertWeight(20, amount: 3);
         AssertWeight(30, amount: 4);

@@ -159,7 +159,7 @@ public sealed class RewardReaderTests : GameModelTestBase
             User.GetRewardsGainedSince(before)
         );
 
-        // The amount is picked at random from two equal amounts.
+        // Random amounts can only be added up after they are picked. Both possible amounts are equal, so the test knows the result.
         static GameBoosterReward CreateBoosters() =>
             new()
             {
@@ -176,7 +176,12 @@ public sealed class RewardReaderTests : GameModelTestBase
         var sortedRewards = CreateCombinedRewardWithUnsortedEntries().GetValidRewards();
         // The piggy bank has no configured order, the boosters have the order 2, and the makeup has 5.
         Assert.Equal([ItemSetIDs.PiggyBank, BoosterId, MakeupSetId], sortedRewards.Select(reward => reward.Id));
+    }
 
+    [Fact]
+    public void SortingRewardsAgainDoesNotChangeThem()
+    {
+        var sortedRewards = CreateCombinedRewardWithUnsortedEntries().GetValidRewards();
         Assert.Equal(
             sortedRewards.Select(reward => (reward.Id, reward.AmountText)),
             sortedRewards.GetValidRewards().Select(reward => (reward.Id, reward.AmountText))
@@ -188,7 +193,7 @@ public sealed class RewardReaderTests : GameModelTestBase
     {
         if (CreateCombinedRewardWithUnsortedEntries().GetValidRewards() is not [var piggyBank, var boosters, var makeup])
             throw new InvalidOperationException("There must be three rewards.");
-        // The amount of a single item is not shown.
+        // The piggy bank and the makeup are single items of level 1, whose amount is not shown. There are two to five boosters.
         Assert.Equal(1, piggyBank.ItemLevel);
         Assert.Equal("", piggyBank.AmountText);
         Assert.Equal(0, boosters.ItemLevel);
@@ -248,8 +253,9 @@ public sealed class RewardReaderTests : GameModelTestBase
             SurpriseBox = true,
         };
         const int UnlimitedEnergyId = 0;
-        var rewardsBeforeSurpriseBox = day.GetValidRewards().SkipLast(1);
-        Assert.Equal([HairSetId, UnlimitedEnergyId, BoosterId, GemId], rewardsBeforeSurpriseBox.Select(reward => reward.Id));
+        var rewardIds = day.GetValidRewards().ConvertAll(reward => reward.Id);
+        Assert.Equal([HairSetId, UnlimitedEnergyId, BoosterId, GemId], rewardIds.SkipLast(1));
+        Assert.True(ItemSetIDs.IsSurpriseBox(rewardIds[^1]));
     }
 
     /// <summary>Some configs count unlimited energy in minutes, some in seconds, and some have a level with its own duration.</summary>
