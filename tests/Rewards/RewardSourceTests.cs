@@ -16,7 +16,7 @@ public sealed partial class RewardSourceTests : IDisposable
         CardPackSetId = 1;
 
     /// <summary>Tests start on a Wednesday. On the Sunday of the next week all features run.</summary>
-    private const double SecondsUntilSundayOfNextWeek = 11 * 86400;
+    private const double SecondsUntilAllFeaturesRun = 11 * 86400;
 
     private static readonly RewardEntry[] OneRewardOfEachKind =
     [
@@ -43,6 +43,7 @@ public sealed partial class RewardSourceTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    /// <param name="feature">A feature that must be enabled, or empty if the rewards are always available.</param>
     [Theory]
     [InlineData(nameof(CreateDailyCalendarSource), "")]
     [InlineData(nameof(CreateCalendarSurpriseBoxSource), "")]
@@ -67,8 +68,9 @@ public sealed partial class RewardSourceTests : IDisposable
     public void AllConfiguredRewardsOfAHomeScreenFeatureAreShownAndGranted(string nameOfSourceMethod, string feature)
     {
         HeadlessEngine.EnableFeatures(feature);
-        _game.Start().SetPlayerLevelAndBoosters(16, 3);
-        _game.Restart(SecondsUntilSundayOfNextWeek);
+        const int LevelWithAllFeatures = 16;
+        _game.Start().SetPlayerLevelAndBoosters(LevelWithAllFeatures, boosters: 3);
+        _game.Restart(SecondsUntilAllFeaturesRun);
         GoHome();
         var sourceMethod = GetType().GetMethod(nameOfSourceMethod, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!;
         AssertRewardsAreShownAndGranted((RewardSource)sourceMethod.Invoke(this, null)!);
@@ -111,6 +113,7 @@ public sealed partial class RewardSourceTests : IDisposable
     [Fact]
     public void AllConfiguredRewardsOfABoardWeekOfferAreShownAndGranted()
     {
+        // Most tests of this class have no board week, so their game is replaced.
         _game.Dispose();
         var boardWeek = new BoardWeeksTests.BoardWeekTestGame(developer: true);
         _game = boardWeek;

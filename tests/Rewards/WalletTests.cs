@@ -43,13 +43,14 @@ public sealed class WalletTests : GameModelTestBase
         });
 
     [Fact]
-    public void AMergedItemHasTheHistoryOfBothItems()
+    public void AMergedItemHasTheHistoryOfAllItemsThatWereMergedIntoIt()
     {
         var merged = ItemOriginHistoryEntity.CombineHistories(CreateHistory("calendar"), CreateHistory("wheel"));
-        var mergedAgain = ItemOriginHistoryEntity.CombineHistories(merged, CreateHistory(source: ""));
+        var itemWithoutSource = CreateHistory(source: "");
+        var mergedAgain = ItemOriginHistoryEntity.CombineHistories(merged, itemWithoutSource);
 
-        const string Unknown = "ndf";
-        Assert.Equal(["calendar", "wheel", Unknown], mergedAgain.HistoryRecordList.Select(source => source.Trigger));
+        const string UnknownSource = "ndf";
+        Assert.Equal(["calendar", "wheel", UnknownSource], mergedAgain.HistoryRecordList.Select(source => source.Trigger));
 
         static ItemOriginHistoryEntity CreateHistory(string source) =>
             ItemOriginHistoryEntity.CreateFromRecord(ItemOriginRecord.CreateForOneItem(new(MakeupSetId, 1), source));

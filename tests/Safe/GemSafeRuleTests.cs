@@ -23,7 +23,7 @@ public class GemSafeRuleTests
             AddGemsOfNextTask(safe);
             if (IsSafePopupDue(safe))
                 tasksWithPopup.Add(task);
-            safe.ShowPiggyOnStart = false;
+            MarkSafePopupAsShown(safe);
         }
         Assert.Equal([TasksUntilSafeCanBeBought, TasksUntilSafeIsFull], tasksWithPopup);
     }
@@ -35,7 +35,7 @@ public class GemSafeRuleTests
         for (int task = 1; task <= TasksUntilSafeIsFull; task++)
             AddGemsOfNextTask(safe);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
-        Assert.Equal(SafeCapacity, safe.WaitingPiggyBankGems);
+        Assert.Equal(SafeCapacity, GetUnseenGemCount(safe));
         Assert.Equal(PiggyBankEntity.FullState, safe.PiggyBankLevel);
     }
 
@@ -43,6 +43,11 @@ public class GemSafeRuleTests
         safe.AddGemsToSafe(GemSafeRules, GemSafeRules.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsExcessForNextSafe: true);
 
     private static bool IsSafePopupDue(PiggyBankEntity safe) => safe.ShowPiggyOnStart;
+
+    private static void MarkSafePopupAsShown(PiggyBankEntity safe) => safe.ShowPiggyOnStart = false;
+
+    /// <summary>Returns the number of gems in the safe that the player has not seen yet.</summary>
+    private static int GetUnseenGemCount(PiggyBankEntity safe) => safe.WaitingPiggyBankGems;
 
     private const int SafeCapacity = 60,
         TenGems = 10;
@@ -52,20 +57,24 @@ public class GemSafeRuleTests
     [InlineData(SafeCapacity - 5, 5)]
     public void ASafeThatIsNotFullTakesTheGemsThatFitAndTheRestIsLost(int gemsBefore, int takenGems)
     {
-        var safe = CreateSafeAndAddTenGems(gemsBefore, unseenGems: 0);
+        var safe = CreateSafe(gemsBefore, unseenGems: 0);
+        AddTenGems(safe);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
-        Assert.Equal(takenGems, safe.WaitingPiggyBankGems);
+        Assert.Equal(takenGems, GetUnseenGemCount(safe));
         Assert.Equal(0, safe.NextLevelPiggyBankGems);
+        // The safe has just become full.
         Assert.True(IsSafePopupDue(safe));
     }
 
     [Fact]
     public void GemsForAFullSafeAreKeptForTheNextSafe()
     {
-        var safe = CreateSafeAndAddTenGems(SafeCapacity, unseenGems: 0);
+        var safe = CreateSafe(SafeCapacity, unseenGems: 0);
+        AddTenGems(safe);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
-        Assert.Equal(0, safe.WaitingPiggyBankGems);
+        Assert.Equal(0, GetUnseenGemCount(safe));
         Assert.Equal(TenGems, safe.NextLevelPiggyBankGems);
+        // The player has already seen that the safe is full.
         Assert.False(IsSafePopupDue(safe));
     }
 
@@ -73,24 +82,23 @@ public class GemSafeRuleTests
     public void GemsForAFullSafeAreLostIfThePlayerHasNotSeenEarlierGemsYet()
     {
         const int UnseenGems = 4;
-        var safe = CreateSafeAndAddTenGems(SafeCapacity, unseenGems: UnseenGems);
+        var safe = CreateSafe(SafeCapacity, unseenGems: UnseenGems);
+        AddTenGems(safe);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
-        Assert.Equal(UnseenGems, safe.WaitingPiggyBankGems);
+        Assert.Equal(UnseenGems, GetUnseenGemCount(safe));
         Assert.Equal(0, safe.NextLevelPiggyBankGems);
         Assert.True(IsSafePopupDue(safe));
     }
 
-    private static PiggyBankEntity CreateSafeAndAddTenGems(int gemsBefore, int unseenGems)
-    {
-        var safe = new PiggyBankEntity
+    private static PiggyBankEntity CreateSafe(int gems, int unseenGems) =>
+        new()
         {
-            PiggyBankTotalGemCount = gemsBefore,
+            PiggyBankTotalGemCount = gems,
             WaitingPiggyBankGems = unseenGems,
-            PiggyBankLevel = 1,
+            PiggyBankLevel = PiggyBankEntity.BuyableState,
         };
-        safe.AddGemsToSafe(GemSafeRules, TenGems, keepsExcessForNextSafe: true);
-        return safe;
-    }
+
+    private static void AddTenGems(PiggyBankEntity safe) => safe.AddGemsToSafe(GemSafeRules, TenGems, keepsExcessForNextSafe: true);
 
     [Fact]
     public void TheTaskCountOfTheSafeRestartsAfterFiftyTasks()

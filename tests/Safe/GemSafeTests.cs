@@ -1,4 +1,5 @@
 using Tests.ShopTests;
+using Tests.StartupTests;
 
 namespace Tests.SafeTests;
 
@@ -39,8 +40,9 @@ public sealed class GemSafeTests : IDisposable
         // The payment dialog is still open.
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         _game.ConfirmPurchase();
-        _game.RunFor(0.2f);
 
+        // The first crash follows right after the purchase.
+        _game.RunFor(0.2f);
         CrashAndRestart();
         AssertSafeWasGrantedOnce();
         CrashAndRestart();
@@ -67,12 +69,13 @@ public sealed class GemSafeTests : IDisposable
     }
 
     [Fact]
-    public void TheBadgeOfAFullSafeStaysAfterThePlayerHasSeenTheSafe()
+    public void TheBadgeOfAFullSafeStaysAfterThePlayerHasOpenedItsPopup()
     {
         // Prevents the automatic popup from opening later in this test.
         GoHomeAndWaitForSafePopup();
         CloseSafePopup();
         SafeCheats.FillSafe(GemsInFullSafe);
+        // The icon counts only the gems that have already flown into the safe.
         MarkGemsInSafeAsSeen();
         _game.RunFor(1);
         var badge = Node.Root.GetComponentInChildren<GemSafeHomeIcon>()!.NotificationBadge!;
@@ -117,7 +120,7 @@ public sealed class GemSafeTests : IDisposable
         _game.SimulateCrash();
         _game.ShiftClock(SecondsPerDay + SecondsPerMinute);
 
-        // The player may have paid for the safe before the payment store answers.
+        // Until the payment store answers, the safe does not expire, because the player may have paid for it.
         var answerOfStore = new TaskCompletionSource<bool>();
         IAPController.PlatformPaymentStoreFactory = () => new ScriptedPaymentStore { ConnectResponse = answerOfStore.Task };
         _game.Start().RunFor(3);
@@ -155,6 +158,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.Equal(nameof(GemSafePopup), _game.PopupName);
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         Assert.Equal(0, Safe.NextLevelPiggyBankGems);
+        // The countdown of the next safe starts only when the player opens the popup again.
         Assert.Null(HeadlessEngine.FindVisibleNode("GemSafePopup/Countdown"));
 
         // A full safe keeps further gems for the next safe only if the player has seen all gems in it.
@@ -214,11 +218,11 @@ public sealed class GemSafeTests : IDisposable
         _game.Restart();
     }
 
-    /// <summary>A safe has no countdown if it was filled while the config had none.</summary>
+    /// <summary>A full safe has no countdown yet if the config had none until now. Opening the popup starts the countdown.</summary>
     [Fact]
-    public void AFullSafeWhoseCountdownHasNotBegunOpensAutomaticallyAndStartsIt()
+    public void ThePopupOfAFullSafeWithoutACountdownOpensAutomaticallyAfterARestart()
     {
-        FillSafeWithoutStartingCountdown();
+        FillSafeWithoutOpeningPopup();
         _game.Restart();
         GoHomeAndWaitForSafePopup();
         Assert.True(Safe.IsFullSafeCountdownStarted());
@@ -229,9 +233,10 @@ public sealed class GemSafeTests : IDisposable
         _game.RunFor(2);
         Assert.NotEqual(countdownBefore, GetTextOfSafeIcon());
 
-        void FillSafeWithoutStartingCountdown()
+        void FillSafeWithoutOpeningPopup()
         {
             SafeCheats.FillSafe(GemsInFullSafe);
+            // Without the restart, no popup would be due.
             Safe.SeenPiggyBankInfoPopupBefore = true;
             Safe.ShowPiggyOnStart = false;
             _game.User.SavePlayerData();
@@ -245,7 +250,9 @@ public sealed class GemSafeTests : IDisposable
     [InlineData(10)]
     public void GemsAddedBetweenTheOrderAndThePaymentStayForTheNextSafe(int addedGems)
     {
-        GrantPurchasedSafe(gemsInSafeNow: GemsInFullSafe + addedGems);
+        // The player ordered a full safe.
+        Safe.PiggyBankTotalGemCount = GemsInFullSafe + addedGems;
+        DeliverOrderedSafe(orderedGems: GemsInFullSafe);
         Assert.Equal(addedGems, Safe.PiggyBankTotalGemCount);
         Assert.Equal(SecondSafeSizeIndex, Safe.PiggyBankMainLevel);
     }
@@ -254,26 +261,24 @@ public sealed class GemSafeTests : IDisposable
     public void IfASafeExpiresBeforeItsPaymentTheNextSafeLosesNoGems()
     {
         const int GemsInNextSafe = 12;
-        GrantPurchasedSafe(gemsInSafeNow: GemsInNextSafe);
+        // The ordered safe was full. It has expired, and tasks have put gems into the next safe.
+        Safe.PiggyBankTotalGemCount = GemsInNextSafe;
+        DeliverOrderedSafe(orderedGems: GemsInFullSafe);
         Assert.Equal(GemsInNextSafe, Safe.PiggyBankTotalGemCount);
         Assert.Equal(SecondSafeSizeIndex, Safe.PiggyBankMainLevel);
     }
 
-    /// <summary>Delivers a safe that was full when the player ordered it.</summary>
-    private void GrantPurchasedSafe(int gemsInSafeNow)
-    {
-        Safe.PiggyBankTotalGemCount = gemsInSafeNow;
-        PackageContents orderedGems = new(GemsInFullSafe);
-        GemSafeHandler.CurrentPackage!.OnPurchaseGranted(_game.GameRoot.PlayerSave, new(), orderedGems);
-    }
+    private void DeliverOrderedSafe(int orderedGems) =>
+        GemSafeHandler.CurrentPackage!.OnPurchaseGranted(_game.GameRoot.PlayerSave, new(), new PackageContents(orderedGems));
 
     [Fact]
     public void LeavingTheShopAtHomeOffersAFullSafeThatHasTheMissingGems()
     {
         const int Overflow = 7;
         GoHomeAndCloseAllPopups();
-        OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, Overflow);
+        OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, gemsForNextSafe: Overflow);
         Assert.Equal(nameof(GemSafePopup), _game.PopupName);
+        // The popup shows all gems, so none of them fly into the safe any more.
         Assert.Equal(0, Safe.WaitingPiggyBankGems);
         Assert.Equal(Overflow, Safe.NextLevelPiggyBankGems);
     }
@@ -334,7 +339,6 @@ public sealed class GemSafeTests : IDisposable
         int minimum = GemSafeHandler.GemSafeRules.GetMinGemsToSellSafe(Safe);
         SafeCheats.FillSafe(minimum - 1);
         GoHomeAndWaitForSafePopup();
-        AssertBarEndsRightBeforeMarkOfMinimum();
         _game.Tap("GemSafePopup/PurchaseButton");
         _game.RunFor(2);
         Assert.Equal(nameof(GemSafePopup), _game.PopupName);
@@ -346,24 +350,28 @@ public sealed class GemSafeTests : IDisposable
         _game.Tap("GemSafePopup/PurchaseButton");
         _game.ConfirmPurchase();
         _game.RunUntil(() => Safe.PiggyBankMainLevel == SecondSafeSizeIndex);
-
-        void AssertBarEndsRightBeforeMarkOfMinimum()
-        {
-            var popup = PopupManager.FindActivePopup<GemSafePopup>()!;
-            _game.RunUntil(() => !popup.GemSlider.IsAnimating());
-            var mark = VisibleElement.GetScreenArea(popup.MinGemsText.Node).Center.X;
-            var endOfBar = VisibleElement.GetScreenArea(popup.GemSlider.FillImage.Node).Max.X;
-            Assert.InRange(mark - endOfBar, 0, 20);
-        }
     }
 
-    /// <summary>The reminder follows the makeover of a character.</summary>
+    [Fact]
+    public void WhenOneGemIsMissingForAPurchaseTheBarEndsRightBeforeTheMarkOfTheMinimum()
+    {
+        SafeCheats.FillSafe(GemSafeHandler.GemSafeRules.GetMinGemsToSellSafe(Safe) - 1);
+        GoHomeAndWaitForSafePopup();
+        var popup = PopupManager.FindActivePopup<GemSafePopup>()!;
+        _game.RunUntil(() => !popup.GemSlider.IsAnimating());
+        var mark = VisibleElement.GetScreenArea(popup.MinGemsText.Node).Center.X;
+        var endOfBar = VisibleElement.GetScreenArea(popup.GemSlider.FillImage.Node).Max.X;
+        const int MaxPixelsBetween = 20;
+        Assert.InRange(mark - endOfBar, 0, MaxPixelsBetween);
+    }
+
+    /// <summary>After a makeover, an animation reminds the player of the safe. This test starts it directly.</summary>
     [Theory]
     [InlineData(MinPlayerLevelForSafe, true)]
     [InlineData(MinPlayerLevelForSafe - 1, false)]
     public void TheSafeReminderPlaysOnlyIfTheSafeIsUnlocked(int playerLevel, bool isPlayed)
     {
-        _game.GoHomeAndClosePopupsUntil(() => false);
+        _game.GoHomeAndCloseAllPopups();
         _game.User.Level = playerLevel;
         // Players who have seen the safe before have it at any level.
         Safe.SeenPiggyBankInfoPopupBefore = false;

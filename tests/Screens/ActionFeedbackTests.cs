@@ -1,3 +1,4 @@
+using Tests.StartupTests;
 using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
@@ -65,13 +66,15 @@ public sealed class ActionFeedbackTests : ScreenTestBase
     public void EachActionOnTheHomeScreenHasTheExpectedFeedback()
     {
         RestartWithChangedSave(user => (user.Level, user.Gem) = (5, 500));
+        // Each row has one or more taps, and then the sounds, effects (*), messages (“”) and popups that follow them.
         AssertFeedbackOfTaps([
+            // The player has skipped some levels. Their missed rewards arrive now.
             (
                 "HomeButton",
                 "ButtonPress LoadingScreen RewardArrival *CollectSparks MetaPurchaseArrival *HitBurst MetaCrown DiscoveryBoxPopup"
             ),
             ("SettingsButtonController; CopyButton", "ButtonPress SettingsPopup “Copied!”"),
-            ("AvatarButton; TextField; !; SaveButton", "ButtonPress AvatarPopup"),
+            ("AvatarButton; TextField; type !; SaveButton", "ButtonPress AvatarPopup"),
             ("AvatarButton; SaveButton", "ButtonPress AvatarPopup"),
             ("CharacterCollectionButton", "ButtonPress CharacterCollectionPopup"),
             ("AlbumButton", "ButtonPress ItemCollectionPopup"),
@@ -85,10 +88,12 @@ public sealed class ActionFeedbackTests : ScreenTestBase
     public void EachTapFromTheLastMakeoverTaskToTheNextCharacterHasTheExpectedFeedback()
     {
         const string Chest = "px:560,1500";
+        const int TasksBeforeLastTask = 9;
         RestartWithChangedSave(user => (user.Level, user.Gem) = (5, 500));
         User.ChangeCoins(CoinsForMakeover);
-        Game.SetMakeoverProgress(character: 1, completedTaskCount: 9);
-        Game.GoHomeAndClosePopupsUntil(() => false);
+        Game.SetMakeoverProgress(character: 1, completedTaskCount: TasksBeforeLastTask);
+        Game.GoHomeAndCloseAllPopups();
+        // Each row has one or more taps, and then the sounds, effects (*) and popups that follow them.
         AssertFeedbackOfTaps(
             [
                 (
@@ -134,9 +139,9 @@ public sealed class ActionFeedbackTests : ScreenTestBase
     {
         foreach (var step in actions.Split("; "))
         {
-            // "!" is typed on the keyboard, and "stock" puts the items for the first customer on the board.
-            if (step == "!")
-                Keyboard.QueueInput(step);
+            // "stock" puts the items for the first customer on the board.
+            if (step == "type !")
+                Keyboard.QueueInput("!");
             else if (step == "stock")
                 Game.PutItemsForNextTaskOnBoard();
             else if (step.Split(" > ") is [var from, var to])

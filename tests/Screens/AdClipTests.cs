@@ -186,7 +186,9 @@ public class AdClipTests : ScreenTestBase
     public void UnlimitedEnergyIsPausedOnlyDuringAnAdClip()
     {
         StartUnlimitedEnergy();
-        AssertUnlimitedEnergyPausesDuringAdClip();
+        StartAdClip();
+        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
+        FinishAdClip();
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         AssertNoUnlimitedEnergyWasUsed();
     }
@@ -196,7 +198,9 @@ public class AdClipTests : ScreenTestBase
     {
         StartUnlimitedEnergy();
         Game.GameRoot.PauseUnlimitedEnergy();
-        AssertUnlimitedEnergyPausesDuringAdClip();
+        StartAdClip();
+        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
+        FinishAdClip();
         Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
         AssertNoUnlimitedEnergyWasUsed();
     }
@@ -211,13 +215,13 @@ public class AdClipTests : ScreenTestBase
             Duration = TenMinutesMs,
         };
 
-    private void AssertUnlimitedEnergyPausesDuringAdClip()
+    private void StartAdClip()
     {
         AdController.Instance!.ShowRewardedAd("test");
         Game.RunFor(1);
-        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
-        Game.RunFor(5);
     }
+
+    private void FinishAdClip() => Game.RunFor(5);
 
     private void AssertNoUnlimitedEnergyWasUsed()
     {

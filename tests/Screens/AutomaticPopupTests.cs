@@ -38,6 +38,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         EnterSituation(situation);
         TriggerPopup(trigger);
         StayInSituation(situation);
+        // On the home screen the player is already idle. On the board, this is only true for popups that were queued explicitly.
         Assert.Equal(CanPopupOpenImmediately(situation, trigger), IsNewsPopupOpen);
 
         if (!IsNewsPopupOpen)
@@ -71,7 +72,7 @@ public class AutomaticPopupTests : MakeoverTestBase
     [Fact]
     public void AllPopupsOfAnEndedEventOpenBeforeThoseOfTheNextEvent()
     {
-        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 3);
+        GoHome();
         foreach (var eventName in new[] { "hats", "season" })
             CurrentGame.Features!.StartHandler(new EndedEventHandler($"{eventName} first", $"{eventName} second"));
         List<string> shownNotices = [];

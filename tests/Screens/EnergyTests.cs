@@ -1,4 +1,5 @@
 using Tests.BoardWeeksTests;
+using Tests.StartupTests;
 
 namespace Tests.ScreensTests;
 
@@ -30,43 +31,65 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void AnOpenEnergyPopupResetsItsPriceAndAdClipsAtMidnight() => AssertEnergyRefillPriceIsResetAtMidnight(Game);
+    public void AnOpenEnergyPopupResetsItsPriceAndAdClipsAtMidnight()
+    {
+        var firstPrice = BuyRefillAndUseUpAdClips(Game);
+        var popup = OpenPopupWithHigherPriceAndNoAdClip(Game, firstPrice);
+        WaitUntilMidnight(Game);
+        AssertFirstPriceAndAdClipAreOffered(Game, popup, firstPrice);
+    }
 
     [Fact]
     public void AnOpenEnergyPopupOnAnEventBoardResetsItsPriceAndAdClipsAtMidnight()
     {
         using var boardWeek = new BoardWeekTestGame();
         boardWeek.OpenEventBoard();
-        AssertEnergyRefillPriceIsResetAtMidnight(boardWeek);
+        var firstPrice = BuyRefillAndUseUpAdClips(boardWeek);
+        var popup = OpenPopupWithHigherPriceAndNoAdClip(boardWeek, firstPrice);
+        WaitUntilMidnight(boardWeek);
+        AssertFirstPriceAndAdClipAreOffered(boardWeek, popup, firstPrice);
     }
 
-    private static void AssertEnergyRefillPriceIsResetAtMidnight(HeadlessGame game)
+    /// <summary>Returns the price of the refill, as the popup showed it.</summary>
+    private static string BuyRefillAndUseUpAdClips(HeadlessGame game)
     {
         game.User.ChangeGems(500);
         const int MoreThanDailyLimit = 99;
         game.User.RewardedAdEntity.EnergyRefillAdCount = MoreThanDailyLimit;
-        var firstPrice = OpenEnergyPopup().RefillGemPriceText.Text;
+        var price = OpenEnergyPopup(game).RefillGemPriceText.Text;
         game.Tap("GemRefillButton");
         game.RunFor(5);
+        return price;
+    }
 
-        var popup = OpenEnergyPopup();
+    private static EnergyPopup OpenPopupWithHigherPriceAndNoAdClip(HeadlessGame game, string firstPrice)
+    {
+        var popup = OpenEnergyPopup(game);
         Assert.NotEqual(firstPrice, popup.RefillGemPriceText.Text);
         Assert.False(popup.AdRefillPanel.Active);
+        return popup;
+    }
+
+    private static EnergyPopup OpenEnergyPopup(HeadlessGame game)
+    {
+        EnergyPopup.Open();
+        game.RunFor(2);
+        return PopupManager.FindActivePopup<EnergyPopup>()!;
+    }
+
+    private static void WaitUntilMidnight(HeadlessGame game)
+    {
         game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);
         game.RunFor(1);
+    }
+
+    private static void AssertFirstPriceAndAdClipAreOffered(HeadlessGame game, EnergyPopup popup, string firstPrice)
+    {
         Assert.Equal(firstPrice, popup.RefillGemPriceText.Text);
         Assert.True(popup.AdRefillPanel.Active);
-
         var gems = game.User.Gem;
         game.Tap("GemRefillButton");
         Assert.Equal(firstPrice, $"{gems - game.User.Gem}");
-
-        EnergyPopup OpenEnergyPopup()
-        {
-            EnergyPopup.Open();
-            game.RunFor(2);
-            return PopupManager.FindActivePopup<EnergyPopup>()!;
-        }
     }
 
     [Theory]
@@ -93,6 +116,7 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Theory]
+    // The title says that the player is out of energy only if there is none at all.
     [InlineData(0, "key_outofenergy")]
     [InlineData(50, "key_moreenergy")]
     public void BelowFullEnergyTheEnergyPopupShowsTheTimeUntilTheNextEnergy(int energy, string titleKey)
@@ -104,7 +128,7 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void AtFullEnergyTheEnergyPopupShowsNoCountdown()
+    public void AtFullEnergyTheEnergyPopupOffersMoreEnergyWithoutACountdown()
     {
         var popup = OpenEnergyPopup(FullEnergy);
         Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText!.Text);
@@ -112,12 +136,12 @@ public class EnergyTests : ScreenTestBase
         Assert.False(popup.EnergyCountdownIcon.Active);
     }
 
-    /// <summary>After an hour, some energy has refilled.</summary>
+    /// <summary>The title says that the player is out of energy only until some energy has refilled.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(50)]
     [InlineData(FullEnergy)]
-    public void AfterAnHourAnOpenEnergyPopupOffersMoreEnergy(int energyBefore)
+    public void AfterAnHourTheTitleOfAnOpenEnergyPopupOffersMoreEnergy(int energyBefore)
     {
         var popup = OpenEnergyPopup(energyBefore);
         const int OneHour = 3600;
@@ -162,18 +186,18 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void ARefillThatThePlayerCannotAffordChangesNothing()
+    public void ARefillThatThePlayerCannotAffordOpensTheShopAndChangesNothingElse()
     {
         const int TooFewGems = 9;
         RestartWithChangedSave(user => (user.Energy, user.Gem) = (FullEnergy, TooFewGems));
         Tap("EnergyPanel");
+        // The player could still get energy for an ad clip.
         Assert.True(IsVisible("AdRefillButton"));
         Tap("GemRefillButton");
         Assert.Equal(FullEnergy, User.Energy);
         Assert.Equal(TooFewGems, User.Gem);
         Assert.Equal(0, User.CurrentEnergyPriceIndex);
-
-        Assert.NotEqual("none", Game.PopupName);
+        Assert.Equal(nameof(ShopPopup), Game.PopupName);
     }
 
     [Theory]
@@ -192,6 +216,7 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
         Tap("EnergyPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);
+        // The gem counter was in front of the popups, and must be back in its own layer.
         Assert.Equal(layerBefore, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
@@ -262,49 +287,59 @@ public class EnergyTests : ScreenTestBase
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, NamesOfElementsRaisedAbovePopup);
-        // An unknown name must not prevent the other elements from being raised.
-        TopBar.RaiseElementsAbovePopup(SortingOrderOfSecondPopup, [.. NamesOfElementsRaisedAbovePopup, "UnknownCounter"]);
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfSecondPopup, NamesOfElementsRaisedAbovePopup);
         Assert.Equal(("Popup", SortingOrderOfSecondPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
-    /// <summary>A counter stays in front until its popup has faded out.</summary>
     [Fact]
-    public void ACounterThatIsRaisedAgainBeforeItWasLoweredStillReturnsToItsOwnLayer()
+    public void AnUnknownCounterDoesNotPreventOtherCountersFromBeingRaised()
+    {
+        var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, ["UnknownCounter", .. NamesOfElementsRaisedAbovePopup]);
+        Assert.Equal(("Popup", SortingOrderOfFirstPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
+    }
+
+    [Fact]
+    public void ACounterThatIsRaisedAgainWhileItsPopupFadesOutStillReturnsToItsOwnLayer()
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, NamesOfElementsRaisedAbovePopup);
         TopBar.RaiseElementsAbovePopup(SortingOrderOfSecondPopup, NamesOfElementsRaisedAbovePopup);
         TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
         TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
-        // The counter was raised for only two popups.
+        // Both popups are closed, so a third call must change nothing.
         TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
+        // The counter stays in front until the last popup has faded out.
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
 
+        // Another popup opens and closes during the fade-out.
         TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, NamesOfElementsRaisedAbovePopup);
         TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
         Game.RunFor(0.3f);
         Assert.Equal(ownLayer, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
-    /// <summary>Each energy offer opens only once.</summary>
     [Fact]
-    public void ClosingTheEnergyPopupWithoutEnergyOpensAnEnergyOffer()
+    public void ClosingTheEnergyPopupWithoutEnergyOpensTheStarterPackOnceAndLaterTheEnergyPack()
     {
         const string NoOffer = "none";
         HeadlessEngine.SetPaymentStoreEnabled(true);
         RestartWithChangedSave(user => (user.Level, user.Energy) = (5, FullEnergy));
-        Game.ClosePopupsUntil(() => false);
+        Game.CloseAllPopups();
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 1));
         Assert.Equal(nameof(StarterPackPopup), ClosePopupAndGetOffer(energy: 0));
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 0));
 
+        // A new play session could offer the starter pack again, but not to a player who comes from the shop.
         StartNewPlaySession();
         ReopenEnergyPopupAfterShop();
         Tap("EnergyPopup/CloseButton");
         Assert.Equal(NoOffer, Game.PopupName);
 
+        // The energy pack is offered when the starter pack has ended.
         var shop = Game.GameRoot.PlayerSave.GetShopEntity();
         Assert.Equal(nameof(OutOfEnergyPackPopup), ClosePopupAndGetOffer(energy: 0, shop.DisableStarterPack));
+        // From now on, the energy popup itself contains the energy pack.
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 0));
 
         static void StartNewPlaySession() => PopupManager.AutoPopupRules.ResetPlaySessionLimits();

@@ -23,6 +23,7 @@ public class HomeScreenTests : ScreenTestBase
         var events = new ScreenChangeLog();
         BoardSceneController.Instance!.CameraController!.SwitchToHome(isAppStart: false);
         Assert.Empty(events);
+        // The play button still shows the player's level.
         Assert.Equal("Level 2", GetText("PlayButtonView/Caption"));
     }
 
@@ -47,6 +48,7 @@ public class HomeScreenTests : ScreenTestBase
 
     [Theory]
     [InlineData("home", "key_earncoins_earncoins", "CoinPanel")]
+    // The title names the missing coins if the player has just tried to pay for a makeover.
     [InlineData("home", "key_earncoins_notenoughcoins", "TaskButton", "PayButton")]
     [InlineData("board", "key_earncoins_earncoins", "CoinPanel")]
     public void APlayerWithoutCoinsIsSentToTheBoardToEarnThem(string startScreen, string popupTitleKey, params string[] tappedButtons)
@@ -63,7 +65,7 @@ public class HomeScreenTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheCameraZoomsInForAMakeoverAndZoomsOutAfterwards()
+    public void AMakeoverZoomsInAndHidesTheButtonsOfTheHomeScreenUntilItEnds()
     {
         RestartWithChangedSave(user => user.Level = 12);
         Tap("HomeButton");
@@ -77,7 +79,8 @@ public class HomeScreenTests : ScreenTestBase
         Assert.True(Camera.CurrentVisibleArea.Height < MaxShareOfHeightWhenZoomedIn * normalHeight);
         var eyes = Node.Root.FindDescendant("Figure")!.GetComponent<Figure>()!.GetBoneWorldPosition("eyes");
         Assert.True(Camera.CurrentVisibleArea.Contains(eyes));
-        Assert.False(IsVisible("PlayButton") || IsVisible("ShopButton") || IsVisible("Button"));
+        const string AnyHomeIcon = "Button";
+        Assert.False(IsVisible("PlayButton") || IsVisible("ShopButton") || IsVisible(AnyHomeIcon));
 
         BoardSceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
         WaitUntilIdle();
@@ -101,7 +104,7 @@ public class HomeScreenTests : ScreenTestBase
             cameras.ZoomOut(framing, optionPanel: null, new()).FireAndForget();
             WaitUntilIdle();
         }
-        // World units above or below the center of the normal view.
+        // World units above or below the center of the normal view. The camera type "Makeup" shows the eyes.
         Assert.Equal(3.2, heights["Makeup"]);
         Assert.Equal(2.8, heights["Face"]);
         Assert.Equal(-0.6, heights["Clothes"]);

@@ -12,6 +12,7 @@ public sealed class InputBlockTests : IDisposable
         var firstBlock = InputBlocker.Block();
         var secondBlock = InputBlocker.Block();
         firstBlock.Dispose();
+        // Ending the first block again must not end the second one.
         firstBlock.Dispose();
         Assert.True(Pointer.IsBlocked);
         secondBlock.Dispose();
@@ -51,7 +52,7 @@ public sealed class InputBlockTests : IDisposable
     }
 
     [Fact]
-    public void AnInputBlockEndsWhenItsPopupCloses()
+    public void APopupCanBlockTheInputOnlyWhileItIsOpen()
     {
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"), isAutomatic: true);
         var popup = PopupManager.FindActivePopup()!;
@@ -61,7 +62,6 @@ public sealed class InputBlockTests : IDisposable
         popup.OnCloseClicked();
         Assert.False(Pointer.IsBlocked);
 
-        // A closed popup cannot block the input.
         _ = InputBlocker.Block(popup);
         Assert.False(Pointer.IsBlocked);
     }
@@ -72,19 +72,22 @@ public sealed class InputBlockTests : IDisposable
         _ = InputBlocker.Block();
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         _game.RunUntil(() => !CurrentGame.IsBoardShown);
-        _game.RunUntil(() => !Pointer.IsBlocked);
+        // The change of screen has a block of its own, which ends soon.
+        _game.RunFor(2);
         Assert.False(Pointer.IsBlocked);
     }
 
     [Fact]
     public void APopupThatOpensDuringAChangeOfScreenDoesNotUnblockTheInput()
     {
+        // The change of screen blocks the input until it is complete.
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"), isAutomatic: true);
         var popup = PopupManager.FindActivePopup()!;
         _game.RunUntil(() => !popup.IsAlive() || !popup.IsOpening);
         Assert.True(Pointer.IsBlocked);
 
+        // On the new screen, the input is accepted again.
         _game.RunUntil(() => !CurrentGame.IsBoardShown && !Pointer.IsBlocked);
     }
 }
