@@ -1,4 +1,5 @@
 using Tests.RecurringEventsTests;
+using Tests.StartupTests;
 using Tests.TasksTests;
 using static Tests.ItemCodes;
 
@@ -20,6 +21,7 @@ public class InputDuringAnimationTests
         game.TapDoneButton(second);
         game.WaitForIdleTaskStrip();
         Assert.Equal(expectedCoins, game.User.Coin);
+        // The cards still match the saved tasks, and the next customer can be served.
         Assert.Equal(game.SavedTasks.ActiveTasks.Count, game.TaskCards.Count);
         game.CompleteTask(game.TaskCards[0]);
     }
@@ -28,7 +30,7 @@ public class InputDuringAnimationTests
     public void TheCalendarOpensWhileRewardsOfAnEventStillFly()
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndCloseAllPopups();
         EarnAndCloseRewardsOfEvent();
         game.Tap("GalacticDreamMainPopup/CloseButton");
         game.RunFor(0.3f);
@@ -40,7 +42,8 @@ public class InputDuringAnimationTests
 
         void EarnAndCloseRewardsOfEvent()
         {
-            game.AddEventPoints(30);
+            const int PointsForSeveralRewards = 30;
+            game.AddEventPoints(PointsForSeveralRewards);
             game.Tap("GalacticDreamHomeIcon");
             game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup) && game.AcceptsInput, 20);
             game.RunFor(2);
@@ -88,25 +91,28 @@ public class InputDuringAnimationTests
     public void AWonItemCanBePlacedOnTheBoardWhileACustomerLeaves()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
+        // The won item waits above the board until the player taps it.
         BoardCheats.SpawnItem(HairSetId, 2);
         game.RunFor(2);
-        var itemsWaiting = game.User.ActiveRewards.Count;
+        var waitingItemCount = game.User.ActiveRewards.Count;
         game.PutTaskItemsOnBoard(game.TaskCards[0]);
         game.TapDoneButton(game.TaskCards[0]);
         game.RunFor(0.5f);
         const string ButtonOfWonItem = "ContentNode/Button";
         game.Tap(ButtonOfWonItem);
         game.RunFor(0.3f);
-        Assert.Equal(itemsWaiting - 1, game.User.ActiveRewards.Count);
+        Assert.Equal(waitingItemCount - 1, game.User.ActiveRewards.Count);
     }
 
     [Fact]
     public void TapsDuringAnInputBlockDoNotSpeedUpTheClock()
     {
         using var game = new HeadlessGame();
+        // The game corrects its clock only while it is online.
         game.StartFakeOnlineServices();
         game.StartAtBeginningOfLevel(5);
         var (clockAtStart, start) = (TimeCorrectionService.GetCorrectedOrDeviceTimeMillis(), Time.RealSeconds);
+        // If the player taps during an input block, the animations run faster.
         using (InputBlocker.Block())
             for (var taps = 0; taps < 20; taps++, game.RunFor(0.25f))
                 game.Tap(new Vector2(100 + 40 * taps, 1200));

@@ -90,8 +90,9 @@ public class ItemSellingTests : ScreenTestBase
     public void AnItemThatLandsInTheCellOfASoldItemIsNotSelected()
     {
         RestartAndSelectItem(MinPlayerLevelForSelling);
+        var cellOfSoldItem = Game.Board.SelectedItem!.Entity.BoardIndex;
         Tap("SellButtonController");
-        Game.PutItem(MakeupLevel1, 3, 4);
+        Game.PutItem(MakeupLevel1, cellOfSoldItem.x, cellOfSoldItem.y);
         Assert.True(IsVisible("UndoButton"));
         Assert.Null(Game.Board.SelectedItem);
     }

@@ -4,7 +4,10 @@ namespace Tests.ScreensTests;
 
 public class LevelUpTests : ScreenTestBase
 {
-    private const int TwoHoursInSeconds = 2 * 3600;
+    /// <summary>
+    /// The offer to trade an archived item chain waits until a timed task with items of the chain has expired. After two hours it has.
+    /// </summary>
+    private const int SecondsUntilTradeCanBeOffered = 2 * 3600;
 
     [Fact]
     public void ThePlayerLevelRisesWhenTheLevelUpChestClosesAndSurplusXpIsKept()
@@ -34,6 +37,7 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void AKeyPressedBeforeTheLevelUpChestOpensDoesNotSkipIt()
     {
+        // A key that is pressed while the input is blocked takes effect afterwards, when the chest is already open.
         using (InputBlocker.Block())
         {
             Game.PressKey(Key.Escape);
@@ -66,7 +70,7 @@ public class LevelUpTests : ScreenTestBase
         var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
         Game.GetSoundsSinceLastCall();
         EventBus<PlayerDataEvents.XpAddedWithinLevel>.Raise(
-            new(EventEntity: null, XpBars.GetCurrentLevelRow(User)!, new() { ItemSet = MakeupSetId, ItemLevel = 2 })
+            new(EventEntity: null, XpBars.GetCurrentLevelRow(User)!, TaskItemReward: new() { ItemSet = MakeupSetId, ItemLevel = 2 })
         );
         Game.RunFor(0.3f);
         Assert.Equal([Start, End], animations.Select(animation => animation.IsPlaying));
@@ -111,6 +115,7 @@ public class LevelUpTests : ScreenTestBase
         if (screen == "home")
             Tap("HomeButton");
         Tap("ShopButton");
+        // The bar belongs to the player's avatar, which a top bar may not have.
         if (screen == BoardScreenWithoutXpBar)
             Game.GameRoot.RewardFlights.FlightTargets.BoardXPBar = null;
         GainExperience(XpBars.GetCurrentLevelRow(User)!.TotalXP + SurplusXp);
@@ -156,11 +161,10 @@ public class LevelUpTests : ScreenTestBase
 
         void OpenAndCloseOffer()
         {
-            // The offer waits until a timed task with items of the chain has expired.
-            Game.MinimizeWindowFor(TwoHoursInSeconds);
+            Game.MinimizeWindowFor(SecondsUntilTradeCanBeOffered);
             Tap("PlayButton");
             Assert.Equal(nameof(ArchiveItemsPopup), Game.PopupName);
-            Tap(EmptyScreenPosition);
+            CloseOffer();
         }
 
         void AssertOfferHasCountdown()
@@ -172,15 +176,9 @@ public class LevelUpTests : ScreenTestBase
                 Node.Root.GetComponentInChildren<ArchiveTaskIcon>()!.CountdownText.Text
             );
         }
-
-        void AcceptTrade()
-        {
-            Tap("ArchiveTaskIcon/Button");
-            Tap(EmptyScreenPosition);
-        }
     }
 
-    /// <summary>Items of the chain still lie on the board.</summary>
+    /// <summary>The player closes the offer and keeps items of the chain on the board.</summary>
     [Fact]
     public void TheOfferToTradeAnArchivedItemChainOpensOnce()
     {
@@ -188,30 +186,37 @@ public class LevelUpTests : ScreenTestBase
         RestartWithChangedSave(user => user.Level = link.ArchivedAtPlayerLevel, CreateItem(MakeupLevel5));
         Game.PutItem(MakeupLevel3, 2, 4);
         User.SavePlayerData();
-        Game.Restart(TwoHoursInSeconds);
+        Game.Restart(SecondsUntilTradeCanBeOffered);
         Assert.True(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchiveItemsPopup>));
         CloseOffer();
         WaitUntilIdle();
         Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchiveItemsPopup>));
         Assert.Null(new ArchiveItemsPopupHandler().GetDuePopupRequest());
+        // The player can still accept the trade later.
         Assert.Single(Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems);
-
-        void CloseOffer() => Tap(EmptyScreenPosition);
     }
+
+    /// <summary>The chain is archived at a later level, so these tests start the trade themselves.</summary>
+    private const int LevelBeforeMakeupIsArchived = 9;
 
     [Fact]
     public void TheOfferToTradeAnItemChainWaitsForTheRewardsOfATask()
     {
-        RestartWithChangedSave(user => user.Level = 9);
-        Assert.True(IsItemTradeOfferedAfterNextTask());
+        RestartWithChangedSave(user => user.Level = LevelBeforeMakeupIsArchived);
+        StartTradeAndCompleteTask();
+        Assert.True(WaitForTradeOffer());
+        Assert.True(CurrentGame.CurrencyCounters!.DisplayedCoins >= User.Coin, "Coins are still flying");
+        Assert.False(User.TempLevelUpPopupInfo.Set);
+        Assert.Equal("board", Game.ScreenName);
     }
 
     [Fact]
     public void TheOfferToTradeAnItemChainWaitsUntilThePlayerReturnsToTheBoardAfterALevelUp()
     {
-        RestartWithChangedSave(user => user.Level = 9);
+        RestartWithChangedSave(user => user.Level = LevelBeforeMakeupIsArchived);
         CollectExperienceUntilNextTaskCompletesLevel();
-        Assert.False(IsItemTradeOfferedAfterNextTask());
+        StartTradeAndCompleteTask();
+        Assert.False(WaitForTradeOffer());
 
         CloseLevelUpChest();
         Assert.Equal("home", Game.ScreenName);
@@ -223,11 +228,7 @@ public class LevelUpTests : ScreenTestBase
         void CollectExperienceUntilNextTaskCompletesLevel() => User.ChangeXP(XpBars.GetCurrentLevelRow(User)!.TotalXP - User.LevelXP - 1);
     }
 
-    /// <summary>
-    /// Completes a task while a trade is due. Returns true if the trade is offered within 600 frames, and checks that no coins fly and no
-    /// level-up is due then.
-    /// </summary>
-    private bool IsItemTradeOfferedAfterNextTask()
+    private void StartTradeAndCompleteTask()
     {
         var link = Game.GameRoot.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
         Game.PutItemsForNextTaskOnBoard();
@@ -236,16 +237,14 @@ public class LevelUpTests : ScreenTestBase
             new(CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(), link.VersionId)
         );
         Game.Tap("DoneButton");
+    }
 
+    /// <summary>Returns true as soon as the trade is offered, or false if it is not offered within 600 frames.</summary>
+    private bool WaitForTradeOffer()
+    {
         for (var frames = 0; frames < 600; frames++, Game.RunFrames())
-        {
-            if (!PopupManager.IsPopupActive<ArchiveItemsPopup>())
-                continue;
-            Assert.True(CurrentGame.CurrencyCounters!.DisplayedCoins >= User.Coin, "Coins are still flying");
-            Assert.False(User.TempLevelUpPopupInfo.Set);
-            Assert.Equal("board", Game.ScreenName);
-            return true;
-        }
+            if (PopupManager.IsPopupActive<ArchiveItemsPopup>())
+                return true;
         return false;
     }
 
@@ -282,14 +281,27 @@ public class LevelUpTests : ScreenTestBase
             User.Level = level - 1;
             CompletePlayerLevel(extraXp: 0);
             CloseLevelUpChest();
-            Game.MinimizeWindowFor(TwoHoursInSeconds);
+            Game.MinimizeWindowFor(SecondsUntilTradeCanBeOffered);
             Tap("PlayButton");
+            CloseOtherPopups();
+            CloseOffer();
+            AcceptTrade();
+        }
+
+        void CloseOtherPopups()
+        {
             for (var tries = 0; tries < 5 && Game.PopupName != nameof(ArchiveItemsPopup); tries++)
                 Game.PressKey(Key.Escape);
-            Tap(EmptyScreenPosition);
-            Tap("ArchiveTaskIcon/Button");
-            Tap(EmptyScreenPosition);
         }
+    }
+
+    private void CloseOffer() => Tap(EmptyScreenPosition);
+
+    /// <summary>After the offer was closed, the trade can be accepted in the task strip.</summary>
+    private void AcceptTrade()
+    {
+        Tap("ArchiveTaskIcon/Button");
+        Tap(EmptyScreenPosition);
     }
 
     private void CloseLevelUpChest()

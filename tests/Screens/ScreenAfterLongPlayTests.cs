@@ -15,8 +15,8 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
     {
         _game.StartAtLevel(7);
         ServeCustomers(2);
-        _game.Restart();
-        _game.SetPlayerLevelAndBoosters(7, 3);
+        // Restarts the game with boosters, so that their buttons show a number.
+        _game.SetPlayerLevelAndBoosters(level: 7, boosters: 3);
         ServeCustomers(3);
 
         foreach (var item in (string[])[MakeupLevel7, HairLevel7])

@@ -57,7 +57,7 @@ public class SelectedItemInfoTests : ScreenTestBase
     }
 
     [Fact]
-    public void AnAdClipIsNotOfferedAfterTheDailyLimitIsReached()
+    public void TheDailyLimitOfAdClipsAppliesOnlyWhileItsConfigIsActive()
     {
         var adConfig = SetAdConfigAndSelectEmptySpawner();
         Assert.True(IsAdClipOffered());
@@ -72,8 +72,9 @@ public class SelectedItemInfoTests : ScreenTestBase
     public void AfterAnAdClipASpawnerMustRunEmptySeveralTimesBeforeTheNextClip()
     {
         SetAdConfigAndSelectEmptySpawner();
-        const int TimesToRunEmptyBeforeNextClip = 2;
-        SavedItemInMiddleCell!.NoCapacityCounter = TimesToRunEmptyBeforeNextClip;
+        // An ad clip sets the counter to 3. Each time the spawner runs empty, the counter falls by 1.
+        const int CounterWhenSpawnerIsEmptyAgain = 2;
+        SavedItemInMiddleCell!.NoCapacityCounter = CounterWhenSpawnerIsEmptyAgain;
         Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = false;
         Assert.False(IsAdClipOffered());
 
@@ -117,11 +118,15 @@ public class SelectedItemInfoTests : ScreenTestBase
     public void TheNameOfTheSelectedItemFollowsTheLanguage()
     {
         RestartWithChangedSave(itemInMiddleCell: CreateItem(MakeupLevel2));
+        var englishName = GetItemName();
         Localizer.Instance.SelectLanguage("de");
         Game.GameRoot.RestartApp();
         WaitUntilIdle();
         Tap(MiddleCell);
-        Assert.Equal(LocalizedTexts.Get($"key_item_{MakeupLevel2}"), GetText("NameText"));
+        Assert.Equal(GetItemName(), GetText("NameText"));
+        Assert.NotEqual(englishName, GetText("NameText"));
+
+        static string GetItemName() => LocalizedTexts.Get($"key_item_{MakeupLevel2}");
     }
 
     private const string RoyalChest = "130_1";
@@ -215,7 +220,7 @@ public class SelectedItemInfoTests : ScreenTestBase
     }
 
     [Fact]
-    public void AChestBeyondTheUnlockingLimitStaysLockedWithAWarning()
+    public void EachAttemptToUnlockAChestBeyondTheLimitFailsWithAWarning()
     {
         const string PositionOutsideWarning = "px:560,60";
         RestartWithChangedSave(user => user.Level = 7, CreateItem(WoodenChest));

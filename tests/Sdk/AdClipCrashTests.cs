@@ -19,7 +19,7 @@ public class AdClipCrashTests : ScreenTestBase
 
     [Fact]
     public void AnEnergyRefillIsSavedTogetherWithItsAdClipCount() =>
-        AssertRewardAndAdClipCountAreSavedTogether(
+        CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
             prepare: () => { },
             openAdClip: () =>
             {
@@ -32,7 +32,7 @@ public class AdClipCrashTests : ScreenTestBase
 
     [Fact]
     public void ASpawnerRechargeIsSavedTogetherWithItsAdClipCount() =>
-        AssertRewardAndAdClipCountAreSavedTogether(
+        CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
             prepare: () => RestartWithChangedSave(user => user.Level = 2, EmptySpawner),
             openAdClip: () =>
             {
@@ -45,7 +45,7 @@ public class AdClipCrashTests : ScreenTestBase
 
     [Fact]
     public void ABubblePopIsSavedTogetherWithItsAdClipCount() =>
-        AssertRewardAndAdClipCountAreSavedTogether(
+        CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
             prepare: () => RestartWithChangedSave(user => user.Level = 2, CreateBubble(itemLevel: 3)),
             openAdClip: () =>
             {
@@ -59,7 +59,7 @@ public class AdClipCrashTests : ScreenTestBase
     [Fact]
     public void ADailySupplyIsSavedTogetherWithItsAdClipCount()
     {
-        AssertRewardAndAdClipCountAreSavedTogether(
+        CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
             prepare: () => RestartWithChangedSave(user => user.Level = 5),
             openAdClip: () => BuyInShop(FindSupplyPaidByAd()),
             getRewardCount: () => (User.Energy - EnergyAtStart) / EnergyInDailySupply,
@@ -74,7 +74,7 @@ public class AdClipCrashTests : ScreenTestBase
     public void AHotSaleIsSavedTogetherWithItsAdClipCount()
     {
         var findSalePaidByAd = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsPaidByWatchingAd())!;
-        AssertRewardAndAdClipCountAreSavedTogether(
+        CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
             prepare: () => RestartWithChangedSave(user => user.Level = 5),
             openAdClip: () => BuyInShop(findSalePaidByAd()),
             getRewardCount: () => User.ActiveRewards.Count,
@@ -149,7 +149,7 @@ public class AdClipCrashTests : ScreenTestBase
     /// <summary>
     /// Crashes at later and later times of an ad clip until its reward is granted, and checks that the ad was counted as well.
     /// </summary>
-    private void AssertRewardAndAdClipCountAreSavedTogether(
+    private void CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
         Action prepare,
         Action openAdClip,
         Func<int> getRewardCount,

@@ -52,6 +52,7 @@ public class AdNetworkTests : ScreenTestBase
         var report = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
         Assert.Equal("test", report.AdNetwork);
         Assert.Equal(HighestRevenue, report.Revenue, precision: 4);
+        // Only later reports of the same ad contain the reason why it is shown.
         Assert.Equal("", report.ShowReason);
     }
 
@@ -59,13 +60,26 @@ public class AdNetworkTests : ScreenTestBase
     public void TheNetworkGetsTheNameOfTheWaterfallAndTheKindOfTheShownAd()
     {
         RestartWithWaterfall();
+        var playerData = ShowAdClipAndGetPlayerDataForNetwork();
+        Assert.NotNull(playerData["waterfall_name"]);
+        Assert.Equal("rewarded", $"{playerData["imp_trigger"]}");
+    }
+
+    /// <summary>The network reads the fields in a fixed order.</summary>
+    [Fact]
+    public void InThePlayerDataForTheNetworkTheReasonOfTheAdFollowsThePlayerLevel()
+    {
+        RestartWithDefaultMediation();
+        Game.RunFor(SecondsToLoadOneAd);
+        var reason = ShowAdClipAndGetPlayerDataForNetwork().Property("trigger")!;
+        Assert.Equal("level", ((JProperty)reason.Previous!).Name);
+    }
+
+    private JObject ShowAdClipAndGetPlayerDataForNetwork()
+    {
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        var customData = JObject.Parse(_adNetwork.ShownAds.Single().PlayerDataJson);
-        Assert.NotNull(customData["waterfall_name"]);
-        Assert.Equal("rewarded", $"{customData["imp_trigger"]}");
-        // The order of the fields matters to the receiver.
-        Assert.Equal("level", ((JProperty)customData.Property("trigger")!.Previous!).Name);
+        return JObject.Parse(_adNetwork.ShownAds.Single().PlayerDataJson);
     }
 
     [Fact]
@@ -77,11 +91,11 @@ public class AdNetworkTests : ScreenTestBase
         Assert.Equal(["first", "second", DefaultRewardedAdUnitId], GetAdUnitsRequestedFromUnresponsiveNetwork());
 
     [Fact]
-    public void TheWaterfallStopsLoadingWhenItsAdCacheIsFull() =>
+    public void TheWaterfallRequestsNoMoreAdsThanItsCacheCanHold() =>
         Assert.Equal(["first", "second"], GetAdUnitsRequestedFromUnresponsiveNetwork(maxCachedAds: 2));
 
     [Fact]
-    public void TheWaterfallWaitsForTheResponseOfEachUnitInBackToBackMode() =>
+    public void TheWaterfallWaitsForTheResponseOfEachUnitIfTheConfigRequiresIt() =>
         Assert.Equal(["first"], GetAdUnitsRequestedFromUnresponsiveNetwork(waitsForEachResponse: true));
 
     /// <summary>
@@ -147,7 +161,7 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Fact]
-    public void AnExpiredAdIsLoadedAgainAfterAnHour()
+    public void AnExpiredAdIsRequestedAgainOneHourAfterItWasLoaded()
     {
         const int OneHour = 3600,
             AFewMinutes = 200;
@@ -162,6 +176,7 @@ public class AdNetworkTests : ScreenTestBase
         Game.RunFor(1);
         Assert.Equal(2, CountRequests());
 
+        // Without a revenue, the network has no ad that it could show.
         void LetLoadedAdExpire() => _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId] = null;
 
         int CountRequests() => _adNetwork.LoadRequests.Count(load => load.Unit == DefaultRewardedAdUnitId);
@@ -208,6 +223,7 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Theory]
+    // The network cannot even be created.
     [InlineData("max", nameof(FakeAdNetwork.GetSelfOrThrow))]
     [InlineData("max", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
     [InlineData("AdMob", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
@@ -265,8 +281,7 @@ public class AdNetworkTests : ScreenTestBase
                 [
                     new()
                     {
-                        // The third value is the time between an ad clip and the next interstitial.
-                        Values = [0, 0, SecondsAfterAdClip, -1, 0],
+                        Values = CreateInterstitialRules(SecondsAfterAdClip),
                         RewardedCpmLogicEnabled = true,
                         InterstitialSessionCap = 1,
                     },
@@ -308,13 +323,16 @@ public class AdNetworkTests : ScreenTestBase
     public void AMissingAdClipIsCountedUnlessInterstitialsCanReplaceIt(bool canInterstitialsReplaceClips, int missingClips)
     {
         RestartWithDefaultMediation();
-        const int SecondsAfterAdClip = 90;
         ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
             new()
             {
                 ConfigItemList =
                 [
-                    new() { Values = [0, 0, SecondsAfterAdClip, -1, 0], RewardedCpmLogicEnabled = canInterstitialsReplaceClips },
+                    new()
+                    {
+                        Values = CreateInterstitialRules(secondsAfterAdClip: 90),
+                        RewardedCpmLogicEnabled = canInterstitialsReplaceClips,
+                    },
                 ],
             }
         );
@@ -335,6 +353,15 @@ public class AdNetworkTests : ScreenTestBase
             _adNetwork.RevenueByAdUnit[DefaultInterstitialAdUnitId] = null;
             _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId] = null;
         }
+    }
+
+    private static List<int> CreateInterstitialRules(int secondsAfterAdClip)
+    {
+        const int SecondsBeforeFirst = 0,
+            SecondsBetween = 0,
+            NoTaskBeforeNoAdsOffer = -1,
+            FirstTaskNumber = 0;
+        return [SecondsBeforeFirst, SecondsBetween, secondsAfterAdClip, NoTaskBeforeNoAdsOffer, FirstTaskNumber];
     }
 
     [Theory]
@@ -368,7 +395,7 @@ public class AdNetworkTests : ScreenTestBase
     [Theory]
     [InlineData(-2, 0)]
     [InlineData(2, EnergyFromFirstAdClip)]
-    public void WithoutAMessageFromTheNetworkAnAdClipIsRewardedIfItWasShownLongEnough(int secondsLongerThanNeeded, int earnedEnergy)
+    public void AnAdClipWithoutARewardEventIsRewardedIfItWasShownLongEnough(int secondsLongerThanNeeded, int earnedEnergy)
     {
         RestartWithDefaultMediation();
         Game.RunFor(SecondsToLoadOneAd);
@@ -390,6 +417,7 @@ public class AdNetworkTests : ScreenTestBase
             ["ShowRequest", "ShowResponse", "AdClick", "RevenuePaid", "ReceiveReward", "AdHidden"],
             GetAdStagesExceptLoading(stages)
         );
+        // The requests to load and to show the ad are reported without a reason.
         Assert.Single(stages.Where(report => report.ShowReason != "").Select(report => report.ShowReason).Distinct());
     }
 
@@ -438,6 +466,7 @@ public class AdNetworkTests : ScreenTestBase
 
     [Theory]
     [InlineData("max", "-1", "Unspecified")]
+    // AdMob reports an unknown error with the same code as no error.
     [InlineData("AdMob", "0", "0")]
     public void AnAdClipWithoutDetailsIsReportedWithTheDefaultsOfItsMediation(
         string mediation,

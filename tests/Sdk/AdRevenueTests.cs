@@ -102,9 +102,11 @@ public class AdRevenueTests : ScreenTestBase
     public void AFullQueueDropsTheOldestOfTheEventsThatCouldNotBeSent()
     {
         QueueRevenueEvents(MaxQueuedRevenueEvents);
+        // While the whole queue is being sent, another event arrives.
         StartSendingAndGetEventIds();
         const int IdOfNewEvent = MaxQueuedRevenueEvents;
         QueueRevenueEvent(IdOfNewEvent);
+        // Sending fails, so the queue gets one event too many. The oldest one has the id 0.
         PendingAdRevenueQueue.ReturnUnsentBatchToQueue();
         const int SecondOldestId = 1;
         Assert.Equal(Enumerable.Range(SecondOldestId, MaxQueuedRevenueEvents), StartSendingAndGetEventIds());

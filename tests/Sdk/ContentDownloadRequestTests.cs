@@ -2,6 +2,8 @@ namespace Tests.SdkTests;
 
 public sealed class ContentDownloadRequestTests : IDisposable
 {
+    private const int FeatureId = 6;
+
     private readonly HeadlessEngine _engine = new();
 
     public void Dispose() => _engine.Dispose();
@@ -10,7 +12,6 @@ public sealed class ContentDownloadRequestTests : IDisposable
     public void ARequestAddedTwiceCompletesOnce()
     {
         var downloader = new ContentDownloader();
-        const int FeatureId = 6;
         var label = ContentDownloader.GetFeatureContentLabel(FeatureId);
         var request = new ContentDownloadRequest(FeatureId, label);
         var wasDownloadedAtCompletion = new List<bool>();
@@ -20,8 +21,15 @@ public sealed class ContentDownloadRequestTests : IDisposable
         downloader.AddContentRequest(request);
         downloader.AddContentRequest(request);
         Assert.Equal([true], wasDownloadedAtCompletion);
+    }
+
+    [Fact]
+    public void WithoutADownloadHostNoContentIsMissing()
+    {
+        Assert.False(ContentPacks.HasDownloadHost);
+        var label = ContentDownloader.GetFeatureContentLabel(FeatureId);
         Assert.Equal(0, ContentPacks.GetMissingByteCount(label));
-        Assert.True(_engine.RunUntilCompleted(downloader.DownloadContent(label)));
+        Assert.True(_engine.RunUntilCompleted(new ContentDownloader().DownloadContent(label)));
     }
 
     [Fact]

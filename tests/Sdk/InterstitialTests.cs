@@ -21,7 +21,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         );
 
     [Fact]
-    public void InterstitialsAreAlsoShownOnTheHomeScreenFromTheFifthTaskOn() =>
+    public void InterstitialsAreShownOnTheHomeScreenAfterTheFifthTask() =>
         AssertInterstitialIsAllowed(
             isAllowed: true,
             completedTaskCount: FirstTaskNumberWithRegularInterstitials + 4,
@@ -37,7 +37,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void NoInterstitialFollowsAnEarlyTaskOnTheHomeScreen() =>
         AssertInterstitialIsAllowed(
             isAllowed: false,
-            completedTaskCount: NextEarlyTaskNumberWithInterstitial,
+            completedTaskCount: LastEarlyTaskNumberWithInterstitial,
             playSeconds: 0,
             isOnHomeScreen: true
         );
@@ -59,7 +59,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
     private const int MinEnergyForInterstitial = 10,
         EarlyTaskNumberWithInterstitial = 2,
-        NextEarlyTaskNumberWithInterstitial = 3;
+        LastEarlyTaskNumberWithInterstitial = 3;
 
     /// <summary>
     /// From the fifth task on, an interstitial can follow each task after 60 seconds of play. Before that, it can follow only the second
@@ -77,7 +77,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             secondsBeforeFirst: SecondsBeforeFirstInterstitial,
             secondsBetween: 30,
             firstTaskNumber: FirstTaskNumberWithRegularInterstitials,
-            earlyTaskNumbers: [EarlyTaskNumberWithInterstitial, NextEarlyTaskNumberWithInterstitial],
+            earlyTaskNumbers: [EarlyTaskNumberWithInterstitial, LastEarlyTaskNumberWithInterstitial],
             minEnergy: MinEnergyForInterstitial,
             maxInterstitialsPerSession: 9
         );
@@ -95,6 +95,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         game.Start();
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
+        // These rules allow an interstitial at any time.
         SetInterstitialRules();
         AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         game.RunFor(1);
@@ -178,7 +179,6 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     [InlineData(TaskNumberBeforeNoAdsOffer + 1, false)]
     public void TheNoAdsOfferFollowsTheInterstitialOfTheConfiguredTask(int completedTaskCount, bool isOffered)
     {
-        AppSettings.SettingOverridesByName["Store"] = "demo";
         SetInterstitialRules(
             secondsBetween: 30,
             taskNumberBeforeNoAdsOffer: TaskNumberBeforeNoAdsOffer,
@@ -199,7 +199,6 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         const int SecondsBetween = 30,
             SessionCap = 4;
-        AppSettings.SettingOverridesByName["Store"] = "demo";
         SetInterstitialRules(secondsBetween: SecondsBetween, maxInterstitialsPerSession: SessionCap);
         ShowInterstitial();
         Assert.Equal("none", Game.PopupName);
@@ -300,6 +299,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+        // The attempt to show the ad takes less than a second.
         Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 
@@ -321,7 +321,8 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         const int MinLevel = 12,
             FirstBubbleWithAd = 3,
             MaxAdsPerSession = 2;
-        SetInterstitialRules(maxInterstitialsPerSession: 9);
+        const int HigherLimitOfAllInterstitials = 9;
+        SetInterstitialRules(maxInterstitialsPerSession: HigherLimitOfAllInterstitials);
         var config = Balance.ShownBoardBubblesConfig;
         config.BubblePinMinLevel = MinLevel;
         config.MinBubblePinCountForAd = FirstBubbleWithAd;
@@ -329,6 +330,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
         for (int bubble = 1; bubble < FirstBubbleWithAd; bubble++)
             Assert.False(IsAdShownAfterPoppingBubble(MinLevel));
+        // This is the first bubble with an ad, but the player's level is too low.
         Assert.False(IsAdShownAfterPoppingBubble(MinLevel - 1));
         for (int ad = 1; ad <= MaxAdsPerSession; ad++)
             Assert.True(IsAdShownAfterPoppingBubble(MinLevel));
