@@ -14,6 +14,7 @@ public class PlatformServiceTests : ScreenTestBase
         Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip, User.Energy);
         Assert.NotEqual(nameof(EnergyPopup), Game.PopupName);
 
+        // The player can watch another clip afterwards.
         WatchAdClip(network, AdEventType.RewardReceived, AdEventType.Hidden);
         Assert.Equal(2, network.ShownAds.Count);
         Assert.NotEqual(nameof(EnergyPopup), Game.PopupName);
@@ -31,6 +32,7 @@ public class PlatformServiceTests : ScreenTestBase
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
 
+        // The player can try again with another clip.
         WatchAdClip(network, end);
         Assert.Equal(2, network.ShownAds.Count);
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
@@ -62,13 +64,13 @@ public class PlatformServiceTests : ScreenTestBase
     }
 
     [Fact]
-    public void ConnectedAnalyticsServicesReceiveThePlayerId()
+    public void AnalyticsServicesThatCanConnectAreUsedAndReceiveThePlayerId()
     {
         var (reports, attribution) = RestartWithAnalyticsServices(canConnect: true);
         var controller = AdsAndAnalyticsController.Instance!.AnalyticsController;
         Assert.Equal(AnalyticsStatus.INIT_SUCCESS, controller.AnalyticsStatus);
         Assert.NotNull(controller.AnalyticsService);
-        Assert.True(EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers);
+        Assert.True(AreReportsCollected);
         Assert.Equal(Device.Id, reports.UserID);
         Assert.Equal(Device.Id, attribution.UserID);
     }
@@ -80,10 +82,13 @@ public class PlatformServiceTests : ScreenTestBase
         var controller = AdsAndAnalyticsController.Instance!.AnalyticsController;
         Assert.Equal(AnalyticsStatus.INIT_FAILED, controller.AnalyticsStatus);
         Assert.Null(controller.AnalyticsService);
-        Assert.False(EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers);
+        Assert.False(AreReportsCollected);
         Assert.Null(reports.UserID);
         Assert.Null(attribution.UserID);
     }
+
+    // Any other event that is reported would do as well.
+    private static bool AreReportsCollected => EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers;
 
     private (FakeAnalyticsService Reports, FakeAnalyticsService Attribution) RestartWithAnalyticsServices(bool canConnect)
     {
@@ -105,7 +110,7 @@ public class PlatformServiceTests : ScreenTestBase
         Game.ExpectedErrorText = "no service";
         RestartWithPlatformService(() => AnalyticsController.PlatformAnalyticsServiceFactory = () => reports);
         Game.RunFor(10);
-        Assert.Equal("", reports.NameOfThrowingMember);
+        Assert.True(reports.HasThrown);
         Assert.Contains("zq_session_id", reports.PropertyNames);
         Assert.Contains("session_start_summary", reports.SentReports);
     }
@@ -123,8 +128,10 @@ public class PlatformServiceTests : ScreenTestBase
         public HashSet<string> PropertyNames { get; } = [];
         public List<string> SentReports { get; } = [];
 
-        /// <summary>The next call of this member throws an exception.</summary>
-        public string NameOfThrowingMember { get; set; } = "";
+        /// <summary>The first call of this member throws an exception.</summary>
+        public string NameOfThrowingMember { get; init; } = "";
+
+        public bool HasThrown { get; private set; }
 
         public async Task<bool> ConnectToService()
         {
@@ -151,9 +158,9 @@ public class PlatformServiceTests : ScreenTestBase
 
         private void ThrowOnceIfRequestedByTest([CallerMemberName] string member = "")
         {
-            if (NameOfThrowingMember != member)
+            if (HasThrown || NameOfThrowingMember != member)
                 return;
-            NameOfThrowingMember = "";
+            HasThrown = true;
             throw new IOException("no service");
         }
     }

@@ -17,8 +17,11 @@ public sealed class RunningSeasonTests
         var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
         season.Game.Tap("FreeRewardTile/ClaimButton");
         season.Game.RunFor(0.1f);
-        // The crash comes before the reward has landed.
-        Assert.Equal(new(PhaseNumber: 0, IsPaidPassReward: false, SeasonPointsAndId: (Points: 0, ID: 15)), Assert.Single(claims));
+        // The reward is claimed, but has not landed when the game crashes.
+        Assert.Equal(
+            new(PhaseNumber: 0, IsPaidPassReward: false, SeasonPointsAndId: (Points: 0, season.SavedSeason.ID)),
+            Assert.Single(claims)
+        );
         season.CrashAndRestart();
         Assert.Equal(energy + EnergyRewardOfFreePhase, season.User.Energy);
         season.GoHome();
@@ -29,14 +32,14 @@ public sealed class RunningSeasonTests
     }
 
     [Fact]
-    public void ARewardCanBeClaimedWhenItsPhaseIsFullAndItsTrackIsUnlocked()
+    public void ARewardCanBeClaimedOnlyOnceAndOnlyInAFullPhaseOfAnUnlockedTrack()
     {
         const int FreePhase = 0,
             FullPhase = 1,
             EmptyPhase = 2,
             PointsOfFirstPhase = 100;
         using var game = new SeasonTestGame().StartSeasonAndOpenTrack();
-        var season = game.CreateSeasonWithThreePhases(new(15) { Point = PointsOfFirstPhase });
+        var season = game.CreateSeasonWithThreePhases(new(id: 15) { Point = PointsOfFirstPhase });
         Assert.True(TryClaim(FreePhase, isPaidTrack: false));
         Assert.True(TryClaim(FullPhase, isPaidTrack: false));
         Assert.False(TryClaim(EmptyPhase, isPaidTrack: false));
@@ -69,7 +72,7 @@ public sealed class RunningSeasonTests
         season.ScrollTaskStripToFeatureIcons();
         season.Tap("SeasonPassStripIcon/Button");
         Assert.Equal(PointsFromTask, season.SavedSeason.Point);
-        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+        AssertNoPointsWaitForAnimation(season);
         Assert.Equal(
             $"{PointsFromTask - PointsForFirstPhase}/{PointsForSecondPhase}",
             PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.ProgressBar.ProgressText!.Text
@@ -99,7 +102,7 @@ public sealed class RunningSeasonTests
         season.Tap("PlayButton");
         season.Game.Board.PlayerSave.BoardTask.ActiveTasks[0].SeasonPoint = PointsFromTask;
         CompleteTask(season);
-        season.Game.RunUntil(() => SeasonPassHandler.Current is { WillFlyingPointsCompletePhase: false });
+        WaitUntilSeasonPointsHaveLanded(season);
         return season;
     }
 
@@ -112,18 +115,15 @@ public sealed class RunningSeasonTests
         season.Tap("PlayButton");
         season.Game.Board.PlayerSave.BoardTask.ActiveTasks[0].SeasonPoint = PointsPerTask;
         CompleteTask(season);
-        season.Game.RunUntil(() => SeasonPassHandler.Current is { WillFlyingPointsCompletePhase: false });
+        WaitUntilSeasonPointsHaveLanded(season);
         Assert.True(DoTaskCardsShowPoints());
 
         // One point is missing for the last reward.
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - season.SavedSeason.Point - 1);
         season.Game.Board.PlayerSave.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = PointsPerTask);
         CompleteTask(season);
-        season.Game.RunUntil(() => SeasonPassHandler.Current is { WillFlyingPointsCompletePhase: false });
+        WaitUntilSeasonPointsHaveLanded(season);
         Assert.False(DoTaskCardsShowPoints());
-        // The rewards are still unclaimed.
-        season.CrashAndRestart();
-        Assert.True(SeasonPassHandler.FindTaskStripIcon() is { IsDestroyed: false });
 
         bool DoTaskCardsShowPoints() =>
             Node
@@ -135,6 +135,18 @@ public sealed class RunningSeasonTests
                 );
     }
 
+    [Fact]
+    public void TheSeasonIconStaysOnTheBoardWhileEarnedRewardsAreUnclaimed()
+    {
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
+        season.CloseTopPopup();
+        season.Tap("PlayButton");
+        SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season));
+        // The restart creates the icons on the board again.
+        season.CrashAndRestart();
+        Assert.True(SeasonPassHandler.FindTaskStripIcon() is { IsDestroyed: false });
+    }
+
     /// <param name="isPaid">True if the only unclaimed reward is on the paid track.</param>
     [Theory]
     [InlineData(false)]
@@ -144,6 +156,7 @@ public sealed class RunningSeasonTests
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
         season.SavedSeason.SetPassType(PassType.GoldPass);
+        // The player is in the last phase, far below the unclaimed reward.
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases - 1);
         ClaimAllRewardsExceptOne(unclaimedPhase: 3);
         SkipAnimationsThatScrollTheTrack();
@@ -266,6 +279,9 @@ public sealed class RunningSeasonTests
         return season;
     }
 
+    /// <summary>
+    /// The pass and its energy are granted after 0.5 seconds. The popup that shows them has finished opening after 1.3 seconds.
+    /// </summary>
     [Theory]
     [InlineData(1.05f)]
     [InlineData(1.5f)]
@@ -315,7 +331,7 @@ public sealed class RunningSeasonTests
         UpgradeGoldPassToSuperPass(season);
         season.Tap("ContinueButton");
         Assert.Equal(nameof(SeasonPassTrackPopup), season.Game.PopupName);
-        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+        AssertNoPointsWaitForAnimation(season);
     }
 
     private static void UpgradeGoldPassToSuperPass(SeasonTestGame season)
@@ -383,6 +399,7 @@ public sealed class RunningSeasonTests
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
         season.Tap("PlayButton");
+        // On the home screen, the end popup would open when the purchase popup closes.
         EndSeasonDuringPurchasePopup(season);
         season.Game.RunFor(3);
         Assert.Equal("none", season.Game.PopupName);
@@ -423,10 +440,10 @@ public sealed class RunningSeasonTests
     public void ClosingAPassOfferReturnsToThePopupThatOpenedIt()
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
+        // The info popup was closed before, so the offer must not return to it.
         season.Tap("InfoIcon");
         season.CloseTopPopup();
-        season.Tap("OfferButton");
-        season.CloseTopPopup();
+        OpenAndCloseOffer("OfferButton");
         Assert.Equal(nameof(SeasonPassTrackPopup), season.Game.PopupName);
         season.CloseTopPopup();
         Assert.Equal("none", season.Game.PopupName);
@@ -518,7 +535,7 @@ public sealed class RunningSeasonTests
         using var season = new SeasonTestGame(store: false).StartSeasonAndOpenTrack();
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
-        season.Tap("ContinueButton");
+        season.Tap("SeasonPassRemainingRewardsPopup/ContinueButton");
         season.CloseBoardWeekPopup();
         Assert.True(season.SavedSeason.Removed);
         Assert.Equal("none", season.Game.PopupName);
@@ -537,7 +554,7 @@ public sealed class RunningSeasonTests
         var numberOfLastPhase = $"{season.Season.TrackConfig.Phases.Count}";
         Assert.Equal(numberOfLastPhase, popup.PhaseNumberText.Text);
         Assert.False(popup.ProgressParent.Active);
-        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+        AssertNoPointsWaitForAnimation(season);
     }
 
     [Fact]
@@ -570,6 +587,7 @@ public sealed class RunningSeasonTests
         return HeadlessEngine.FindVisibleNode("SeasonPassIcon")!.GetComponent<SeasonPassHomeIcon>()!;
     }
 
+    /// <summary>A claimed reward flies when the track is closed.</summary>
     [Fact]
     public void ARewardClaimedAboveAnEventBoardFliesOnThatBoard()
     {
@@ -585,31 +603,37 @@ public sealed class RunningSeasonTests
         game.Tap("FreeRewardTile/ClaimButton");
         game.RunFor(1);
         game.Tap("SeasonPassTrackPopup/CloseButton");
-        game.RunFor(0.3f);
+        const float SecondsUntilRewardIsFlying = 0.3f;
+        game.RunFor(SecondsUntilRewardIsFlying);
         Assert.True(FlyingObject.FlyingObjectCount > 0);
     }
 
     /// <summary>In another balance group, phases may need more or fewer points.</summary>
     [Fact]
-    public void ANewBalanceGroupKeepsTheReachedPhase()
+    public void ANewBalanceGroupKeepsTheReachedPhaseButNotThePointsWithinIt()
     {
-        const int PointsWithinPhase = 161;
+        const int PointsBeforeChange = 161;
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
-        SeasonPassCheats.AddSeasonPoints(PointsWithinPhase);
+        SeasonPassCheats.AddSeasonPoints(PointsBeforeChange);
         var phase = season.SavedSeason.Phase;
         var pointsAtPhaseStart = season.Season.TrackConfig.GetPointsAtPhaseStart(phase);
-        Assert.True(pointsAtPhaseStart < PointsWithinPhase);
+        Assert.True(pointsAtPhaseStart < PointsBeforeChange);
         const int AnotherBalanceGroup = -1;
         season.User.BalanceTestEntity = new() { SavedGroup = AnotherBalanceGroup };
         season.User.SavePlayerData();
         season.RestartLater(60);
         Assert.Equal(phase, season.SavedSeason.Phase);
         Assert.Equal(pointsAtPhaseStart, season.SavedSeason.Point);
-        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+        AssertNoPointsWaitForAnimation(season);
     }
 
     private static int GetPointsForAllRewards(SeasonTestGame season) =>
         Enumerable.Range(0, 99_999).First(season.Season.AreAllRewardsEarnedAtPoints);
+
+    private static void AssertNoPointsWaitForAnimation(SeasonTestGame season) => Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+
+    private static void WaitUntilSeasonPointsHaveLanded(SeasonTestGame season) =>
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { WillFlyingPointsCompletePhase: false });
 
     private static void CompleteTask(SeasonTestGame season)
     {

@@ -56,12 +56,13 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
-    public void QuittingInTheWarningOfTheLastChanceOfferRemovesTheSeasonAndKeepsTheFreeRewards()
+    public void PressingEscapeAndThenQuittingDeclinesTheLastChanceOfferAndKeepsTheFreeRewards()
     {
         using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
-        season.CloseTopPopup();
+        season.Game.PressKey(Key.Escape);
+        season.WaitUntilRewardsHaveLanded();
         season.Tap("DeclineOfferPopup/QuitButton");
         Assert.Equal(energy + EnergyOnFreeTrack, season.User.Energy);
         Assert.Equal(gems + GemsOnFreeTrack, season.User.Gem);
@@ -80,15 +81,15 @@ public sealed class SeasonEndTests
     [Fact]
     public void ThePassGrantsExactlyTheRewardsThatTheLastChanceOffered()
     {
-        const int NoFullPhase = 99,
-            OneFullPhase = 100,
-            TwoFullPhases = 100 + 150 + 50,
-            ThreeFullPhases = 100 + 150 + 200;
-        int[] allFreeRewards = [0, 1, 2, 3];
+        const int OneFullPhase = SeasonRulesTests.Phase1Points,
+            TwoFullPhases = OneFullPhase + SeasonRulesTests.Phase2Points,
+            ThreeFullPhases = TwoFullPhases + SeasonRulesTests.Phase3Points;
+        // The free rewards are already claimed, so only those of the pass remain.
+        int[] claimedFreeRewards = [0, 1, 2, 3];
         using var game = new SeasonTestGame().StartSeasonAndOpenTrack();
-        foreach (var points in (int[])[NoFullPhase, OneFullPhase, TwoFullPhases, ThreeFullPhases])
+        foreach (var points in (int[])[OneFullPhase - 1, OneFullPhase, TwoFullPhases + 50, ThreeFullPhases])
         {
-            var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = points, ClaimedRegularPhases = [.. allFreeRewards] });
+            var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = points, ClaimedRegularPhases = [.. claimedFreeRewards] });
             var offered = GetAmounts(season.RewardsMissedWithoutPass.GetValidRewards().CombineEqualRewards());
             season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
             var granted = GetAmounts(season.GrantRemainingRewards().Rewards);
@@ -117,7 +118,10 @@ public sealed class SeasonEndTests
         using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
         var (energy, gems) = BuyLastChanceOfferAndGetPreviousAmounts(season);
         season.Game.RunFor(0.1f);
+        // The offer is paid for, but not granted yet when the game crashes.
+        Assert.False(season.SavedSeason.IsPaid);
         season.CrashAndRestart();
+        // A day later the next season has started, but the offer still belongs to the finished one.
         season.RestartLater(SecondsPerDay);
         Assert.Equal(SeasonId, season.Season.Config.ID);
         Assert.True(season.SavedSeason.IsPaid);
@@ -166,12 +170,13 @@ public sealed class SeasonEndTests
         season.Tap("ContinueButton");
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassLastChancePopup>());
         season.CrashAndRestart();
-        season.RestartLater(60);
-        season.Tap("ContinueButton");
+        season.GoHome();
+        season.Tap("SeasonPassFinishPopup/ContinueButton");
         Assert.Null(PopupManager.FindActivePopup<SeasonPassLastChancePopup>());
         Assert.True(season.SavedSeason.Removed);
     }
 
+    /// <summary>The payment store may deliver a pass long after its purchase, when the season has already ended.</summary>
     /// <param name="isDeclining">True if the player has closed the offer and sees its warning.</param>
     [Theory]
     [InlineData(false)]
@@ -203,6 +208,7 @@ public sealed class SeasonEndTests
 
         store.ReportPurchase("season_gold_pass", "t1");
         season.WaitUntilRewardsHaveLanded();
+        // The closed season can't be unlocked any more, so the pass is kept for the next one.
         Assert.Equal(nameof(PurchaseFailPopup), season.Game.PopupName);
         Assert.Single(store.ConfirmedOrders);
 
@@ -246,6 +252,7 @@ public sealed class SeasonEndTests
         store.ReportPurchase("season_last_chance", "t2");
         season.Game.RunUntil(() => season.SavedSeason.Removed);
         StartNextSeason(season, store);
+        // The last-chance offer has unlocked the finished season, and the super pass the next one.
         Assert.True(season.SavedSeason.IsPaid);
         Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaidSuper);
     }
@@ -281,6 +288,7 @@ public sealed class SeasonEndTests
 
         season.Tap("ContinueButton");
         Assert.True(season.SavedSeason.Removed);
+        // The remaining rewards contained gems too.
         Assert.True(season.User.Gem >= gems + GemsForBankPoints);
         Assert.Equal(season.User.Gem, season.DisplayedGems);
     }
@@ -292,6 +300,7 @@ public sealed class SeasonEndTests
         season.Tap("SeasonPassRemainingRewardsPopup/ContinueButton");
         season.Tap("SeasonPassBonusBankPopup/ContinueButton");
 
+        // According to the built-in calendar.
         var startOfNextSeason = new DateTime(2026, 3, 11, 8, 0, 0);
         const int SecondsBeforeStart = 15;
         season.Game.MinimizeWindowFor((startOfNextSeason - Device.UtcNow).TotalSeconds - SecondsBeforeStart);
@@ -305,8 +314,9 @@ public sealed class SeasonEndTests
         Assert.Equal(NextSeasonId, season.Season.Config.ID);
         Assert.Equal(nameof(SeasonPassStartPopup), season.Game.PopupName);
         season.Tap("ContinueButton");
+        const string TitleKeyOfNextSeason = "SeasonTea/season_pass_season_title";
         Assert.Equal(
-            LocalizedTexts.Get("SeasonTea/season_pass_season_title"),
+            LocalizedTexts.Get(TitleKeyOfNextSeason),
             PopupManager.FindPopupInTopLayer<SeasonPassTrackPopup>()!.SeasonPassNameText.Text
         );
     }
@@ -396,7 +406,7 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
-    public void RewardsClaimedAfterTheSeasonAreReportedAsLateWithTheFreeOnesFirst()
+    public void RewardsClaimedAfterTheSeasonAreReportedForThatSeasonWithTheFreeOnesFirst()
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         EarnPaidRewardsAndReturnAfterTwoMonths(season);

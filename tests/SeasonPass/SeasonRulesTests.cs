@@ -7,6 +7,12 @@ public class SeasonRulesTests
 
     private const int MsPerHour = 3_600_000;
 
+    internal const int Phase1Points = 100,
+        Phase2Points = 150,
+        Phase3Points = 200,
+        PointsForAllPhases = Phase1Points + Phase2Points + Phase3Points,
+        BankPhasePoints = 100;
+
     private const int MaxBankGems = 50;
     private const int CurrentSeasonId = 15,
         NextSeasonId = 16;
@@ -20,9 +26,9 @@ public class SeasonRulesTests
         {
             SuperPassActive = true,
             FreePhase = CreatePhase(0, 0),
-            Phases = [CreatePhase(1, 100), CreatePhase(2, 150), CreatePhase(3, 200)],
+            Phases = [CreatePhase(1, Phase1Points), CreatePhase(2, Phase2Points), CreatePhase(3, Phase3Points)],
             BonusBankTotalGem = MaxBankGems,
-            BonusBankPerPhasePoint = 100,
+            BonusBankPerPhasePoint = BankPhasePoints,
             BonusBankPhaseGainedGem = 10,
             DefaultPointMultiplier = 1,
             SuperPointMultiplier = 1.5f,
@@ -32,20 +38,33 @@ public class SeasonRulesTests
     [Theory]
     [InlineData(0, 1, 0)]
     [InlineData(99, 1, 99)]
-    [InlineData(100, 2, 0)]
-    [InlineData(100 + 149, 2, 149)]
-    [InlineData(100 + 150 + 199, 3, 199)]
+    [InlineData(Phase1Points, 2, 0)]
+    [InlineData(Phase1Points + 149, 2, 149)]
+    [InlineData(Phase1Points + Phase2Points + 199, 3, 199)]
     public void PointsFillOnePhaseAfterTheOther(int points, int currentPhase, int pointsInPhase)
     {
         var track = CreateTrack();
         Assert.Equal(currentPhase, track.GetPhaseNumberAtPoints(points));
         Assert.Equal(pointsInPhase, track.GetPointsWithinPhase(points));
-        Assert.Equal(0, track.GetBonusBankGems(points));
-        Assert.False(track.IsBonusBankFull(points));
-        Assert.False(track.GetPhaseData(currentPhase)!.IsBankPhase);
     }
 
-    /// <summary>The bank has five phases of 100 points, the fourth to the eighth of the track.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(99)]
+    [InlineData(Phase1Points)]
+    [InlineData(Phase1Points + 149)]
+    [InlineData(PointsForAllPhases - 1)]
+    public void TheBankStaysEmptyUntilAllPhasesAreFull(int points)
+    {
+        var track = CreateTrack();
+        Assert.Equal(0, track.GetBonusBankGems(points));
+        Assert.False(track.IsBonusBankFull(points));
+        Assert.False(track.GetPhaseData(track.GetPhaseNumberAtPoints(points))!.IsBankPhase);
+    }
+
+    /// <summary>
+    /// The bank has five phases of 100 points, the fourth to the eighth of the track. Each of them gives 10 gems when it is full.
+    /// </summary>
     [Theory]
     [InlineData(0, 4, 0, 0)]
     [InlineData(110, 5, 10, 10)]
@@ -55,7 +74,7 @@ public class SeasonRulesTests
     public void PointsAfterTheLastPhaseFillTheBank(int pointsAfterLastPhase, int currentPhase, int pointsInPhase, int bankGems)
     {
         var track = CreateTrack();
-        var points = 100 + 150 + 200 + pointsAfterLastPhase;
+        var points = PointsForAllPhases + pointsAfterLastPhase;
         Assert.Equal(currentPhase, track.GetPhaseNumberAtPoints(points));
         Assert.Equal(pointsInPhase, track.GetPointsWithinPhase(points));
         Assert.Equal(bankGems, track.GetBonusBankGems(points));
@@ -70,15 +89,18 @@ public class SeasonRulesTests
         var track = CreateTrack();
         Assert.Equal(0, track.GetPointsAtPhaseStart(FreePhase));
         Assert.Equal(0, track.GetPointsAtPhaseStart(1));
-        Assert.Equal(100, track.GetPointsAtPhaseStart(2));
-        Assert.Equal(100 + 150, track.GetPointsAtPhaseStart(3));
-        // Phase 3 is the last one.
-        Assert.Equal(100 + 150 + 200, track.GetPointsAtPhaseStart(4));
-        Assert.Equal(100 + 150 + 200, track.GetPointsAtPhaseStart(5));
+        Assert.Equal(Phase1Points, track.GetPointsAtPhaseStart(2));
+        Assert.Equal(Phase1Points + Phase2Points, track.GetPointsAtPhaseStart(3));
     }
 
-    private const int PointsForAllPhases = 100 + 150 + 200;
+    /// <summary>The points within the bank are not counted.</summary>
+    [Theory]
+    [InlineData(4)]
+    [InlineData(5)]
+    public void EveryPhaseOfTheBankStartsWhereTheLastPhaseBeforeTheBankEnds(int bankPhase) =>
+        Assert.Equal(PointsForAllPhases, CreateTrack().GetPointsAtPhaseStart(bankPhase));
 
+    /// <summary>The bank that does not exist counts as full, because nothing is left to earn.</summary>
     [Fact]
     public void ATrackWithoutABankIsCompleteWhenItsLastPhaseIsFull()
     {
@@ -169,14 +191,14 @@ public class SeasonRulesTests
     [Fact]
     public void TheCalendarReturnsTheCurrentAndTheNextSeasonWithAlternatingThemes()
     {
-        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
+        var seasons = GetScheduledSeasons(new(), GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
         Assert.Equal([(CurrentSeasonId, "odd"), (NextSeasonId, "even")], seasons.Select(season => (season.ID, season.ContentLabel)));
     }
 
     [Fact]
     public void ASeasonEndsAnHourBeforeTheNextOneStarts()
     {
-        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
+        var seasons = GetScheduledSeasons(new(), GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
         var (currentSeason, nextSeason) = (seasons[0], seasons[1]);
         Assert.Equal(GetSeasonStartMs(CurrentSeasonId), currentSeason.StartTime);
         Assert.Equal(GetSeasonStartMs(NextSeasonId) - MsPerHour, currentSeason.EndTime);
@@ -186,25 +208,26 @@ public class SeasonRulesTests
     [Fact]
     public void EachSeasonHasItsOwnCopyOfTheTrack()
     {
-        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
+        var seasons = GetScheduledSeasons(new(), GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
         Assert.NotSame(seasons[0].JsonData, seasons[1].JsonData);
     }
 
     [Fact]
-    public void AnOldSeasonStaysAvailableUntilItsRewardsAreClaimed()
+    public void AnOldSeasonStaysInTheScheduleUntilItsRewardsAreClaimed()
     {
         const int OldSeasonId = 12;
         var oldSeason = new SavedSeasonEntity(OldSeasonId) { IsPaid = true };
+        // The player can't claim anything in these two.
         var completedSeason = new SavedSeasonEntity(11) { IsOpenedBefore = true, Removed = true };
         var seasonWithoutPoints = new SavedSeasonEntity(13);
         var save = new SeasonPassEntity { Seasons = [completedSeason, oldSeason, seasonWithoutPoints] };
         var now = GetSeasonStartMs(CurrentSeasonId) + MsPerDay;
-        Assert.Equal([OldSeasonId, CurrentSeasonId, NextSeasonId], GetCurrentAndNextSeasons(save, now).Select(season => season.ID));
-        Assert.Equal(GetSeasonStartMs(OldSeasonId), GetCurrentAndNextSeasons(save, now)[0].StartTime);
+        Assert.Equal([OldSeasonId, CurrentSeasonId, NextSeasonId], GetScheduledSeasons(save, now).Select(season => season.ID));
+        Assert.Equal(GetSeasonStartMs(OldSeasonId), GetScheduledSeasons(save, now)[0].StartTime);
 
         // A season is removed once its last reward is claimed.
         oldSeason.Removed = true;
-        Assert.Equal([CurrentSeasonId, NextSeasonId], GetCurrentAndNextSeasons(save, now).Select(season => season.ID));
+        Assert.Equal([CurrentSeasonId, NextSeasonId], GetScheduledSeasons(save, now).Select(season => season.ID));
     }
 
     /// <summary>
@@ -214,16 +237,19 @@ public class SeasonRulesTests
     [Fact]
     public void ANewSeasonWithAReusedIdDiscardsTheOldSave()
     {
-        SavedSeasonEntity oldSeason13 = new(13) { Point = 99, Removed = true },
-            currentSeason = new(15) { IsPaid = true };
-        var save = new SeasonPassEntity { Seasons = [oldSeason13, currentSeason] };
-        GetCurrentAndNextSeasons(save, GetSeasonStartMs(15));
+        const int ReusedSeasonId = 13;
+        SavedSeasonEntity oldSeason = new(ReusedSeasonId) { Point = 99, Removed = true },
+            currentSeason = new(CurrentSeasonId) { IsPaid = true };
+        var save = new SeasonPassEntity { Seasons = [oldSeason, currentSeason] };
+        SaveDatesOfCurrentSeason();
 
-        // 15 seasons of 28 days are as long as 12 of 35 days.
-        var seasons = GetCurrentAndNextSeasons(save, GetSeasonStartMs(15) + MsPerDay, seasonDays: 35);
-        Assert.Equal([15, 13], seasons.Select(season => season.ID));
-        Assert.Equal([GetSeasonStartMs(15), GetSeasonStartMs(16)], seasons.Select(season => season.StartTime));
-        Assert.Equal([15], save.Seasons.Select(season => season.ID));
+        // The current season, the 15th of 28 days, ends when the 12th season of 35 days would end. So the next one is the 13th.
+        var seasons = GetScheduledSeasons(save, GetSeasonStartMs(CurrentSeasonId) + MsPerDay, seasonDays: 35);
+        Assert.Equal([CurrentSeasonId, ReusedSeasonId], seasons.Select(season => season.ID));
+        Assert.Equal([GetSeasonStartMs(CurrentSeasonId), GetSeasonStartMs(NextSeasonId)], seasons.Select(season => season.StartTime));
+        Assert.Equal([CurrentSeasonId], save.Seasons.Select(season => season.ID));
+
+        void SaveDatesOfCurrentSeason() => GetScheduledSeasons(save, GetSeasonStartMs(CurrentSeasonId));
     }
 
     [Fact]
@@ -250,7 +276,7 @@ public class SeasonRulesTests
     {
         var now = GetSeasonStartMs(CurrentSeasonId) + MsPerDay;
         var save = new SeasonPassEntity { Seasons = [new(CurrentSeasonId) { Point = 84 }] };
-        GetCurrentAndNextSeasons(save, now);
+        GetScheduledSeasons(save, now);
         var rules = SeasonPassFeature.RemoteConfig.ReadBuiltInValue();
         var running = Assert.Single(SeasonScheduler.GetCurrentAndNextSeasons(rules, newSeasonCycle, save, now));
         Assert.Equal(CurrentSeasonId, running.ID);
@@ -268,12 +294,12 @@ public class SeasonRulesTests
         const int EndlessSeasonId = 1;
         var (endless, now) = (new SavedSeasonEntity(EndlessSeasonId) { Point = 9 }, GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
         endless.SetDatesAndContentLabel(GetSeasonStartMs(EndlessSeasonId), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
-        var seasons = GetCurrentAndNextSeasons(new() { Seasons = [endless] }, now);
+        var seasons = GetScheduledSeasons(new() { Seasons = [endless] }, now);
         Assert.Equal([EndlessSeasonId, CurrentSeasonId, NextSeasonId], seasons.Select(season => season.ID));
         Assert.InRange(seasons[0].EndTime, GetSeasonStartMs(EndlessSeasonId), now);
     }
 
-    private static List<SeasonConfig> GetCurrentAndNextSeasons(SeasonPassEntity save, long nowMs, int seasonDays = 28) =>
+    private static List<SeasonConfig> GetScheduledSeasons(SeasonPassEntity save, long nowMs, int seasonDays = 28) =>
         SeasonScheduler.GetCurrentAndNextSeasons(
             new()
             {

@@ -16,7 +16,10 @@ public class SeasonSaveTests
     private const int FreePhaseId = 0,
         PaidRewardIdOffset = 100;
 
-    private const int PointsForTwoPhases = 100 + 150;
+    private const int Phase1Points = SeasonRulesTests.Phase1Points,
+        Phase2Points = SeasonRulesTests.Phase2Points,
+        Phase3Points = SeasonRulesTests.Phase3Points,
+        PointsForTwoPhases = Phase1Points + Phase2Points;
 
     [Fact]
     public void ClaimableRewardsAreListedByPhaseWithTheFreePhaseLast()
@@ -65,76 +68,81 @@ public class SeasonSaveTests
         }
     }
 
-    private const int PointsInBank = 100 + 10;
+    private const int PointsForAllPhases = SeasonRulesTests.PointsForAllPhases,
+        BankPhasePoints = SeasonRulesTests.BankPhasePoints;
+
+    // In the new config, each phase takes seven times its points, and there is a fourth phase.
+    private const int NewPhaseFactor = 7,
+        AddedPhasePoints = NewPhaseFactor * 300;
 
     [Theory]
     [InlineData(99, 1, 99)]
-    [InlineData(100 + 20, 2, 20)]
-    [InlineData(100 + 150 + 199, 3, 199)]
-    [InlineData(100 + 150 + 200 + PointsInBank, 5, 10)]
+    [InlineData(Phase1Points + 20, 2, 20)]
+    [InlineData(PointsForTwoPhases + 199, 3, 199)]
+    [InlineData(PointsForAllPhases + BankPhasePoints + 10, 5, 10)]
     public void AConfigChangeKeepsThePointsAndThePhaseOfThePlayer(int points, int currentPhase, int pointsInPhase)
     {
-        var (_, newTrack, saved) = ResumeWithChangedTrack(points);
+        var (_, newTrack, saved) = ResumeWithNewConfig(points);
         Assert.Equal(points, saved.Point);
         Assert.Equal(currentPhase, saved.Phase);
         Assert.Equal(pointsInPhase, newTrack.GetPointsWithinPhase(points));
     }
 
     [Theory]
-    [InlineData(99, 100, 7 * 150)]
-    [InlineData(100 + 20, 150, 7 * 200)]
-    [InlineData(100 + 150 + 199, 200, 7 * 300)]
-    [InlineData(100 + 150 + 200 + PointsInBank, 100, 100)]
+    [InlineData(99, Phase1Points, NewPhaseFactor * Phase2Points)]
+    [InlineData(Phase1Points + 20, Phase2Points, NewPhaseFactor * Phase3Points)]
+    [InlineData(PointsForTwoPhases + 199, Phase3Points, AddedPhasePoints)]
+    // Once the player has reached the bank, none of its phases changes.
+    [InlineData(PointsForAllPhases + BankPhasePoints + 10, BankPhasePoints, BankPhasePoints)]
     public void AConfigChangeAffectsOnlyThePhasesAfterTheCurrentOne(int points, int sizeOfCurrentPhase, int sizeOfNextPhase)
     {
-        var (_, newTrack, saved) = ResumeWithChangedTrack(points);
+        var (_, newTrack, saved) = ResumeWithNewConfig(points);
         Assert.Equal(sizeOfCurrentPhase, newTrack.GetPhaseData(saved.Phase)!.TotalPoint);
         Assert.Equal(sizeOfNextPhase, newTrack.GetPhaseData(saved.Phase + 1)!.TotalPoint);
     }
 
     [Theory]
     [InlineData(99)]
-    [InlineData(100 + 20)]
-    [InlineData(100 + 150 + 199)]
-    [InlineData(100 + 150 + 200 + PointsInBank)]
+    [InlineData(Phase1Points + 20)]
+    [InlineData(PointsForTwoPhases + 199)]
+    [InlineData(PointsForAllPhases + BankPhasePoints + 10)]
     public void RewardsEarnedBeforeAConfigChangeKeepTheirAmounts(int points)
     {
-        var (season, _, _) = ResumeWithChangedTrack(points);
+        var (season, _, _) = ResumeWithNewConfig(points);
         Assert.All(season.ClaimableRewards, reward => Assert.NotEqual(NewRewardAmount, reward.Items[0].Quantity));
     }
 
     private const int NewRewardAmount = 1000;
 
-    /// <summary>
-    /// In the new config, each phase takes seven times its points, there is a fourth phase of 300, and all rewards are larger.
-    /// </summary>
-    private (Season Season, SeasonTrackConfig NewTrack, SavedSeasonEntity Saved) ResumeWithChangedTrack(int points)
+    /// <summary>In the new config, phases take more points, there is one more phase, and all rewards are larger.</summary>
+    private (Season Season, SeasonTrackConfig NewTrack, SavedSeasonEntity Saved) ResumeWithNewConfig(int points)
     {
         _savedSeason.Point = points;
         ResumeSeason(_savedSeason, _track);
         var saved = SaveAndLoad(_savedSeason);
 
         var newTrack = SeasonRulesTests.CreateTrack();
-        newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, 300));
+        newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, AddedPhasePoints / NewPhaseFactor));
         foreach (var phase in newTrack.Phases)
         {
-            phase.TotalPoint *= 7;
+            phase.TotalPoint *= NewPhaseFactor;
             phase.Reward!.Items[0].Quantity = NewRewardAmount;
         }
-        newTrack.BonusBankPerPhasePoint = 700;
+        newTrack.BonusBankPerPhasePoint *= NewPhaseFactor;
         return (ResumeSeason(saved, newTrack), newTrack, saved);
     }
 
-    /// <summary>A player who bought the pass was promised the rewards of all its phases.</summary>
+    /// <summary>The player may have bought the pass for the rewards of these phases.</summary>
     [Fact]
     public void PhasesRemovedFromTheConfigStayInARunningSeason()
     {
-        const int PointsInSecondPhase = 100 + 20;
+        const int PointsInSecondPhase = Phase1Points + 20;
         _savedSeason.Point = PointsInSecondPhase;
         ResumeSeason(_savedSeason, _track);
         var saved = SaveAndLoad(_savedSeason);
         Assert.Equal([1, 2, 3], ResumeWithOnlyFirstPhaseAndGetPhases());
 
+        // The first start with the new config has saved the phases again.
         Assert.Equal([1, 2, 3], ResumeWithOnlyFirstPhaseAndGetPhases());
 
         IEnumerable<int> ResumeWithOnlyFirstPhaseAndGetPhases()
@@ -146,18 +154,21 @@ public class SeasonSaveTests
         }
     }
 
-    // 5 + 10 + ... + 55 points fill the first eleven original phases.
+    // Originally, phase 1 took 5 points, phase 2 took 10, and so on. So 5 + 10 + ... + 55 points filled the first eleven phases.
     private const int PointsForElevenPhasesOfOlderVersion = 330,
         PointsInOlderSave = PointsForElevenPhasesOfOlderVersion + 55;
 
+    /// <summary>An older save contains the player's points and phase, but not how many points each phase took.</summary>
     [Fact]
     public void AnOlderSaveKeepsItsPhaseIfItsPointsFitTheOriginalPhases()
     {
-        var newTrack = ResumeOlderSaveAndGetTrack(savedPhase: 12);
-        Assert.Equal(12, _savedSeason.Phase);
+        const int OriginalPhaseAtThesePoints = 12;
+        var newTrack = ResumeOlderSaveAndGetTrack(OriginalPhaseAtThesePoints);
+        Assert.Equal(OriginalPhaseAtThesePoints, _savedSeason.Phase);
         Assert.Equal(PointsInOlderSave - PointsForElevenPhasesOfOlderVersion, newTrack.GetPointsWithinPhase(PointsInOlderSave));
     }
 
+    /// <summary>With the original phases, the points of the save would lead to phase 12. With the new ones, they lead to phase 4.</summary>
     [Theory]
     [InlineData(4)]
     [InlineData(35)]
@@ -169,10 +180,6 @@ public class SeasonSaveTests
         Assert.Equal(PointsInOlderSave - PointsOfThreeNewPhases, newTrack.GetPointsWithinPhase(PointsInOlderSave));
     }
 
-    /// <summary>
-    /// The saves of older versions do not contain the phases. Originally the first phase took 5 points, and each later one 5 more than the
-    /// previous one.
-    /// </summary>
     private SeasonTrackConfig ResumeOlderSaveAndGetTrack(int savedPhase)
     {
         const int PointsOfNewPhase = 100,
@@ -189,7 +196,7 @@ public class SeasonSaveTests
     }
 
     [Fact]
-    public void SettingTheGoldPassDoesNotReplaceTheSuperPass()
+    public void SettingTheGoldPassAfterTheSuperPassChangesNothing()
     {
         _savedSeason.SetPassType(PassType.SuperPass);
         MarkAnimationOfSuperPassAsShown();
@@ -203,10 +210,17 @@ public class SeasonSaveTests
     }
 
     [Fact]
-    public void ANewPassGrantsTheFreePhaseRewardBeforeItsAnimation()
+    public void TheAnimationOfANewPassIsStillToBeShown()
     {
         _savedSeason.SetPassType(PassType.SuperPass);
         Assert.True(_savedSeason.IsPaidAnimationWaiting);
+    }
+
+    /// <summary>The free phase needs no points, but pass holders get a second reward for it. It is granted with the pass.</summary>
+    [Fact]
+    public void ANewPassIncludesThePaidRewardOfTheFreePhase()
+    {
+        _savedSeason.SetPassType(PassType.SuperPass);
         Assert.True(_savedSeason.IsRewardClaimed(FreePhaseId, isPaidPassReward: true));
     }
 
