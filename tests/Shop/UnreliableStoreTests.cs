@@ -61,7 +61,7 @@ public sealed class UnreliableStoreTests : IDisposable
     }
 
     [Fact]
-    public void AGemSafeThatWasPaidTwiceIsGrantedTwiceAndTheNextOneStaysFull()
+    public void AGemSafeThatWasPaidTwiceIsGrantedTwiceAndTheNextSafeKeepsItsGems()
     {
         StartWithStore();
         const int GemsInSafe = 70,
@@ -69,7 +69,7 @@ public sealed class UnreliableStoreTests : IDisposable
         SafeCheats.FillSafe(GemsInSafe);
         int gemsBefore = _game.User.Gem;
 
-        // The first purchase seems to fail.
+        // The first purchase seems to fail, so the player buys the same safe again.
         var firstPurchase = StartPurchaseAndGetItsNumber("safe_1");
         _store.ReportFailure("safe_1", PurchaseFailureReason.Unknown);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
@@ -91,7 +91,7 @@ public sealed class UnreliableStoreTests : IDisposable
     [Theory]
     [InlineData(false, PurchaseFailureReason.UserCancelled)]
     [InlineData(true, PurchaseFailureReason.NotPaidYet)]
-    public void PlayerCanStopWaitingForTheStoreAndStillGetsALatePayment(bool pressesEscape, PurchaseFailureReason lateResponse)
+    public void PlayerCanStopWaitingForTheStoreAndStillGetsALatePayment(bool pressesEscape, PurchaseFailureReason lateFailure)
     {
         StartWithStore();
         int gemsBefore = _game.User.Gem;
@@ -112,8 +112,8 @@ public sealed class UnreliableStoreTests : IDisposable
         );
         _game.PressEscape();
 
-        // The player has seen this message.
-        _store.ReportFailure(ShopTestGame.SmallestGemPackId, lateResponse);
+        // A late failure opens no second popup, because the player has already closed one about this purchase.
+        _store.ReportFailure(ShopTestGame.SmallestGemPackId, lateFailure);
         _game.RunFor(2);
         Assert.Equal("none", _game.PopupName);
         _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", purchaseNumber);
@@ -165,6 +165,7 @@ public sealed class UnreliableStoreTests : IDisposable
     [Fact]
     public void PurchaseThatWasCancelledBeforeItReachedTheStoreIsNotStarted()
     {
+        // The game could not fetch any product at the start, so a purchase must first request its product and wait for the response.
         _store = new() { ShouldRefuseNthProductRequest = _ => true };
         StartWithStore();
         var products = new TaskCompletionSource<List<StoreProduct>?>();
@@ -175,6 +176,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.PressKey(Key.Escape);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(LocalizedTexts.Get("key_purchasecanceled"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text);
+        // The response arrives after the player has cancelled.
         products.SetResult([new(ShopTestGame.SmallestGemPackId, "2,29 €")]);
         _game.RunFor(2);
         Assert.Null(_store.LastPendingPurchaseNumber);
@@ -203,6 +205,7 @@ public sealed class UnreliableStoreTests : IDisposable
         const int SecondsUntilNextConnection = 6;
         _store.ExceptionToThrow = null;
         _game.RunFor(SecondsUntilNextConnection);
+        // The game has fetched the prices, restored the owned product and granted the purchase that the store reported.
         Assert.Equal("2,29 €", ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!.GetPriceText());
         Assert.True(_game.User.NoAds);
         Assert.Single(_store.ConfirmedOrders.Distinct());
@@ -253,6 +256,7 @@ public sealed class UnreliableStoreTests : IDisposable
     public void PurchasesWorkAsSoonAsTheStoreCanBeCreated()
     {
         StartWithMissingStoreLibrary();
+        // The library is not missing any more.
         _store.ExceptionToThrow = null;
         const int SecondsUntilNextAttempt = 6;
         _game.RunFor(SecondsUntilNextAttempt);
@@ -290,9 +294,12 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.NotEqual(true, _game.FindItem(3, 5)?.Entity.IsBubbled);
     }
 
-    /// <summary>The catalogue is also the list of the products that a real store must offer.</summary>
+    /// <summary>
+    /// Build settings can add a prefix to a product id, and remote balance values can replace it. But a real store offers only the products
+    /// of the catalogue.
+    /// </summary>
     [Fact]
-    public void ProductIdsAreThoseOfTheCatalogue()
+    public void PackagesKeepTheProductIdsOfTheCatalogue()
     {
         StartWithStore();
         Assert.All(ShopTestGame.PackageCatalogue.Packages, package =>

@@ -16,14 +16,15 @@ public sealed class AudioMixTests : IDisposable
 
     public void Dispose() => _engine.Dispose();
 
-    /// <summary>Ten such sounds together would exceed the range of samples.</summary>
+    /// <summary>The samples of ten sine waves add up to 1.6, but the audio device cuts off everything above 1.</summary>
     [Fact]
     public void ManyLoudSoundsTogetherAreCompressedInsteadOfClipped()
     {
         Assert.Equal(SineWaveLoudness, PlayAndMixCopies(SineWave, 1).Max(), 0.01f);
         var compressed = PlayAndMixCopies(SineWave, 10);
-        const float MaxSample = 1;
-        Assert.InRange(compressed.Max(), 0.9f * MaxSample, 0.999f * MaxSample);
+        const float StillLoud = 0.9f,
+            BelowLimit = 0.999f;
+        Assert.InRange(compressed.Max(), StillLoud, BelowLimit);
         Assert.Equal(-compressed.Max(), compressed.Min(), 0.001f);
     }
 
@@ -188,12 +189,13 @@ public sealed class AudioMixTests : IDisposable
         const int MaxSounds = 24,
             SurplusSounds = 6;
         var sounds = Enumerable.Range(0, MaxSounds + SurplusSounds).Select(i => Audio.Play(new AudioClip($"{i}", new float[9]))).ToList();
+        // The first sounds now play the clips of the surplus sounds.
         Assert.Equal($"{MaxSounds}", sounds[0].Clip?.Name);
         Assert.Equal($"{MaxSounds + SurplusSounds - 1}", sounds[SurplusSounds - 1].Clip?.Name);
     }
 
     [Fact]
-    public unsafe void TheAudioDeviceGetsEverySampleOnceInSeveralRequests()
+    public unsafe void TheAudioDeviceGetsEverySampleOnceEvenIfItRequestsThemInParts()
     {
         var clip = new AudioClip("rising", [.. Enumerable.Range(0, 4000).Select(i => i / 10_000f)]);
         var format = new SDL_AudioSpec

@@ -24,7 +24,7 @@ public class PlayedSoundTests : ScreenTestBase
         // The lipsticks are merged, and the free hair bow removes the jelly of the other.
         AssertSoundsOfAction("BoardItemMerge_3", () => Game.Drag("3,4", "3,5"));
         AssertSoundsOfAction("BoardItemRemoveJelly", () => Game.Drag("2,5", "2,4"));
-        // The first tap selects the spawner.
+        // Selecting an item is silent: the first tap only selects the spawner, and the second one uses it.
         AssertSoundsOfAction(NoSound, () => Game.Tap(Spawner));
         AssertSoundsOfAction("BoardItemSpawn", () => Game.Tap(Spawner));
         AssertSoundsOfAction(NoSound, () => Game.Tap(HairpinCell));

@@ -34,6 +34,7 @@ public sealed class SoundControllerTests : IDisposable
         Assert.Equal(["CollectCoin", "ChestPositioned"], _game.GetSoundsSinceLastCall());
     }
 
+    /// <summary>Several parts of the game may request the button sound for the same tap.</summary>
     [Fact]
     public void TheButtonSoundIsPlayedOnlyOnceInAFrame()
     {
@@ -56,7 +57,7 @@ public sealed class SoundControllerTests : IDisposable
     }
 
     [Fact]
-    public void AFeatureCanAddASoundThatPlaysAfterADelay()
+    public void AFeatureSoundPlaysAfterItsDelayAndIsNotReplacedByALaterOne()
     {
         const float DelaySeconds = 0.5f;
         const Sounds PageTurn = Sounds.CardCollectionPageTurn;
@@ -67,7 +68,7 @@ public sealed class SoundControllerTests : IDisposable
                 SFXItem = new() { Clip = "late" },
                 Delay = DelaySeconds,
             },
-            // Only the first sound of each type is used.
+            // This second sound of the same type is ignored.
             new() { SoundType = PageTurn, SFXItem = new() },
         ]);
 
@@ -105,15 +106,19 @@ public sealed class SoundControllerTests : IDisposable
         }
     }
 
+    private const string MusicSinceStart = "Gameplay",
+        EventMusic = "event";
+
     [Theory]
-    [InlineData(false, false, "event")]
-    [InlineData(true, false, "event")]
-    [InlineData(false, true, "Gameplay")]
-    [InlineData(true, true, "Gameplay")]
+    [InlineData(false, false, EventMusic)]
+    [InlineData(true, false, EventMusic)]
+    [InlineData(false, true, MusicSinceStart)]
+    [InlineData(true, true, MusicSinceStart)]
     public void MusicOfAnEventIsRequestedOnlyIfMusicIsNotMuted(bool isSoundMuted, bool isMusicMuted, string requestedMusic)
     {
         (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
-        Controller.PlayMusic(Sounds.Gameplay, new() { Clip = "event" });
+        Controller.PlayMusic(Sounds.Gameplay, new() { Clip = EventMusic });
+        // A call that names no clip keeps the requested music.
         Controller.PlayMusic(Sounds.Gameplay);
         Assert.Equal(requestedMusic, Controller.MusicPlayer.RequestedMusic?.Clip);
     }

@@ -67,20 +67,28 @@ public sealed class SynthesizedSoundTests : IDisposable
     [Fact]
     public void EffectsLoadAtTheStartAndMusicLoadsInTheBackgroundWhenRequested()
     {
-        const string EventMusic = "events/10100/tune",
-            UnknownMusic = "events/10100/nothing";
-        var bank = new AudioClipCache(SoundDefinitions.Load());
+        const string EventMusic = "events/10100/tune";
+        var clips = new AudioClipCache(SoundDefinitions.Load());
         Audio.HasDevice = true;
-        bank.LoadSoundEffects();
-        Assert.NotNull(bank.FindOrLoadClip("ButtonPress"));
+        clips.LoadSoundEffects();
+        Assert.NotNull(clips.FindOrLoadClip("ButtonPress"));
         foreach (var music in new[] { EventMusic, "Gameplay" })
         {
             // The first request only starts loading.
-            Assert.Null(bank.FindOrLoadClip(music));
-            Assert.True(SpinWait.SpinUntil(() => bank.FindOrLoadClip(music) != null, 30_000));
+            Assert.Null(clips.FindOrLoadClip(music));
+            Assert.True(SpinWait.SpinUntil(() => clips.FindOrLoadClip(music) != null, 30_000));
         }
-        Assert.Null(bank.FindOrLoadClip(UnknownMusic));
-        Assert.Null(bank.FindOrLoadClip(UnknownMusic));
+    }
+
+    [Fact]
+    public void RequestingMusicThatDoesNotExistIsNoError()
+    {
+        const string UnknownMusic = "events/10100/nothing";
+        var clips = new AudioClipCache(SoundDefinitions.Load());
+        Audio.HasDevice = true;
+        Assert.Null(clips.FindOrLoadClip(UnknownMusic));
+        // The game requests its music again in every frame.
+        Assert.Null(clips.FindOrLoadClip(UnknownMusic));
     }
 
     /// <summary>
@@ -88,7 +96,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     /// notes, "." is a pause, "?" makes a note softer, and "$up*2" plays a phrase twice.
     /// </summary>
     [Fact]
-    public void ChordsPhrasesAndHeldNotesAreReadAsNotes()
+    public void ChordsPhrasesHeldNotesAndSoftNotesAreRead()
     {
         var notes = new MusicNotationReader(
             new SynthesizedSoundRecipe
@@ -102,6 +110,7 @@ public sealed class SynthesizedSoundTests : IDisposable
                 },
                 Harmony = "C F,G",
                 Phrases = new() { ["up"] = "2?" },
+                // The first bar holds two notes, the second bar has two soft notes, and the third bar is silent.
                 Tracks = ["sine 1: 1+2 - | $up*2 | . -"],
             }
         ).Notes;
@@ -134,9 +143,16 @@ public sealed class SynthesizedSoundTests : IDisposable
     }
 
     [Theory]
-    [InlineData(SineTrackWithNoteA4)]
+    [InlineData("sine 1: A4")]
+    [InlineData("sine 0.01: A4")]
     [InlineData(BrightInstrumentTrackWithNoteA7)]
-    public void EachSoundGetsTheSameVolumeHoweverLoudItsTrackIs(string track) => Assert.InRange(RenderTrack(track).Max(), 0.1f, 0.25f);
+    public void EachSoundGetsTheSameVolumeHoweverLoudItsTrackIs(string track)
+    {
+        // Sounds of the same volume can still have different maxima, because their waves have different forms.
+        const float LowestMaximum = 0.1f,
+            HighestMaximum = 0.25f;
+        Assert.InRange(RenderTrack(track).Max(), LowestMaximum, HighestMaximum);
+    }
 
     /// <summary>A sudden start would be heard as a click.</summary>
     [Theory]
@@ -197,16 +213,21 @@ public sealed class SynthesizedSoundTests : IDisposable
         Assert.InRange(nextSlope - lastSlope, -0.001f, 0.001f);
     }
 
+    private const int HertzOfHomeMusicInFirstFourSeconds = HertzOfA4,
+        HertzOfHomeMusicInNextFourSeconds = HertzOfA5,
+        HertzOfBoardMusic = HertzOfA3,
+        HertzOfEventMusic = HertzOfA7;
+
     [Fact]
     public void MusicFadesOutAndLaterContinuesWhereItStopped()
     {
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
-        // After three of its eight seconds, the home music plays its first note.
-        Assert.Equal(HertzOfA4, PlayAndMeasureHertz(player, "home", seconds: 3), 20f);
-        Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "board", seconds: 5), 20f);
-        // Two seconds later it has reached its second note.
-        Assert.Equal(HertzOfA5, PlayAndMeasureHertz(player, "home", seconds: 2), 20f);
+        Assert.Equal(HertzOfHomeMusicInFirstFourSeconds, PlayAndMeasureHertz(player, "home", seconds: 3), 20f);
+        // The home music has faded out, and only the board's music is heard.
+        Assert.Equal(HertzOfBoardMusic, PlayAndMeasureHertz(player, "board", seconds: 5), 20f);
+        // The home music has played for 3 + 2 seconds. If it had started again, its first note would be heard.
+        Assert.Equal(HertzOfHomeMusicInNextFourSeconds, PlayAndMeasureHertz(player, "home", seconds: 2), 20f);
     }
 
     [Fact]
@@ -214,11 +235,12 @@ public sealed class SynthesizedSoundTests : IDisposable
     {
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
-        // After these five seconds, only the board's music is heard.
         PlayAndMeasureHertz(player, "home", seconds: 3);
+        // After these five seconds, the home music is silent.
         PlayAndMeasureHertz(player, "board", seconds: 5);
-        Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "event", seconds: 0.1f), 20f);
-        Assert.Equal(HertzOfA7, PlayAndMeasureHertz(player, "event", seconds: 2), 20f);
+        // At first, the board's music is still louder than that of the event.
+        Assert.Equal(HertzOfBoardMusic, PlayAndMeasureHertz(player, "event", seconds: 0.1f), 20f);
+        Assert.Equal(HertzOfEventMusic, PlayAndMeasureHertz(player, "event", seconds: 2), 20f);
     }
 
     [Fact]
@@ -227,7 +249,7 @@ public sealed class SynthesizedSoundTests : IDisposable
         var player = CreateMusicPlayer();
         Assert.Equal(0, PlayAndMeasureHertz(player, "board", seconds: 1));
         Audio.HasDevice = true;
-        Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "board", seconds: 3), 20f);
+        Assert.Equal(HertzOfBoardMusic, PlayAndMeasureHertz(player, "board", seconds: 3), 20f);
         player.IsMuted = true;
         Assert.Equal(0, PlayAndMeasureHertz(player, "board", seconds: 1));
     }

@@ -4,7 +4,7 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>The offers of currency for a running event, such as wands for the magician's hats.</summary>
+/// <summary>The offers of currency for a running event, such as sticks for the magician's hats.</summary>
 public sealed class EventOfferTests
 {
     private const string StickPackId = "hat_sticks";
@@ -20,7 +20,7 @@ public sealed class EventOfferTests
     [Fact]
     public void TheEventCurrencyOfferCanBeBoughtThreeTimes()
     {
-        // A player without wands gets the offer by tapping a hat or the plus icon.
+        // A player without sticks gets the offer by tapping a hat or the plus icon.
         const string Hat = "HatTrickHatView/HatButton",
             PlusIcon = "HatTrickMainPopup/PlusIconForSpecialOffer";
         using var game = OpenHatTrickWithOffers();
@@ -46,11 +46,11 @@ public sealed class EventOfferTests
         Assert.Equal(SticksPerPack, game.StickCount);
         Assert.Equal(gemsBefore + 3 * GemsPerPack, game.User.Gem);
 
-        void RemoveAllWands() => game.HatTrickHandler.SavedEvent.EventCurrency = 0;
+        void RemoveAllSticks() => game.HatTrickHandler.SavedEvent.EventCurrency = 0;
 
         void BuyPack(string tappedButton, int packsLeft)
         {
-            RemoveAllWands();
+            RemoveAllSticks();
             game.Tap(tappedButton);
             game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
             game.RunFor(1);
@@ -89,8 +89,8 @@ public sealed class EventOfferTests
         game.GoHome();
         game.JoinNextEventRun();
         game.RunFor(1);
-        const int WandsAtStart = 3;
-        Assert.Equal(WandsAtStart + SticksPerPack, game.StickCount);
+        const int SticksAtStart = 3;
+        Assert.Equal(SticksAtStart + SticksPerPack, game.StickCount);
         Assert.Empty(game.GameRoot.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
 
         void ClosePurchasePopup()
@@ -101,11 +101,11 @@ public sealed class EventOfferTests
         }
     }
 
-    /// <summary>The payment took days, and the player has seen the event's end popup.</summary>
     [Fact]
-    public void APurchaseForAnInactiveEventGrantsItsGemsAtOnce()
+    public void APackBoughtAfterItsEventGrantsItsGemsAtOnceAndKeepsItsSticksForTheNextEventRun()
     {
         using var game = OpenHatTrickWithOffers();
+        // The player has already seen the end popup, so the event is inactive after the restart.
         game.HatTrickHandler.OnEndPopupShown();
         game.Restart(SecondsUntilEventIsOver);
         game.RunFor(2);
@@ -204,7 +204,10 @@ public sealed class EventOfferTests
         }
     }
 
-    /// <summary>The second tap opens the offer while the first tile still falls.</summary>
+    /// <summary>
+    /// The player taps two tiles with only one hammer. The second tap opens the offer. Soon after, the first tile is broken and the last
+    /// hammer is spent, which would open the offer too.
+    /// </summary>
     [Fact]
     public void AnOfferOpenedByThePlayerIsNotOpenedAgainAutomatically()
     {
@@ -216,7 +219,6 @@ public sealed class EventOfferTests
         game.GoHomeAndClosePopupsUntil(() => false);
         var offer = SpecialOfferHandler.FindOfferConfig("guess_hammers")!;
         Assert.True(offer.NoCurrencyTriggerTap);
-        // The offer may open after a tap without a hammer, and when the last hammer is used.
         offer.NoCurrencyTriggerAuto = true;
         const int OneHammer = 1;
         game.GuessWhoHandler.SavedEvent.EventCurrency = OneHammer;
@@ -237,7 +239,7 @@ public sealed class EventOfferTests
         const string Badge = "RecurringEventHomeIcon/Badge",
             FlyingCurrency = "AnimatedEventCurrency";
         using var game = OpenHatTrickWithOffers();
-        OpenOfferByLeavingEventWithoutWands();
+        OpenOfferByLeavingEventWithoutSticks();
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
@@ -251,7 +253,7 @@ public sealed class EventOfferTests
         game.RunUntil(() => HeadlessEngine.FindVisibleNode(Badge) != null);
         Assert.Equal($"{SticksPerPack}", HeadlessEngine.FindVisibleNode(Badge)!.GetComponentInChildren<Label>()!.Text);
 
-        void OpenOfferByLeavingEventWithoutWands()
+        void OpenOfferByLeavingEventWithoutSticks()
         {
             game.CallCheat("SetHatLevel", $"level={FirstEventLevelWithOffer}");
             game.GoHome();
@@ -265,7 +267,7 @@ public sealed class EventOfferTests
     }
 
     [Fact]
-    public void ClosingAnOfferWithALastChanceFirstOpensTheLastChancePopup()
+    public void AnOfferWithALastChanceAsksForConfirmationBeforeItCloses()
     {
         using var game = OpenHatTrickWithOffers();
         SpecialOfferHandler.FindOfferConfig(StickPackId)!.ShowLastChance = true;

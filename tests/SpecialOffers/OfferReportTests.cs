@@ -6,27 +6,32 @@ namespace Tests.SpecialOfferTests;
 public sealed class OfferReportTests
 {
     [Fact]
-    public void APurchaseDoesNotReportAnOfferThatWasDeclinedBefore()
+    public void APurchaseInTheShopDoesNotReportAnOfferWhosePaymentWasCancelledBefore()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.StartAtLevel(9);
         game.GoHomeAndCloseAllPopups();
         var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
-        game.CallCheat("ShowOffer", "offer=triple_treat");
-        game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
-        game.RunFor(1);
-        game.Tap("PackageViews/PurchaseButton");
-        game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
-        game.RunFor(0.5f);
-        game.Tap("PaymentStoreDialog/LeaveButton");
-        game.RunUntil(() => game.PopupName == nameof(PurchaseFailPopup) && game.AcceptsInput);
+        CancelPaymentOfOffer();
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("gems_1")!);
         game.ConfirmPurchase();
         game.RunUntil(() => reports.Count > 0);
         const string HomeScreen = "meta";
         Assert.Equal(HomeScreen, reports[0].Reason);
         Assert.Null(reports[0].Offer);
+
+        void CancelPaymentOfOffer()
+        {
+            game.CallCheat("ShowOffer", "offer=triple_treat");
+            game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
+            game.RunFor(1);
+            game.Tap("PackageViews/PurchaseButton");
+            game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
+            game.RunFor(0.5f);
+            game.Tap("PaymentStoreDialog/LeaveButton");
+            game.RunUntil(() => game.PopupName == nameof(PurchaseFailPopup) && game.AcceptsInput);
+        }
     }
 
     [Fact]
@@ -47,7 +52,8 @@ public sealed class OfferReportTests
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => reports.Count > 0);
-        Assert.Contains("_click_meta_", reports[0].Reason);
+        const string OpenedByIconOnHomeScreen = "_click_meta_";
+        Assert.Contains(OpenedByIconOnHomeScreen, reports[0].Reason);
 
         void TapOfferIcon() =>
             game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferHomeIcon>()!.Button!.Node.WorldRect.Center));
@@ -62,8 +68,8 @@ public sealed class OfferReportTests
         using var game = StartWithPaymentStore();
         var offer = IAPController.GetPackagesConfig().FindPackageByProductId(ProductIdInMultiPriceOffer)!.ReportedOffer!;
         Assert.Equal("pickonebuyall1", offer.Type);
-        const string StartOfPriceList = """{"1":""";
-        Assert.StartsWith(StartOfPriceList, offer.AllPrices);
+        const string PricesOfAllFourPackages = """^\{"1":"\d+","2":"\d+","3":"\d+","4":"\d+"\}$""";
+        Assert.Matches(PricesOfAllFourPackages, offer.AllPrices);
     }
 
     [Fact]
@@ -78,7 +84,7 @@ public sealed class OfferReportTests
     [Theory]
     [InlineData(ProductIdInMultiPriceOffer)]
     [InlineData(ProductIdInSinglePriceOffer)]
-    public void TheReportedContentsOfAPackageOmitWhatItDoesNotHaveExceptCurrencies(string product)
+    public void TheReportedContentsOfAPackageHaveAZeroForAMissingCurrencyAndNoNulls(string product)
     {
         using var game = StartWithPaymentStore();
         var offer = IAPController.GetPackagesConfig().FindPackageByProductId(product)!.ReportedOffer!;
@@ -104,27 +110,27 @@ public sealed class OfferReportTests
 
     private const string OfferType = "TYPE",
         OfferFeatureName = "FEATURE",
-        FirstPackageId = "first-package",
-        ThirdPackageId = "third-package";
+        PaidPackageId = "paid-package",
+        GiftPackageId = "gift-package";
 
     /// <summary>The third package of the offer is the gift.</summary>
     private const int GiftPositionInOffer = 3;
 
     [Fact]
-    public void TheReportOfAGiftNamesThePurchasedPackage() =>
+    public void TheReportOfAGiftNamesThePaidPackageIfThereIsOnlyOne() =>
         Assert.Equal(
-            $"purchase_{FirstPackageId}_{OfferType}_{OfferFeatureName}_{GiftPositionInOffer}",
-            GetReportedGiftReason(isSecondPackageFree: true)
+            $"purchase_{PaidPackageId}_{OfferType}_{OfferFeatureName}_{GiftPositionInOffer}",
+            GetReportedGiftReason(hasTwoPaidPackages: false)
         );
 
     [Fact]
-    public void TheReportOfAGiftNamesTheGiftIfTwoPackagesWereForSale() =>
+    public void TheReportOfAGiftNamesTheGiftItselfIfTheOfferHasTwoPaidPackages() =>
         Assert.Equal(
-            $"purchase_{ThirdPackageId}_{OfferType}{GiftPositionInOffer}_{OfferFeatureName}",
-            GetReportedGiftReason(isSecondPackageFree: false)
+            $"purchase_{GiftPackageId}_{OfferType}{GiftPositionInOffer}_{OfferFeatureName}",
+            GetReportedGiftReason(hasTwoPaidPackages: true)
         );
 
-    private static string GetReportedGiftReason(bool isSecondPackageFree)
+    private static string GetReportedGiftReason(bool hasTwoPaidPackages)
     {
         var offer = new SpecialOfferConfig
         {
@@ -132,9 +138,9 @@ public sealed class OfferReportTests
             FeatureName = OfferFeatureName,
             Packages =
             [
-                new() { SerializedPackageID = FirstPackageId },
-                new() { SerializedPackageID = "second-package", IsFree = isSecondPackageFree },
-                new() { SerializedPackageID = ThirdPackageId, IsFree = true },
+                new() { SerializedPackageID = PaidPackageId },
+                new() { SerializedPackageID = "second-package", IsFree = !hasTwoPaidPackages },
+                new() { SerializedPackageID = GiftPackageId, IsFree = true },
             ],
         };
         return offer.GetReportedGiftReason(packageIndex: GiftPositionInOffer - 1);

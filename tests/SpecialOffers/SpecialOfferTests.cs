@@ -45,8 +45,9 @@ public sealed class SpecialOfferTests : IDisposable
     public void APauseBetweenOffersIsIgnoredIfAWrongClockCausedIt()
     {
         StartOnWednesday();
-        var inTwoMonths = DateUtils.GetCurrentUnixMilliseconds() + 60 * DateUtils.MsPerDay;
-        _game.GameRoot.PlayerSave.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = inTwoMonths });
+        // No pause is that long. This one was saved while the system clock was two months ahead.
+        var endOfPause = DateUtils.GetCurrentUnixMilliseconds() + 60 * DateUtils.MsPerDay;
+        _game.GameRoot.PlayerSave.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = endOfPause });
         AdvanceTime(SecondsUntilWeekendHasStarted);
         Assert.NotNull(OfferHandler.ActiveScheduledOffer);
     }
@@ -73,6 +74,7 @@ public sealed class SpecialOfferTests : IDisposable
         StartOnWeekend();
         var scheduled = OfferHandler.ActiveScheduledOffer!.Value.Config;
         var shared = SpecialOffersFeature.RemoteConfig.Value.SpecialOffers.Single(each => each.OfferID == scheduled.OfferID);
+        // The dates of this weekend are only in the scheduled copy.
         Assert.NotEqual(scheduled.OfferSchedule!.ActiveDates[0].TimeEnd, shared.OfferSchedule!.ActiveDates[0].TimeEnd);
     }
 
@@ -103,7 +105,7 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
-    public void AnOfferReturnsWhenTheServerTimeIsKnownAgain()
+    public void AnOfferDoesNotEndWhileTheServerTimeIsUnknown()
     {
         StartOnWeekend();
         const long UnknownTime = 0;
@@ -122,6 +124,7 @@ public sealed class SpecialOfferTests : IDisposable
         savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeMsForOffer() + 60_000);
         long endBefore = savedOffer.CalculatedEndTimeMillis;
 
+        // This part of the changed config is used.
         const int NewCap = 5;
         offer.OfferSchedule!.ActiveDates[0].Cap = NewCap;
         _game.RunFor(2);
@@ -130,10 +133,14 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(NewCap, savedOffer.Cap);
     }
 
+    /// <summary>During its last 36 hours, an offer that the player has not seen yet opens before the starter pack.</summary>
+    private const double HoursLeftAfterStart = 47.5,
+        HoursLeftNearEnd = 25;
+
     [Fact]
     public void TheOfferOpensAtTheNextHomeVisitAfterTheStarterPack()
     {
-        StartWithStarterPackAndOffer(hoursUntilOfferEnds: 47.5);
+        StartWithStarterPackAndOffer(HoursLeftAfterStart);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOfferPopupName());
         _game.Tap("PlayButton");
         Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOfferPopupName());
@@ -142,7 +149,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void TheOfferOpensOnTheDayAfterTheStarterPack()
     {
-        StartWithStarterPackAndOffer(hoursUntilOfferEnds: 47.5);
+        StartWithStarterPackAndOffer(HoursLeftAfterStart);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOfferPopupName());
         _game.Restart(SecondsPerDay);
         Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOfferPopupName());
@@ -151,7 +158,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferThatEndsSoonOpensBeforeTheStarterPack()
     {
-        StartWithStarterPackAndOffer(hoursUntilOfferEnds: 25);
+        StartWithStarterPackAndOffer(HoursLeftNearEnd);
         Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOfferPopupName());
         _game.Restart(SecondsPerDay);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOfferPopupName());
@@ -257,23 +264,23 @@ public sealed class SpecialOfferTests : IDisposable
         }
     }
 
-    /// <summary>Special offers open automatically, other offers do not.</summary>
     [Theory]
     [InlineData(true, true)]
     [InlineData(true, false)]
     [InlineData(false, false)]
-    public void ANewOfferDoesNotReplaceOneThatIsStillAvailable(bool isSpecial, bool isNextSpecial)
+    // The next test has the fourth case, in which both offers run.
+    public void ASecondOfferDoesNotStartWhileTheFirstIsAvailable(bool isFirstOpenedAutomatically, bool isSecondOpenedAutomatically)
     {
-        var (firstOffer, allOffers) = ScheduleSimultaneousOffers(isSpecial, isNextSpecial);
-        Assert.Equal([firstOffer], allOffers);
+        var (firstOffer, startedOffers) = ScheduleSimultaneousOffers(isFirstOpenedAutomatically, isSecondOpenedAutomatically);
+        Assert.Equal([firstOffer], startedOffers);
     }
 
     [Fact]
-    public void ASpecialOfferCanRunBesideAnOfferThatIsNotSpecial()
+    public void AnOfferThatOpensAutomaticallyCanRunBesideOneThatDoesNot()
     {
-        var (firstOffer, allOffers) = ScheduleSimultaneousOffers(isFirstOpenedAutomatically: false, isSecondOpenedAutomatically: true);
-        Assert.Equal(2, allOffers.Count);
-        Assert.Contains(firstOffer, allOffers);
+        var (firstOffer, startedOffers) = ScheduleSimultaneousOffers(isFirstOpenedAutomatically: false, isSecondOpenedAutomatically: true);
+        Assert.Equal(2, startedOffers.Count);
+        Assert.Contains(firstOffer, startedOffers);
     }
 
     [Fact]
@@ -406,20 +413,22 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(boosters + BoostersInGift, CountBoosters());
     }
 
-    private const int IndexOfPackageWithoutGift = 0,
-        IndexOfPackageWithGift = 1,
-        IndexOfGiftAmongPackages = 2;
+    private const int PackageWithoutGift = 0,
+        PackageWithGift = 1,
+        Gift = 2;
 
     /// <summary>The offer has two packages with a price, and a gift for buying the second one.</summary>
     [Theory]
-    [InlineData(IndexOfPackageWithoutGift)]
-    [InlineData(IndexOfPackageWithGift, IndexOfGiftAmongPackages)]
+    [InlineData(PackageWithoutGift)]
+    [InlineData(PackageWithGift, Gift)]
     public void AnEndingOfferGrantsOnlyTheGiftsOfPurchasedPackages(int boughtPackage, params int[] grantedGifts)
     {
         RestartOnHomeScreen();
         var packages = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
-        // In the config, this package is a gift too.
-        (packages[IndexOfPackageWithGift].IsFree, packages[IndexOfPackageWithGift].SerializedPackageID) = (false, "weekend_energy");
+        // In the config, the second package is a gift too. Here it gets a price.
+        (packages[PackageWithGift].IsFree, packages[PackageWithGift].SerializedPackageID) = (false, "weekend_energy");
+        // The configured gift is only an item, but the test counts gems and energy.
+        packages[Gift].Rewards.GemAmount = 7;
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         var before = GetGemsAndEnergy();
         BuyPackage(boughtPackage);
@@ -467,9 +476,12 @@ public sealed class SpecialOfferTests : IDisposable
             _game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferHomeIcon>()!.Button!.Node.WorldRect.Center));
     }
 
-    /// <summary>Older versions saved only the last pressed package. The offer may have been removed since.</summary>
+    /// <summary>
+    /// Older versions of the game saved no pending purchases, but only the package that the player clicked last. If its offer does not exist
+    /// any more, nothing else says what the player has bought.
+    /// </summary>
     [Fact]
-    public void APurchaseOfAnOlderVersionIsGrantedOnlyIfItsPackageWasPressedLast()
+    public void APurchaseOfAnOlderVersionIsGrantedOnlyIfItsPackageWasClickedLast()
     {
         RestartOnHomeScreen();
         var gemsBefore = _game.User.Gem;
@@ -488,6 +500,7 @@ public sealed class SpecialOfferTests : IDisposable
 
         savedOffers.LastClickedOfferPackage = boughtPackage;
         EventBusRaiser.SavePlayerData();
+        // At the next start, the store reports the purchase again, because the game has not confirmed it.
         _game.Restart();
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + GemsInDoubleTreat, _game.User.Gem);
@@ -518,9 +531,9 @@ public sealed class SpecialOfferTests : IDisposable
         TapButtonOfPackage(SecondGift);
 
         _game.RunFor(4);
-        const int EnergyOfPackageAndGifts = 250;
-        Assert.Equal(energyBefore + EnergyOfPackageAndGifts, _game.User.Energy);
-        // The offer ends with its last gift.
+        const int EnergyInFirstGift = 250;
+        Assert.Equal(energyBefore + EnergyInFirstGift, _game.User.Energy);
+        // The offer ends when its last gift is claimed.
         Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
 
@@ -571,8 +584,8 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(2);
     }
 
-    /// <summary>Schedules a second offer at the time of the weekend's offer. Returns the first offer and all active ones.</summary>
-    private (SpecialOfferEntity FirstOffer, List<SpecialOfferEntity> AllOffers) ScheduleSimultaneousOffers(
+    /// <summary>Schedules a second offer at the time of the weekend's offer. Returns the first offer and all that have started.</summary>
+    private (SpecialOfferEntity FirstOffer, List<SpecialOfferEntity> StartedOffers) ScheduleSimultaneousOffers(
         bool isFirstOpenedAutomatically,
         bool isSecondOpenedAutomatically
     )
