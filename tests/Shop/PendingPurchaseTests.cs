@@ -77,31 +77,32 @@ public sealed class PendingPurchaseTests
     }
 
     [Fact]
-    public void InventorySlotsBoughtOnAnEventBoardAreAddedToItsInventory()
+    public void InventorySlotsBoughtOnAnEventBoardAreShownAndAddedToTheInventoryOfThatBoard()
     {
         const int SlotsOfPackage = 4;
         using var game = new BoardWeeksTests.BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
-        var (eventBag, mainBag) = (game.EventSave.Inventory, game.GameRoot.PlayerSave.Inventory);
-        int eventSlotsBefore = eventBag.InventorySize;
-        int mainSlotsBefore = mainBag.InventorySize;
+        var (eventInventory, mainInventory) = (game.EventSave.Inventory, game.GameRoot.PlayerSave.Inventory);
+        int eventSlotsBefore = eventInventory.InventorySize;
+        int mainSlotsBefore = mainInventory.InventorySize;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId("inventory_slots")!);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         var shownRewards = PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageView.RewardsParent!;
         Assert.Contains(shownRewards.GetComponentsInChildren<RewardView>(), reward => reward.AmountText.Text == $"+{SlotsOfPackage}");
-        Assert.Equal(eventSlotsBefore + SlotsOfPackage, eventBag.InventorySize);
-        Assert.Equal(mainSlotsBefore, mainBag.InventorySize);
+        Assert.Equal(eventSlotsBefore + SlotsOfPackage, eventInventory.InventorySize);
+        Assert.Equal(mainSlotsBefore, mainInventory.InventorySize);
     }
 
     [Fact]
-    public void EventHamperAddsEventEnergyEvenIfTheGameRestartsOnTheMainBoard()
+    public void HamperBoughtOnAnEventBoardAddsEventEnergyEvenIfTheGameRestartsOnTheMainBoard()
     {
         using var game = new BoardWeeksTests.BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
         var (eventEnergyBefore, mainEnergyBefore) = (game.EventSave.SpecialEnergy, game.User.Energy);
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId("event_hamper")!);
         game.ConfirmPurchase();
+        // The game crashes before it has granted the hamper.
         game.RunFor(0.1f);
         game.SimulateCrash();
         game.Start().RunFor(3);
@@ -109,6 +110,7 @@ public sealed class PendingPurchaseTests
         const int EnergyOfHamper = 300;
         Assert.Equal(eventEnergyBefore + EnergyOfHamper, game.EventSave.SpecialEnergy);
         Assert.Equal(mainEnergyBefore, game.User.Energy);
+        // The purchase counts towards the number of hampers that each event sells.
         Assert.Equal(1, game.EventSave.GetPurchasedPackageCount());
     }
 
@@ -134,36 +136,42 @@ public sealed class PendingPurchaseTests
     }
 
     /// <summary>
-    /// An update changes the gems of the package after the tap. Only the purchase of this device contains the old amount.
+    /// The player taps a package on this device, and then an update changes its gems. Only the purchase that was started on this device still
+    /// grants the old amount.
     /// </summary>
     [Fact]
-    public void PurchaseFromAnotherDeviceDoesNotUseThePendingPurchaseOfThisOne()
+    public void PurchaseStartedOnAnotherDeviceDoesNotGrantWhatWasOfferedOnThisDevice()
     {
         using var game = new ShopTestGame();
         var store = new ScriptedPaymentStore();
         IAPController.PlatformPaymentStoreFactory = () => store;
         game.Start();
         int gemsBefore = game.User.Gem;
-        const int GemsAfterTheUpdate = 7;
+        const int GemsBeforeTheUpdate = ShopTestGame.GemsInSmallestPack,
+            GemsAfterTheUpdate = 7;
         var package = (ShopGemPackage)ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!;
         PurchaseButton.StartPurchase(package);
         game.RunUntil(() => store.LastPendingPurchaseNumber != null);
+        string? numberFromThisDevice = store.LastPendingPurchaseNumber;
         package.GemAmount = GemsAfterTheUpdate;
 
         store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", "number from another device");
         game.RunFor(2);
         Assert.Equal(gemsBefore + GemsAfterTheUpdate, game.User.Gem);
 
-        store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t2", store.LastPendingPurchaseNumber);
+        store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t2", numberFromThisDevice);
         game.RunFor(2);
-        Assert.Equal(gemsBefore + GemsAfterTheUpdate + ShopTestGame.GemsInSmallestPack, game.User.Gem);
+        Assert.Equal(gemsBefore + GemsAfterTheUpdate + GemsBeforeTheUpdate, game.User.Gem);
     }
 
     /// <summary>Older versions saved only the package that was tapped last.</summary>
     [Fact]
     public void PurchaseFromAnOlderVersionIsGrantedIfItsOfferWasTappedLast()
     {
-        var (grantedGems, confirmedOrders) = PayAfterTappingOfferInOlderGameVersion(paidProduct: "triple_treat");
+        var (grantedGems, confirmedOrders) = PayAfterTappingOfferInOlderGameVersion(
+            tappedOffer: "triple_treat",
+            paidProduct: "triple_treat"
+        );
         Assert.Equal(GemsInTripleTreat, grantedGems);
         Assert.NotEmpty(confirmedOrders);
     }
@@ -171,12 +179,18 @@ public sealed class PendingPurchaseTests
     [Fact]
     public void PurchaseFromAnOlderVersionIsNotGrantedIfAnotherOfferWasTappedLast()
     {
-        var (grantedGems, confirmedOrders) = PayAfterTappingOfferInOlderGameVersion(paidProduct: "double_treat");
+        var (grantedGems, confirmedOrders) = PayAfterTappingOfferInOlderGameVersion(
+            tappedOffer: "triple_treat",
+            paidProduct: "double_treat"
+        );
         Assert.Equal(0, grantedGems);
         Assert.Empty(confirmedOrders);
     }
 
-    private static (int GrantedGems, List<StoreOrder> ConfirmedOrders) PayAfterTappingOfferInOlderGameVersion(string paidProduct)
+    private static (int GrantedGems, List<StoreOrder> ConfirmedOrders) PayAfterTappingOfferInOlderGameVersion(
+        string tappedOffer,
+        string paidProduct
+    )
     {
         using var game = new ShopTestGame();
         var store = new ScriptedPaymentStore();
@@ -184,7 +198,7 @@ public sealed class PendingPurchaseTests
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.Start();
         game.GameRoot.PlayerSave.GetPopupOffersEntity().LastClickedOfferPackage = SpecialOfferHandler
-            .FindOfferConfig("triple_treat")!
+            .FindOfferConfig(tappedOffer)!
             .Packages[0];
         ChangeContentsOfAllPackages();
         var gemsBefore = game.User.Gem;
@@ -200,6 +214,7 @@ public sealed class PendingPurchaseTests
         Assert.Equal(LatestNumber, AddFortyPendingPurchases().FindPendingPurchase(ShopTestGame.SmallestGemPackId)!.Number);
     }
 
+    /// <summary>The save contains at most thirty pending purchases.</summary>
     [Fact]
     public void OldestOfFortyPendingPurchasesIsDropped()
     {

@@ -14,48 +14,49 @@ public class PurchaseTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         game.PutItem($"{MakeupLevel3} bubbled", 3, 5);
         var bubble = game.FindItem(3, 5)!.Entity;
-        const int SixSeconds = 6000;
-        bubble.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + SixSeconds;
+        const int SecondsUntilBubbleBursts = 6,
+            SecondsLongerThanBubbleLasts = SecondsUntilBubbleBursts + 2;
+        bubble.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + SecondsUntilBubbleBursts * 1000;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopGemPackagesSortedByPrice()[0]);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
-        game.RunFor(8);
+        game.RunFor(SecondsLongerThanBubbleLasts);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        game.RunFor(8);
+        game.RunFor(SecondsLongerThanBubbleLasts);
         game.PressKey(Key.Escape);
+        // The countdown continues now.
         game.RunFor(1);
-        // Only the last second of the purchase counts for the bubble.
         Assert.True(bubble.IsBubbled);
-        game.RunFor(6);
+        game.RunFor(SecondsUntilBubbleBursts);
         Assert.NotEqual(true, game.FindItem(3, 5)?.Entity.IsBubbled);
     }
 
     [Fact]
-    public void GemCounterIsBehindThePurchasePopupAgainWhenItOpens()
+    public void GemCounterThatTheShopShowsInFrontIsBehindThePurchaseCompletePopup()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         var gems = TopBarController.CurrentTopBar!.GemPanel;
-        var normalLayer = Sorting.GetLayerAndOrder(gems);
+        var layerBehindPopups = Sorting.GetLayerAndOrder(gems);
         game.TapEach("ShopButton", "GemsTab", SmallestGemPackButton);
-        Assert.NotEqual(normalLayer, Sorting.GetLayerAndOrder(gems));
+        Assert.NotEqual(layerBehindPopups, Sorting.GetLayerAndOrder(gems));
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(normalLayer, Sorting.GetLayerAndOrder(gems));
+        Assert.Equal(layerBehindPopups, Sorting.GetLayerAndOrder(gems));
     }
 
     /// <summary>Otherwise the counter would become dark and then bright again.</summary>
     [Fact]
-    public void GemCounterStaysInFrontUntilItsPopupHasFadedOut()
+    public void GemCounterInFrontOfTheEnergyPopupStaysThereUntilThePopupHasFadedOut()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         var gems = TopBarController.CurrentTopBar!.GemPanel;
-        var normalLayer = Sorting.GetLayerAndOrder(gems);
+        var layerBehindPopups = Sorting.GetLayerAndOrder(gems);
         game.TapEach("EnergyPanel");
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none");
-        Assert.NotEqual(normalLayer, Sorting.GetLayerAndOrder(gems));
+        Assert.NotEqual(layerBehindPopups, Sorting.GetLayerAndOrder(gems));
         game.RunFor(1);
-        Assert.Equal(normalLayer, Sorting.GetLayerAndOrder(gems));
+        Assert.Equal(layerBehindPopups, Sorting.GetLayerAndOrder(gems));
     }
 
     [Fact]
@@ -75,17 +76,24 @@ public class PurchaseTests
     [Fact]
     public void ShopShowsNoPricesInMoneyWithoutAPaymentStore()
     {
-        using var game = new ShopTestGame().StartAtLevel(5, isStarterPackOffered: true);
+        using var game = StartWithoutPaymentStore();
         game.TapEach("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("GemsTab"));
         Assert.Empty(Node.Root.GetComponentsInChildren<PurchaseButton>(activeOnly: true));
+    }
+
+    [Fact]
+    public void StarterPackDoesNotOpenWithoutAPaymentStore()
+    {
+        using var game = StartWithoutPaymentStore();
+        game.GoHomeAndCloseAllPopups();
         Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>());
     }
 
     [Fact]
     public void PurchaseWithoutAPaymentStoreFailsAndReturnsToTheShop()
     {
-        using var game = new ShopTestGame().StartAtLevel(5, isStarterPackOffered: true);
+        using var game = StartWithoutPaymentStore();
         var finishedPurchases = new RecordedBusEvents<PurchaseEvents.PurchaseFinished>();
         game.TapEach("ShopButton");
         ShopUIController.BuyPackage(IAPController.GetPackagesConfig().GetShopGemPackagesSortedByPrice()[0]);
@@ -102,31 +110,50 @@ public class PurchaseTests
         Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
+    /// <summary>The player has a level at which the starter pack is offered too, if there is a payment store.</summary>
+    private static ShopTestGame StartWithoutPaymentStore() => new ShopTestGame().StartAtLevel(5, isStarterPackOffered: true);
+
     [Fact]
     public void EnergyPopupOpensAgainAfterMissingGemsWereBought()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
-        var resumed = new RecordedBusEvents<ScreenEvents.ResumeBubbleCountdowns>();
         BuyGemsForEnergyRefill(game);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
-        Assert.Equal(ShopTestGame.GemsInSmallestPack, game.User.Gem);
-        Assert.Equal(0, game.DisplayedGems);
-
         game.TapEach("ContinueButton");
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
+    }
+
+    [Fact]
+    public void GemCounterShowsBoughtGemsAfterThePurchaseCompletePopupIsClosed()
+    {
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
+        BuyGemsForEnergyRefill(game);
+        Assert.Equal(ShopTestGame.GemsInSmallestPack, game.User.Gem);
+        Assert.Equal(0, game.DisplayedGems);
+        game.TapEach("ContinueButton");
         Assert.Equal(ShopTestGame.GemsInSmallestPack, game.DisplayedGems);
+    }
+
+    [Fact]
+    public void BubbleCountdownsResumeOnlyOnceAfterAPurchaseInTheShop()
+    {
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
+        var resumed = new RecordedBusEvents<ScreenEvents.ResumeBubbleCountdowns>();
+        BuyGemsForEnergyRefill(game);
+        game.TapEach("ContinueButton");
         Assert.Single(resumed);
     }
 
     [Fact]
-    public void PurchaseIsReportedAndSavedWithItsPrice()
+    public void PurchaseIsReportedAndSavedWithItsDetails()
     {
+        const string ReasonIfShopOpenedForMissingGems = "auto_gameplay_gem_hud";
         const int PriceInCents = 199;
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
         var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         BuyGemsForEnergyRefill(game);
         var report = Assert.Single(reports);
-        Assert.Equal("auto_gameplay_gem_hud", report.Reason);
+        Assert.Equal(ReasonIfShopOpenedForMissingGems, report.Reason);
         Assert.Equal($"{PriceInCents}", report.PriceInCents);
 
         var savedPurchase = Assert.Single(game.GameRoot.PlayerSave.Meta.PurchasedItemEntities);
@@ -211,6 +238,17 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void DialogOfTheDemoStoreShowsTheProductAndItsPrice()
+    {
+        using var game = StartOfflineWithDemoStore();
+        game.TapEach("ShopButton", "GemsTab", SmallestGemPackButton);
+        game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
+        var dialog = Node.Root.GetComponentInChildren<PaymentStoreDialog>()!;
+        Assert.Equal($"{ShopTestGame.GemsInSmallestPack} Gems", dialog.ProductNameText.Text);
+        Assert.Equal("$1.99", dialog.PriceText.Text);
+    }
+
+    [Fact]
     public void CancellingAPurchaseInTheDemoStoreChangesNothing()
     {
         using var game = StartOfflineWithDemoStore();
@@ -222,12 +260,8 @@ public class PurchaseTests
         {
             game.TapEach("ShopButton", "GemsTab", SmallestGemPackButton);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
-            // By now the loading popup below could be closed, but the input must only reach the dialog.
+            // After ten seconds, the loading popup behind the dialog can be cancelled too. Only the dialog must receive the input.
             game.RunFor(12);
-            var dialog = Node.Root.GetComponentInChildren<PaymentStoreDialog>()!;
-            Assert.Equal($"{ShopTestGame.GemsInSmallestPack} Gems", dialog.ProductNameText.Text);
-            Assert.Equal("$1.99", dialog.PriceText.Text);
-
             cancel();
             game.WaitForPopup(nameof(PurchaseFailPopup));
             Assert.Equal(
@@ -282,8 +316,10 @@ public class PurchaseTests
         );
         game.PressEscape();
 
+        // The save has lost the purchase, but the store still knows it.
         game.User.NoAds = false;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!);
+        // The second purchase fails, and the game restores the first one.
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.True(game.User.NoAds);
     }
@@ -324,6 +360,7 @@ public class PurchaseTests
         }
     }
 
+    /// <summary>The game grants the purchase half a second after the player has confirmed it.</summary>
     [Theory]
     [InlineData(0.1f)]
     [InlineData(0.45f)]
@@ -415,10 +452,12 @@ public class PurchaseTests
     [InlineData(typeof(PlayerDataEvents.CurrencyChanged))]
     public void PackageIsGrantedOnceEvenIfAnEventReceiverThrowsMeanwhile(Type eventType)
     {
+        const string BundleWithPinkChest = "daily_v1_t3_2";
         using var game = new ShopTestGame();
-        UsePaymentStore(new());
+        var storeWithoutPurchases = new ScriptedPaymentStore();
+        UsePaymentStore(storeWithoutPurchases);
         game.StartAtLevel(5, gems: 0);
-        var store = UsePaymentStore(new() { PurchasesReportedOnConnect = [new("daily_v1_t3_2", "t1")] });
+        var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = [new(BundleWithPinkChest, "t1")] };
         int boostersBefore = game.User.Boosters[0].BoosterCount;
         for (int start = 1; start <= 2; start++)
         {
@@ -428,7 +467,6 @@ public class PurchaseTests
             game.Start();
             using (var receiver = (IDisposable)Activator.CreateInstance(typeof(ThrowingEventReceiver<>).MakeGenericType(eventType))!)
                 game.RunFor(2);
-            // The bundle also has a pink chest.
             const int GemsInBundle = 210,
                 BoostersInBundle = 2,
                 EnergyInBundle = 300,
@@ -437,7 +475,7 @@ public class PurchaseTests
             Assert.Equal(EnergyBefore + EnergyInBundle, game.User.Energy);
             Assert.Equal(boostersBefore + BoostersInBundle, game.User.Boosters[0].BoosterCount);
             Assert.Equal(1, game.CountItemsInRewardsArea(new(ItemSetIDs.PinkChest, 1)));
-            // The store reports the purchase at each start.
+            // The store reports the purchase at each start, so it is confirmed each time, but granted only once.
             Assert.Equal(start, store.ConfirmedOrders.Count);
         }
     }
@@ -500,9 +538,11 @@ public class PurchaseTests
     {
         using var game = new ShopTestGame();
         UsePaymentStore(new() { OwnedProductIds = ["no_ads_bundle"] });
+        // The store reports the bundle at each start.
         game.Start().RunFor(1);
         AssertOnlyAdsHaveEnded();
 
+        // The player can also restore the bundle in the settings.
         game.User.NoAds = false;
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         game.RunFor(1);
@@ -540,24 +580,30 @@ public class PurchaseTests
         Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
+    /// <summary>The store rejects the purchase because the player already owns the product.</summary>
     [Fact]
     public void RejectedRepeatedPurchaseOfNoAdsStillRemovesAds() =>
-        AssertEffectOfRejectedRepeatedPurchase(product: "no_ads", ownedProducts: [], removesAds: true);
+        AssertEffectOfRejectedRepeatedPurchase(product: "no_ads", otherOwnedProducts: [], removesAds: true);
 
+    /// <summary>After the rejection, the game asks the store for all products that the player owns.</summary>
     [Fact]
-    public void RejectedRepeatedPurchaseRemovesAdsIfThePlayerOwnsANoAdsProduct() =>
-        AssertEffectOfRejectedRepeatedPurchase(product: ShopTestGame.SmallestGemPackId, ownedProducts: ["no_ads_bundle"], removesAds: true);
+    public void RejectedRepeatedPurchaseOfGemsRemovesAdsIfThePlayerAlsoOwnsANoAdsProduct() =>
+        AssertEffectOfRejectedRepeatedPurchase(
+            product: ShopTestGame.SmallestGemPackId,
+            otherOwnedProducts: ["no_ads_bundle"],
+            removesAds: true
+        );
 
     [Fact]
     public void RejectedRepeatedPurchaseOfGemsDoesNotRemoveAds() =>
-        AssertEffectOfRejectedRepeatedPurchase(product: ShopTestGame.SmallestGemPackId, ownedProducts: [], removesAds: false);
+        AssertEffectOfRejectedRepeatedPurchase(product: ShopTestGame.SmallestGemPackId, otherOwnedProducts: [], removesAds: false);
 
-    private static void AssertEffectOfRejectedRepeatedPurchase(string product, List<string> ownedProducts, bool removesAds)
+    private static void AssertEffectOfRejectedRepeatedPurchase(string product, List<string> otherOwnedProducts, bool removesAds)
     {
         using var game = new ShopTestGame();
         var store = UsePaymentStore(new());
         game.Start().RunFor(1);
-        store.OwnedProductIds!.AddRange(ownedProducts);
+        store.OwnedProductIds!.AddRange(otherOwnedProducts);
         store.ReportFailure(product, PurchaseFailureReason.DuplicateTransaction);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(removesAds, game.User.NoAds);
@@ -576,6 +622,7 @@ public class PurchaseTests
         Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopTestGame.SmallestGemPackId));
     }
 
+    /// <summary>No season is running when the payment arrives.</summary>
     [Fact]
     public void MessageAboutASeasonPassThatIsKeptForTheNextSeasonIsShownOnce()
     {
@@ -647,20 +694,31 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void NoAdsIconOpensAnOffer()
+    {
+        using var game = new ShopTestGame(developer: true).StartAtLevel(9);
+        var icon = GoHomeAndShowNoAdsIcon(game);
+        icon.Button!.Click();
+        game.WaitForPopup(nameof(PackageOfferPopup));
+    }
+
+    [Fact]
     public void NoAdsIconDisappearsWhenAdsAreDisabled()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
-        game.GoHomeAndCloseAllPopups();
-        // The icon appears after the first interstitial.
-        EventBus<HomeScreenEvents.FirstInterstitialShown>.Raise(new());
-        var icon = BoardSceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<NoAdsHomeIcon>()!;
+        var icon = GoHomeAndShowNoAdsIcon(game);
         Assert.True(icon.IsVisible());
-        icon.Button!.Click();
-        game.WaitForPopup(nameof(PackageOfferPopup));
-        game.PressEscape();
         game.User.DisableAds();
         game.RunFor(0.5f);
         Assert.False(icon.IsVisible());
+    }
+
+    /// <summary>The icon appears after the first interstitial.</summary>
+    private static NoAdsHomeIcon GoHomeAndShowNoAdsIcon(ShopTestGame game)
+    {
+        game.GoHomeAndCloseAllPopups();
+        EventBus<HomeScreenEvents.FirstInterstitialShown>.Raise(new());
+        return BoardSceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<NoAdsHomeIcon>()!;
     }
 
     [Fact]
@@ -670,6 +728,7 @@ public class PurchaseTests
         using var game = new ShopTestGame();
         UsePaymentStore(new() { OwnedProductIds = [OlderId] });
         GameBoot.StartGame();
+        // The catalogue is loaded before the game asks the store which products the player owns.
         game.RunUntil(() => IAPController.Instance != null);
         ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!.NonConsumableAndroidIDList = [OlderId];
         game.RunUntil(() => game.AcceptsInput);
@@ -677,38 +736,53 @@ public class PurchaseTests
         Assert.True(game.User.NoAds);
     }
 
-    /// <summary>The request for the second of three parts fails three times, and that for the last part once.</summary>
+    /// <summary>One request can contain at most 50 products. The second batch fails three times, and the last one fails once.</summary>
     [Fact]
-    public void ProductsAreFetchedInGroupsOfFortyWithRetriesAfterGrowingPauses()
+    public void ProductsAreFetchedInBatchesWithRetriesAfterGrowingPauses()
     {
+        const int FirstBatch = 40,
+            SecondBatch = 40,
+            LastBatch = 41;
         using var game = new ShopTestGame();
-        var store = UsePaymentStore(
-            new() { ConnectResponse = Task.FromResult(false), ShouldRefuseNthProductRequest = attempt => attempt is 2 or 3 or 4 or 6 }
-        );
+        var store = UsePaymentStore(new() { ShouldRefuseNthProductRequest = attempt => attempt is 2 or 3 or 4 or 6 });
+        var fetchedBatches = new RecordedBusEvents<HomeScreenEvents.PaymentStoreConnected>();
         GameBoot.StartGame();
         game.RunUntil(() => IAPController.Instance != null);
-        var packages = ShopTestGame.PackageCatalogue.Packages;
-        const int ProductCount = 40 + 40 + 41;
-        while (packages.Count < ProductCount)
-            packages.Add(new ShopGemPackage { ID = 1000 + packages.Count, SerializedAndroidPackageID = $"p{packages.Count}" });
-        game.RunUntil(() => game.AcceptsInput);
-        ShopPopup.Open(new(IsOpenedByPlayer: true));
-        game.RunFor(2);
-        const string PriceOfStore = "2,29 €";
-        Assert.DoesNotContain(PriceOfStore, ReadPrices());
+        FillCatalogue(productCount: FirstBatch + SecondBatch + LastBatch);
+        game.RunUntil(() => fetchedBatches.Count == 3, 30);
 
-        store.ConnectResponse = Task.FromResult(true);
-        var connections = new RecordedBusEvents<HomeScreenEvents.PaymentStoreConnected>();
-        game.RunUntil(() => connections.Count == 3, 30);
-        int[] firstPart = [40],
-            secondPart = [40, 40, 40, 40],
-            lastPart = [41, 41];
-        Assert.Equal([.. firstPart, .. secondPart, .. lastPart], store.ProductRequests.Select(fetch => fetch.Count));
-        // Each failure doubles the pause.
+        int[] firstRequests = [FirstBatch],
+            secondRequests = [SecondBatch, SecondBatch, SecondBatch, SecondBatch],
+            lastRequests = [LastBatch, LastBatch];
+        Assert.Equal([.. firstRequests, .. secondRequests, .. lastRequests], store.ProductRequests.Select(fetch => fetch.Count));
+        // The next batch follows a success at once. Each failure doubles the pause.
         Assert.Equal(
             [0, 0.6, 1.2, 2.4, 0, 4.8],
             store.ProductRequests.Zip(store.ProductRequests.Skip(1), (a, b) => Math.Round(b.Time - a.Time, 1))
         );
+
+        static void FillCatalogue(int productCount)
+        {
+            var packages = ShopTestGame.PackageCatalogue.Packages;
+            while (packages.Count < productCount)
+                packages.Add(new ShopGemPackage { ID = 1000 + packages.Count, SerializedAndroidPackageID = $"p{packages.Count}" });
+        }
+    }
+
+    [Fact]
+    public void OpenShopShowsThePricesOfTheStoreAsSoonAsItIsConnected()
+    {
+        const string PriceOfStore = "2,29 €";
+        using var game = new ShopTestGame();
+        var store = UsePaymentStore(new() { ConnectResponse = Task.FromResult(false) });
+        game.Start();
+        ShopPopup.Open(new(IsOpenedByPlayer: true));
+        game.RunFor(2);
+        Assert.DoesNotContain(PriceOfStore, ReadPrices());
+
+        store.ConnectResponse = Task.FromResult(true);
+        var connections = new RecordedBusEvents<HomeScreenEvents.PaymentStoreConnected>();
+        game.RunUntil(() => connections.Count > 0, 30);
         Assert.Equal([PriceOfStore], ReadPrices().Distinct());
 
         static IEnumerable<string> ReadPrices() =>

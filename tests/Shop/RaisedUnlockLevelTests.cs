@@ -12,18 +12,18 @@ public class RaisedUnlockLevelTests
         game.StartAtLevel(PlayerLevelAfterUnlocks);
         // The saved field calls the prize wheel "jackpot".
         game.User.SeenDailyJackpotBefore = true;
-        RestartBelowUnlockLevels(game);
+        RaiseUnlockLevelsAbovePlayerLevel(game);
         Assert.NotNull(PrizeWheelHandler.Current!.GetNextSpin());
         Assert.True(DailySuppliesHandler.Current!.IsUnlocked);
     }
 
     [Fact]
-    public void PrizeWheelAndDailySuppliesAreLockedBelowTheirLevelIfThePlayerHasNeverSeenThem()
+    public void PrizeWheelAndDailySuppliesAreLockedIfTheirLevelIsRaisedBeforeThePlayerHasSeenThem()
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(PlayerLevelAfterUnlocks);
         ForgetThatPlayerHasSeenThem();
-        RestartBelowUnlockLevels(game);
+        RaiseUnlockLevelsAbovePlayerLevel(game);
         Assert.Null(PrizeWheelHandler.Current!.GetNextSpin());
         Assert.False(DailySuppliesHandler.Current?.IsUnlocked == true);
 
@@ -34,8 +34,8 @@ public class RaisedUnlockLevelTests
         }
     }
 
-    /// <summary>An update may raise the unlock levels. Lowering the player's level has the same effect.</summary>
-    private static void RestartBelowUnlockLevels(HeadlessGame game)
+    /// <summary>Lowers the player's level instead, which has the same effect as an update that raises the unlock levels.</summary>
+    private static void RaiseUnlockLevelsAbovePlayerLevel(HeadlessGame game)
     {
         game.User.Level = PlayerLevelBeforeUnlocks;
         game.Restart();

@@ -45,7 +45,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         void MakeAllPackagesAvailable()
         {
             SafeCheats.FillSafe(70);
-            _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidTreasureStep;
+            OpenFirstPaidTreasureStep();
             if (product.EndsWith("treat"))
                 _game.CallCheat("ShowOffer", $"offer={product}");
             _game.CloseAllPopups();
@@ -75,14 +75,15 @@ public sealed class RepeatedPurchaseTests : IDisposable
     {
         StartWithFeatures("EndlessTreasure");
         _game.User.EndlessTreasureIndex = FirstPaidTreasureStep;
+        // The purchase of the first paid step seems to fail, but its payment arrives at the end of the test.
         var latePurchase = StartPurchase("endless_1");
         _store.ReportFailure("endless_1", PurchaseFailureReason.Unknown);
 
-        // The player has bought the next paid step, whose gifts are still unclaimed.
+        // Meanwhile the player buys the next paid step and does not claim its gifts.
         _game.User.EndlessTreasureIndex = SecondPaidTreasureStep;
         _store.ReportPurchase("endless_2", "t1", StartPurchase("endless_2").Number);
         _game.CloseAllPopups();
-        var gifts = DescribeNextTreasureSteps();
+        var unclaimedGifts = DescribeNextTreasureSteps();
         if (isOldSave)
         {
             _game.User.EndlessTreasureBought = 0;
@@ -93,9 +94,11 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.CloseAllPopups();
         Restart();
         Assert.Equal(2, _store.ConfirmedOrders.Count);
-        Assert.Equal(gifts, DescribeNextTreasureSteps());
+        Assert.Equal(unclaimedGifts, DescribeNextTreasureSteps());
     }
 
+    /// <summary>The player has already bought the first paid step and claimed its gifts.</summary>
+    /// <param name="product">The product of the paid step at the position.</param>
     /// <param name="isOldSave">Saves of older versions contain only the position, not the gifts.</param>
     [Theory]
     [InlineData("endless_2", SecondPaidTreasureStep, false)]
@@ -107,7 +110,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         BuyStep("endless_1", FirstPaidTreasureStep);
         ClaimGifts();
         BuyStep(product, position);
-        var gifts = DescribeNextTreasureSteps();
+        var unclaimedGifts = DescribeNextTreasureSteps();
         if (isOldSave)
             _game.User.EndlessTreasureGifts = null;
 
@@ -115,7 +118,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         RemoveProductFromCatalogue();
         Restart();
         Assert.Null(ShopTestGame.PackageCatalogue.FindPackageByProductId(product));
-        Assert.Equal(gifts, DescribeNextTreasureSteps());
+        Assert.Equal(unclaimedGifts, DescribeNextTreasureSteps());
 
         void BuyStep(string productOfStep, int positionOfStep)
         {
@@ -143,8 +146,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void GiftsOfABoughtTreasureStepAreGrantedEvenIfTheClockWasWrongWhenItsPeriodEnded()
     {
         StartWithFeatures("EndlessTreasure");
-        var secondsToNextPeriod = (EndlessTreasureHandler.Current!.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
-        RestartLater(secondsToNextPeriod + SecondsPerHour);
+        StartNextTreasurePeriod();
         _game.User.EndlessTreasureFashionIndex = FirstPaidTreasureStep;
         var purchase = StartPurchase("endless_1");
         var ownedBefore = GetOwnedAmounts(purchase.ContentsAndFreeGifts);
@@ -152,12 +154,19 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.RunFor(3);
         _game.CloseAllPopups();
 
-        // The clock is set back to a time before the treasure's period, and corrected only after the period.
+        // The clock is set back to a time before the treasure's period, and corrected only after the period, which lasts 3.5 days.
         RestartLater(-1 * SecondsPerDay);
         RestartLater(9 * SecondsPerDay);
+        // A later start must not grant the gifts again.
         RestartLater(10 * SecondsPerDay);
         _game.GoHomeAndCloseAllPopups();
         Assert.Equal(AddPackageContents(ownedBefore, purchase.ContentsAndFreeGifts), GetOwnedAmounts(purchase.ContentsAndFreeGifts));
+
+        void StartNextTreasurePeriod()
+        {
+            var secondsToNextPeriod = (EndlessTreasureHandler.Current!.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+            RestartLater(secondsToNextPeriod + SecondsPerHour);
+        }
     }
 
     /// <summary>Before the payment arrives, an update has removed the product or switched off its feature.</summary>
@@ -167,7 +176,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void PaidPackageIsGrantedEvenIfItIsNoLongerSold(string product)
     {
         StartWithFeatures("EndlessTreasure");
-        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidTreasureStep;
+        OpenFirstPaidTreasureStep();
         var purchase = StartPurchase(product);
         var ownedBefore = GetOwnedAmounts(new());
         _store.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
@@ -197,9 +206,11 @@ public sealed class RepeatedPurchaseTests : IDisposable
         using var season = new SeasonPassTests.SeasonTestGame();
         season.RestartLater(0, _store);
         PayForPass("t1", expectedPopup: nameof(SeasonPassPurchaseSuccessPopup));
+        // This popup says that the second pass is kept for the next season.
         PayForPass("t2", expectedPopup: nameof(PurchaseFailPopup));
         Assert.Equal(2, _store.ConfirmedOrders.Count);
 
+        // The player closes the popups about the end of the season, and returns in the next season.
         season.RestartLater(SeasonPassTests.SeasonTestGame.SecondsUntilSeasonEnd + 100, _store);
         season.Game.CloseAllPopups();
         season.RestartLater(SecondsPerDay, _store);
@@ -219,6 +230,10 @@ public sealed class RepeatedPurchaseTests : IDisposable
             season.Game.CloseAllPopups();
         }
     }
+
+    /// <summary>The treasure alternates between two trails, each with its own index.</summary>
+    private void OpenFirstPaidTreasureStep() =>
+        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidTreasureStep;
 
     private static string DescribeNextTreasureSteps() =>
         string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureHandler.Current!.GetUpcomingStep(ahead)!.Id));

@@ -6,7 +6,8 @@ namespace Tests.ShopTests;
 /// <summary>Which offers are active, and when their popups open automatically.</summary>
 public class ShopOfferTests
 {
-    private const int SecondsPerDay = 86_400,
+    private const int TenMinutesInSeconds = 600,
+        SecondsPerDay = 86_400,
         SecondsPerWeek = 7 * SecondsPerDay;
 
     private const long OfferStartMs = 1000,
@@ -69,8 +70,16 @@ public class ShopOfferTests
             int middlePrice = (smallPack.GetPriceInCents() + largePack.GetPriceInCents()) / 2;
             float middleGems = (smallPack.Contents.Gems + largePack.Contents.Gems) / 2f;
             Assert.Equal(middleGems, catalogue.GetStandardGemsForPrice(middlePrice), tolerance: 0.01f * middleGems);
-            Assert.Equal(largePack.Contents.Gems, catalogue.GetStandardGemsForPrice(largePack.GetPriceInCents()), tolerance: 0.01f);
         }
+    }
+
+    [Fact]
+    public void PriceOfAGemPackBuysTheGemsOfThatPack()
+    {
+        using var engine = new HeadlessEngine();
+        var catalogue = IAPPackagesConfig.Load();
+        foreach (var pack in catalogue.GetShopGemPackagesSortedByPrice())
+            Assert.Equal(pack.Contents.Gems, catalogue.GetStandardGemsForPrice(pack.GetPriceInCents()), tolerance: 0.01f);
     }
 
     /// <summary>The safe shows this percentage.</summary>
@@ -98,7 +107,7 @@ public class ShopOfferTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         if (isPayer)
-            game.GameRoot.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
+            AddEarlierPurchase(game);
         Assert.False(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
         game.TapEach("PlayButton");
@@ -114,7 +123,8 @@ public class ShopOfferTests
     public void ClosedDesignerOfferDoesNotOpenAutomaticallyAgain()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
-        game.GameRoot.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
+        // Players who have paid before get their own variant of the offer.
+        AddEarlierPurchase(game);
         CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
         Assert.True(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         game.PressEscape();
@@ -123,20 +133,26 @@ public class ShopOfferTests
         game.ShiftClock(SecondsUntilNextDesignerOffer);
         game.RunFor(0.1f);
         Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
-        // Without these saved details, the offer counts as a new one.
+        // Only the saved list of opened offers prevents it: without the list, the offer is due.
         ConfigClient.AnalyticsSaveData!.PackageDetails.Clear();
         Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopupRequest());
     }
 
+    private static void AddEarlierPurchase(ShopTestGame game) =>
+        game.GameRoot.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
+
     [Fact]
-    public void ReportsDistinguishAShopThatThePlayerOpenedFromOneThatReopened()
+    public void ReportsDistinguishANewlyOpenedShopFromOneThatReopened()
     {
         using var game = new ShopTestGame().StartAtLevel(9);
         const string OriginOfOpenedShop = "shop_icon",
             OriginOfReopenedShop = "gem_hud_board";
-        Assert.Equal(OriginOfOpenedShop, GetReportedOrigin(new(IsOpenedByPlayer: true)));
-        Assert.Equal(OriginOfOpenedShop, GetReportedOrigin(new(IsOpenedByPlayer: false, RequiredGems: 500)));
-        Assert.Equal(OriginOfReopenedShop, GetReportedOrigin(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true)));
+        var openedByPlayer = new ShopOpenReason(IsOpenedByPlayer: true);
+        var openedForMissingGems = new ShopOpenReason(IsOpenedByPlayer: false, RequiredGems: 500);
+        var reopenedAfterAnotherPopup = new ShopOpenReason(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true);
+        Assert.Equal(OriginOfOpenedShop, GetReportedOrigin(openedByPlayer));
+        Assert.Equal(OriginOfOpenedShop, GetReportedOrigin(openedForMissingGems));
+        Assert.Equal(OriginOfReopenedShop, GetReportedOrigin(reopenedAfterAnotherPopup));
 
         string GetReportedOrigin(ShopOpenReason reason)
         {
@@ -149,7 +165,23 @@ public class ShopOfferTests
         }
     }
 
-    /// <summary>A scroll position is 1 at the top and 0 at the bottom.</summary>
+    [Fact]
+    public void ReportsOfTheOpenedAndTheClosedShopContainThatItsIconWasTapped()
+    {
+        using var game = new ShopTestGame().StartAtLevel(9);
+        var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
+        game.TapEach("ShopButton");
+        game.PressEscape();
+        const string TapOnShopIcon = "click_gameplay_shop_icon";
+        Assert.Equal(
+            [TapOnShopIcon, TapOnShopIcon],
+            reports.Where(report => report.PopupName == "new_shop").Select(report => report.OpenReason)
+        );
+    }
+
+    /// <summary>
+    /// A scroll position is 1 at the top and 0 at the bottom. It is negative while the player drags the page beyond the bottom.
+    /// </summary>
     [Theory]
     [InlineData(75, 0.25f, 0.5f)]
     [InlineData(100, -0.1f)]
@@ -168,7 +200,6 @@ public class ShopOfferTests
 
         var shopReports = reports.Where(report => report.PopupName == "new_shop").ToList();
         Assert.Equal(2, shopReports.Count);
-        Assert.All(shopReports, report => Assert.Equal("click_gameplay_shop_icon", report.OpenReason));
         var (openingReport, closingReport) = (shopReports[0], shopReports[1]);
         Assert.False(openingReport.IsClosed);
         Assert.Equal(0, openingReport.MaxScrollPercent);
@@ -227,7 +258,7 @@ public class ShopOfferTests
         return meta.GetLowestPriceTierOfDailyBundles();
     }
 
-    /// <summary>Package 1 has the variants 10, 11 and 12.</summary>
+    /// <summary>Package 1 has the variants 10, 11 and 12. A purchase of the package itself counts as one of the first variant.</summary>
     [Theory]
     [InlineData(new int[0], 10)]
     [InlineData(new[] { 1 }, 11)]
@@ -370,27 +401,43 @@ public class ShopOfferTests
         }
     }
 
-    /// <summary>Before the tier falls, cheaper bundles alternate with those of the real tier.</summary>
+    /// <summary>Before the player's tier falls, the bundles of the tier below are offered every other day.</summary>
     [Fact]
     public void DailyBundleTierFallsAfterThreeDaysWithoutPurchases()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        List<(int RealTier, int ActiveTier, int Version)> days = [GetTiers()];
+        var days = RecordFourDaysWithoutPurchases(game);
+        Assert.Equal((PlayerTier: 3, OfferedTier: 3), (days[0].PlayerTier, days[0].OfferedTier));
+        Assert.Equal((PlayerTier: 3, OfferedTier: 2), (days[1].PlayerTier, days[1].OfferedTier));
+        Assert.Equal((PlayerTier: 3, OfferedTier: 3), (days[2].PlayerTier, days[2].OfferedTier));
+        Assert.Equal((PlayerTier: 2, OfferedTier: 2), (days[3].PlayerTier, days[3].OfferedTier));
+        Assert.All(IAPController.Instance!.GetTodaysDailyBundles(), bundle => Assert.Equal(2, bundle.Today.TierNo));
+    }
+
+    /// <summary>Each tier has two versions of its bundles.</summary>
+    [Fact]
+    public void DailyBundlesHaveTheirOtherVersionWhenTheirTierIsOfferedAgain()
+    {
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        var days = RecordFourDaysWithoutPurchases(game);
+        Assert.Equal((OfferedTier: 3, Version: 1), (days[0].OfferedTier, days[0].Version));
+        Assert.Equal((OfferedTier: 2, Version: 1), (days[1].OfferedTier, days[1].Version));
+        Assert.Equal((OfferedTier: 3, Version: 2), (days[2].OfferedTier, days[2].Version));
+        Assert.Equal((OfferedTier: 2, Version: 2), (days[3].OfferedTier, days[3].Version));
+        Assert.All(IAPController.Instance!.GetTodaysDailyBundles(), bundle => Assert.Equal(2, bundle.Version));
+    }
+
+    private static List<(int PlayerTier, int OfferedTier, int Version)> RecordFourDaysWithoutPurchases(ShopTestGame game)
+    {
+        List<(int, int, int)> days = [GetTiers()];
         for (int day = 2; day <= 4; day++)
         {
             StartNextDay(game);
             days.Add(GetTiers());
         }
+        return days;
 
-        Assert.Equal((RealTier: 3, ActiveTier: 3, Version: 1), days[0]);
-        Assert.Equal((RealTier: 3, ActiveTier: 2, Version: 1), days[1]);
-        Assert.Equal((RealTier: 3, ActiveTier: 3, Version: 2), days[2]);
-        Assert.Equal((RealTier: 2, ActiveTier: 2, Version: 2), days[3]);
-        var bundles = IAPController.Instance!.GetTodaysDailyBundles();
-        Assert.All(bundles, bundle => Assert.Equal(2, bundle.Today.TierNo));
-        Assert.All(bundles, bundle => Assert.Equal(2, bundle.Version));
-
-        (int RealTier, int ActiveTier, int Version) GetTiers()
+        (int, int, int) GetTiers()
         {
             var state = game.ShopState.DailyBundlesEntity;
             return (state.CurrentRealTier, state.CurrentActiveTier, state.CurrentTierVersion);
@@ -401,6 +448,7 @@ public class ShopOfferTests
     public void MostExpensivePurchaseOfADayDeterminesHowFarTheDailyBundleTierRises()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        // After three days without purchases the tier has fallen. It must rise from there.
         for (int day = 2; day <= 4; day++)
             StartNextDay(game);
 
@@ -408,6 +456,7 @@ public class ShopOfferTests
         int tierBefore = state.CurrentRealTier;
         var bundles = IAPController.Instance!.GetTodaysDailyBundles();
         BuyBundle(bundles.MaxBy(bundle => bundle.GetPriceInCents())!);
+        // This bundle alone would not raise the tier.
         BuyBundle(bundles.MinBy(bundle => bundle.GetPriceInCents())!);
 
         StartNextDay(game);
@@ -453,23 +502,33 @@ public class ShopOfferTests
     }
 
     [Fact]
+    public void StarterPackDoesNotOpenAutomaticallyAgainTenMinutesLater()
+    {
+        using var game = new ShopTestGame(developer: true).StartAtLevel(3, isStarterPackOffered: true);
+        OpenStarterPackForTheFirstTime(game);
+        game.Restart(TenMinutesInSeconds);
+        game.WaitUntilIdle();
+        Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>());
+        Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
+    }
+
+    [Fact]
     public void StarterPackEndsTwoDaysAfterItWasFirstShownAndDoesNotReturn()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(3, isStarterPackOffered: true);
         OpenStarterPackForTheFirstTime(game);
         long end = game.ShopState.StarterPackEntity.StarterPackFinishTime;
 
-        const int TenMinutes = 600;
-        game.Restart(TenMinutes);
+        // Opening the offer a second time does not postpone its end.
+        game.Restart(TenMinutesInSeconds);
         game.WaitUntilIdle();
-        Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>());
-        Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
         PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
         Assert.Equal(end, game.ShopState.StarterPackEntity.StarterPackFinishTime);
 
         Device.AdvanceVirtualTime(2 * SecondsPerDay);
         game.RunFor(0.5f);
         Assert.False(PopupManager.IsPopupActive<StarterPackPopup>());
+        // The offer does not return if the player sets the clock back.
         game.Restart(-2 * SecondsPerDay);
         Assert.False(IAPController.Instance!.ShopOfferManager.IsStarterPackActive());
     }
@@ -497,7 +556,7 @@ public class ShopOfferTests
     }
 
     [Fact]
-    public void ShopTutorialOpensAfterTheStarterPackWasClosed()
+    public void ShopTutorialOpensOnceAfterTheStarterPackWasClosed()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         game.StartAtLevel(
@@ -511,6 +570,7 @@ public class ShopOfferTests
         var follower = new TutorialFollower(game);
         follower.FollowTutorial();
         Assert.Equal([(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply], follower.SeenStepNumbers);
+        // The tutorial does not open again when the player looks at the starter pack a second time.
         game.Tap("StarterPackHomeIcon/Button");
         game.RunFor(2);
         Assert.Equal(nameof(StarterPackPopup), game.PopupName);
@@ -636,13 +696,25 @@ public class ShopOfferTests
             game.WaitUntilIdle();
             game.PressEscape();
             var offer = game.PopupName;
-            // The badge is visible only if it has a text.
-            if (PopupManager.FindActivePopup<PackageOfferPopup>() is { } popup)
-                Assert.Equal(popup.BadgeParent.Active, popup.BadgeText.Text != "");
             if (offer != "none")
                 game.PressEscape();
             return offer;
         }
+    }
+
+    [Theory]
+    [InlineData("50%", true)]
+    [InlineData("", false)]
+    public void BadgeOfAnOfferIsVisibleOnlyIfItHasAText(string firstLine, bool isVisible)
+    {
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        var package = ShopTestGame.PackageCatalogue.GetNoAdsBundlePackage()!;
+        package.BadgeTextLine1 = firstLine;
+        PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package));
+        game.WaitForPopup(nameof(PackageOfferPopup));
+        var offer = PopupManager.FindActivePopup<PackageOfferPopup>()!;
+        Assert.Equal(isVisible, offer.BadgeParent.Active);
+        Assert.Equal(isVisible, offer.BadgeText.Text != "");
     }
 
     [Fact]
@@ -666,9 +738,11 @@ public class ShopOfferTests
         game.TapEach("ContinueButton");
         const int SlotsOfPackage = 4;
         Assert.Equal(slotsBefore + SlotsOfPackage, game.GameRoot.PlayerSave.Inventory.InventorySize);
+        // The inventory opens with the bought slots.
         Assert.Equal(nameof(InventoryPopup), game.PopupName);
-
         game.PressEscape();
+
+        // The shop offers no slots a second time.
         OpenShopForSlotAndCloseIt();
         Assert.Equal("none", game.PopupName);
 
