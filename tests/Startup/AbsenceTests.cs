@@ -62,18 +62,19 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     }
 
     /// <param name="day">The day on which the clock is wrong, in seconds after the first day of the test clock.</param>
-    /// <param name="absenceSeconds">By how many seconds the clock is wrong.</param>
+    /// <param name="clockErrorSeconds">By how many seconds the clock is first behind, and in a second game ahead.</param>
     [Theory]
     [MemberData(nameof(AbsenceStartsAndLengths))]
     [InlineData(SecondsUntilFirstWednesday, FourWeeksInSeconds)]
     [InlineData(SecondsUntilSecondThursday, FourWeeksInSeconds)]
     [InlineData(SecondsUntilFourthSaturday, FourWeeksInSeconds)]
-    public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int absenceSeconds)
+    public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int clockErrorSeconds)
     {
-        var secondsAsleepAfterwards = Math.Max(absenceSeconds, NineDaysInSeconds);
+        // Events end during this sleep, so a wrong time that is left in the save changes what the player owns afterwards.
+        var secondsAsleepAfterwards = Math.Max(clockErrorSeconds, NineDaysInSeconds);
         var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, secondsAsleepAfterwards), () => PlayWithClockWrongBy(0));
-        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(-absenceSeconds));
-        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(absenceSeconds));
+        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(-clockErrorSeconds));
+        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(clockErrorSeconds));
 
         string PlayWithClockWrongBy(int secondsAhead)
         {
@@ -103,7 +104,10 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         }
     }
 
-    /// <summary>If the clock is ahead when a closed game starts, the game treats the difference as time that has passed.</summary>
+    /// <summary>
+    /// A game that starts with the clock ahead first treats the difference as time that has passed. It must undo this when it starts again
+    /// with the correct clock.
+    /// </summary>
     /// <param name="day">The day of the restart, in seconds after the first day of the test clock.</param>
     [Theory]
     [SlowTest]
@@ -121,9 +125,10 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             var progress = "";
             var owned = absences.PlayAndDescribeOwnedItems(day, game =>
             {
-                foreach (var shift in new[] { secondsAhead, -secondsAhead })
+                int[] wrongAndCorrectedClock = [secondsAhead, -secondsAhead];
+                foreach (var clockShift in wrongAndCorrectedClock)
                 {
-                    game.Restart(shift);
+                    game.Restart(clockShift);
                     SimulatedAbsences.VisitAllScreens(game);
                 }
                 // The last timer belongs to the timed customer, who may have been replaced.

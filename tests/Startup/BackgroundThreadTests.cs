@@ -10,9 +10,11 @@ public sealed class BackgroundThreadTests : IDisposable
     private static int RemoteFeatureCount =>
         RemoteConfigEngine.GetInstance()!.ConfigDefinitionsByKey.Values.Count(feature => feature.Rules.Count > 0);
 
-    /// <summary>The response contains only the one feature that has changed.</summary>
+    /// <summary>
+    /// The server sends only the feature that has changed since the last start. The game must add it to the features that it has cached.
+    /// </summary>
     [Fact]
-    public void AResponseThatArrivesAfterARestartRemovesNoFeature()
+    public void AFeatureThatArrivesAfterARestartIsAddedToTheCachedFeatures()
     {
         var services = _game.StartFakeOnlineServices();
         _game.StartAtLevel(9);
@@ -24,6 +26,7 @@ public sealed class BackgroundThreadTests : IDisposable
         StartAndRunUntilFeaturesAreRequested();
         RestartShortlyBeforeResponse();
         services.ConfigurationServiceState = ServiceState.Well;
+        // This start reads the cache that the late response has changed.
         _game.Restart();
 
         var featuresWithNewOne = featuresBefore + 1;

@@ -62,20 +62,22 @@ public sealed class DamagedSaveFileTests : IDisposable
     public void ClosingTheGameSavesChangesThatRequestedNoSave()
     {
         _game.RunFor(1);
-        _game.User.Coin += CoinsInLatestSave;
+        const int AddedCoins = 222;
+        _game.User.Coin += AddedCoins;
         var coins = _game.User.Coin;
         _game.Restart();
         Assert.Equal(coins, _game.User.Coin);
     }
 
     [Fact]
-    public void AnItemMovedIntoTheInventoryIsSavedOnce()
+    public void AnItemMovedIntoTheInventoryIsNotAlsoSavedOnTheBoard()
     {
         _game.RunFor(1);
         var save = _game.GameRoot.PlayerSave;
         var place = save.Positions.First(position => position.FindUncoveredItem() != null);
 
         save.Inventory.AddToInventory(place.Item!);
+        // A save at this moment would contain the item twice.
         place.RemoveItemAndItemUnderCloud();
         _game.RunFor(0.2f);
 
@@ -169,7 +171,7 @@ public sealed class DamagedSaveFileTests : IDisposable
             changesBothCopies: true
         );
         Assert.Equal(won, _game.User.ActiveRewards.Count);
-        // Some lists contain plain numbers, among which a null is an error.
+        // Some lists contain structs, which cannot be null. So the save counts as damaged, and the player is warned.
         AssertSaveIsRecoveredWithCoins(CoinsInLatestSave);
     }
 
@@ -200,6 +202,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         // Without the quotation mark before another entry, neither file is valid JSON.
         foreach (var path in new[] { Store.FileName, Store.PreviousFlushFileName }.Select(PlayerDataFiles.GetPath))
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
+        // Only a new process reads the damaged files.
         _game.SimulateCrash();
         _game.Start();
         AssertSaveIsRecoveredWithCoins(CoinsInLatestSave);

@@ -47,6 +47,7 @@ public sealed class EnergyAndTimerTests
             )
         );
 
+    /// <summary>The energy point of this millisecond is skipped, and the next one is due a whole interval later.</summary>
     [Fact]
     public void NoOfflineEnergyIsGrantedInTheExactMillisecondWhenItIsDue() =>
         Assert.Equal(
@@ -87,18 +88,21 @@ public sealed class EnergyAndTimerTests
     public void OneEnergyPointIsRefilledAtOnceWhenEnergyIsSpentAfterAnHourOfFullEnergy()
     {
         using var game = new HeadlessGame().Start();
+        var maxEnergy = CurrentGame.MainBoardData.GetMaxEnergy();
+        Assert.Equal(maxEnergy, game.User.Energy);
+        // A refill becomes due in this hour, but waits until there is room for it.
         game.ShiftClock(SecondsPerHour);
         game.RunFrames();
-        const int EnergyLeft = 97;
-        game.User.Energy = EnergyLeft;
+        var energyLeft = maxEnergy - 3;
+        game.User.Energy = energyLeft;
 
         game.RunFor(1);
-        Assert.Equal(EnergyLeft + 1, game.User.Energy);
+        Assert.Equal(energyLeft + 1, game.User.Energy);
 
         const int SecondsPerFurtherEnergy = 120;
         game.ShiftClock(SecondsPerFurtherEnergy);
         game.RunFor(1);
-        Assert.Equal(EnergyLeft + 2, game.User.Energy);
+        Assert.Equal(energyLeft + 2, game.User.Energy);
     }
 
     [Theory]
@@ -135,6 +139,7 @@ public sealed class EnergyAndTimerTests
         game.MinimizeWindowFor(SecondsSinceShortlyBeforeMidnight);
 
         Assert.Equal(PriceIndex, game.User.CurrentEnergyPriceIndex);
+        // The player can go on playing.
         game.MergeTwoItems();
     }
 
@@ -154,7 +159,7 @@ public sealed class EnergyAndTimerTests
     }
 
     [Fact]
-    public void UnlimitedEnergyRunsOutWhileTheGameIsMinimised()
+    public void UnlimitedEnergyKeepsCountingDownWhileTheGameIsMinimised()
     {
         const int SecondsMinimized = 60;
         using var game = new HeadlessGame().Start();

@@ -127,6 +127,7 @@ public sealed class EventBoardTests
         using var game = new BoardWeekTestGame();
         var curtain = game.GameRoot.LoadingScreenController;
         game.OpenEventBoard();
+        // This event has a picture of its own for the curtain, in place of the default brooch.
         Assert.NotNull(game.Board.BoardData.EventData!.CurtainChar);
         Assert.False(IsDefaultThemeShown());
         game.ReturnToMainBoard();
@@ -137,7 +138,6 @@ public sealed class EventBoardTests
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         Assert.True(IsDefaultThemeShown());
 
-        // The brooch belongs to the default theme.
         bool IsDefaultThemeShown() => curtain.DefaultCurtainBrooch.Active;
     }
 }

@@ -128,6 +128,7 @@ public sealed class ExpiryByWrongClockTests
         SetClockAheadAndBackUpExpiredItems();
         CorrectClockAndRestoreExpiredItems();
 
+        // The restored trade replaces the expired one, which is still in the save.
         Assert.Equal(now / 1000 + SecondsPerHour, Assert.Single(save.Inventory.ArchiveTaskItems).EndTimeSeconds);
         Assert.Equal(GemsInFullSafe, save.User.PiggyBankEntity.PiggyBankTotalGemCount);
         // If the safe were restored twice, the gems that were restored first would be kept for the next safe.
@@ -138,6 +139,7 @@ public sealed class ExpiryByWrongClockTests
             game.ShiftClock(ThreeDaysInSeconds);
             save.AddClockMeasuredAbsence(now, ThreeDaysInSeconds * 1000L, clockAheadByMs: 0);
             save.BackUpExpiringEntities();
+            // The game is interrupted here, before it removes the expired trade and safe.
         }
 
         void CorrectClockAndRestoreExpiredItems()
@@ -204,6 +206,7 @@ public sealed class ExpiryByWrongClockTests
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
         game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null);
+        var itemsForPreviousCustomer = game.FindTaskCard(BoardTaskType.TimeLimited)!.CustomerTask.GetRequiredItems();
         // The clock is three days ahead, so another customer has come.
         game.Restart(ThreeDaysInSeconds);
         game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
@@ -217,6 +220,7 @@ public sealed class ExpiryByWrongClockTests
         SetClockBack(game, ThreeDaysInSeconds);
         var restoredCustomer = game.FindTaskCard(BoardTaskType.TimeLimited);
         Assert.NotNull(restoredCustomer);
+        Assert.Equal(itemsForPreviousCustomer, restoredCustomer.CustomerTask.GetRequiredItems());
     }
 
     [Fact]
@@ -238,9 +242,9 @@ public sealed class ExpiryByWrongClockTests
         Assert.Equal(1 + 1, remainingHours, tolerance: 0.02);
     }
 
-    /// <summary>The time of a trade begins when the game shows the trade to the player.</summary>
+    /// <summary>The save already contains the trade, but its time starts only when the player sees it.</summary>
     [Fact]
-    public void ATradeStartedUnderAWrongClockKeepsItsFullTime()
+    public void ATradeThatThePlayerFirstSeesUnderAWrongClockKeepsItsFullTime()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
@@ -252,7 +256,9 @@ public sealed class ExpiryByWrongClockTests
         // The clock is a day ahead.
         game.Restart(24 * SecondsPerHour);
         var trade = game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems[0];
+        // The player sees the trade.
         (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour);
+        // The clock is correct again.
         game.ShiftClock(-24 * SecondsPerHour);
         game.RunFor(1);
         Assert.Equal(HoursOfTrade, game.GetRemainingItemChainTradeHours(), tolerance: 0.02);

@@ -159,10 +159,11 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     [Theory]
     [MemberData(nameof(ChangeNames))]
-    public void AConfigChangeKeepsProgressAndGrantsThePromisedRewards(string changeName)
+    public void AConfigChangeKeepsProgressAndGrantsThePromisedRewardsOnce(string changeName)
     {
         var change = ChangesByName[changeName];
         HeadlessEngine.EnableFeatures(change.OtherEnabledFeatures);
+        // The changes of the calendar start from these chests.
         _game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(8, 18, 30));
         _game.StartAtLevel(12, change.StartDay * 86400);
         _game.GoHomeAndCloseAllPopups();
@@ -179,6 +180,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         var rewards = _game.User.GetRewardsGainedSince(before).Where(reward => reward.Key != CoinRewardKey);
         Assert.Equal(change.ExpectedRewards, string.Join(", ", rewards.Select(reward => $"{reward.Key}: {reward.Value}")));
 
+        // Another start grants nothing more.
         before = OwnedRewardCounter.CountOwnedRewards(_game.User);
         _game.Restart(60);
         _game.CloseAllPopups();

@@ -5,13 +5,15 @@ namespace Tests.StartupTests;
 public sealed class FrameRateTrackerTests
 {
     [Theory]
+    // Of two middle values, the lower one counts.
     [InlineData(30, 30f, 60f)]
-    [InlineData(60, 30f, 60f, 60.9f)]
+    // Fractions are cut off.
+    [InlineData(60, 30f, 60.9f, 60.9f)]
     // Without samples, the median is 0.
     [InlineData(0)]
     // Rates above 240 count as 240.
     [InlineData(240, 300f)]
-    public void TheMedianIsTheLowerOfTheTwoMiddleValues(float expectedMedian, params float[] samples)
+    public void TheMedianFrameRateIsAWholeNumberUpTo240(float expectedMedian, params float[] samples)
     {
         var tracker = new FpsMedianTracker();
         Array.ForEach(samples, tracker.AddSample);
@@ -41,14 +43,25 @@ public sealed class FrameRateTrackerTests
     {
         var tracker = new StutterTracker();
         // From 60 to 45 the rate drops by 15, which reaches both thresholds; from 45 to 33 only that of 10.
-        var reachedThresholds = new float[] { 60, 45, 33, 32, 60 }
+        var largestReachedThresholds = new float[] { 60, 45, 33, 32, 60 }
             .Select(tracker.AddSampleAndFindReachedThreshold)
             .ToArray();
-        Assert.Equal([null, 15, 10, null, null], reachedThresholds);
+        Assert.Equal([null, 15, 10, null, null], largestReachedThresholds);
         Assert.Equal(2, tracker.GetStutterCount(10));
         Assert.Equal(1, tracker.GetStutterCount(15));
-        Assert.Equal(15f, tracker.MaxFpsDrop);
-        Assert.Equal(2, tracker.GetStutterCountsByThreshold()[10].MaxConsecutiveStutterCount);
+    }
+
+    [Fact]
+    public void TheLargestDropAndTheMostDropsInARowAreRecorded()
+    {
+        const float LargestDrop = 15,
+            NextDrop = 12,
+            Threshold = 10;
+        var tracker = new StutterTracker();
+        foreach (var fps in new[] { 60, 60 - LargestDrop, 60 - LargestDrop - NextDrop, 32, 60 })
+            tracker.AddSampleAndFindReachedThreshold(fps);
+        Assert.Equal(LargestDrop, tracker.MaxFpsDrop);
+        Assert.Equal(2, tracker.GetStutterCountsByThreshold()[Threshold].MaxConsecutiveStutterCount);
     }
 
     [Fact]

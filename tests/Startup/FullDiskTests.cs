@@ -20,6 +20,7 @@ public sealed class FullDiskTests : IDisposable
         .CreateDirectory($"{SmallDiskPath ?? Path.GetTempPath()}/ribbonroom-{Guid.NewGuid():N}")
         .FullName;
 
+    /// <param name="hasTutorials">True if a tutorial is open meanwhile, which must not block the warnings.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -147,11 +148,9 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(gems + GemsInPackage, game.User.Gem);
     }
 
-    /// <summary>
-    /// The local save is replaced, for example by linking an account, before a new purchase in it was written to the disk.
-    /// </summary>
+    /// <summary>The local save is replaced, for example, when the player links an account.</summary>
     [Fact]
-    public void APurchaseIsGrantedAgainIfItsUnsavedSaveIsReplaced()
+    public void APurchaseThatIsNotYetOnTheDiskIsGrantedAgainIfTheSaveIsReplaced()
     {
         var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };
         using var game = new HeadlessGame(_saveFolder);

@@ -9,13 +9,14 @@ public sealed class GameStartTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ANewPlayerSeesTheBoardWithinThreeSeconds(bool isOnline)
+    public void ANewPlayerSeesTheBoardWithinTwoAndAHalfSeconds(bool isOnline)
     {
+        const double SecondsOfLogo = 0.6;
         using var game = new HeadlessGame();
         Device.IsOnline = isOnline;
         game.Start();
 
-        Assert.InRange(Time.GameSeconds, 0.6, 2.5);
+        Assert.InRange(Time.GameSeconds, SecondsOfLogo, 2.5);
         Assert.Equal(ScreenType.Gameplay, BoardSceneController.Instance!.ScreenNavigator.CurrentScreen);
         Assert.True(game.GameRoot.IsFirstSession);
         // No part of the start and no feature has failed.
@@ -28,10 +29,12 @@ public sealed class GameStartTests
     public void AllFeaturesInitializeInANewPlayersFirstSession()
     {
         using var game = new HeadlessGame();
-        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        const string AllFeatures = "";
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = AllFeatures;
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Start();
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("Initialize Error"));
+        // Two of the features, as a proof that they were initialized at all.
         Assert.NotNull(GemSafeHandler.Current);
         Assert.NotNull(EndlessTreasureHandler.Current);
     }
@@ -40,13 +43,13 @@ public sealed class GameStartTests
     public void ASecondGameRootRemovesItself()
     {
         using var game = new HeadlessGame().Start();
-        var (firstController, nodesBefore) = (game.GameRoot, Node.AliveNodeCount);
+        var (firstGameRoot, nodesBefore) = (game.GameRoot, Node.AliveNodeCount);
 
-        var secondController = ViewFactory.Create("GameRoot");
+        var secondGameRoot = ViewFactory.Create("GameRoot");
 
-        Assert.True(secondController.IsDestroyed);
+        Assert.True(secondGameRoot.IsDestroyed);
         Assert.Equal(nodesBefore, Node.AliveNodeCount);
-        Assert.Same(firstController, game.GameRoot);
+        Assert.Same(firstGameRoot, game.GameRoot);
     }
 
     [Fact]
@@ -90,12 +93,13 @@ public sealed class GameStartTests
     }
 
     [Fact]
-    public void RestartsInsideTheGameKeepTheBoardAndLoadNewConfig()
+    public void RestartsInsideTheGameKeepTheBoardAndTheSessionAndLoadNewConfig()
     {
         using var game = new HeadlessGame();
         var services = game.StartFakeOnlineServices();
         game.Start();
-        var session = ConfigClient.AnalyticsSaveData!.SessionCount;
+        var sessionCount = ConfigClient.AnalyticsSaveData!.SessionCount;
+        // The first restart must leave nothing behind that disturbs the second one.
         for (var round = 0; round < 2; round++)
         {
             game.MergeTwoItems();
@@ -107,7 +111,7 @@ public sealed class GameStartTests
 
             Assert.Equal(cells, game.ItemsOnBoardAsText);
             Assert.Same(game.GameRoot.PlayerSave, game.Board.PlayerSave);
-            Assert.Equal(session, ConfigClient.AnalyticsSaveData!.SessionCount);
+            Assert.Equal(sessionCount, ConfigClient.AnalyticsSaveData!.SessionCount);
             Assert.Equal(newConfigValue, RemoteFeatures.EnergyPerRewardedAd.Value);
         }
         game.MergeTwoItems();
@@ -118,28 +122,31 @@ public sealed class GameStartTests
     public void ARestartInsideTheGameDoesNotResetTheLimitsOfTheSession()
     {
         const int BubblePinUses = 3,
-            ExtraTasks = 2;
+            ShortTasks = 2;
         using var game = new HeadlessGame();
         var journal = game.StartAnalyticsReportJournal();
         game.StartAtLevel(9);
         game.RunFor(60);
         var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
         CurrentGame.ProgramSession.BubblePinUseCount = BubblePinUses;
-        CurrentGame.ProgramSession.ShortTaskCount = ExtraTasks;
+        CurrentGame.ProgramSession.ShortTaskCount = ShortTasks;
         var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);
-        journal.GetReportsSinceLastCall();
+        SkipReportsOfFirstStart();
         game.GameRoot.RestartApp();
         game.RunUntilIdle();
         game.RunFor(2);
 
         Assert.Equal(sessionsBefore, ConfigClient.AnalyticsSaveData!.SessionCount);
         Assert.Equal(BubblePinUses, CurrentGame.ProgramSession.BubblePinUseCount);
-        Assert.Equal(ExtraTasks, CurrentGame.ProgramSession.ShortTaskCount);
+        Assert.Equal(ShortTasks, CurrentGame.ProgramSession.ShortTaskCount);
         isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.False(isFirstEnergyPopupOfSession);
         Assert.InRange(game.GameRoot.GetSessionDurationSeconds(), 60, 80);
+        // These reports are sent only once in each session.
         Assert.Empty(journal.GetReportsSinceLastCall("session_start_summary", "board_items"));
+
+        void SkipReportsOfFirstStart() => journal.GetReportsSinceLastCall();
     }
 
     [Fact]
@@ -167,10 +174,8 @@ public sealed class GameStartTests
     {
         using var game = new HeadlessGame();
         OpenAllPopups();
-        // The game remembers the node that it last found beneath the pointer, which must not keep the old save in memory. With the pointer
-        // outside of the window, no new search replaces this node.
-        Pointer.QueueAction(PointerAction.Move, new(-1, -1));
-        game.RunFor(1);
+        // Neither the node that was last below the pointer nor the last search for a node may keep the old save in memory.
+        MovePointerOutOfWindow();
         Pointer.HitTest(Screen.Size / 2);
 
         var oldSave = GetCurrentSave();
@@ -180,6 +185,12 @@ public sealed class GameStartTests
         GC.Collect();
         if (oldSave.Target is { } saveInMemory)
             Assert.Fail(ObjectReferencePathFinder.DescribePathFromStaticFieldTo(saveInMemory));
+
+        void MovePointerOutOfWindow()
+        {
+            Pointer.QueueAction(PointerAction.Move, new(-1, -1));
+            game.RunFor(1);
+        }
 
         // Locals of the test method itself are not released before its end, so these steps are separate methods.
         [MethodImpl(MethodImplOptions.NoInlining)]
@@ -197,7 +208,9 @@ public sealed class GameStartTests
         }
     }
 
-    /// <summary>The leaderboard is open when the game restarts, so its closing animation cannot play.</summary>
+    /// <summary>
+    /// After five hours in the background, the game restarts. The leaderboard is still open then, so its closing animation cannot play.
+    /// </summary>
     [Fact]
     public void ReturningAfterHoursFreesTheMemoryOfTheOpenPopup()
     {
@@ -260,18 +273,19 @@ public sealed class GameStartTests
     {
         using var game = new HeadlessGame().Start();
         var reports = new RecordedBusEvents<AnalyticsEvents.ConfigLoadingStepsFinished>();
-        var funnel = new StartupStepReporter();
-        funnel.OnFetchedConfigDefinitionsApplied();
+        var reporter = new StartupStepReporter();
+        // No step has finished yet, so this reports nothing.
+        reporter.OnFetchedConfigDefinitionsApplied();
         var steps = Enum.GetValues<ConfigFetchPhase>().TakeLast(2).ToArray();
         foreach (var step in steps)
-            funnel.OnFetchPhaseChanged(step, ConfigFetchPhaseState.Start);
+            reporter.OnFetchPhaseChanged(step, ConfigFetchPhaseState.Start);
         // The first step takes one second, and the second takes two.
         foreach (var step in steps)
         {
             game.RunFor(1);
-            funnel.OnFetchPhaseChanged(step, ConfigFetchPhaseState.Finish);
+            reporter.OnFetchPhaseChanged(step, ConfigFetchPhaseState.Finish);
         }
-        funnel.OnFetchedConfigDefinitionsApplied();
+        reporter.OnFetchedConfigDefinitionsApplied();
         var durationsByStep = Assert.Single(reports).DurationMsByStep;
         Assert.Equal(steps.Select(step => $"LOG_{(int)step}"), durationsByStep.Select(step => step.Key));
         Assert.Equal([1, 2], durationsByStep.Select(step => Math.Round(step.Value / 1000.0, 1)));
@@ -297,10 +311,21 @@ public sealed class GameStartTests
         Assert.Equal(stepsOfThisStart, GetReportedSteps(StartupStepState.Start));
         // The first step has no end.
         Assert.Equal(stepsOfThisStart[1..], GetReportedSteps(StartupStepState.Finish));
-        Assert.InRange(reports.Sum(report => report.StepDurationMs), 200, 2000);
 
         IEnumerable<StartupStep> GetReportedSteps(StartupStepState state) =>
             reports.Where(report => report.State == state).Select(report => (StartupStep)report.StepNumber).Order();
+    }
+
+    [Fact]
+    public void TheDurationsOfStartupStepsAreReportedInMilliseconds()
+    {
+        // The last step lasts until the splash screen has faded out.
+        const int FadeOutMs = 250,
+            MaxStartupMs = 2000;
+        using var game = new HeadlessGame().Start();
+        var reports = new RecordedBusEvents<AnalyticsEvents.StartupStepChanged>();
+        game.Restart();
+        Assert.InRange(reports.Sum(report => report.StepDurationMs), FadeOutMs, MaxStartupMs);
     }
 
     [Fact]
@@ -358,6 +383,7 @@ public sealed class GameStartTests
             game.RunFrames(3, secondsPerFrame: 1);
             percentages.Add(splash.LoadingPercentage);
         }
+        // The last percent is added when the first screen is ready.
         Assert.Equal(99, percentages[^1]);
 
         Action Game(StartupStep status, StartupStepState state) => () => splash.ShowStartupStep(status, state);

@@ -3,7 +3,7 @@ namespace Tests.StartupTests;
 /// <summary>The settings' pages for privacy and for deleting the account.</summary>
 public sealed class LegalPagesTests : IDisposable
 {
-    private const string PolicyServerUrl = "https://pages.example";
+    private const string ServerUrl = "https://pages.example";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -15,16 +15,16 @@ public sealed class LegalPagesTests : IDisposable
 
     [Fact]
     public void ThePrivacyPolicyIsLoadedFromItsUrlWithoutItsHeading() =>
-        Assert.StartsWith("Served", OpenPrivacyPolicyAndGetText(PolicyServerUrl, response: new(200, "<h1>Hi</h1><pre>Served</pre>")));
+        Assert.StartsWith("Served", OpenPrivacyPolicyAndGetText(ServerUrl, response: new(200, "<h1>Hi</h1><pre>Served</pre>")));
 
     [Fact]
     public void AnErrorIsShownIfThePrivacyPolicyCannotBeLoaded() =>
-        Assert.StartsWith("Error while loading", OpenPrivacyPolicyAndGetText(PolicyServerUrl, response: new(500)));
+        Assert.StartsWith("Error while loading", OpenPrivacyPolicyAndGetText(ServerUrl, response: new(500)));
 
     private string OpenPrivacyPolicyAndGetText(string url, HttpResponse response)
     {
         AppSettings.SettingOverridesByName["PrivacyPolicyUrl"] = url;
-        Http.AddLocalServer(PolicyServerUrl, _ => response);
+        Http.AddLocalServer(ServerUrl, _ => response);
         OpenSettingsPage("PrivacyButton");
         var popup = PopupManager.FindPopupInTopLayer<LegalTextPopup>()!;
         return popup.StatusText.Text + popup.PageText.Text;
@@ -48,8 +48,8 @@ public sealed class LegalPagesTests : IDisposable
 
     private void DeleteAccount(bool isConfirmedByServer)
     {
-        AppSettings.SettingOverridesByName["BackendAddress"] = PolicyServerUrl;
-        Http.AddLocalServer(PolicyServerUrl, request =>
+        AppSettings.SettingOverridesByName["BackendAddress"] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, request =>
             new(200, $"{{\"is_success\":{(isConfirmedByServer && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}")
         );
         OpenSettingsPage("DeleteAccountButton");
@@ -66,12 +66,13 @@ public sealed class LegalPagesTests : IDisposable
     [Fact]
     public void TheDeleteButtonShowsAWarningOffline()
     {
-        AppSettings.SettingOverridesByName["BackendAddress"] = PolicyServerUrl;
+        AppSettings.SettingOverridesByName["BackendAddress"] = ServerUrl;
         Device.IsOnline = false;
         Assert.Contains(
             LocalizedTexts.Get("key_no_internet"),
             GameReactionRecorder.PerformActionAndGetReactions(_game, () => OpenSettingsPage("DeleteAccountButton"))
         );
+        // The popup that deletes the account has not opened.
         Assert.Equal(nameof(TermsPrivacyPopup), _game.PopupName);
     }
 

@@ -70,6 +70,7 @@ public sealed class LockedFileTests : IDisposable
         game.CrashAndRestart();
         Assert.Equal(SavedCoins + AddedCoins, game.User.Coin);
         Assert.Equal(deviceId, Device.Id);
+        // The account, which contains this value, has a file of its own.
         var isNameChosen = game.GameRoot.BackendAccountController.LeaderboardEntity.is_temp_name_setted;
         Assert.True(isNameChosen);
     }
@@ -83,7 +84,8 @@ public sealed class LockedFileTests : IDisposable
         LockEachNewFileForOneSecond();
         game.User.ChangeCoins(AddedCoins);
         game.MergeTwoItems();
-        const int SecondsOfPlay = 70;
+        // The game writes to the disk at least once a minute.
+        const int SecondsOfPlay = 60 + 10;
         for (var second = 0; second < SecondsOfPlay; second++)
         {
             game.RunFor(1);
@@ -137,12 +139,8 @@ public sealed class LockedFileTests : IDisposable
         Assert.False(Store.HasFlushFailed);
         Assert.Contains(Directory.GetFiles(backupFolder), file => File.ReadAllText(file) == DamagedText);
 
-        void PreventBackups()
-        {
-            Directory.CreateDirectory($"{backupFolder}.new");
-            // The game cannot create the folder while a file has its name.
-            File.WriteAllText(backupFolder, "in the way");
-        }
+        // The game cannot create the folder while a file has its name.
+        void PreventBackups() => File.WriteAllText(backupFolder, "in the way");
 
         void AllowBackups() => File.Delete(backupFolder);
     }
