@@ -59,6 +59,7 @@ public sealed class MinimisedGameTests : IDisposable
         Assert.Null(FindReminder("EnergyRefill"));
     }
 
+    /// <summary>Reminders of the reward calendar have no unlock level of their own.</summary>
     [Theory]
     [InlineData(-1, false)]
     [InlineData(0, true)]
@@ -101,22 +102,30 @@ public sealed class MinimisedGameTests : IDisposable
     }
 
     [Fact]
-    public void RemindersToReturnAreScheduledWithLowPriorityInTheEvening()
+    public void TheReminderToReturnAfterThreeDaysHasLowPriority()
     {
         ReminderPlanner.ScheduleReminders(usesTestDelay: false);
         Assert.Equal(NotificationManager.LowPriorityChannelID, FindReminder("Reengagement3")!.ChannelID);
-        Assert.Equal(Device.LocalNow.Date.AddDays(7).AddHours(18), FindReminder("Reengagement7")!.DueTime);
+    }
+
+    [Fact]
+    public void TheReminderToReturnAfterSevenDaysIsDueInTheEvening()
+    {
+        const int EveningHour = 18;
+        ReminderPlanner.ScheduleReminders(usesTestDelay: false);
+        Assert.Equal(Device.LocalNow.Date.AddDays(7).AddHours(EveningHour), FindReminder("Reengagement7")!.DueTime);
     }
 
     [Fact]
     public void OverdueRemindersAreNotScheduled() =>
-        Assert.Equal(["in an hour", "in two hours"], ScheduleRemindersAndGetTitles(areAllShownImmediately: false));
+        Assert.Equal(["in an hour", "in two hours"], ScheduleOneOverdueAndTwoFutureReminders(areAllShownImmediately: false));
 
     [Fact]
     public void OverdueRemindersAreScheduledIfATesterWantsToSeeAllImmediately() =>
-        Assert.Equal(["in an hour", "an hour ago", "in two hours"], ScheduleRemindersAndGetTitles(areAllShownImmediately: true));
+        Assert.Equal(["in an hour", "an hour ago", "in two hours"], ScheduleOneOverdueAndTwoFutureReminders(areAllShownImmediately: true));
 
-    private static List<string> ScheduleRemindersAndGetTitles(bool areAllShownImmediately)
+    /// <summary>Returns the titles of the reminders that were really scheduled.</summary>
+    private static List<string> ScheduleOneOverdueAndTwoFutureReminders(bool areAllShownImmediately)
     {
         static ScheduledReminder CreateReminder(string name, int hours) => new(new(name, name, ""), Device.UtcNow.AddHours(hours));
         var manager = new NotificationManager(new());
@@ -146,27 +155,43 @@ public sealed class MinimisedGameTests : IDisposable
     [Fact]
     public void AMinimisedGameShowsANotificationWhenEnergyIsFullAndReportsTheClickOnIt()
     {
-        var clickHandlersByShownText = new Dictionary<string, Action>();
+        var clickHandlersByShownText = RecordShownNotifications();
         var reportedClicks = new RecordedBusEvents<AnalyticsEvents.NotificationClicked>();
+        _game.User.Energy = 0;
+        // After a minute, the energy is far from full.
+        _game.MinimizeWindowFor(60);
+        Assert.Empty(clickHandlersByShownText);
+
+        _game.MinimizeWindowFor(_game.GameRoot.MainBoardData.TotalEnergyFillTime + 1);
+        var clickNotification = clickHandlersByShownText.Single(shown => shown.Key.EndsWith(EnergyIsFullText)).Value;
+        clickNotification();
+        Assert.Equal("EnergyRefill", reportedClicks.Single().ReminderData.Name);
+    }
+
+    [Fact]
+    public void TheNextPauseRemovesAnOldNotification()
+    {
+        var clickHandlersByShownText = RecordShownNotifications();
+        _game.User.Energy = 0;
+        _game.MinimizeWindowFor(_game.GameRoot.MainBoardData.TotalEnergyFillTime + 1);
+        var oldNotification = clickHandlersByShownText.Keys.Single(text => text.EndsWith(EnergyIsFullText));
+
+        _game.MinimizeWindowFor(1);
+        Assert.DoesNotContain(oldNotification, clickHandlersByShownText.Keys);
+    }
+
+    private static string EnergyIsFullText => Localizer.GetText("key_notif_energy_full");
+
+    /// <summary>Returns the click handlers of the notifications that are shown at the moment, by their texts.</summary>
+    private static Dictionary<string, Action> RecordShownNotifications()
+    {
+        var clickHandlersByShownText = new Dictionary<string, Action>();
         Device.SystemNotificationSender = (title, text, onClicked) =>
         {
             clickHandlersByShownText[text] = onClicked;
             return () => clickHandlersByShownText.Remove(text);
         };
-        _game.User.Energy = 0;
-        const int SecondsBeforeEnergyIsFull = 60;
-        _game.MinimizeWindowFor(SecondsBeforeEnergyIsFull);
-        Assert.Empty(clickHandlersByShownText);
-
-        _game.MinimizeWindowFor(_game.GameRoot.MainBoardData.TotalEnergyFillTime + 1);
-        var energyIsFull = Localizer.GetText("key_notif_energy_full");
-        var (shownText, click) = clickHandlersByShownText.Single(shown => shown.Key.EndsWith(energyIsFull));
-        click();
-        Assert.Equal("EnergyRefill", reportedClicks.Single().ReminderData.Name);
-
-        // The next pause removes the old notification.
-        _game.MinimizeWindowFor(1);
-        Assert.DoesNotContain(shownText, clickHandlersByShownText.Keys);
+        return clickHandlersByShownText;
     }
 
     [Fact]
@@ -192,6 +217,7 @@ public sealed class MinimisedGameTests : IDisposable
 
         _game.ShiftClock(MinutesAsleep * 60);
         manager.ShowDueNotifications();
+        // The second call must not show the same notifications again.
         manager.ShowDueNotifications();
         Assert.Equal(["due now", "newer and missed"], shownTitles);
 
@@ -200,7 +226,7 @@ public sealed class MinimisedGameTests : IDisposable
     }
 
     [Fact]
-    public void EachPauseReportsTheFrameRateOfItsPlaySession()
+    public void APauseReportsTheFrameRateSinceThePreviousPauseIfThePlayerHasPlayed()
     {
         const int SecondsPlayed = 10,
             FramesPerSecond = 60;
@@ -209,7 +235,7 @@ public sealed class MinimisedGameTests : IDisposable
         _game.MinimizeWindowFor(1);
         _game.RunFor(SecondsPlayed);
         _game.MinimizeWindowFor(1);
-        // The player has not played since the previous pause.
+        // This pause reports nothing, because the player has not played since the previous one.
         _game.MinimizeWindowFor(1);
 
         Assert.Equal(2, reports.Count);

@@ -2,20 +2,20 @@ namespace Tests.StartupTests;
 
 public sealed class OfferCalendarTests : IDisposable
 {
-    /// <summary>Variants 2 and 3 of the date night event include the card collection.</summary>
     private const int DateNightVariantWithoutCards = 0,
-        DateNightVariantWithCards = 2;
+        DateNightVariantWithCards = 2,
+        OtherDateNightVariantWithCards = 3;
 
-    private const int MiniBoardVariantLabelledBird = 1,
-        MiniBoardVariantLabelledGame = 2;
+    private const int BirdVariantOfMiniBoard = 1,
+        GameVariantOfMiniBoard = 2;
 
     private const string ThemeWithCards = "night_cc",
         ThemeWithoutCards = "night";
 
     private const string DateNightOfferId = "date night",
         DateNightCardOfferId = "date night with cards",
-        OfferIdOfMiniBoardLabelledGame = "game",
-        OfferIdOfMiniBoardLabelledBird = "bird",
+        OfferIdOfGameVariant = "game",
+        OfferIdOfBirdVariant = "bird",
         OfferIdOfOtherEvent = "another event with a bird game";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
@@ -70,8 +70,8 @@ public sealed class OfferCalendarTests : IDisposable
     }
 
     [Theory]
-    [InlineData(MiniBoardVariantLabelledBird, OfferIdOfMiniBoardLabelledBird)]
-    [InlineData(MiniBoardVariantLabelledGame, OfferIdOfMiniBoardLabelledGame)]
+    [InlineData(BirdVariantOfMiniBoard, OfferIdOfBirdVariant)]
+    [InlineData(GameVariantOfMiniBoard, OfferIdOfGameVariant)]
     public void OnlyTheMiniBoardOfferOfThePlayersVariantRemains(int miniBoardVariant, string remainingOffer)
     {
         var offers = GetEventOffersForPlayerVariants(DateNightVariantWithoutCards, miniBoardVariant);
@@ -79,54 +79,55 @@ public sealed class OfferCalendarTests : IDisposable
     }
 
     [Fact]
-    public void TheDateNightOfferFollowsTheEventScheduleWithoutTheCardAlbum()
+    public void PlayersWithoutCardsGetTheDateNightOfferThatIsOpenDuringTheEvent()
     {
         var offers = GetEventOffersForPlayerVariants(DateNightVariantWithoutCards);
         Assert.Equal(
-            [DateNightOfferId, OfferIdOfMiniBoardLabelledGame, OfferIdOfMiniBoardLabelledBird, OfferIdOfOtherEvent],
+            [DateNightOfferId, OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
-        Assert.DoesNotContain(offers, offer => offer.Active || IsScheduledByCalendar(offer));
+        // The config decides whether this offer is active, and the event decides its dates.
+        Assert.DoesNotContain(offers, offer => offer.Active || HasDatesFromCalendar(offer));
     }
 
     [Theory]
     [InlineData(DateNightVariantWithCards)]
-    [InlineData(DateNightVariantWithCards + 1)]
-    public void TheDateNightOfferHasItsOwnScheduleWithTheCardAlbum(int dateNightVariant)
+    [InlineData(OtherDateNightVariantWithCards)]
+    public void PlayersWithCardsGetTheDateNightOfferWithAWeeklySchedule(int dateNightVariant)
     {
         var offers = GetEventOffersForPlayerVariants(dateNightVariant);
         Assert.Equal(
-            [DateNightCardOfferId, OfferIdOfMiniBoardLabelledGame, OfferIdOfMiniBoardLabelledBird, OfferIdOfOtherEvent],
+            [DateNightCardOfferId, OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
+        // The game activates this offer, although the config has not done so.
         Assert.Equal(DateNightCardOfferId, Assert.Single(offers, offer => offer.Active).OfferID);
-        Assert.DoesNotContain(offers, IsScheduledByCalendar);
+        Assert.DoesNotContain(offers, HasDatesFromCalendar);
     }
 
     [Fact]
-    public void TheDateNightOfferFollowsTheCalendarIfItContainsTheEventWithCards()
+    public void TheDateNightOfferGetsTheDatesOfTheEventWithCardsInTheCalendar()
     {
         var offers = GetEventOffersForPlayerVariants(DateNightVariantWithCards, themeInCalendar: ThemeWithCards);
         Assert.Equal(
-            [DateNightCardOfferId, OfferIdOfMiniBoardLabelledGame, OfferIdOfMiniBoardLabelledBird, OfferIdOfOtherEvent],
+            [DateNightCardOfferId, OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
+        // The game activates this offer, although the config has not done so.
         Assert.Equal(DateNightCardOfferId, Assert.Single(offers, offer => offer.Active).OfferID);
-        Assert.Equal(DateNightCardOfferId, Assert.Single(offers, IsScheduledByCalendar).OfferID);
+        Assert.Equal(DateNightCardOfferId, Assert.Single(offers, HasDatesFromCalendar).OfferID);
     }
 
     [Fact]
     public void DateNightHasNoOfferIfTheCalendarContainsTheEventWithoutCards()
     {
         var offers = GetEventOffersForPlayerVariants(DateNightVariantWithCards, themeInCalendar: ThemeWithoutCards);
-        Assert.Equal(
-            [OfferIdOfMiniBoardLabelledGame, OfferIdOfMiniBoardLabelledBird, OfferIdOfOtherEvent],
-            offers.Select(offer => offer.OfferID)
-        );
-        Assert.DoesNotContain(offers, offer => offer.Active || IsScheduledByCalendar(offer));
+        Assert.Equal([OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent], offers.Select(offer => offer.OfferID));
+        // The offers of other events stay as they are.
+        Assert.DoesNotContain(offers, offer => offer.Active || HasDatesFromCalendar(offer));
     }
 
-    private static bool IsScheduledByCalendar(SpecialOfferConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
+    private static bool HasDatesFromCalendar(SpecialOfferConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
 
     /// <param name="themeInCalendar">The theme of date night in the calendar; null if the calendar does not contain the event.</param>
     private static List<SpecialOfferConfig> GetEventOffersForPlayerVariants(
@@ -146,8 +147,8 @@ public sealed class OfferCalendarTests : IDisposable
             [
                 CreateOffer(DateNightCardOfferId, DateNightId),
                 CreateOffer(DateNightOfferId, DateNightId, useFeatureTime: true),
-                CreateOffer(OfferIdOfMiniBoardLabelledGame, MiniBoardId),
-                CreateOffer(OfferIdOfMiniBoardLabelledBird, MiniBoardId),
+                CreateOffer(OfferIdOfGameVariant, MiniBoardId),
+                CreateOffer(OfferIdOfBirdVariant, MiniBoardId),
                 CreateOffer(OfferIdOfOtherEvent, AnotherEventId),
             ],
         };

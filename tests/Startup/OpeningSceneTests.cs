@@ -21,8 +21,10 @@ public sealed class OpeningSceneTests : IDisposable
         var start = Time.RealSeconds;
         _game.RunUntil(() => _game.AcceptsInput);
         var secondsOfScene = Time.RealSeconds - start;
-        Assert.InRange(secondsOfScene, 7, 8.5);
+        const double MaxSecondsFromSceneToInput = 0.9;
+        Assert.InRange(secondsOfScene, CinematicView.DurationSeconds, CinematicView.DurationSeconds + MaxSecondsFromSceneToInput);
         var loggedLoadingSeconds = double.Parse(_game.LogMessages.Last(line => line.Contains("Ready to play after")).Split(' ')[^2]);
+        // With the scene, it would be more than seven seconds.
         Assert.InRange(loggedLoadingSeconds, 0, 2);
     }
 

@@ -60,6 +60,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         _game.Start();
     }
 
+    /// <summary>Level, coins and gems stand at the start of the player's data. The wrong character is always behind them.</summary>
     /// <param name="wrongCharacter">The character that replaces another one in each of the two files.</param>
     /// <param name="isPlayersDataInNewestFileIntact">True if the newest file is damaged outside of the player's data.</param>
     [Theory]
@@ -72,7 +73,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     {
         for (var round = 0; round < 3; round++)
         {
-            // The previous copy has the same coins as the newest file, but other gems.
+            // Only the newest file contains the new gems, so they show that the game still reads the intact start of this file.
             _game.User.Coin = 1000 + round;
             _game.GameRoot.SaveToDiskNow();
             _game.User.Gem = 2000 + round;
@@ -150,17 +151,19 @@ public sealed class RandomSaveDamageTests : IDisposable
         Assert.Equal(correctedCoins, _game.User.Coin);
     }
 
+    /// <summary>The level follows from the player's XP, and the character from the completed makeover tasks.</summary>
     [Theory]
     [InlineData("User.Level")]
+    // The number of the character who gets makeovers at the moment.
     [InlineData("Meta.MetaLevel")]
-    public void ADamagedLevelIsRestored(string path)
+    public void ADamagedLevelOrCharacterNumberIsCalculatedAgain(string path)
     {
-        var (level, character) = (_game.User.Level, _game.GameRoot.PlayerSave.Meta.MetaLevel);
-        Assert.True(character > 1);
+        var (level, characterNumber) = (_game.User.Level, _game.GameRoot.PlayerSave.Meta.MetaLevel);
+        Assert.True(characterNumber > 1);
         foreach (var value in new[] { "\"many\"", "2000000000", "null" })
         {
             ReplaceSavedValue(path, value);
-            Assert.Equal((level, character), (_game.User.Level, _game.GameRoot.PlayerSave.Meta.MetaLevel));
+            Assert.Equal((level, characterNumber), (_game.User.Level, _game.GameRoot.PlayerSave.Meta.MetaLevel));
         }
     }
 

@@ -85,8 +85,10 @@ public sealed class SavedProgressTests : IDisposable
         _game.RunFor(5);
         var balanceWithRewards = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
 
+        // The rewards are granted immediately, but the level rises only when the player closes the level-up popup.
         _game.CrashAndRestart();
-        // The taps close the level-up popup.
+        Assert.Equal(1, _game.User.Level);
+        // The taps close the popup, which opens again.
         for (var taps = 0; taps < 30 && _game.User.Level == 1; taps++)
         {
             _game.RunFor(1);
@@ -100,8 +102,9 @@ public sealed class SavedProgressTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
+    /// <summary>The balance group decides which balance values a player gets, for example prices.</summary>
     [Fact]
-    public void APlayersFirstBalanceGroupResetsProgressAndOpensANotice()
+    public void APlayersFirstBalanceGroupResetsProgressSkipsEarlyTutorialsAndOpensANotice()
     {
         const int NoGroup = 0;
         SetProgressValuesAndChangeBalanceGroup(progress: 3, oldGroup: NoGroup);
@@ -109,13 +112,14 @@ public sealed class SavedProgressTests : IDisposable
         _game.Restart();
 
         AssertProgressValues(0);
-        // The early tutorials are skipped, except those that come again with each character.
         Assert.True(_game.GameRoot.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
+        // Tutorials that come again with each character are not skipped.
         Assert.False(_game.GameRoot.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
 
+    /// <summary>Only a player's first balance group resets the save.</summary>
     [Fact]
-    public void AnotherBalanceGroupKeepsProgress()
+    public void AChangeOfTheBalanceGroupKeepsProgressAndTutorialsWithoutANotice()
     {
         const int Progress = 3;
         SetProgressValuesAndChangeBalanceGroup(Progress, oldGroup: 2);

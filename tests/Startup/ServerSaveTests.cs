@@ -7,6 +7,12 @@ public sealed class ServerSaveTests : IDisposable
 {
     private const string ServerUrl = "https://backend.example";
 
+    /// <summary>
+    /// The settings with the URLs of the new and the old version of the server. The game uses the version for which a test sets the URL.
+    /// </summary>
+    private const string NewServerSetting = "BackendAddress",
+        OldServerSetting = "OldBackendAddress";
+
     /// <summary>The server returns this if it has no save of the player.</summary>
     private const string NoSave = "";
 
@@ -51,12 +57,13 @@ public sealed class ServerSaveTests : IDisposable
     }
 
     [Fact]
-    public void AStartUploadsASignedSaveAndStoresThePlayersCountry()
+    public void AStartSendsAPasswordHashAndStoresThePlayersCountryFromTheResponse()
     {
+        const string PasswordHashHeader = "KDW";
         RestartWithServer(_ => CreateServerResponse(NoSave));
         Assert.Equal("PT", ConfigClient.AnalyticsSaveData!.RemoteConfigEntity!.Country);
         Assert.Contains("\"is_init\":true", _requests[0].Body);
-        Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers["KDW"]);
+        Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers[PasswordHashHeader]);
     }
 
     [Fact]
@@ -92,6 +99,7 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunFor(1);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(isLoaded, _game.User.Coin == CoinsInServerSave);
+        // The player can continue with either save.
         _game.MergeTwoItems();
     }
 
@@ -180,14 +188,15 @@ public sealed class ServerSaveTests : IDisposable
         RestartWithServer(_ => CreateServerResponse(serverSave) with { SimulatedDelaySeconds = delaySeconds });
         WaitUntilServerSaveIsLoaded();
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
+        // When the clock is correct again, the trade must still have all its time.
         _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * SecondsPerHour);
         _game.RunFor(1);
         Assert.Equal(HoursOfTrade, _game.GetRemainingItemChainTradeHours(), tolerance: 0.1);
     }
 
     [Theory]
-    [InlineData("OldBackendAddress")]
-    [InlineData("BackendAddress")]
+    [InlineData(OldServerSetting)]
+    [InlineData(NewServerSetting)]
     public void ANewInstallationLoadsTheServersSaveAtItsFirstStart(string urlSettingName)
     {
         var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
@@ -198,11 +207,12 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(HigherPlayerLevelInServerSave, game.User.Level);
     }
 
+    /// <summary>Only the old server can order the game to delete its save: it announces another save, but sends none.</summary>
     [Fact]
-    public void UnlinkingAnAccountWithoutAServerSaveStartsANewGame()
+    public void UnlinkingAnAccountStartsANewGameIfTheOldServerOrdersIt()
     {
         _game.User.Level = 7;
-        RestartWithServer(_ => CreateServerResponse(NoSave), "OldBackendAddress");
+        RestartWithServer(_ => CreateServerResponse(NoSave), OldServerSetting);
         Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: true, "friend", AuthType.FACEBOOK)));
         _game.GameRoot.RestartApp();
         _game.RunUntil(() => _game.AcceptsInput);
@@ -257,11 +267,13 @@ public sealed class ServerSaveTests : IDisposable
         RestartWithServer(request => CreateServerResponse(request.Url.EndsWith("/user/social/login") ? serverSave : NoSave));
 
         Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
+        // The save of this merge must not overwrite the account's save.
         _game.MergeTwoItems();
         _game.GameRoot.RestartApp();
         _game.RunUntilIdle();
 
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
+        // The player can continue with this save.
         _game.MergeTwoItems();
         var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
@@ -270,17 +282,18 @@ public sealed class ServerSaveTests : IDisposable
 
     /// <param name="serverLevel">The level of the server's save; 0 if it has none.</param>
     [Theory]
-    [InlineData("BackendAddress", 3)]
-    [InlineData("OldBackendAddress", 3)]
-    [InlineData("OldBackendAddress", 0)]
-    public void LinkingAnAccountKeepsTheLocalSaveIfItHasMoreProgress(string urlSettingName, int serverLevel)
+    [InlineData(NewServerSetting, 3)]
+    [InlineData(OldServerSetting, 3)]
+    [InlineData(OldServerSetting, 0)]
+    public void LinkingAnAccountKeepsTheLocalSaveAndUploadsItIfItHasMoreProgress(string urlSettingName, int serverLevel)
     {
         const int LocalLevel = 7,
             GemsAfterLinking = 777;
         var serverSave = serverLevel == 0 ? NoSave : CreateServerSave(serverLevel);
-        (_game.User.Level, _game.User.Gem) = (LocalLevel, 500);
+        _game.User.Level = LocalLevel;
         RestartWithServer(_ => CreateServerResponse(serverSave), urlSettingName);
         Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
+        // The player continues with the local save, so the restart must keep these gems.
         _game.User.Gem = GemsAfterLinking;
         EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
@@ -289,8 +302,8 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunUntilIdle();
         Assert.Equal(LocalLevel, _game.User.Level);
         Assert.Equal(GemsAfterLinking, _game.User.Gem);
-        // The local save is uploaded too.
-        Assert.Equal(LocalLevel, (int)JObject.Parse(_requests[0].Body!)["level"]!);
+        var uploadAtRestart = JObject.Parse(_requests[0].Body!);
+        Assert.Equal(LocalLevel, (int)uploadAtRestart["level"]!);
     }
 
     /// <summary>
@@ -365,7 +378,7 @@ public sealed class ServerSaveTests : IDisposable
 
     /// <summary>The server compares saves by these values without decompressing them.</summary>
     [Fact]
-    public void AnUploadContainsThePlayerIdAndTheProgress()
+    public void AnUploadContainsTheAppKeyThePlayerIdAndTheProgress()
     {
         const int Level = 5,
             Xp = 123,
@@ -395,7 +408,7 @@ public sealed class ServerSaveTests : IDisposable
     [InlineData(AuthType.PLAYGAMES, "play_games_user_id")]
     [InlineData(AuthType.FACEBOOK, "facebook_user_id")]
     [InlineData(AuthType.APPLE, "apple_user_id")]
-    public void APlatformLoginIsAlsoSentWithTheUploadOfTheNextStart(AuthType platform, string userIdField)
+    public void AfterAPlatformLoginTheNextStartSendsTheUserIdButNotTheToken(AuthType platform, string userIdField)
     {
         const string UserId = "friend",
             Token = "proof";
@@ -457,7 +470,7 @@ public sealed class ServerSaveTests : IDisposable
 
     private void RestartWithServer(
         Func<HttpRequest, HttpResponse?> server,
-        string urlSettingName = "BackendAddress",
+        string urlSettingName = NewServerSetting,
         IPaymentStore? store = null
     )
     {

@@ -17,8 +17,6 @@ public sealed class ServiceFailureTests : IDisposable
         [39] = ["3030_1", "3031_1"],
     };
 
-    private const int HairAccessorySetId = 12;
-
     private const string AlbumPackLabel = "postcards";
 
     private static readonly string[] ConfigKeysOfFeatures =
@@ -76,7 +74,7 @@ public sealed class ServiceFailureTests : IDisposable
         _game.RunUntil(() => CurrentGame.Season != null && CardAlbumManager.Current!.CurrentAlbum != null);
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         GiveSeasonPointsAndGoldPass();
-        GiveItems(EventItemsByDay[day]);
+        GiveCardPacksHairItemAndEventItems(EventItemsByDay[day]);
         // A start restores missing spawners, so the game restarts before its items are described.
         _game.Restart();
         _game.RunFor(4);
@@ -89,8 +87,9 @@ public sealed class ServiceFailureTests : IDisposable
         _game.Start();
         _game.RunFor(15);
         Assert.Equal(seasonId, CurrentGame.Season?.Config.ID);
-        TakeItemsOfSetFromRewardsArea(HairAccessorySetId);
-        TryToUseItems(_game.Board.Items.Where(item => ItemsOfUnavailableFeatures.FindItemSet(item.Entity.SetID) != null));
+        // During the failure, the player still reaches the hair item, and taps on items of unavailable features do not change them.
+        TakeItemsOfSetFromRewardsArea(HairSetId);
+        TapItems(_game.Board.Items.Where(item => ItemsOfUnavailableFeatures.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
         endFailure();
 
@@ -113,7 +112,7 @@ public sealed class ServiceFailureTests : IDisposable
     }
 
     /// <summary>The event's items are on the board and among the won items, together with card packs and a hair item.</summary>
-    private void GiveItems(string[] eventItems)
+    private void GiveCardPacksHairItemAndEventItems(string[] eventItems)
     {
         foreach (var (index, item) in eventItems.Index())
             _game.PutItem(item, 3 + index, 4);
@@ -135,7 +134,7 @@ public sealed class ServiceFailureTests : IDisposable
         Assert.DoesNotContain(_game.User.ActiveRewards, reward => reward.SetID == itemSetId);
     }
 
-    private void TryToUseItems(IEnumerable<ItemController> items)
+    private void TapItems(IEnumerable<ItemController> items)
     {
         foreach (var place in items.Select(item => item.Entity.BoardIndex).ToList())
         {

@@ -8,23 +8,28 @@ public class SpawnerAndEnergyRefillTests
 {
     private const int SecondsPerHour = 3600;
 
+    /// <summary>The player returns between two refills, so that a short delay does not change their number.</summary>
+    private const double PartOfNextRefill = 0.4;
+
     [Theory]
     [InlineData("closed")]
     [InlineData("crashed")]
     [InlineData("minimised")]
     [InlineData("minimised, then closed")]
     [InlineData("asleep")]
-    public void SpawnersAndEnergyRefillForTheTimeAway(string wayToLeave)
+    public void TheTimeAwayRefillsSpawnersAndEnergyExactlyOnce(string wayToLeave)
     {
         const int ItemsBefore = 1,
             ItemsWhileAway = 20,
             EnergyWhileAway = 3;
         using var game = new HeadlessGame().Start();
         ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
-        var secondsAway = (ItemsWhileAway + 0.4) * ((RechargingSpawnerBoardItem)GetSpawner().Data).GetMsToRechargeOneItem() / 1000;
+        var secondsAway =
+            (ItemsWhileAway + PartOfNextRefill) * ((RechargingSpawnerBoardItem)GetSpawner().Data).GetMsToRechargeOneItem() / 1000;
         GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
-        // The last energy is due nine seconds before the player returns.
-        var lastEnergyDueAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(secondsAway * 1000) - 9000;
+        // The last energy is due shortly before the player returns, so it is missing if the game does not count the whole time away.
+        const int MsFromLastEnergyToReturn = 9000;
+        var lastEnergyDueAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(secondsAway * 1000) - MsFromLastEnergyToReturn;
         var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * game.GameRoot.MainBoardData.GetEnergyRefillIntervalMs();
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, firstEnergyDueAt);
         game.GameRoot.SaveToDiskNow();
@@ -33,6 +38,7 @@ public class SpawnerAndEnergyRefillTests
         // The start itself takes long enough for about one more item.
         const int Items = ItemsBefore + ItemsWhileAway;
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 1);
+        // Another start must not refill for the same time again.
         game.Restart();
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 2);
         Assert.Equal(EnergyWhileAway, game.User.Energy);
@@ -52,7 +58,7 @@ public class SpawnerAndEnergyRefillTests
         game.Board.SavePlayerData();
         game.GameRoot.SaveToDiskNow();
 
-        LeaveGameFor(game, "crashed", (ItemsWhileAway + 0.4) * secondsPerItem);
+        LeaveGameFor(game, "crashed", (ItemsWhileAway + PartOfNextRefill) * secondsPerItem);
         // The start itself takes long enough for about one more item.
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, ItemsBefore + ItemsWhileAway, ItemsBefore + ItemsWhileAway + 1);
     }
@@ -73,23 +79,24 @@ public class SpawnerAndEnergyRefillTests
     [Theory]
     [InlineData("minimised")]
     [InlineData("asleep")]
-    public void EnergyForTheTimeAwayIsGrantedWhenItsBoardIsOpen(string wayToLeave)
+    public void EachBoardGetsItsEnergyForTheTimeAwayWhenThatBoardIsOpen(string wayToLeave)
     {
         const int EnergyBefore = 10,
-            EventEnergyWhileAway = 3;
+            EventEnergyWhileAway = 3,
+            MsUntilFirstMainEnergy = 5000;
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (now, eventIntervalMs) = (DateUtils.GetCurrentUnixMilliseconds(), game.GameRoot.EnergyRefillIntervalMs);
         (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (EnergyBefore, now + eventIntervalMs);
-        var mainEnergyDueAt = now + 5000;
+        var mainEnergyDueAt = now + MsUntilFirstMainEnergy;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, mainEnergyDueAt);
 
-        LeaveGameFor(game, wayToLeave, (EventEnergyWhileAway + 0.3) * eventIntervalMs / 1000);
+        LeaveGameFor(game, wayToLeave, (EventEnergyWhileAway + PartOfNextRefill) * eventIntervalMs / 1000);
         Assert.Equal(EnergyBefore + EventEnergyWhileAway, game.EventSave.SpecialEnergy);
         Assert.Equal(EnergyBefore, game.User.Energy);
 
         game.ReturnToMainBoard();
-        // The first energy was due after five seconds, and one more after each interval.
+        // After the first energy, one more was due in each interval.
         var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.GameRoot.EnergyRefillIntervalMs;
         Assert.Equal(EnergyBefore + dueMainEnergy, game.User.Energy);
     }
@@ -110,6 +117,7 @@ public class SpawnerAndEnergyRefillTests
         game.GameRoot.PauseUnlimitedEnergy();
 
         LeaveGameFor(game, wayToLeave, 8 * SecondsPerHour);
+        // Unlimited energy continues on the return, so these seconds use it up.
         game.RunFor(SecondsAfterReturn);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.True(unlimited.Active);
@@ -136,14 +144,20 @@ public class SpawnerAndEnergyRefillTests
         Assert.InRange(savedSeconds, SecondsAfterwards, SecondsBefore + SecondsAfterwards + SecondsOfStart);
     }
 
-    [Fact]
-    public void ARestartFromAnEventsBoardKeepsBothBoards()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ARestartDuringOrRightAfterAMergeOnAnEventsBoardKeepsBothBoards(bool isMergeFinished)
     {
         using var game = new BoardWeekTestGame();
         var mainBoard = game.ItemsOnBoardAsText;
         game.OpenEventBoard();
-        game.Drag("2,3", "3,3");
-        game.RunFor(0.05f);
+        const string ItemPosition = "2,3",
+            PositionOfEqualItem = "3,3";
+        var eventBoardBeforeMerge = game.ItemsOnBoardAsText;
+        game.Drag(ItemPosition, PositionOfEqualItem);
+        if (isMergeFinished)
+            game.RunUntil(() => game.ItemsOnBoardAsText != eventBoardBeforeMerge);
         var eventBoard = game.ItemsOnBoardAsText;
 
         game.GameRoot.RestartApp();
@@ -162,8 +176,10 @@ public class SpawnerAndEnergyRefillTests
         var barrow = PutSpawnerWithOneItem(game, BarrowItemCode);
         game.ReturnToMainBoard();
         game.OpenEventBoard();
-        // The barrow gets an item every two seconds.
-        Assert.InRange(GetItemsLeftInSpawner(game, barrow), 2, 25);
+        const int ItemsBefore = 1,
+            MaxSecondsOfVisit = 48,
+            SecondsPerItem = 2;
+        Assert.InRange(GetItemsLeftInSpawner(game, barrow), ItemsBefore + 1, ItemsBefore + MaxSecondsOfVisit / SecondsPerItem);
     }
 
     [Fact]
@@ -186,14 +202,15 @@ public class SpawnerAndEnergyRefillTests
     [Fact]
     public void TheMainBoardRefillsWhileThePlayerIsAwayWithTheEventBoardOpen()
     {
+        const int MaxItemsOfBag = 53,
+            SecondsUntilBagIsFull = 2 * SecondsPerHour;
         using var game = new BoardWeekTestGame();
         var bag = PutSpawnerWithOneItem(game, SportsBagLevel5);
         game.GoHome();
         game.OpenEventBoard();
-        game.MinimizeWindowFor(2 * SecondsPerHour);
+        game.MinimizeWindowFor(SecondsUntilBagIsFull);
         game.Restart();
-        // The bag had one item before.
-        Assert.InRange(GetItemsLeftInSpawner(game, bag), 20, 100);
+        Assert.Equal(MaxItemsOfBag, GetItemsLeftInSpawner(game, bag));
     }
 
     /// <summary>This spawner of the event gets one item every two seconds.</summary>
