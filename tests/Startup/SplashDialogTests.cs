@@ -23,18 +23,8 @@ public sealed class SplashDialogTests : IDisposable
     [InlineData(true)]
     public void AnOptionalUpdateCanBeDeclined(bool pressesEscape)
     {
-        PublishFeature(
-            RemoteFeatures.MainSwitches.Key,
-            new
-            {
-                max_version = "9.0.0",
-                force_version = "1.0.0",
-                // There is no text with this key.
-                update_desc = "unworded",
-            }
-        );
+        PublishOptionalUpdate();
         var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
-        Assert.Equal(LocalizedTexts.Get("key_update_desc_0"), popup.DescriptionText.Text);
         // The start does not continue behind the popup.
         Assert.False(_game.GameRoot.SplashScreen.ProgressRoot.Active);
 
@@ -43,16 +33,37 @@ public sealed class SplashDialogTests : IDisposable
         else
             _game.Tap("CancelButtonParent");
         Assert.False(popup.IsShown);
+        // The start continues now.
         _game.RunUntilIdle();
     }
 
     [Fact]
+    public void AnUpdateWithAnUnknownDescriptionShowsTheDefaultDescription()
+    {
+        PublishOptionalUpdate(descriptionId: "unknown");
+        var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
+        Assert.Equal(LocalizedTexts.Get("key_update_desc_0"), popup.DescriptionText.Text);
+    }
+
+    private void PublishOptionalUpdate(string descriptionId = "0") =>
+        PublishFeature(
+            RemoteFeatures.MainSwitches.Key,
+            new
+            {
+                max_version = "9.0.0",
+                force_version = "1.0.0",
+                update_desc = descriptionId,
+            }
+        );
+
+    [Fact]
     public void AForcedUpdateOffersOnlyTheStoreAndSupport()
     {
+        const string PositionOutsidePopup = "px:560,300";
         PublishForcedUpdate();
         var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
-        _game.Tap("px:560,300");
-        _game.RunFor(25);
+        _game.Tap(PositionOutsidePopup);
+        Assert.True(IsHelpButtonShownAfterWaiting(25));
         Assert.True(popup.IsShown);
         Assert.Null(HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CloseButton"));
         Assert.Null(HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CancelButtonParent"));
@@ -113,13 +124,16 @@ public sealed class SplashDialogTests : IDisposable
     {
         StartAndStayOnSplashScreen();
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        _game.GameRoot.SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
+        SimulateOpeningOfDownloadPopup();
         Assert.False(IsHelpButtonShownAfterWaiting(30));
 
         EventBus<BoardEvents.RetryContentDownload>.Raise(new());
-        _game.GameRoot.SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
+        SimulateOpeningOfDownloadPopup();
         Assert.False(IsHelpButtonShownAfterWaiting(12));
         Assert.True(IsHelpButtonShownAfterWaiting(2));
+
+        // The game calls this method when it opens the popup in which the player can start or retry the download.
+        void SimulateOpeningOfDownloadPopup() => _game.GameRoot.SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
     }
 
     [Fact]
@@ -129,7 +143,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.True(IsHelpButtonShownAfterWaiting(25));
         _game.Tap("HelpButton/Button");
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        // No support popup hides the update popup.
+        // The update popup is visible again, because the support popup has closed.
         Assert.True(updatePopup.IsShown);
         // The help button returns twelve seconds after the progress.
         Assert.True(IsHelpButtonShownAfterWaiting(14));
@@ -173,6 +187,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFor(1);
         var scroll = popup.DescriptionText.Node.Parent!.GetComponent<ScrollView>()!;
         Assert.False(popup.DescriptionText.IsTooLargeForNode);
+        // Most of the text is below the visible part of the popup.
         Assert.True(scroll.MaxScrollOffset.Y > 1000);
     }
 
@@ -190,35 +205,51 @@ public sealed class SplashDialogTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    private void PublishOneTimeMessage(string message) =>
+    [Fact]
+    public void ARemoteMessageIsNotShownAgainAfterThePlayerHasWrittenAMail()
+    {
+        PublishMessage(maxShownCount: 5, "outage", ("en", "Hello"));
+        StartUntilDialogOpens<SplashScreenMessagePopup>();
+        _game.Tap(MailButtonOfMessage);
+        _game.RunUntilIdle();
+
+        // This start would not end if it opened the message again.
+        _game.Restart();
+        Assert.True(_game.AcceptsInput);
+    }
+
+    [Fact]
+    public void ARemoteMessageIsShownInTheLanguageOfTheGame()
+    {
+        PublishMessage(maxShownCount: 1, "outage", ("de", "Hallo"), ("en", "Hello"));
+        Assert.Equal("Hello", StartUntilDialogOpens<SplashScreenMessagePopup>().DescriptionText.Text);
+    }
+
+    private const string MailButtonOfMessage = "SplashScreenMessagePopup/GreenButton";
+
+    private void PublishOneTimeMessage(string message) => PublishMessage(maxShownCount: 1, "apology", ("en", message));
+
+    private void PublishMessage(int maxShownCount, string source, params (string Language, string Text)[] texts) =>
         PublishFeature(
             RemoteFeatures.SplashDialog.Key,
             new
             {
-                retry = 1,
-                attribute = "apology",
-                msg_list = new[] { new { lang = "en", msg = message } },
+                retry = maxShownCount,
+                attribute = source,
+                msg_list = texts.Select(text => new { lang = text.Language, msg = text.Text }),
             }
         );
 
     [Fact]
-    public void TheSupportMailOfTheRemoteDialogNamesLogAndSaveFile()
+    public void TheSupportMailOfARemoteMessageNamesLogAndSaveFile()
     {
-        const string MailButton = "SplashScreenMessagePopup/GreenButton",
-            Source = "outage";
-        PublishFeature(
-            RemoteFeatures.SplashDialog.Key,
-            new
-            {
-                retry = 5,
-                attribute = Source,
-                msg_list = new[] { new { lang = "de", msg = "Hallo" }, new { lang = "en", msg = "Hello" } },
-            }
-        );
+        const string Source = "outage";
+        PublishMessage(maxShownCount: 5, Source, ("en", "Hello"));
+        // The mail can only contain a save from an earlier start.
         CreateSaveAtFirstStart();
         StartUntilDialogOpens<SplashScreenMessagePopup>();
         PlayerDataFiles.WriteText(LogFile.LatestPath, "");
-        _game.Tap(MailButton);
+        _game.Tap(MailButtonOfMessage);
         _game.RunUntilIdle();
 
         var (logFile, saveFile) = (PlayerDataFiles.GetPath(LogFile.LatestPath), PlayerDataFiles.GetPath(SupportMail.AttachedSavePath));
@@ -230,11 +261,10 @@ public sealed class SplashDialogTests : IDisposable
         var parts = PlayerDataFiles.ReadText(SupportMail.AttachedSavePath)!.Split('\n').Select(JsonUtils.Decompress).ToList();
         Assert.StartsWith("{\"User\"", parts[0]);
         Assert.Contains(GameRoot.GetDeviceUniqueIdentifier(), parts[1]);
-        _game.Restart();
 
         void CreateSaveAtFirstStart()
         {
-            Assert.Equal("Hello", StartUntilDialogOpens<SplashScreenMessagePopup>().DescriptionText.Text);
+            StartUntilDialogOpens<SplashScreenMessagePopup>();
             _game.Tap("SplashScreenMessagePopup/CloseButton");
             _game.RunUntilIdle();
             _game.Close();
@@ -275,12 +305,19 @@ public sealed class SplashDialogTests : IDisposable
     {
         var popup = StartAndGoOffline("ACTIVE");
         Assert.True(popup.IsShown);
+    }
 
+    [Fact]
+    public void TheEscapeKeyClosesTheNoConnectionPopupButDoesNotLeaveTheBoard()
+    {
+        var popup = StartAndGoOffline("ACTIVE");
         Device.IsOnline = true;
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
         Assert.False(popup.IsShown);
         Assert.Equal("board", _game.ScreenName);
+
+        // The popup no longer blocks the buttons behind it.
         _game.Tap("HomeButton");
         _game.RunFor(2);
         Assert.Equal("home", _game.ScreenName);
@@ -292,7 +329,6 @@ public sealed class SplashDialogTests : IDisposable
         var popup = StartAndGoOffline("inactive");
         Assert.False(popup.IsShown);
 
-        Device.IsOnline = true;
         // Without a popup, the Escape key leads from the board to the home screen.
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
@@ -323,11 +359,14 @@ public sealed class SplashDialogTests : IDisposable
         Assert.False(popup.IsShown);
         _game.RunFor(0.2f);
         Assert.True(popup.IsShown);
+    }
 
-        _game.Tap("NoConnectionPopup/GreenButton");
-        _game.RunFor(1);
+    [Fact]
+    public void TheNoConnectionPopupNoLongerBlocksInputAfterItIsClosed()
+    {
+        var popup = StartAndGoOfflineForOneFrame(secondsUntilPopupOpensAgain: 120);
+        CloseNoConnectionPopupAfterItOpens();
         Assert.False(popup.IsShown);
-        // The popup no longer blocks the input of other nodes.
         Assert.Null(Pointer.OnlyNodeReceivingInput);
     }
 

@@ -7,8 +7,8 @@ public sealed class TimedRewardTests : IDisposable
 {
     private const int SecondsPerHour = 3600,
         SecondsPerDay = 24 * SecondsPerHour;
-    private const string DailyRewardNames = "wheel calendar supplies refills clips party hurry",
-        TimedRewardNames = "energy spawner chest bubble unlimited customer";
+    private const string DailyRewardNames = "wheel calendar supplies cheapEnergy adClips challenge newTimedTask",
+        TimedRewardNames = "energy spawner chest bubble unlimitedEnergyEnded timedTaskEnded";
 
     private readonly BoardWeekTestGame _game = new();
     private readonly (string Name, Func<bool> IsAvailable, Action Use)[] _timedRewards;
@@ -31,14 +31,14 @@ public sealed class TimedRewardTests : IDisposable
                 () => DailySupplies.HasFreeItemInStock(),
                 () => DailySupplies.Slots.ForEach(slot => slot.GrantRewardAndReportSale())
             ),
-            ("refills", () => User.CurrentEnergyPriceIndex == 0, () => User.CurrentEnergyPriceIndex = 2),
-            ("clips", () => User.RewardedAdEntity.EnergyRefillAdCount == 0, () => User.RewardedAdEntity.EnergyRefillAdCount = 3),
+            ("cheapEnergy", () => User.CurrentEnergyPriceIndex == 0, () => User.CurrentEnergyPriceIndex = 2),
+            ("adClips", () => User.RewardedAdEntity.EnergyRefillAdCount == 0, () => User.RewardedAdEntity.EnergyRefillAdCount = 3),
             (
-                "party",
+                "challenge",
                 () => DailyChallengeTask.TaskState != DailyChallengeTaskState.Claimed,
                 () => DailyChallengeTask.TaskState = DailyChallengeTaskState.Claimed
             ),
-            ("hurry", () => !TimedTask.HasStartedToday(), () => TimedTask.TaskStartTime = CurrentTimeMs),
+            ("newTimedTask", () => !TimedTask.HasStartedToday(), () => TimedTask.TaskStartTime = CurrentTimeMs),
             ("energy", () => User.Energy >= 100, () => (User.Energy, User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + 120_000)),
             ("spawner", () => IsCellEmptyOrMatching(3, 3, item => item.CurrentCapacity > 40), () => _game.PutItem(EmptyBackpack, 3, 3)),
             (
@@ -51,9 +51,9 @@ public sealed class TimedRewardTests : IDisposable
                 () => IsCellEmptyOrMatching(3, 5, item => !item.IsBubbled || item.BubbleFinishAtTick <= CurrentTimeMs),
                 () => _game.PutItem(BubbledLipstick, 3, 5)
             ),
-            ("unlimited", () => !User.UnlimitedEnergyEntity.Active, GiveUnlimitedEnergy),
+            ("unlimitedEnergyEnded", () => !User.UnlimitedEnergyEntity.Active, GiveUnlimitedEnergy),
             (
-                "customer",
+                "timedTaskEnded",
                 () => TimedTask.GetRemainingMs() <= 0,
                 () =>
                     TimedTask.SetTimesAndWhetherPickedRandomly(
@@ -75,21 +75,25 @@ public sealed class TimedRewardTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     /// <param name="steps">
-    /// Each step is an action, or the number of hours by which the clock is changed, and after the colon the rewards that are then available. They
-    /// are used at once.
+    /// Each step has the form "action: rewards". After the action, exactly these rewards are available, and the test uses them before the next
+    /// step. The action "+1h" sets the clock ahead by one hour.
     /// </param>
     [Theory]
-    // Setting the clock ahead and back neither ends timers nor grants a reward twice.
-    [InlineData("+1: spawner chest", "-1:", "+1:", "-1:")]
-    [InlineData("+24: " + DailyRewardNames + " energy spawner chest", "-24:", "+24:", "-24:")]
-    [InlineData("+8760: " + DailyRewardNames + " energy spawner chest", "-8760:", "+8760:", "-8760:")]
+    // If the clock is set ahead, the player gets energy and items early, but no bubble, unlimited energy or timed task ends. If it is set back,
+    // nothing is granted twice.
+    [InlineData("+1h: spawner chest", "-1h:", "+1h:", "-1h:")]
+    [InlineData("+24h: " + DailyRewardNames + " energy spawner chest", "-24h:", "+24h:", "-24h:")]
+    [InlineData("+8760h: " + DailyRewardNames + " energy spawner chest", "-8760h:", "+8760h:", "-8760h:")]
     // Each earlier date has daily supplies and a daily challenge of its own.
-    [InlineData("-24: supplies party", "+24:", "-24:", "+24:")]
-    [InlineData("-72: supplies party", "restart:", "+72:", "restart:")]
+    [InlineData("-24h: supplies challenge", "+24h:", "-24h:", "+24h:")]
+    [InlineData("-72h: supplies challenge", "restart:", "+72h:", "restart:")]
+    // A new day begins at midnight, whichever screen or popup is open.
     [InlineData("evening:", "midnight: " + DailyRewardNames)]
     [InlineData("evening:", "popup:", "midnight: " + DailyRewardNames)]
     [InlineData("evening:", "event:", "midnight: " + DailyRewardNames)]
-    [InlineData("evening:", "board:", "midnight: wheel calendar supplies refills clips hurry", "home: party")]
+    // The daily challenge does not change while the player is on the board.
+    [InlineData("evening:", "board:", "midnight: wheel calendar supplies cheapEnergy adClips newTimedTask", "home: challenge")]
+    // The window is minimised, or the game closed, for three days.
     [InlineData("minimise: " + DailyRewardNames + " " + TimedRewardNames)]
     [InlineData("close: " + DailyRewardNames + " " + TimedRewardNames)]
     public void EachDailyOrTimedRewardIsAvailableOnlyOnce(params string[] steps)
@@ -106,15 +110,15 @@ public sealed class TimedRewardTests : IDisposable
         }
         if (_game.Board.IsEventBoard)
             PerformAction("leave");
-        // The daily challenge does not change while the player is on the board.
         PerformAction("home");
+        // After another three days, all rewards must be available again.
         PerformAction("minimise");
         Assert.Equal($"{DailyRewardNames} {TimedRewardNames}", UseAvailableRewardsAndGetNames());
     }
 
     private void PerformAction(string action)
     {
-        if (int.TryParse(action, out var hours))
+        if (int.TryParse(action.TrimEnd('h'), out var hours))
         {
             _game.ShiftClock(hours * SecondsPerHour);
             App.TryNotifyListenersOfComputerSleep();

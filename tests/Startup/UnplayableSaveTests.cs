@@ -11,6 +11,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     [Fact]
     public void ALevelUpWithoutASavedChestStillCompletes()
     {
+        // The level-up was saved before the player saw its popup, but without a chest.
         RestartWithChangedSave(user => user.TempLevelUpPopupInfo = new() { Set = true, PrePopup = true });
         TapUntilPlayerLevelRises();
         WaitUntilIdle();
@@ -48,6 +49,8 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     public void MissingExperienceIsGrantedAndReported()
     {
         var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areTasksGenerated: false);
+        Assert.Equal(MinTotalXp, User.TotalXP);
+        // The missing experience also counts for the current level, and completes it.
         Assert.True(User.TempLevelUpPopupInfo.Set);
         Assert.Single(reportsOfMissingXp);
         Assert.Single(reportsOfXp);
@@ -57,54 +60,65 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     public void OnlyTheTotalOfMissingExperienceIsCorrectedInGeneratedLevels()
     {
         var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areTasksGenerated: true);
+        Assert.Equal(MinTotalXp, User.TotalXP);
+        // The missing experience would complete the current level if it counted for it.
         Assert.False(User.TempLevelUpPopupInfo.Set);
         Assert.Empty(reportsOfMissingXp);
         Assert.Empty(reportsOfXp);
     }
+
+    private const int LevelWithMissingXp = 12;
+
+    private LevelData Levels => Game.GameRoot.MainBoardData.GetPlayerOrEventLevelData();
+
+    /// <summary>The total experience at the start of <see cref="LevelWithMissingXp"/>.</summary>
+    private int MinTotalXp => Levels.GetTotalXPAtLevelStartAndEnd(LevelWithMissingXp)[0];
 
     private (
         RecordedBusEvents<AnalyticsEvents.XpRaisedToLevelMinimum> Fixes,
         RecordedBusEvents<AnalyticsEvents.XpReceived> Gains
     ) FixMissingXpAndGetReports(bool areTasksGenerated)
     {
-        const int Level = 12,
-            MissingXp = 7,
+        const int MissingXp = 7,
             XpUntilNextLevel = 5;
-        RestartWithChangedSave(user => user.Level = Level);
-        var levels = Game.GameRoot.MainBoardData.GetPlayerOrEventLevelData();
+        RestartWithChangedSave(user => user.Level = LevelWithMissingXp);
         (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (areTasksGenerated, 0);
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
-        var minTotalXp = levels.GetTotalXPAtLevelStartAndEnd(Level)[0];
-        User.TotalXP = minTotalXp - MissingXp;
+        User.TotalXP = MinTotalXp - MissingXp;
         // With the missing experience, the level is complete.
-        User.LevelXP = levels.GetCurrentLevelRow(User).TotalXP - XpUntilNextLevel;
+        User.LevelXP = Levels.GetCurrentLevelRow(User).TotalXP - XpUntilNextLevel;
 
         var events = (new RecordedBusEvents<AnalyticsEvents.XpRaisedToLevelMinimum>(), new RecordedBusEvents<AnalyticsEvents.XpReceived>());
-        Game.GameRoot.AdjustXpToBalanceTestGroup(Game.Board.DesignedTasks, levels, isScreenSwitch: true);
-        Assert.Equal(minTotalXp, User.TotalXP);
+        Game.GameRoot.AdjustXpToBalanceTestGroup(Game.Board.DesignedTasks, Levels, isScreenSwitch: true);
         return events;
     }
 
     [Fact]
     public void RestartingForANewLanguageKeepsTheStoryItemsInChests()
     {
-        const int StoryItemSet = 2010;
-        for (var restarts = 0; restarts < 2; restarts++)
+        AssertChestOfCurrentLevelHasOneStoryItem();
+        foreach (var language in (string[])["de", "en"])
         {
-            var chest = Game.GameRoot.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(User).LevelUpReward;
+            Localizer.Instance.SelectLanguage(language);
+            Game.GameRoot.RestartApp();
+            WaitUntilIdle();
+            AssertChestOfCurrentLevelHasOneStoryItem();
+        }
+
+        void AssertChestOfCurrentLevelHasOneStoryItem()
+        {
+            const int StoryItemSet = 2010;
+            var chest = Levels.GetCurrentLevelRow(User).LevelUpReward;
             Assert.Equal(StoryItemSet, chest.Rewards[0].ItemSet);
             Assert.Equal(1, chest.Rewards[0].ItemLevel);
             Assert.Single(chest.Rewards, reward => reward.ItemSet == StoryItemSet);
-            Localizer.Instance.SelectLanguage("de");
-            Game.GameRoot.RestartApp();
-            WaitUntilIdle();
         }
     }
 
     [Fact]
     public void CollectingAStarAddsExperience()
     {
-        RestartWithChangedSave();
+        SkipIntroduction();
         var (levelXpBefore, totalXpBefore) = (User.LevelXP, User.TotalXP);
         CollectXpStar();
         WaitUntilIdle();
@@ -115,7 +129,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     [Fact]
     public void CollectingAStarCanRaiseTheLevel()
     {
-        RestartWithChangedSave();
+        SkipIntroduction();
         // The star grants the last XP of the level.
         User.LevelXP = XpBars.GetCurrentLevelRow(User)!.TotalXP - 1;
         CollectXpStar();
@@ -123,6 +137,8 @@ public sealed class UnplayableSaveTests : ScreenTestBase
         WaitUntilIdle();
         Assert.Equal(2, User.Level);
     }
+
+    private void SkipIntroduction() => RestartWithChangedSave();
 
     private void CollectXpStar()
     {

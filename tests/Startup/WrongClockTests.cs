@@ -165,6 +165,7 @@ public sealed class WrongClockTests
 
     /// <summary>The clock is correct again at the next start half an hour later.</summary>
     [Theory]
+    // The clock is wrong by one day, or by more than two days.
     [InlineData(-24)]
     [InlineData(-55)]
     public void SettingTheClockBackDoesNotOfferAClaimedCalendarDayAgain(int clockErrorInHours)
@@ -172,16 +173,16 @@ public sealed class WrongClockTests
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
         var calendar = new DailyCalendarHandler();
-        game.User.DailyReward.VolatileProgress = 4;
+        const int EarlierDaysInARow = 4;
+        game.User.DailyReward.VolatileProgress = EarlierDaysInARow;
         game.User.DailyReward.CheckInToday();
         EventBusRaiser.SavePlayerData();
-        var streak = game.User.DailyReward.VolatileProgress;
         const int HalfAnHour = 1800;
         game.Restart(clockErrorInHours * SecondsPerHour);
         game.Restart(-clockErrorInHours * SecondsPerHour + HalfAnHour);
         game.RunFor(1);
         Assert.False(calendar.IsTodaysGiftClaimable);
-        Assert.Equal(streak, game.User.DailyReward.VolatileProgress);
+        Assert.Equal(EarlierDaysInARow + 1, game.User.DailyReward.VolatileProgress);
     }
 
     /// <summary>The player moves the save to a computer that has been running for a hundred days, and returns after ten hours.</summary>

@@ -14,8 +14,9 @@ public class PerishableSpawnerTests
     [Fact]
     public void PerishableSpawnerWithMoreCapacityThanItemsGivesTheLastItem()
     {
-        const int ItemCount = 3;
-        Assert.Equal(MakeupLevel3, CreateSpawner().GetNextItemInConfigOrder(remainingCapacity: ItemCount)!.SetIDLevel);
+        // The list has three items, but the spawner gives one now and three more later.
+        const int CapacityAfterThisItem = 3;
+        Assert.Equal(MakeupLevel3, CreateSpawner().GetNextItemInConfigOrder(CapacityAfterThisItem)!.SetIDLevel);
     }
 
     /// <summary>The spawner has a group of items for its first use and another group for its third use.</summary>

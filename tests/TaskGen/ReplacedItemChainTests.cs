@@ -90,7 +90,10 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         );
     }
 
-    /// <summary>The task asks for a hair item and for sports gear. Each of the levels replaces one of their chains.</summary>
+    /// <summary>
+    /// The task asks for sports gear, and for a hair item, which belongs to the same chain as the masks. Each of the two levels replaces one of
+    /// these chains.
+    /// </summary>
     [Theory]
     [InlineData(PlayerLevelWhenSportsGearIsReplaced)]
     [InlineData(PlayerLevelWhenMasksAreReplaced)]
@@ -131,20 +134,23 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     [Theory]
     // A task from before the replacement still asks for the old make-up.
     [InlineData(true, MakeupSetId, ArchivedMakeupSetId)]
-    // Later, make-up stands for the masks that have replaced it.
+    // In a newer task, the set id of the make-up means the masks that have replaced it.
     [InlineData(false, MakeupSetId, IdOfItemSetWithMasks)]
     [InlineData(false, IdOfItemSetReplacingSportsGear, IdOfItemSetReplacingSportsGear)]
     public void SupportChestGivesItemsOfTheChainThatTheTaskAsksFor(bool isTaskOlderThanReplacement, int wantedSetId, int givenSetId)
     {
+        const int WantedItemLevel = 6;
         StartAtLevel(20, StageTrunkLevel5, BeachBagLevel5);
         foreach (var task in SavedTasks.ActiveTasks)
-            (task.Goals, task.KeepOldItem) = ([new(wantedSetId, 6, 1)], isTaskOlderThanReplacement);
+            (task.Goals, task.KeepOldItem) = ([new(wantedSetId, WantedItemLevel, 1)], isTaskOlderThanReplacement);
         var chest = Game.PutItem(TaskSupportChest, 6, 7);
         Game.WaitForIdleTaskStrip();
         SelectChestAndTakeOneItem();
+        // The second item is still in the chest.
         Assert.True(chest.Entity.CurrentCapacity == 1, Game.DescribeGameState());
         var gift = Game.Board.Items.Single(item => item.Entity.SetID == givenSetId);
-        Assert.InRange(gift.Entity.Level, 2, 5);
+        // The chest gives a lower level than the task asks for.
+        Assert.InRange(gift.Entity.Level, 2, WantedItemLevel - 1);
 
         void SelectChestAndTakeOneItem()
         {
@@ -159,16 +165,17 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     [Fact]
     public void OldItemsDoNotLowerThePriceOfATaskForTheNewChain()
     {
+        // At this level, masks have replaced the make-up.
         StartAtLevel(20, StageTrunkLevel5);
         var generator = new TaskGenerator(Player, Game.Board.BoardData, Handler.TaskGenerationConfig!);
         float price = generator.GetFullGemPrice(IdOfItemSetWithMasks, 5);
-        List<ItemInfo> leftovers =
+        List<ItemInfo> oldMakeup =
         [
             new ItemInfo(MakeupSetId, 5).ToArchivedItemInfoIfArchived(),
             new ItemInfo(MakeupSetId, 4).ToArchivedItemInfoIfArchived(),
         ];
 
-        Assert.Equal(price, generator.CalculateGemPriceReducedByOwnedItems(IdOfItemSetWithMasks, 5, price, leftovers, out var used));
+        Assert.Equal(price, generator.CalculateGemPriceReducedByOwnedItems(IdOfItemSetWithMasks, 5, price, oldMakeup, out var used));
         Assert.Empty(used);
     }
 

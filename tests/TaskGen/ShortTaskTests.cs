@@ -12,6 +12,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
     public void ShortTasksComeOneByOneAfterAnAdUpToTheLimitOfTheSession()
     {
         StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
+        CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit = 2;
         Assert.Null(ShortTask);
         WatchAdAndWaitUntilShortTaskIsDue();
         CompleteTask(ShortTask!);
@@ -23,6 +24,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         CompleteTask(ShortTask!);
         WaitForShortTaskInterval();
         Assert.Null(ShortTask);
+        // The cards of the short tasks are gone too.
         AssertEveryTaskHasACard();
     }
 
@@ -104,6 +106,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         CompleteTask(ShortTask);
 
         Assert.Equal(12, Game.User.Level);
+        // The player can continue with the tasks of the new level.
         Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
         AssertEveryTaskHasACard();
         CompleteTask(TasksInSlots[0]);

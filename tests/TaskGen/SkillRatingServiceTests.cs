@@ -16,6 +16,9 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
     private const int InitialSkillRating = 1000,
         XpSkillRatingInResponse = 1234;
 
+    private static bool HasValidSignature(HttpRequest request) =>
+        HasValidSignature(request.Headers["Timestamp"], request.Body!, request.Headers["Request-Signature"]);
+
     private static bool HasValidSignature(string timestamp, string body, string signature) =>
         signature
         == Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(SigningKey), Encoding.UTF8.GetBytes(timestamp + body)));
@@ -26,19 +29,23 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         const int CompletedTasks = 1,
             TierOfFirstRating = 2,
             KFactorUpToLevel10 = 40;
-        var report = CompletePlayerLevel9AndGetReport();
+        var request = CompletePlayerLevel9AndGetReport();
+        Assert.True(HasValidSignature(request));
+        var report = JObject.Parse(request.Body!);
         Assert.Equal(9, (int)report["level"]!);
         Assert.Equal(CompletedTasks, (int)report["task_count"]!);
         Assert.Equal(TierOfFirstRating, (int)report["task_tier"]!);
         Assert.Equal(KFactorUpToLevel10, (int)report["k_factor"]!);
+        // The test takes some seconds of game time to complete the task.
         Assert.InRange((double)report["duration"]!, 2, 60);
+        // The log must not reveal the key.
         Assert.DoesNotContain(Game.LogMessages, line => line.Contains(SigningKey));
     }
 
     [Fact]
     public void RatingsInTheResponseToALevelReportSelectTheTier()
     {
-        // The server has responded with a task rating of 1300.
+        // The server has responded with an XP rating of 1234 and a task rating of 1300.
         CompletePlayerLevel9AndGetReport();
         const int LowestRatingOfThirdTier = 1200;
         Assert.Equal(LowestRatingOfThirdTier, Handler.TaskConfigOfRatingTier!.MinTaskRating);
@@ -47,18 +54,16 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
     }
 
     /// <summary>The server accepts only a signed report.</summary>
-    private JObject CompletePlayerLevel9AndGetReport()
+    private HttpRequest CompletePlayerLevel9AndGetReport()
     {
         StartAtLevel(9, SportsBagLevel4);
         CompleteTask(TasksInSlots[0]);
-        JObject? report = null;
+        HttpRequest? report = null;
         SetServerUrl("https://rating.test");
         Http.AddLocalServer("https://rating.test/level/rating", request =>
         {
-            report = JObject.Parse(request.Body!);
-            return HasValidSignature(request.Headers["Timestamp"], request.Body!, request.Headers["Request-Signature"])
-                ? new(200, RatingResponseJson)
-                : new(401);
+            report = request;
+            return HasValidSignature(request) ? new(200, RatingResponseJson) : new(401);
         });
         Handler.OnPlayerLevelCompleted(9);
         Game.RunFor(1);
@@ -88,6 +93,7 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
     }
 
     [Theory]
+    // The game waits seven seconds for the response.
     [InlineData(1, XpSkillRatingInResponse)]
     [InlineData(8, InitialSkillRating)]
     public void RatingsOfARealServerAreAcceptedOnlyWithinTheTimeout(int secondsUntilResponse, int expectedRating)
@@ -171,7 +177,7 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void BoardTimeStopsTwoMinutesAfterTheLastTap()
+    public void ABreakOfTwoMinutesOrMoreDoesNotCountAsTimeOnTheBoard()
     {
         StartAtLevel(9);
         var ratings = Handler.GetSkillRatingHandler()!;
@@ -180,7 +186,7 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         Game.RunFrames(119, 1);
         Assert.InRange(ratings.GetSecondsOnBoardSinceLevelUp() - before, 118, 120);
 
-        // The whole idle time is then subtracted from the time on the board.
+        // When the break reaches two minutes, all of it is subtracted.
         Game.RunFrames(100, 1);
         Assert.InRange(ratings.GetSecondsOnBoardSinceLevelUp() - before, -1, 1);
     }

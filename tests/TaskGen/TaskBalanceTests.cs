@@ -11,6 +11,8 @@ public sealed class TaskBalanceTests
     [SlowTest]
     public void NewPlayerReachesGeneratedTasksWithoutWaitingAndEachLevelTakesSimilarlyLong()
     {
+        const int MinMinutesUntilEnergyIsUsedUp = 10,
+            MaxSecondsOfWaiting = 30;
         using var game = new HeadlessGame(hasTutorials: true);
         game.StartAnalyticsReportJournal();
         game.Start();
@@ -19,12 +21,15 @@ public sealed class TaskBalanceTests
         var (levels, report) = (log.PlayerLevelEntries[..6], log.CreateReport(includesTasks: true));
 
         var firstSessionMinutes = levels.SelectMany(level => level.PlaySessionMinutes).FirstOrDefault(60);
-        Assert.True(firstSessionMinutes > 10, report);
-        Assert.True(levels.Sum(level => level.SecondsWithoutMove) < 30, report);
+        Assert.True(firstSessionMinutes > MinMinutesUntilEnergyIsUsedUp, report);
+        Assert.True(levels.Sum(level => level.SecondsWithoutMove) < MaxSecondsOfWaiting, report);
+        // No level takes much less or more time than the one before.
         Assert.True(
             levels.Zip(levels.Skip(1)).All(pair => pair.Second.PlayedMinutes / pair.First.PlayedMinutes is > 0.75 and < 2.25),
             report
         );
+
+        // This long simulation also shows whether every change of a currency is reported, and whether tasks use the new spawners.
         Assert.Empty(ledger.UnreportedBalanceChanges);
         var generatedGoals = levels[^1]
             .CompletedTasks.Where(task => task.UsesGeneratedTaskSlot)

@@ -15,7 +15,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         JsonPathOfRatingTierAtLevel9 = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
         JsonPathOfRatingTierAtLevel10 = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
 
-    /// <summary>Cooldowns of <see cref="CreateTierWithThreeSlots"/>, in seconds.</summary>
+    /// <summary>Cooldowns of <see cref="CreateTierWithTwoEasySlotsAndOneHardSlot"/>, in seconds.</summary>
     private const int EasySlotCooldownSeconds = 180,
         HardSlotCooldownSeconds = 600;
 
@@ -69,27 +69,28 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void RaisedResetVersionWithANewControlVersionReplacesTheTasksOnceAndResetsTheBackupTasks()
     {
-        AssertTasksAreReplacedOnce(
-            backupTaskCount: 99,
-            backupRefillIndex: 2,
-            config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, 1),
-            savedXpRequirement: 0
+        AssertTasksAreReplacedOnce(backupTaskCount: 99, backupRefillIndex: 2, config =>
+            (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, 1)
         );
         Assert.Equal(Handler.TaskConfigOfRatingTier!.BackupTaskCount, SavedTasks.BackupTaskCount);
         Assert.Equal(0, SavedTasks.BackupRefillDurationIndex);
     }
 
-    private void AssertTasksAreReplacedOnce(
-        int backupTaskCount,
-        int backupRefillIndex,
-        Action<JObject> changeConfig,
-        int? savedXpRequirement = null
-    )
+    /// <summary>If the save already has an XP requirement, a new control version does not change it during the level.</summary>
+    [Fact]
+    public void NewControlVersionSetsAMissingXpRequirement()
+    {
+        StartAtLevel(9, SportsBagLevel4);
+        SavedTasks.LastLevelXPRequirement = 0;
+        PublishTaskResetAndRestart(controlVersion: 1);
+        Assert.NotEqual(0, SavedTasks.LastLevelXPRequirement);
+    }
+
+    private void AssertTasksAreReplacedOnce(int backupTaskCount, int backupRefillIndex, Action<JObject> changeConfig)
     {
         StartAtLevel(9, SportsBagLevel4);
         var before = TasksInSlots.ConvertAll(task => task.TaskNo);
         (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillDurationIndex) = (backupTaskCount, backupRefillIndex);
-        SavedTasks.LastLevelXPRequirement = savedXpRequirement ?? SavedTasks.LastLevelXPRequirement;
 
         PublishConfig(changeConfig);
         var replaced = TasksInSlots.ConvertAll(task => task.TaskNo);
@@ -110,6 +111,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     /// <summary>The player may no longer be able to get the items of a removed intro task.</summary>
     [Theory]
+    // The third intro task asks for shoes and clothes, so it is removed in both cases.
     [InlineData(ShoeSetId, ClothesLevel2)]
     [InlineData(ClothesSetId, ShoesLevel3)]
     public void ResetRemovesIntroTasksThatTheConfigNoLongerHas(int setIdWithoutIntroTasks, string remainingGoal)
@@ -154,6 +156,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         });
 
     [Theory]
+    // A new control version makes no difference.
     [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 0)]
     [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 1)]
     [InlineData(JsonPathOfRatingTierAtLevel9, "ResetCountdownVersion", 0)]
@@ -165,6 +168,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         CompleteTask(TasksInSlots.Find(task => task.Difficulty == Hard)!);
         Assert.Single(SavedTasks.SlotCooldowns);
         var tasksBefore = TasksInSlots.ConvertAll(task => task.TaskNo);
+        // The slot needs a backup task when its cooldown has ended.
         SavedTasks.BackupTaskCount = 2;
 
         PublishConfig(config => (config.SelectToken(jsonPath)![countdownVersion], config["ControlVersion"]) = (1, controlVersion));
@@ -218,37 +222,45 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void GlobalResetReplacesTheTasksOfANewTierOnlyAtTheSecondStart()
     {
-        var before = PublishTaskResetForNewRatingTier(controlVersion: 0);
-        AssertRemainingTaskCountAfterRestarts(before, expectedCount: 0);
+        var tasksBefore = StartInNewRatingTier();
+        PublishTaskResetAndRestart(controlVersion: 0);
+        Assert.Equal(tasksBefore, TaskNumbersInSlots);
+
+        RestartOnBoard();
+        var newTasks = TaskNumbersInSlots;
+        Assert.Empty(newTasks.Intersect(tasksBefore));
+
+        // The reset happens only once.
+        RestartOnBoard();
+        Assert.Equal(newTasks, TaskNumbersInSlots);
     }
 
     [Fact]
     public void GlobalResetWithANewControlVersionKeepsTheTasksOfANewTier()
     {
-        var before = PublishTaskResetForNewRatingTier(controlVersion: 1);
-        AssertRemainingTaskCountAfterRestarts(before, expectedCount: TaskSlotCount);
-    }
+        var tasksBefore = StartInNewRatingTier();
+        PublishTaskResetAndRestart(controlVersion: 1);
+        Assert.Equal(tasksBefore, TaskNumbersInSlots);
 
-    private void AssertRemainingTaskCountAfterRestarts(List<int> taskNumbersBefore, int expectedCount)
-    {
-        for (var start = 0; start < 2; start++)
+        for (var restart = 0; restart < 2; restart++)
         {
             RestartOnBoard();
-            Assert.Equal(expectedCount, TasksInSlots.Count(task => taskNumbersBefore.Contains(task.TaskNo)));
+            Assert.Equal(tasksBefore, TaskNumbersInSlots);
         }
     }
 
-    /// <summary>Publishes the reset, which does not replace the tasks at the next start yet.</summary>
-    private List<int> PublishTaskResetForNewRatingTier(int controlVersion)
+    private List<int> TaskNumbersInSlots => TasksInSlots.ConvertAll(task => task.TaskNo);
+
+    private List<int> StartInNewRatingTier()
     {
         StartAtLevel(9, SportsBagLevel4);
-        var before = TasksInSlots.ConvertAll(task => task.TaskNo);
         // The player is new to the tier, so no reset was applied to it.
         SavedTasks.AppliedResetTasksVersions.Clear();
-        PublishConfig(config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, controlVersion));
-        Assert.Equal(before, TasksInSlots.Select(task => task.TaskNo));
-        return before;
+        return TaskNumbersInSlots;
     }
+
+    private void PublishTaskResetAndRestart(int controlVersion) =>
+        PublishConfig(config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, controlVersion));
 
     [Fact]
     public void ResetOfTheNextLevelReplacesAllTasksAndTheirCardsAtTheLevelUp()
@@ -267,7 +279,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void PlayerBelowTheFirstConfiguredLevelGetsTheTasksOfThatLevel()
+    public void PlayerBelowTheFirstConfiguredLevelGetsTheTasksButNotTheXpRequirementOfThatLevel()
     {
         const int FirstConfiguredLevel = 12;
         StartAtLevel(9, SportsBagLevel4);
@@ -316,6 +328,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         var (requirementBefore, totalXpBefore) = (SavedTasks.LastLevelXPRequirement, Game.User.TotalXP);
         Game.User.LevelXP = LevelXp;
         Game.Board.SavePlayerData();
+        // The new requirement applies during the level because of the rollout version. The change of the config group must not prevent this.
         PublishConfig(config =>
         {
             config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"] = 2 * requirementBefore;
@@ -335,9 +348,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         state.ActiveTasks.AddRange(
             new[] { 40, 9, 5, 8 }.Select(gems => new CustomerTask { BoardTaskType = BoardTaskType.GemIndex, GemValue = gems })
         );
-        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
-        // The cheapest tasks move first. There are only three slots, so the most expensive task gets none.
+        // The cheapest tasks move first. When the task for 9 gems moves, both easy slots are taken, although they would be nearer.
         Assert.Equal(
             ["5 gems: Easy", "8 gems: Easy", "9 gems: Hard", "40 gems: no slot"],
             state
@@ -351,24 +364,26 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
         var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 35, maxGemValue: 60)] };
-        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
+        // The hard slot is for 30 to 50 gems.
         var cooldown = Assert.Single(state.SlotCooldowns);
         Assert.Equal(Hard, cooldown.Difficulty);
         Assert.Equal(start + HardSlotCooldownSeconds * 1000, cooldown.EndTime);
     }
 
     [Fact]
-    public void CooldownEndsIfItIsOlderThanThatOfItsSlotInANewTier()
+    public void CooldownEndsIfItHasLastedLongerThanTheCooldownOfItsNewSlot()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
         var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 2, maxGemValue: 4)] };
-        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        // The cooldown would move to an easy slot, which is for up to 10 gems and has a shorter cooldown.
         Assert.Empty(state.SlotCooldowns);
     }
 
     /// <summary>This is longer than the cooldown of easy slots and shorter than that of hard slots.</summary>
-    private const int MsSinceStartOfCooldown = 240_000;
+    private const int MsSinceStartOfCooldown = (EasySlotCooldownSeconds + 60) * 1000;
 
     private static TaskSlotCooldown CreateCooldown(long startMs, int minGemValue, int maxGemValue) =>
         new()
@@ -379,13 +394,15 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         };
 
     [Fact]
-    public void CooldownWithoutAStartTimeStartsAgainInANewTier()
+    public void RunningCooldownWithoutAStartTimeStartsAgainInANewTier()
     {
         // Early versions saved the end of a cooldown, but not its start.
         long now = DateUtils.GetCurrentUnixMilliseconds();
-        var state = new SavedTasksEntity { SlotCooldowns = [new() { EndTime = now }, new() { EndTime = now + 1, GemMin = 1 }] };
+        var endedCooldown = new TaskSlotCooldown { EndTime = now };
+        var runningCooldown = new TaskSlotCooldown { EndTime = now + 1, GemMin = 1 };
+        var state = new SavedTasksEntity { SlotCooldowns = [endedCooldown, runningCooldown] };
 
-        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
         Assert.Equal(
             [(Easy, now + EasySlotCooldownSeconds * 1000)],
@@ -406,11 +423,13 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         StartAtLevel(9, SportsBagLevel4);
         PublishConfig(config => config["Enabled"] = false);
         Assert.Empty(TasksInSlots);
+        // The player gets designed tasks of about the same level instead.
         Assert.All(SavedTasks.GetTasksCountedTowardsLimit(), task => Assert.InRange(task.LevelCondition, 8, 9));
 
         PublishConfig(config => config["Enabled"] = true);
-        // The player completes tasks of the list until generated tasks come again.
-        for (int served = 0; served < 30 && !SavedTasks.DynamicTaskEnabled; served++)
+        // Generated tasks come again after the next level-up, as soon as no designed task is open.
+        const int MaxDesignedTasks = 30;
+        for (int completed = 0; completed < MaxDesignedTasks && !SavedTasks.DynamicTaskEnabled; completed++)
             CompleteTask(SavedTasks.GetTasksCountedTowardsLimit().MinBy(task => task.TaskNo)!);
         Game.RunFrames(10, 0.1f);
 
@@ -432,14 +451,16 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Game.RunFrames(30, 0.1f);
 
         Assert.False(Game.GameRoot.IsXpCorrectionPending);
-        Assert.Equal(Game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[1] - 1, Game.User.TotalXP);
+        var totalXpOfNextLevel = Game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[1];
+        Assert.Equal(totalXpOfNextLevel - 1, Game.User.TotalXP);
+        // The strip has enough tasks again, and the player can complete them.
         Assert.InRange(SavedTasks.GetTasksCountedTowardsLimit().Count, 3, 5);
         AssertEveryTaskHasACard();
         CompleteTask(SavedTasks.GetTasksCountedTowardsLimit()[0]);
     }
 
     /// <summary>Returns a tier with two easy slots for tasks worth 10 gems or none, and a hard one for 30 to 50 gems.</summary>
-    private static TaskTierConfig CreateTierWithThreeSlots() =>
+    private static TaskTierConfig CreateTierWithTwoEasySlotsAndOneHardSlot() =>
         new()
         {
             TaskTypes =

@@ -45,6 +45,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         var wantedSets = new HashSet<int>();
         foreach (var (_, task) in GenerateTasksAtPlayerLevel11())
             wantedSets.UnionWith(task.SplitIntoSingleItemGoals().Select(goal => goal.ItemSet));
+        // The board has spawners for these sets. It also has a coffee machine, but no task asks for coffee, because coffee is itself a spawner.
         Assert.Equal([MakeupSetId, HairSetId, SportswearSetId, SportsGearSetId, ToySetId, ClothesSetId, ShoeSetId], wantedSets.Order());
     }
 
@@ -118,7 +119,8 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartWithManySpawners();
         AssertGemPriceOfItem(MakeupLevel4, heldItems: $"{MakeupLevel4} {MakeupLevel3}", expectedGems: 0, expectedUsedItemCount: 1);
-        // Makeup4 consists of eight items of level 1. The player has four of them as Makeup3 and one as Makeup1.
+        // Makeup4 consists of eight items of level 1. The player has four of them as Makeup3 and one as Makeup1. Items of a higher level or of
+        // another set do not help.
         const int MissingMakeupOfLevel1 = 8 - 4 - 1;
         AssertGemPriceOfItem(
             MakeupLevel4,
@@ -126,6 +128,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             GetGemPriceOfTaps(MissingMakeupOfLevel1 / MakeupItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 60),
             expectedUsedItemCount: 2
         );
+        // Two of the items of level 2 are enough.
         AssertGemPriceOfItem(
             MakeupLevel3,
             heldItems: $"{MakeupLevel2} {MakeupLevel1} {MakeupLevel2} {MakeupLevel2}",
@@ -139,11 +142,13 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void ItemPriceConsistsOnlyOfTheRefillsIfTheSpawnerNeedsNoTaps()
     {
         StartWithManySpawners();
-        const int PhotosOfLevel1 = 4,
-            Capacity = 6,
-            RefillGems = 8;
-        const float PhotosPerItem = 1.25f;
-        AssertGemPriceOfItem(PhotosLevel3, heldItems: "", PhotosOfLevel1 / PhotosPerItem / Capacity * RefillGems, expectedUsedItemCount: 0);
+        const int NeededPhotosOfLevel1 = 4,
+            PhotosPerRefill = 6,
+            GemsPerRefill = 8;
+        // A quarter of the photos have level 2, and are worth two photos of level 1.
+        const float AverageWorthOfPhoto = 0.75f + 0.25f * 2,
+            NeededRefills = NeededPhotosOfLevel1 / AverageWorthOfPhoto / PhotosPerRefill;
+        AssertGemPriceOfItem(PhotosLevel3, heldItems: "", NeededRefills * GemsPerRefill, expectedUsedItemCount: 0);
     }
 
     /// <summary>The wishing tree gives parts, and 16 parts merge to one gift box, which gives 12 toys.</summary>
@@ -200,12 +205,14 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartWithManySpawners();
         const int ClothesOfLevel1 = 16,
-            TapsPerMachine = 14;
+            TapsPerMachine = 14,
+            SewingItemsForWholeMachine = 2,
+            SewingItemsForPartlyUsedMachine = 1;
         const float SewingItemsPerTap = 0.35f,
             TapsOnMachine = ClothesOfLevel1 / ClothingItemsPerTap,
-            ShareOfSecondMachine = TapsOnMachine / TapsPerMachine - 1,
-            // Only the most expensive item of each machine counts. It consists of two items for one machine, and of one item for the other.
-            SewingItems = 2 + ShareOfSecondMachine * 1;
+            UsedShareOfSecondMachine = TapsOnMachine / TapsPerMachine - 1,
+            // Only the most expensive of the items that build a machine counts. It is made of one or two items of the sewing box.
+            SewingItems = SewingItemsForWholeMachine + UsedShareOfSecondMachine * SewingItemsForPartlyUsedMachine;
         var priceOfSewingItems = GetGemPriceOfTaps(SewingItems / SewingItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 36);
         AssertGemPriceOfItem(ClothesLevel5, heldItems: "", TapsOnMachine * GemCostPerTap + priceOfSewingItems, expectedUsedItemCount: 0);
     }
@@ -333,6 +340,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartAtLevel(level, spawners);
         var setFrequencies = ConfigureTasksAndGetItemSetFrequencies();
+        // The minimum must be configured for the item sets that tasks ask for at this level.
         var wantedSets = GenerateGoals(setFrequencies.Values.Sum()).ConvertAll(goal => goal.ItemSet);
         CurrentGame.Features!.EnergyMultiplierHandler.Entity!.Multiplier = 2;
 
