@@ -28,7 +28,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         SavedTasks.BackupTaskCount = 0;
         var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownStartedOrEnded>();
         CompleteFourTasks();
-        // The last task is replaced at once.
+        // The player must always have a task, so the last one is replaced at once.
         AssertTaskAndCooldownCounts(tasks: 1, cooldowns: 3);
         Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartReason));
     }
@@ -44,8 +44,8 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.WaitForIdleTaskStrip();
         AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
         Assert.Equal(3, reports.Count(report => report.EndReason == "timer"));
-        // Six backup tasks have come since the last cooldown ended.
-        Assert.Equal(6, SavedTasks.BackupTaskCount);
+        // The last cooldown ended five minutes ago. Since then, backup tasks have come after 20 and 40 seconds, and then once a minute.
+        Assert.Equal(2 + 4, SavedTasks.BackupTaskCount);
         AssertEveryTaskHasACard();
     }
 
@@ -107,12 +107,13 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         CompleteTask(EasyTask);
 
         Game.Restart(3600);
+        // The game checks only 2.5 seconds after its start which cooldowns have ended. Until then, the test can still change their end.
         Game.RunFor(1);
+        const int MsUntilCooldownsAreChecked = 1500;
         Assert.Equal(3, TasksInSlots.Count);
-        // The end of the cooldown is set only now, so the duration of the start does not matter.
         var lastCooldown = Assert.Single(SavedTasks.SlotCooldowns);
-        const int MsUntilSlotIsFilled = 1500;
-        lastCooldown.EndTime = DateUtils.GetCurrentUnixMilliseconds() + MsUntilSlotIsFilled - secondsAfterCooldown * 1000;
+        lastCooldown.EndTime = DateUtils.GetCurrentUnixMilliseconds() + MsUntilCooldownsAreChecked - secondsAfterCooldown * 1000;
+        // If the backup tasks refilled from the end of this earlier cooldown, there would be too many.
         var earlierCooldown = new TaskSlotCooldown { Difficulty = TaskDifficulty.Hard, EndTime = lastCooldown.EndTime - 10 * MsPerMinute };
         SavedTasks.SlotCooldowns.Insert(0, earlierCooldown);
         Game.RunUntil(() => TasksInSlots.Count == 4, 2);
@@ -134,24 +135,15 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void BackupRefillIsNotExtendedByAClockSetBack()
+    public void BackupRefillIsNotExtendedIfTheClockIsSetBackWhileTheGameIsClosed()
     {
         StartAtLevel(9, SportsBagLevel4);
-        LeaveFreeSlot();
-        // The free slot takes this backup task.
-        SavedTasks.BackupTaskCount = 1;
-        // The clock was set back by ten hours.
+        StartBackupTaskRefill();
+        // If the clock is set back by ten hours, the end of the refill is ten hours away.
         const int TenHoursInMs = 600 * MsPerMinute;
         SavedTasks.BackupRefillEndTime = DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs;
         RestartOnBoard();
         Game.RunUntil(IsBackupRefillDueWithinAMinute, 6);
-
-        void LeaveFreeSlot()
-        {
-            SavedTasks.BackupTaskCount = 0;
-            CompleteTask(EasyTask);
-            SavedTasks.SlotCooldowns.Clear();
-        }
 
         bool IsBackupRefillDueWithinAMinute() =>
             SavedTasks.BackupRefillEndTime is > 0 and var end && end <= DateUtils.GetCurrentUnixMilliseconds() + MsPerMinute;
@@ -179,6 +171,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertEveryTaskHasACard();
     }
 
+    /// <summary>Intro tasks present new item sets to the player. At level 7, these are clothes and shoes.</summary>
     [Fact]
     public void OtherTasksAskForNewItemSetsOnlyAfterTheLastIntroTask()
     {
@@ -205,8 +198,9 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void IntroTasksForArchivedItemsAreRemovedAtTheStart()
     {
-        var shown = StartWithIntroTasksForArchivedItems();
-        shown.SetGoals([ArchivedMakeupGoal]);
+        var shownIntroTask = StartWithPendingIntroTasksForArchivedItems();
+        // Now the shown intro task asks for an archived item too.
+        shownIntroTask.SetGoals([ArchivedMakeupGoal]);
         Game.Board.SavePlayerData();
         RestartOnBoard();
         AssertIntroTasksHaveEnded();
@@ -215,23 +209,29 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void PendingIntroTasksForArchivedItemsAreRemovedWhenTheShownOneIsCompleted()
     {
-        var shown = StartWithIntroTasksForArchivedItems();
-        // A customer who pays no coins leaves as soon as the last reward item has arrived.
-        (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = MakeupLevel2 }]);
-        var card = Game.TaskCards.Single(card => card.CustomerTask == shown);
+        var shownIntroTask = StartWithPendingIntroTasksForArchivedItems();
+        CompleteTask(shownIntroTask);
+        Game.RunFor(1);
+        AssertIntroTasksHaveEnded();
+    }
+
+    [Fact]
+    public void CustomerWhoPaysOnlyWithAnItemLeaves()
+    {
+        StartAtLevel(9, SportsBagLevel4);
+        var task = EasyTask;
+        (task.CoinReward, task.ExtraItems) = (0, [new() { SetIDLevel = MakeupLevel2 }]);
+        var card = Game.TaskCards.Single(card => card.CustomerTask == task);
         Game.PutTaskItemsOnBoard(card);
         Game.TapDoneButton(card);
         Game.RunFor(4);
         Assert.DoesNotContain(Game.TaskCards, other => ReferenceEquals(other, card));
-        Game.WaitForIdleTaskStrip();
-        Game.RunFor(1);
-        AssertIntroTasksHaveEnded();
     }
 
     private static TaskGoal ArchivedMakeupGoal => new(ItemChainManager.ArchivedSetIdOffset + MakeupSetId, 2, 1);
 
     /// <summary>Makes all pending intro tasks ask for archived items. Returns the intro task that is shown.</summary>
-    private CustomerTask StartWithIntroTasksForArchivedItems()
+    private CustomerTask StartWithPendingIntroTasksForArchivedItems()
     {
         StartAtLevel(7, SewingBoxLevel4, SewingMachineLevel1);
         var pendingTasks = Assert.Single(SavedTasks.PendingIntroBatches).Tasks!;
@@ -262,46 +262,55 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void CustomerForSurplusItemsComesWhenThePlayerHasManyItemsOfTheHighestLevel()
     {
-        StartAtLevel(9, SportsBagLevel4);
-        SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
+        StartWithoutTasksForMakeup();
+        Handler.TaskGenerationConfig!.BoardSweepTriggerSurplus = 3;
         Game.PutItem(MakeupLevel9, 0, 5);
         Game.RunFor(1);
-        Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
+        Assert.Null(TaskForSurplusItems);
 
-        // Items in the bag and among the won items count too.
+        // Items in the inventory and in the rewards area count too, so the player has three now.
         AddMakeupLevel9ToInventoryAndRewardsArea();
         Game.RunFor(1);
-        var sweeper = Assert.Single(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
-        Assert.Equal(MakeupLevel9, PlayerLevelLog.DescribeGoals(sweeper));
-        Assert.Equal(Handler.TaskGenerationConfig!.ItemCoin!.Dict[MakeupLevel9], sweeper.CoinReward);
+        Assert.NotNull(TaskForSurplusItems);
+        Assert.Equal(MakeupLevel9, PlayerLevelLog.DescribeGoals(TaskForSurplusItems));
+        Assert.Equal(Handler.TaskGenerationConfig!.ItemCoin!.Dict[MakeupLevel9], TaskForSurplusItems.CoinReward);
         AssertEveryTaskHasACard();
     }
 
     [Fact]
-    public void CustomerForSurplusItemsDoesNotComeIfTheConfigHasNoSurplus()
+    public void CustomersForSurplusItemsCanBeDisabledInTheConfig()
     {
-        StartAtLevel(9, SportsBagLevel4);
-        SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
-        Handler.TaskGenerationConfig!.BoardSweepTriggerSurplus = 0;
+        const int Never = 0;
+        StartWithoutTasksForMakeup();
+        Handler.TaskGenerationConfig!.BoardSweepTriggerSurplus = Never;
         Game.PutItem(MakeupLevel9, 0, 5);
         AddMakeupLevel9ToInventoryAndRewardsArea();
         Game.RunFor(1);
-        Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
+        Assert.Null(TaskForSurplusItems);
     }
 
     [Fact]
-    public void CustomerForSurplusItemsTakesNoSlotWhateverTheDifficultyOfHerTask()
+    public void CustomerForSurplusItemsTakesNoSlotWhateverTheDifficultyOfTheTask()
     {
-        StartAtLevel(9, SportsBagLevel4);
-        SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
+        StartWithoutTasksForMakeup();
         Game.PutItem(MakeupLevel9, 0, 5);
         AddMakeupLevel9ToInventoryAndRewardsArea();
         Game.RunFor(1);
-        SavedTasks.ActiveTasks.Single(task => task.IsSweeperTask).Difficulty = TaskDifficulty.Easy;
+        TaskForSurplusItems!.Difficulty = TaskDifficulty.Easy;
 
         SavedTasks.BackupTaskCount = 1;
         CompleteTask(EasyTask);
+        // If the task for surplus items had an easy slot, the completed task would not be replaced.
         Assert.Equal(4, TasksInSlots.Count);
+    }
+
+    private CustomerTask? TaskForSurplusItems => SavedTasks.ActiveTasks.SingleOrDefault(task => task.IsSweeperTask);
+
+    /// <summary>Items that a task asks for are not surplus, so the tasks of this start ask for other items.</summary>
+    private void StartWithoutTasksForMakeup()
+    {
+        StartAtLevel(9, SportsBagLevel4);
+        SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
     }
 
     private void AddMakeupLevel9ToInventoryAndRewardsArea()
@@ -312,28 +321,31 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     [Fact]
     public void CompletedTaskInASlotUsesABackupTask() =>
-        CompleteTaskAndAssertEffects("in a slot", backupTasksBefore: 2, backupTasksLeft: 1, cooldowns: 0, countsForLevel: true);
+        CompleteTaskAndAssertEffects("in a slot", backupTasksBefore: 2, backupTasksLeft: 1, cooldowns: 0, countsForSkillRating: true);
 
     [Fact]
     public void CompletedTaskInASlotStartsACooldownIfThereIsNoBackupTask() =>
-        CompleteTaskAndAssertEffects("in a slot", backupTasksBefore: 0, backupTasksLeft: 0, cooldowns: 1, countsForLevel: true);
+        CompleteTaskAndAssertEffects("in a slot", backupTasksBefore: 0, backupTasksLeft: 0, cooldowns: 1, countsForSkillRating: true);
 
-    /// <summary>Intro tasks and tasks for surplus items say nothing about the player's pace.</summary>
+    /// <summary>Intro tasks and tasks for surplus items do not count for the player's skill rating.</summary>
     [Theory]
     [InlineData("without a slot", 2, true)]
     [InlineData("without a slot", 0, true)]
     [InlineData("timed", 0, true)]
     [InlineData("surplus", 2, false)]
     [InlineData("intro", 2, false)]
-    public void CompletedTaskWithoutASlotNeitherUsesABackupTaskNorStartsACooldown(string taskKind, int backupTasks, bool countsForLevel) =>
-        CompleteTaskAndAssertEffects(taskKind, backupTasks, backupTasksLeft: backupTasks, cooldowns: 0, countsForLevel);
+    public void CompletedTaskWithoutASlotNeitherUsesABackupTaskNorStartsACooldown(
+        string taskKind,
+        int backupTasks,
+        bool countsForSkillRating
+    ) => CompleteTaskAndAssertEffects(taskKind, backupTasks, backupTasksLeft: backupTasks, cooldowns: 0, countsForSkillRating);
 
     private void CompleteTaskAndAssertEffects(
         string taskKind,
         int backupTasksBefore,
         int backupTasksLeft,
         int cooldowns,
-        bool countsForLevel
+        bool countsForSkillRating
     )
     {
         StartAtLevel(9, SportsBagLevel4);
@@ -362,7 +374,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(backupTasksLeft, SavedTasks.BackupTaskCount);
         Assert.Equal(cooldowns, SavedTasks.SlotCooldowns.Count);
         Assert.Equal(cooldowns > 0, SavedTasks.HasHadCooldownSinceLastReset);
-        Assert.Equal(countedBefore + (countsForLevel ? 1 : 0), SavedTasks.CurrentLevelTaskCount);
+        Assert.Equal(countedBefore + (countsForSkillRating ? 1 : 0), SavedTasks.CurrentLevelTaskCount);
         // Backup tasks refill only after a cooldown, not during it.
         Game.RunFor(0.2f);
         Assert.Equal(0, SavedTasks.BackupRefillEndTime);
@@ -449,6 +461,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var invalidGoalCounts = JsonUtils.Deserialize<JsonDictionaryWithIntKeys<int>>("""{"Items":[null]}""");
 
         levelConfig.ItemCountBag = invalidGoalCounts;
+        // The game only logs the exception and continues, but the test engine throws after each logged error.
         Assert.Contains("GenerateTask exception", Assert.Throws<HeadlessGameException>(() => CompleteTask(EasyTask)).Message);
         Game.WaitForIdleTaskStrip();
         Game.RunFor(4);
@@ -466,11 +479,12 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void SeasonPointsAreAddedToOpenTasksOnce()
     {
-        const int Coins = 77,
+        const int ChangedCoins = 77,
             FirstPoints = 7,
             ChangedPoints = 9;
         StartAtLevel(9, SportsBagLevel4);
-        TasksInSlots[0].CoinReward = Coins;
+        // The task's card shows the changed coins only after its next update.
+        TasksInSlots[0].CoinReward = ChangedCoins;
 
         StartSeason(FirstPoints);
         AssertOpenTasksHaveFirstPoints();
@@ -490,8 +504,13 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         void AssertOpenTasksHaveFirstPoints()
         {
             Assert.All(TasksInSlots, task => Assert.Equal(FirstPoints, task.SeasonPoint));
-            Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row => row.AmountText.Text == $"+{Coins}");
+            AssertCardsWereUpdated();
         }
+
+        void AssertCardsWereUpdated() =>
+            Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row =>
+                row.AmountText.Text == $"+{ChangedCoins}"
+            );
     }
 
     /// <summary>All tasks ask for Hair5, which is more expensive, and Makeup4.</summary>
@@ -499,9 +518,16 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [InlineData("", HairLevel5)]
     // These items merge to Hair5, so only Makeup4 is missing.
     [InlineData($"{HairLevel4} {HairLevel4}", MakeupLevel4)]
-    // No goal is missing.
-    [InlineData($"{HairLevel5} {MakeupLevel4}", HairLevel5)]
-    public void SupportChestGivesAnItemForTheMostExpensiveGoalThatIsMissing(string itemsOnBoard, string expectedGoal)
+    public void SupportChestGivesAnItemForTheMostExpensiveGoalThatIsMissing(string itemsOnBoard, string expectedGoal) =>
+        AssertSupportChestGivesItemForGoal(itemsOnBoard, expectedGoal);
+
+    /// <summary>All tasks ask for Hair5, which is more expensive, and Makeup4. The player has both.</summary>
+    [Fact]
+    public void SupportChestGivesAnItemForTheMostExpensiveGoalIfNoneIsMissing() =>
+        AssertSupportChestGivesItemForGoal(itemsOnBoard: $"{HairLevel5} {MakeupLevel4}", expectedGoal: HairLevel5);
+
+    /// <summary>All tasks ask for Hair5, which is more expensive, and Makeup4.</summary>
+    private void AssertSupportChestGivesItemForGoal(string itemsOnBoard, string expectedGoal)
     {
         StartAtLevel(9, itemsOnBoard.Split(' ', StringSplitOptions.RemoveEmptyEntries));
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSetId, 4, 1), new(HairSetId, 5, 1)]));
@@ -517,6 +543,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var wanted = ItemKeyConverter.ParseItemInfo(expectedGoal);
         Assert.Equal(wanted.SetID, given.SetID);
         Assert.InRange(given.Level, 1, wanted.Level);
+        // Each item from the chest costs energy.
         Assert.True(Game.User.Energy < energyBefore);
     }
 

@@ -81,11 +81,23 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         var missingSportsGear = Enumerable.Range(2, LevelOfMostExpensiveGoal - 1).Select(level => new TaskGoal(SportsGearSetId, level, 1));
         task.SetGoals([new(HairSetId, HairItemLevelOnBoard, 1), .. missingSportsGear]);
         Assert.Equal([LevelOfMostExpensiveGoal], PickDistinctChestItemLevels());
+    }
 
-        // The player has the hair item, and seven items are missing.
+    [Fact]
+    public void LogOfTheChestCountsTheMissingItemsAndListsTheFiveMostExpensiveOnes()
+    {
+        const int MissingItemCount = 7,
+            ListedItemCount = 5;
+        var task = StartWithoutUndiscoveredChestItems();
+        var missingSportsGear = Enumerable.Range(2, MissingItemCount).Select(level => new TaskGoal(SportsGearSetId, level, 1));
+        task.SetGoals([new(HairSetId, HairItemLevelOnBoard, 1), .. missingSportsGear]);
+
+        PickChestItemLevels(1);
+
         var explanation = TaskSupportChestHandler.Current!.LogLinesOfAllPicks[^1];
-        Assert.Contains("Tickable: 1, Non-tickable: 7", explanation);
-        Assert.Contains("... and 2 more items", explanation);
+        // The log calls items tickable if the player has them, as the hair item.
+        Assert.Contains($"Tickable: 1, Non-tickable: {MissingItemCount}", explanation);
+        Assert.Contains($"... and {MissingItemCount - ListedItemCount} more items", explanation);
     }
 
     [Fact]
@@ -109,13 +121,14 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     }
 
     [Fact]
-    public void ChestWithoutUndiscoveredItemsPrefersASpawnerToItemsThatItGives()
+    public void ChestWithoutUndiscoveredItemsPrefersASpawnerToTheItemsOfThatSpawner()
     {
-        const int ItemLevel = 6,
-            SpawnerLevel = 4;
+        const int SportsGearLevel = 6,
+            SportsBagLevel = 4;
         var task = StartWithoutUndiscoveredChestItems();
-        task.SetGoals([new(SportsGearSetId, ItemLevel, 1), new(SportsBagSetId, SpawnerLevel, 1)]);
-        Assert.Equal([SpawnerLevel], PickDistinctChestItemLevels());
+        // Sports bags are the spawners of sports gear.
+        task.SetGoals([new(SportsGearSetId, SportsGearLevel, 1), new(SportsBagSetId, SportsBagLevel, 1)]);
+        Assert.Equal([SportsBagLevel], PickDistinctChestItemLevels());
     }
 
     [Fact]

@@ -67,7 +67,8 @@ public class TaskCardRewardTests
     [Fact]
     public void TimedTaskHasNoEventPointsOnWeekdaysWithoutEventRewards()
     {
-        using var game = StartWithEventsJoined(16, DaysUntilNextWednesday);
+        // The config gives timed tasks event points only from Friday to Sunday.
+        using var game = StartWithEventsJoined(playerLevel: 16, DaysUntilNextWednesday);
         Assert.False(game.FindTaskCard(BoardTaskType.TimeLimited)!.CustomerTask.HasEventPoints());
         // A restart does not add any points either.
         game.Restart();
@@ -93,9 +94,10 @@ public class TaskCardRewardTests
     }
 
     [Fact]
-    public void TaskForSurplusItemsAlsoGrantsEventPoints()
+    public void TaskForSurplusItemsGrantsCoinsSeasonPointsAndEventPoints()
     {
         using var game = StartWithEventsJoined(9, DaysUntilSaturday);
+        // Three items of the highest level are more than the player needs.
         foreach (var cell in game.Board.GetFreeCoordinatesNearestFirst(new Coordinate(3, 3)).Take(3).ToList())
             game.PutItem(MakeupLevel9, cell.x, cell.y);
         game.RunUntil(() => game.TaskCards.Exists(card => card.CustomerTask.IsSweeperTask));

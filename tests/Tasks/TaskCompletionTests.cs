@@ -58,10 +58,13 @@ public class TaskCompletionTests
     }
 
     [Theory]
+    // The game crashes while the items fly to the customer.
     [InlineData(0.1f, 0, 3)]
+    // The game crashes while the coins fly to the player.
     [InlineData(1.2f, 0, 3)]
     // With 49 XP before it, the task completes level 3.
     [InlineData(0.1f, 49, 4)]
+    // The game crashes while the level-up chest is open.
     [InlineData(7f, 49, 4)]
     public void CrashAfterACompletedTaskNeitherLosesNorRepeatsItsRewards(float secondsUntilCrash, int levelXpBefore, int levelAfterwards)
     {
@@ -83,29 +86,31 @@ public class TaskCompletionTests
         Assert.Equal(coinsBefore + task.CoinReward + coinsInOpenChest, game.User.Coin);
         Assert.Equal(totalXpBefore + task.XP, game.User.TotalXP);
         Assert.Equal(levelAfterwards, game.User.Level);
+        // The next task has replaced the completed one.
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count(shown => shown.CustomerTask.CountsTowardsTaskLimit));
     }
 
-    /// <summary>A delivered item is removed from the save at once, but stays in its cell for a while.</summary>
+    /// <summary>An item that a customer gets is removed from the save at once, but stays in its cell for a while.</summary>
     [Fact]
-    public void WonItemTakenDuringADeliveryOnAFullBoardIsNotLost()
+    public void WonItemThatThePlayerTakesWhileACustomerGetsItemsFromAFullBoardIsNotLost()
     {
-        const int LevelOfGift = 2;
+        const int LevelOfWonItem = 2;
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
         game.PutTaskItemsOnBoard(card);
-        game.User.AddWonItem(HairSetId, LevelOfGift, "gift");
+        game.User.AddWonItem(HairSetId, LevelOfWonItem, "gift");
         EventBusRaiser.RequestRewardsAreaUpdate();
         FillBoard();
         game.RunFor(1);
 
         game.TapDoneButton(card);
+        // Takes the won item from the rewards area.
         game.Tap("RewardsAreaController/Button");
         game.RunFor(10);
 
-        var giftsInRewardsArea = game.User.ActiveRewards.Count(reward => reward is { SetID: HairSetId, Level: LevelOfGift });
-        var giftsOnBoard = game.Board.Items.Count(item => item.Entity is { SetID: HairSetId, Level: LevelOfGift });
-        Assert.Equal(1, giftsInRewardsArea + giftsOnBoard);
+        var wonItemsInRewardsArea = game.User.ActiveRewards.Count(reward => reward is { SetID: HairSetId, Level: LevelOfWonItem });
+        var wonItemsOnBoard = game.Board.Items.Count(item => item.Entity is { SetID: HairSetId, Level: LevelOfWonItem });
+        Assert.Equal(1, wonItemsInRewardsArea + wonItemsOnBoard);
 
         void FillBoard()
         {
@@ -115,18 +120,22 @@ public class TaskCompletionTests
     }
 
     [Theory]
+    // The player leaves while the items fly to the customer.
     [InlineData(0.1f)]
+    // The player leaves when the customer has the items.
     [InlineData(0.7f)]
+    // The player leaves while the coins fly to their counter.
     [InlineData(1.5f)]
-    public void NextTaskAppearsAfterLeavingTheBoardDuringACompletion(float secondsLater)
+    public void LeavingTheBoardDuringATaskCompletionLosesNeitherTheNextTaskNorTheCoins(float secondsUntilPlayerLeaves)
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
         int expectedCoins = game.User.Coin + card.CustomerTask.CoinReward;
         game.PutTaskItemsOnBoard(card);
         game.TapDoneButton(card);
-        game.RunFor(secondsLater);
+        game.RunFor(secondsUntilPlayerLeaves);
         game.Tap("HomeButton");
+        // Also returns to the board.
         game.WaitForIdleTaskStrip();
 
         AssertEveryActiveTaskHasACard(game);
@@ -158,18 +167,21 @@ public class TaskCompletionTests
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutTaskItemsOnBoard(first);
         game.PutTaskItemsOnBoard(second);
-        game.Board.PlayerSave.Inventory.ArchiveTaskItems.Add(
-            new(
-                CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(),
-                CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupSetId)!.VersionId
-            )
-        );
+        MakeOfferToExchangeOldMakeupDue();
         first.DoneButton.Click();
         game.RunFor(1);
         second.DoneButton.Click();
 
         game.RunUntil(PopupManager.IsPopupActive<ArchiveItemsPopup>);
         Assert.Equal(game.User.Coin, CurrentGame.CurrencyCounters!.DisplayedCoins);
+
+        void MakeOfferToExchangeOldMakeupDue() =>
+            game.Board.PlayerSave.Inventory.ArchiveTaskItems.Add(
+                new(
+                    CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(),
+                    CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupSetId)!.VersionId
+                )
+            );
     }
 
     [Fact]
@@ -184,6 +196,7 @@ public class TaskCompletionTests
 
         AssertEveryActiveTaskHasACard(game);
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
+        // The cards stand side by side without a gap.
         Assert.All(game.TaskCards.Zip(game.TaskCards.Skip(1)), pair =>
             Assert.Equal(pair.First.Node.WorldRect.Max.X, pair.Second.Node.WorldRect.Min.X, 0.01f)
         );
@@ -205,6 +218,7 @@ public class TaskCompletionTests
             nodeCounts.Add(Node.AliveNodeCount);
         }
 
+        // The player has completed designed tasks and, at higher levels, generated ones.
         Assert.True(game.SavedTasks.DynamicTaskEnabled);
         Assert.InRange(game.User.Level, 10, int.MaxValue);
         // The last twenty tasks need about as many nodes as tasks 120 to 140.
@@ -261,6 +275,7 @@ public class TaskCompletionTests
 
         var start = Time.RealSeconds;
         game.TapDoneButton(card);
+        // After the level's rewards, the game shows the home screen.
         while (game.ScreenName != "home" || !game.AcceptsInput)
         {
             if (game.AcceptsInput && game.PopupName == nameof(RewardPresentationPopup))
@@ -271,6 +286,7 @@ public class TaskCompletionTests
         }
 
         Assert.Equal(level + 1, game.User.Level);
+        // In less than three seconds, the player could not have seen the rewards.
         Assert.InRange(Time.RealSeconds - start, 3, 9);
     }
 

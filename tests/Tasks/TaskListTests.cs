@@ -65,9 +65,10 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void RepeatedTasksOpenOnlyAfterTheLastTaskOfTheList()
     {
-        SavedTasks.CompletedMaxTaskNoInRow = 9;
+        const int LastTaskOfList = 10;
+        SavedTasks.CompletedMaxTaskNoInRow = LastTaskOfList - 1;
         LoadTasks();
-        Assert.Equal([10], ActiveTaskNumbers);
+        Assert.Equal([LastTaskOfList], ActiveTaskNumbers);
     }
 
     /// <summary>Task 7 needs level 7 and so on. Each time the last four tasks repeat, they need four levels more.</summary>
@@ -128,6 +129,7 @@ public sealed class TaskListTests : IDisposable
         Assert.Equal([2, 3, 4], nextTasks.Select(task => task.TaskNo));
     }
 
+    /// <summary>Without a task, the player would get no XP and could never reach the higher level.</summary>
     [Fact]
     public void NextTaskOpensEvenIfAllRemainingTasksNeedAHigherLevel()
     {
@@ -144,13 +146,15 @@ public sealed class TaskListTests : IDisposable
     public void SavedTaskGetsTheValuesOfTheTaskListIfItIsStillListed()
     {
         const int TaskBeyondTheList = 40;
-        _designedTaskList.Mod = 0;
+        StopRepeatingTasksAfterTheEndOfTheList();
         SavedTasks.ActiveTasks = [CreateSavedTask(2), CreateSavedTask(TaskBeyondTheList)];
         LoadTasks();
         Assert.Equal(
             [(2, XpPerTask), (TaskBeyondTheList, XpOfSavedTask), (1, XpPerTask)],
             SavedTasks.ActiveTasks.Select(task => (task.TaskNo, task.XP))
         );
+
+        void StopRepeatingTasksAfterTheEndOfTheList() => _designedTaskList.Mod = 0;
     }
 
     [Fact]
@@ -170,23 +174,56 @@ public sealed class TaskListTests : IDisposable
         const int GeneratedTaskNo = 77;
         SavedTasks.DynamicTaskEnabled = true;
         SavedTasks.ActiveTasks = [new() { TaskNo = GeneratedTaskNo, BoardTaskType = BoardTaskType.GemIndex }];
+        Assert.Null(SavedTasks.GetGeneratedTaskHandler());
         LoadTasks();
         Assert.Equal([GeneratedTaskNo], ActiveTaskNumbers);
     }
 
     [Fact]
+    public void PlayerStaysHalfwayThroughTheLevelWhenTaskGenerationIsSwitchedOff()
+    {
+        SwitchTaskGenerationOffHalfwayThroughLevel2();
+
+        int[] xpRangeOfLevel2 = _levelData.GetTotalXPAtLevelStartAndEnd(2);
+        int middle = (xpRangeOfLevel2[0] + xpRangeOfLevel2[1]) / 2;
+        // The player gets the XP of whole tasks, so the XP can differ by half a task.
+        const int MaxDifference = (XpPerTask + 1) / 2;
+        Assert.InRange(_playerSave.User.TotalXP, middle - MaxDifference, middle + MaxDifference);
+        Assert.Equal(_playerSave.User.TotalXP - xpRangeOfLevel2[0], _playerSave.User.LevelXP);
+    }
+
+    [Fact]
     public void TaskListContinuesAtThePlayersXpWhenTaskGenerationIsSwitchedOff()
     {
-        const int GeneratedTaskNo = 77,
-            TimedTaskNo = 88,
-            XpOfGeneratedLevel = 100;
+        SwitchTaskGenerationOffHalfwayThroughLevel2();
+
+        int lastCompletedTask = _playerSave.User.TotalXP / XpPerTask;
+        Assert.Equal(lastCompletedTask, SavedTasks.CompletedMaxTaskNoInRow);
+        // The timed task stays, and the next task of the list replaces the generated task.
+        Assert.Equal([TimedTaskNo, lastCompletedTask + 1], ActiveTaskNumbers.Take(2));
+    }
+
+    [Fact]
+    public void TimedTaskGrantsNoXpAfterTaskGenerationIsSwitchedOff()
+    {
+        SwitchTaskGenerationOffHalfwayThroughLevel2();
+        Assert.Equal(0, SavedTasks.ActiveTasks.Single(task => task.TaskNo == TimedTaskNo).XP);
+    }
+
+    private const int TimedTaskNo = 88;
+
+    /// <summary>The player has a generated task and a timed task.</summary>
+    private void SwitchTaskGenerationOffHalfwayThroughLevel2()
+    {
+        const int XpOfGeneratedLevel = 100;
         SavedTasks.DynamicTaskEnabled = true;
+        // An empty config does not enable task generation.
         SavedTasks.GeneratedTaskHandlerProvider = () => new GeneratedTaskHandler(new());
         SavedTasks.LastLevelXPRequirement = XpOfGeneratedLevel;
         (_playerSave.User.Level, _playerSave.User.LevelXP) = (2, XpOfGeneratedLevel / 2);
         SavedTasks.ActiveTasks =
         [
-            new() { TaskNo = GeneratedTaskNo, BoardTaskType = BoardTaskType.GemIndex },
+            new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex },
             new()
             {
                 TaskNo = TimedTaskNo,
@@ -196,18 +233,7 @@ public sealed class TaskListTests : IDisposable
         ];
 
         LoadTasks();
-
         Assert.False(SavedTasks.DynamicTaskEnabled);
-        int[] xpRangeOfLevel2 = _levelData.GetTotalXPAtLevelStartAndEnd(2);
-        int middle = (xpRangeOfLevel2[0] + xpRangeOfLevel2[1]) / 2;
-        Assert.InRange(_playerSave.User.TotalXP, middle - 3, middle + 3);
-        Assert.Equal(_playerSave.User.TotalXP - xpRangeOfLevel2[0], _playerSave.User.LevelXP);
-
-        int lastCompletedTask = _playerSave.User.TotalXP / XpPerTask;
-        Assert.Equal(lastCompletedTask, SavedTasks.CompletedMaxTaskNoInRow);
-        // The timed task stays, but grants no XP.
-        Assert.Equal([TimedTaskNo, lastCompletedTask + 1], ActiveTaskNumbers.Take(2));
-        Assert.Equal(0, SavedTasks.ActiveTasks[0].XP);
     }
 
     [Fact]
@@ -254,33 +280,47 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void NewBalanceGroupLimitsTheXpToThePlayersLevelAndReopensTheTasks()
+    public void NewBalanceGroupLimitsTheXpToThePlayersLevel()
     {
-        LoadTasks();
         int[] xpRange = _levelData.GetTotalXPAtLevelStartAndEnd(3);
         const int MoreXpThanLevel3Has = 9000;
         var user = _playerSave.User;
         (user.Level, user.TotalXP, user.LevelXP) = (3, MoreXpThanLevel3Has, MoreXpThanLevel3Has);
+        // The player has just joined the group.
         user.BalanceTestEntity = new();
-        SavedTasks.ActiveTasks[0].LevelCondition = 0;
 
         _designedTaskList.AdaptProgressToNewBalanceTestGroup(_playerSave, _levelData);
 
         Assert.Equal(xpRange[1] - 1, user.TotalXP);
         Assert.Equal(xpRange[1] - xpRange[0] - 1, user.LevelXP);
+    }
+
+    [Fact]
+    public void NewBalanceGroupCompletesTheOpenTasksThatNeedALevel()
+    {
+        LoadTasks();
+        Assert.Equal([1, 2, 3], ActiveTaskNumbers);
+        // Tasks 2 and 3 still need a level.
+        SavedTasks.ActiveTasks[0].LevelCondition = 0;
+
+        _designedTaskList.AdaptProgressToNewBalanceTestGroup(_playerSave, _levelData);
+
         Assert.Equal([1], ActiveTaskNumbers);
     }
 
-    /// <summary>The XP are adjusted to a new balance group only once.</summary>
     [Fact]
-    public void XpMissingAfterTheAdjustmentToABalanceGroupAreOnlyCounted()
+    public void XpAreAdjustedToABalanceGroupOnlyOnce()
     {
         const int MissingXp = 7;
         LoadTasks();
         _playerSave.User.Level = 3;
         _playerSave.User.TotalXP = _levelData.GetTotalXPAtLevelStartAndEnd(3)[0] - MissingXp;
+        // The XP were already adjusted when the player joined the group.
         _playerSave.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
+
         _designedTaskList.ClampXpToPlayerLevel(_playerSave, _levelData);
+
+        // The XP that the player lacks for level 3 are still missing.
         Assert.Equal(MissingXp, _designedTaskList.CalculateXpMissingForReachedLevel(_levelData, _playerSave));
     }
 
@@ -328,7 +368,7 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void BuiltInTasksNeedAFewMoreItemsWithEachLevel()
+    public void BuiltInTasksGrowSlowlyWithThePlayerLevel()
     {
         var list = DesignedTaskListBuilder.LoadTaskData(_levelData);
         // The average size of the tasks at each player level, in items of level 1.
@@ -338,7 +378,9 @@ public sealed class TaskListTests : IDisposable
             .Select(level => level.Average(task => task.GetSavedGoals().Sum(goal => goal.Quantity << (goal.ItemLevel - 1))))
             .ToList();
 
+        // From one level to the next, the tasks may become a little smaller, but never twice as large.
         Assert.All(sizes.Zip(sizes.Skip(1)), pair => Assert.InRange(pair.Second / pair.First, 0.75, 1.9));
+        // The tasks of the last level are clearly larger than those of the first one, but not too large.
         Assert.InRange(sizes[^1] / sizes[0], 5, 25);
     }
 

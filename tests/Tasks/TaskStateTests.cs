@@ -103,7 +103,16 @@ public class TaskStateTests
         Assert.True(state.TryAddToCompletedTasks(5, BoardTaskType.Default));
         Assert.Equal(3, state.CompletedMaxTaskNoInRow);
         Assert.True(state.TryAddToCompletedTasks(4, BoardTaskType.Default));
+        // Task 5 joins the row later, when the list of completed tasks is compacted.
         Assert.Equal(4, state.CompletedMaxTaskNoInRow);
+    }
+
+    [Fact]
+    public void TaskCompletedBeforeItsPredecessorCountsToo()
+    {
+        var state = CreateStateWithCompletedTasks(1, 2, 3);
+        state.TryAddToCompletedTasks(5, BoardTaskType.Default);
+        state.TryAddToCompletedTasks(4, BoardTaskType.Default);
         Assert.Equal(5, state.GetHighestCompletedTaskNumber());
         Assert.Equal(5, state.GetCompletedDesignedTaskCount());
     }
@@ -205,14 +214,14 @@ public class TaskStateTests
     }
 
     /// <summary>Task 7 asks for two items.</summary>
-    private const string SaveJsonWithTask7 = """
+    private const string SaveJsonWithTask7ForTwoItems = """
         {"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],"LevelData":{}}
         """;
 
     [Fact]
     public void GoalsOfATaskAreTheSameAfterSavingAndLoading()
     {
-        var state = JsonConvert.DeserializeObject<SavedTasksEntity>(SaveJsonWithTask7)!;
+        var state = JsonConvert.DeserializeObject<SavedTasksEntity>(SaveJsonWithTask7ForTwoItems)!;
         var again = JsonConvert.DeserializeObject<SavedTasksEntity>(JsonConvert.SerializeObject(state))!;
         Assert.Equal(2, again.ActiveTasks.Single().GetSavedGoals().Single().Quantity);
     }
@@ -220,14 +229,14 @@ public class TaskStateTests
     [Fact]
     public void LoadedTaskCanBeCompleted()
     {
-        var state = JsonConvert.DeserializeObject<SavedTasksEntity>(SaveJsonWithTask7)!;
+        var state = JsonConvert.DeserializeObject<SavedTasksEntity>(SaveJsonWithTask7ForTwoItems)!;
         Assert.True(state.CompleteActiveTask(7, BoardTaskType.Default));
         Assert.Empty(state.ActiveTasks);
     }
 
-    /// <summary>Generated tasks have one of a hundred numbers.</summary>
+    /// <summary>Short tasks have one of a hundred numbers.</summary>
     [Fact]
-    public void GeneratedTaskGetsANumberThatNoOpenTaskHas()
+    public void ShortTaskGetsANumberThatNoOpenTaskHas()
     {
         const int FirstNumber = 1_000_000,
             OnlyFreeNumber = 1_000_042;

@@ -23,8 +23,8 @@ public class TaskStripTests
     }
 
     /// <summary>
-    /// Tasks that can be completed come first, then the tasks with the most items ready. Among equal tasks, the one with more coins comes
-    /// first, or on an event board the one with more XP.
+    /// Tasks that can be completed come first: those with more coins before the others, or on an event board those with more XP. Then come
+    /// tasks with some items ready, and last the others. Special tasks are the very first if they can be completed, or else the very last.
     /// </summary>
     [Theory]
     [InlineData(false, "special-ready ready-with-coins ready-with-xp partly-ready-with-coins partly-ready timed nothing-ready special")]
@@ -170,8 +170,19 @@ public class TaskStripTests
         // The hand comes after two seconds.
         Assert.Equal(new(card, ShouldShowPointingHand: false, IsPointingHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
         Assert.Equal(new(card, ShouldShowPointingHand: true, IsPointingHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
+        // The hand stays as long as the player touches nothing.
         game.RunFor(2.1f);
         Assert.True(controller.UpdateDoneButtonHint(0.01f).ShouldShowPointingHand);
+    }
+
+    [Fact]
+    public void HandPointsAtTheDoneButtonOfTheNextTaskAfterTheFirstIsCompleted()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
+        var controller = game.TaskStrip.CustomerTaskController;
+        var card = game.TaskCards[0];
+        game.PutTaskItemsOnBoard(card);
+        Assert.Same(card, controller.UpdateDoneButtonHint(0.01f).TaskCard);
 
         game.CompleteTask(card);
         var nextCard = game.TaskCards[0];
@@ -214,6 +225,7 @@ public class TaskStripTests
 
         Assert.Equal(coinsBefore + reward, game.User.Coin);
         Assert.Equal(lastTaskBefore, game.SavedTasks.GetHighestCompletedTaskNumber());
+        // All tasks of the list are still there.
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
     }
 
@@ -227,7 +239,9 @@ public class TaskStripTests
         CompleteShortTaskAndGetCoins(game);
 
         Assert.Equal(1, game.SavedTasks.DailyShortTaskCount);
+        // More short tasks may follow.
         Assert.False(game.TaskStrip.CustomerTaskController.AreShortTasksBlocked);
+        // Reports call short tasks dynamic.
         Assert.Equal("dynamic", Assert.Single(reports.GetReportsSinceLastCall("item_task_done"))["task_type"]);
     }
 
@@ -347,6 +361,7 @@ public class TaskStripTests
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
 
+        // Closes all popups on the home screen.
         game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("PlayButton");
         game.WaitForIdleTaskStrip();
