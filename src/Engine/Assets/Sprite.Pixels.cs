@@ -53,8 +53,8 @@ public sealed partial class Sprite
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {
         _lastUsedTime = Time.RealSeconds;
-        var neverNeedsMoreThanMinimum = _hasNoSharpEdges && minPixelsPerPoint > 0;
-        var neededPixelsPerPoint = neverNeedsMoreThanMinimum ? MathF.Min(pixelsPerPoint, minPixelsPerPoint) : pixelsPerPoint;
+        var isMinResolutionSharpEnough = _hasNoSharpEdges && minPixelsPerPoint > 0;
+        var neededPixelsPerPoint = isMinResolutionSharpEnough ? MathF.Min(pixelsPerPoint, minPixelsPerPoint) : pixelsPerPoint;
         if (HasEnoughResolution(neededPixelsPerPoint))
             return _image!;
         if (_image is { } currentImage && CanIncreaseResolutionLater(neededPixelsPerPoint))
@@ -101,9 +101,9 @@ public sealed partial class Sprite
 
     private void Rasterize(float pixelsPerPoint, float minPixelsPerPoint)
     {
-        if (HasFixedResolution)
+        if (_pendingImage is not null)
         {
-            _image = _pendingImage!.Value;
+            _image = _pendingImage.Value;
             _pendingImage = null;
             return;
         }
@@ -152,29 +152,29 @@ public sealed partial class Sprite
         if (_imageUsedForOpaqueArea != image)
         {
             using var pixels = image.PeekPixels();
-            _opaqueArea = FindOpaqueArea(pixels);
+            _opaqueArea = FindLargeOpaqueAreaAroundMiddle(pixels);
             _imageUsedForOpaqueArea = image;
         }
         return _opaqueArea;
     }
 
-    private static SKRectI FindOpaqueArea(SKPixmap pixels)
+    private static SKRectI FindLargeOpaqueAreaAroundMiddle(SKPixmap pixels)
     {
-        var largest = SKRectI.Empty;
+        var largestArea = SKRectI.Empty;
         var area = FindOpaquePixelsInRow(pixels, pixels.Height / 2);
         while (area.Width > 0)
         {
-            if (area.Width * area.Height > largest.Width * largest.Height)
-                largest = area;
-            // Extends the area by one row, above or below, whichever leaves the area wider.
-            var withRowAbove = ExtendOpaqueAreaByRow(pixels, area, area.Top - 1);
-            var withRowBelow = ExtendOpaqueAreaByRow(pixels, area, area.Bottom);
+            if (area.Width * area.Height > largestArea.Width * largestArea.Height)
+                largestArea = area;
+            // Adds the row above or below, whichever leaves the area wider. At the end no row is left, and the area is empty.
+            var withRowAbove = AddRowAndNarrowToOpaquePixels(pixels, area, area.Top - 1);
+            var withRowBelow = AddRowAndNarrowToOpaquePixels(pixels, area, area.Bottom);
             area = withRowAbove.Width > withRowBelow.Width ? withRowAbove : withRowBelow;
         }
-        return largest;
+        return largestArea;
     }
 
-    private static SKRectI ExtendOpaqueAreaByRow(SKPixmap pixels, SKRectI area, int y)
+    private static SKRectI AddRowAndNarrowToOpaquePixels(SKPixmap pixels, SKRectI area, int y)
     {
         if (y < 0 || y >= pixels.Height)
             return SKRectI.Empty;

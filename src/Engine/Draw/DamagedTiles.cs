@@ -131,10 +131,10 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         return [all];
     }
 
-    private static List<SKRectI> JoinNeighborTilesInRows(List<SKRectI> tiles)
+    private static List<SKRectI> JoinNeighborTilesInRows(List<SKRectI> sortedTiles)
     {
         var areas = new List<SKRectI>();
-        foreach (var tile in tiles)
+        foreach (var tile in sortedTiles)
         {
             var touchesPreviousArea = areas.Count > 0 && areas[^1].Bottom == tile.Bottom && areas[^1].Right == tile.Left;
             if (touchesPreviousArea)
@@ -145,16 +145,16 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         return areas;
     }
 
-    private static void JoinStackedAreas(List<SKRectI> areas)
+    private static void JoinStackedAreas(List<SKRectI> sortedAreas)
     {
-        for (var i = areas.Count - 1; i > 0; i--)
+        for (var i = sortedAreas.Count - 1; i > 0; i--)
         {
-            var area = areas[i];
-            var above = areas.FindIndex(other => other.Bottom == area.Top && other.Left == area.Left && other.Right == area.Right);
+            var area = sortedAreas[i];
+            var above = sortedAreas.FindIndex(other => other.Bottom == area.Top && other.Left == area.Left && other.Right == area.Right);
             if (above < 0)
                 continue;
-            areas[above] = SKRectI.Union(areas[above], area);
-            areas.RemoveAt(i);
+            sortedAreas[above] = SKRectI.Union(sortedAreas[above], area);
+            sortedAreas.RemoveAt(i);
         }
     }
 

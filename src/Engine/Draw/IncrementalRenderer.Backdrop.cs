@@ -39,7 +39,8 @@ internal sealed partial class IncrementalRenderer
     /// </summary>
     private (int Index, bool IsAppearingOrFading) FindVeilAboveBackdrop(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
-        var unchangedVeilIndex = -1;
+        var firstVeilIndex = -1;
+        var veilAboveBackdropIndex = -1;
         for (var i = 0; i < sortedNodes.Length; i++)
         {
             if (!IsVeil(sortedNodes[i]))
@@ -47,11 +48,12 @@ internal sealed partial class IncrementalRenderer
             var veil = sortedNodes[i].Visual!;
             if (IsVeilAppearingOrFading(veil, sortedNodes[i].Alpha))
                 return (i, IsAppearingOrFading: true);
-            var isFirstVeil = unchangedVeilIndex < 0;
-            if (isFirstVeil || veil == _veilAboveBackdrop)
-                unchangedVeilIndex = i;
+            if (firstVeilIndex < 0)
+                firstVeilIndex = i;
+            if (veil == _veilAboveBackdrop)
+                veilAboveBackdropIndex = i;
         }
-        return (unchangedVeilIndex, IsAppearingOrFading: false);
+        return (veilAboveBackdropIndex >= 0 ? veilAboveBackdropIndex : firstVeilIndex, IsAppearingOrFading: false);
     }
 
     private static int CountNodesBehindFirstFigure(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, int veilIndex)
@@ -86,8 +88,8 @@ internal sealed partial class IncrementalRenderer
         if (!_isBackdropDrawn)
         {
             // The picture in memory still shows what lies behind the new veil, so it becomes the backdrop.
-            var previousFrameWithoutVeil = InMemoryPicture!;
-            _backdrop.CopyFrom(previousFrameWithoutVeil);
+            var previousFrame = InMemoryPicture!;
+            _backdrop.CopyFrom(previousFrame);
             _isBackdropDrawn = true;
         }
         if (_damagedBackdropTiles.HasDamagedTiles)

@@ -157,8 +157,8 @@ internal sealed partial class IncrementalRenderer
         var lastVeilIndex = FindTopmostVeilIndex(sortedNodes);
         var backdropNodeCount = InMemoryPicture is null ? 0 : ChooseVeilAndCountBackdropNodes(sortedNodes);
         _usesBackdrop = backdropNodeCount > 0;
-        // If there is no backdrop, the damage of the backdrop contains all damage.
-        var countsAllVisualsAsBackdrop = !_usesBackdrop;
+        // When a veil appears, the backdrop starts as a copy of the previous frame. Until then, it contains the whole scene.
+        var isWholeSceneNextBackdrop = !_usesBackdrop;
         var maxPreviousIndex = -1;
         for (var i = 0; i < sortedNodes.Length; i++)
         {
@@ -166,12 +166,7 @@ internal sealed partial class IncrementalRenderer
             entry.Visual!.IsBehindVeil = i < lastVeilIndex;
             var matrix = Renderer.GetMatrixToPixels(entry.Node, _worldToPixels);
             if (Renderer.IsInView(entry.Visual!, view, matrix))
-                DetectChangesOfVisual(
-                    entry,
-                    matrix,
-                    isInBackdrop: countsAllVisualsAsBackdrop || i < backdropNodeCount,
-                    ref maxPreviousIndex
-                );
+                DetectChangesOfVisual(entry, matrix, isInBackdrop: isWholeSceneNextBackdrop || i < backdropNodeCount, ref maxPreviousIndex);
         }
     }
 

@@ -34,7 +34,7 @@ public sealed partial class Picture
         hash.Add(Color);
         hash.Add(Radius);
         hash.Add(Fill);
-        hash.Add(HashCode.Combine(FillFrom, Fit, Additive, Node.Rotation != 0, SliceScale));
+        hash.Add(HashCode.Combine(FillFrom, Fit, Additive, IsSpriteAntialiased, SliceScale));
         hash.Add(HashCode.Combine(Hue, Saturation, Brightness, HoverBrightness, Shine));
         foreach (var corner in CornerColors ?? [])
             hash.Add(corner);

@@ -37,8 +37,8 @@ public sealed partial class Picture
             return null;
         // Skia caches the result of a filter for each image, but does not notice when the tint or size changes. A new filter is therefore
         // created for each tint and size.
-        var lookCachedByFilter = HashCode.Combine(Color, Hue, Saturation, Brightness * HoverBrightness, NodeAreaOnCanvas, Fit);
-        var values = (Shadow, ShadowOffset, ShadowBlur, scale, lookCachedByFilter);
+        var appearanceWithoutShadow = HashCode.Combine(Color, Hue, Saturation, Brightness * HoverBrightness, NodeAreaOnCanvas, Fit);
+        var values = (Shadow, ShadowOffset, ShadowBlur, scale, appearanceWithoutShadow);
         if (values != _cachedShadowSettings)
         {
             var offset = ShadowOffset / scale;

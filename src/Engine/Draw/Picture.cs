@@ -51,6 +51,7 @@ public sealed partial class Picture : Visual
     internal float HoverBrightness { get; set; } = 1;
 
     private Sprite? CurrentSprite => IsPressed ? Sprite?.PressedSprite : Sprite;
+    private bool IsSpriteAntialiased => Node.Rotation != 0;
 
     public void ResizeToSprite() => Node.Size = Sprite?.Size ?? Node.Size;
 
@@ -84,7 +85,7 @@ public sealed partial class Picture : Visual
         var paintColor = Sprite is null ? Color : Color.White.WithAlpha(Alpha);
         Paint.Color = paintColor.ToSkia(groupAlpha);
         Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
-        Paint.IsAntialias = Sprite is null ? Radius > 0 : Node.Rotation != 0;
+        Paint.IsAntialias = Sprite is null ? Radius > 0 : IsSpriteAntialiased;
         Paint.ColorFilter = Sprite is null ? null : _tintFilter.GetFilter(Color, Hue, Saturation, Brightness * HoverBrightness);
         Paint.ImageFilter = GetShadowFilter();
     }

@@ -41,9 +41,10 @@ public static class PixelPreloader
         IsDrawingPostponed = false;
         foreach (var request in PendingRequests)
         {
-            if (request.IsNew)
+            if (request.WasMadeInThisFrame)
             {
-                request.IsNew = false;
+                request.WasMadeInThisFrame = false;
+                // Creating the node has already taken long, so this frame is not drawn.
                 IsDrawingPostponed = true;
                 continue;
             }
@@ -117,6 +118,6 @@ public static class PixelPreloader
         public Node Node => node;
         public Queue<(Label Label, DrawState State)> LabelsToPaint { get; } = [];
         public Task? PictureRasterTask { get; set; }
-        public bool IsNew { get; set; } = true;
+        public bool WasMadeInThisFrame { get; set; } = true;
     }
 }

@@ -48,8 +48,8 @@ public static class Renderer
 
         // If there is a window, another thread makes the picture, so that the next popup can be built at the same time. Without a window,
         // the picture is made only when needed.
-        var willImageBeShownSoon = PixelPreloader.IsGameWindowOpen;
-        if (willImageBeShownSoon)
+        var shouldRasterizeInBackground = PixelPreloader.IsGameWindowOpen;
+        if (shouldRasterizeInBackground)
             Task.Run(() => image.Value);
         return Sprite.CreateFromImage(width, height, image);
     }

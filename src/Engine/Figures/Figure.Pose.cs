@@ -148,7 +148,7 @@ public sealed partial class Figure
                 ApplyClipToPose(playback.Clip, playback.ClipPositionSeconds);
         BlendWithStartPose();
         if (pixelsPerUnit > 0)
-            RemoveInvisibleMovements(MinVisibleMovementPixels / pixelsPerUnit);
+            RoundPoseToVisibleSteps(MinVisibleMovementPixels / pixelsPerUnit);
     }
 
     private void ApplyClipToPose(FigureClip clip, float time)
@@ -173,23 +173,24 @@ public sealed partial class Figure
             _poseValues[i] = Maths.Lerp(_blendStartPose[i], _poseValues[i], share);
     }
 
-    // Rounds the pose to visible steps. Frames in which breathing moves a figure by less than a pixel need not be drawn.
-    private void RemoveInvisibleMovements(float minVisibleDistance)
+    // Frames in which breathing moves a figure by less than a pixel need not be drawn.
+    private void RoundPoseToVisibleSteps(float minVisibleDistance)
     {
         const float AlphaStep = 1 / 64f;
         var typicalBoneLength = _rig!.ViewBox.Height / 3;
-        var stepPerBoneLength = minVisibleDistance / typicalBoneLength;
+        var minVisibleRadians = minVisibleDistance / typicalBoneLength;
+        var minVisibleScaleChange = minVisibleDistance / typicalBoneLength;
         for (var i = 0; i < _poseValues.Length; i++)
         {
-            var minChange = (PoseChannel)(i % PoseValuesPerBone) switch
+            var step = (PoseChannel)(i % PoseValuesPerBone) switch
             {
                 PoseChannel.X or PoseChannel.Y => minVisibleDistance,
-                PoseChannel.Rotation => stepPerBoneLength / Maths.DegreesToRadians,
-                PoseChannel.ScaleX or PoseChannel.ScaleY => stepPerBoneLength,
+                PoseChannel.Rotation => minVisibleRadians / Maths.DegreesToRadians,
+                PoseChannel.ScaleX or PoseChannel.ScaleY => minVisibleScaleChange,
                 _ => AlphaStep,
             };
             var restValue = GetDefaultPoseValue(i);
-            _poseValues[i] = restValue + MathF.Round((_poseValues[i] - restValue) / minChange) * minChange;
+            _poseValues[i] = restValue + MathF.Round((_poseValues[i] - restValue) / step) * step;
         }
     }
 

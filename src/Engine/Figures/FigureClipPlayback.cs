@@ -50,7 +50,7 @@ public sealed class FigureClipPlayback
         while (IsLooping || CompletedLoopCount == 0)
         {
             var roundStart = CompletedLoopCount * ClipDuration;
-            RaiseClipEvents(roundStart, previousSeconds, figure);
+            RaiseClipEventsSince(previousSeconds, roundStart, figure);
             const float RoundingTolerance = 1e-5f;
             var isRoundIncomplete = PlayedSeconds < roundStart + ClipDuration - RoundingTolerance;
             if (isRoundIncomplete)
@@ -75,7 +75,7 @@ public sealed class FigureClipPlayback
         CompletedLoopCount = 1;
     }
 
-    private void RaiseClipEvents(float loopStartSeconds, float previousSeconds, Figure figure)
+    private void RaiseClipEventsSince(float previousSeconds, float loopStartSeconds, Figure figure)
     {
         foreach (var (eventSeconds, value) in Clip.TimedEvents)
         {

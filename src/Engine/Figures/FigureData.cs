@@ -123,8 +123,9 @@ public sealed class FigureData
         {
             var hasNewData = paths.Contains($"{ContentPacks.ContentFolderPrefix}figures/{name}.json");
             var hasNewArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(data.ArtName));
-            var hasDrawingToReplacePlaceholder = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(name));
-            if (hasNewData || hasNewArt || hasDrawingToReplacePlaceholder)
+            // A figure whose art was missing uses a placeholder until there is a drawing with its own name.
+            var hasNewArtNamedLikeFigure = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(name));
+            if (hasNewData || hasNewArt || hasNewArtNamedLikeFigure)
                 FiguresByName.Remove(name);
         }
         FigureRig.RemoveFromCache(paths);
