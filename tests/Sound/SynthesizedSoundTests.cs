@@ -192,6 +192,13 @@ public sealed class SynthesizedSoundTests : IDisposable
         Assert.Contains(SoundChecks.FindErrorsInSound(new() { Tracks = [track] }, _soundDefinitions), found => found.Contains(error));
 
     [Fact]
+    public void TheContentCheckReportsASilentLoop()
+    {
+        var silentLoop = new SynthesizedSoundRecipe { Loop = true, Tracks = ["sine 0: C5"] };
+        Assert.Equal(["the sound is silent"], SoundChecks.FindErrorsInSound(silentLoop, _soundDefinitions));
+    }
+
+    [Fact]
     public void TheEndOfALoopContinuesSmoothlyAtItsStart()
     {
         var loop = SoundSynthesizer.RenderSound(

@@ -3,9 +3,11 @@ namespace Groundwork;
 /// <summary>Converts a sound recipe to audio samples. Can run on any thread.</summary>
 public static class SoundSynthesizer
 {
+    /// <summary>Samples up to this amplitude count as silence.</summary>
+    public const float MaxSilenceAmplitude = 0.0005f;
+
     private const float EffectReverbSeconds = 0.9f;
     private const float MusicReverbSeconds = 1.8f;
-    private const float MaxSilenceAmplitude = 0.0005f;
     private const float MaxGainDecibels = 60;
     private const double MaxRandomNoteDelaySeconds = 0.012;
     private const float MaxRandomVolumeReduction = 0.18f;

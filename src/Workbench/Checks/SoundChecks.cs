@@ -66,7 +66,9 @@ internal static class SoundChecks
             yield return "a note is not in C major";
         if (recipe.Level is < -12 or > 3)
             yield return $"Level is {recipe.Level}, but must be between -12 and 3";
-        var isAudible = samples is not [] && Array.TrueForAll(samples, float.IsFinite);
+        var isAudible =
+            Array.Exists(samples, sample => MathF.Abs(sample) > SoundSynthesizer.MaxSilenceAmplitude)
+            && Array.TrueForAll(samples, float.IsFinite);
         if (!isAudible)
         {
             yield return "the sound is silent";
