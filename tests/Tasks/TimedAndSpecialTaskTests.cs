@@ -52,6 +52,7 @@ public class TimedAndSpecialTaskTests
     public void ItemGuideShowsTheItemsThatATimedTaskAsksFor()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
+        // The item guide shows a question mark in place of an unknown item.
         Assert.All(WaitForTimedTaskCard(game).CustomerTask.SplitIntoSingleItemGoals(), goal =>
             Assert.NotEqual(DiscoverableItem.Type.Unknown, game.Board.ItemCollection!.GetDiscoveryState(new(goal.ItemSet, goal.ItemLevel)))
         );
@@ -112,7 +113,8 @@ public class TimedAndSpecialTaskTests
         using var game = StartWithRandomTimedTasks(prefersHighValues, preferredSetCount: 1);
         var goal = CreateTimedTaskAndGetGoal(game);
         Assert.Equal(preferredSet, goal.ItemSet);
-        Assert.Equal(1, goal.ItemLevel);
+        // The previous task does not come again.
+        Assert.Equal(ItemLevelOfNewTimedTasks, goal.ItemLevel);
     }
 
     [Theory]
@@ -120,11 +122,16 @@ public class TimedAndSpecialTaskTests
     [InlineData(true, MakeupSetId, HairSetId)]
     public void RandomTimedTaskDoesNotAskForAnItemSetBeforeItsIntroTasks(bool prefersHighValues, int setOfPendingIntroTasks, int otherSet)
     {
+        // Without the pending intro tasks, each new timed task could ask for either item set.
         using var game = StartWithRandomTimedTasks(prefersHighValues, preferredSetCount: 2);
         game.SavedTasks.PendingIntroBatches.Add(new() { UnlockedItemSets = [setOfPendingIntroTasks] });
-        for (var day = 0; day < 9; day++)
+        const int EnoughTasksToRuleOutLuck = 9;
+        for (var task = 0; task < EnoughTasksToRuleOutLuck; task++)
             Assert.Equal(otherSet, CreateTimedTaskAndGetGoal(game).ItemSet);
     }
+
+    private const int ItemLevelOfPreviousTimedTask = 9,
+        ItemLevelOfNewTimedTasks = 1;
 
     private static TaskGoal CreateTimedTaskAndGetGoal(HeadlessGame game)
     {
@@ -146,9 +153,9 @@ public class TimedAndSpecialTaskTests
         config.TaskBuckets = [config.TaskBuckets![^1]];
         config.TaskBuckets[0].TaskGoals =
         [
-            new() { Goals = [new(MakeupSetId, 9, 1), new(HairSetId, 9, 1)] },
-            new() { Goals = [new(MakeupSetId, 1, 1)] },
-            new() { Goals = [new(HairSetId, 1, 1)] },
+            new() { Goals = [new(MakeupSetId, ItemLevelOfPreviousTimedTask, 1), new(HairSetId, ItemLevelOfPreviousTimedTask, 1)] },
+            new() { Goals = [new(MakeupSetId, ItemLevelOfNewTimedTasks, 1)] },
+            new() { Goals = [new(HairSetId, ItemLevelOfNewTimedTasks, 1)] },
         ];
         config.ItemCoinRewardings =
         [
@@ -177,7 +184,7 @@ public class TimedAndSpecialTaskTests
     }
 
     [Fact]
-    public void TimedTaskThatEndsDuringItsCompletionStillGrantsItsRewards()
+    public void TimedTaskThatEndsDuringItsCompletionCountsAsCompletedInTime()
     {
         using var game = new HeadlessGame();
         var journal = game.StartAnalyticsReportJournal();
@@ -194,8 +201,10 @@ public class TimedAndSpecialTaskTests
         Assert.Equal(coinsBefore + task.CoinReward, game.User.Coin);
         Assert.Equal(gemsBefore + task.GemReward, game.User.Gem);
         Assert.Null(game.FindTaskCard(BoardTaskType.TimeLimited));
+        // The report of a new task always has 0 in place of the time left.
         AssertReportedTimer("time_limited_task_shown", minSecondsLeft: 0, maxSecondsLeft: 0);
         AssertReportedTimer("time_limited_task_done", minSecondsLeft: 3500, maxSecondsLeft: 3599);
+        // The other tasks can still be completed.
         game.CompleteTask(game.TaskCards[0]);
 
         void AssertReportedTimer(string reportName, int minSecondsLeft, int maxSecondsLeft)
@@ -314,6 +323,7 @@ public class TimedAndSpecialTaskTests
     public void ClosedSpecialTaskOfferStaysOnTheTaskStrip()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
+        // When the timed task appears, the task strip scrolls to it, away from the special task.
         WaitForTimedTaskCard(game);
         var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
         EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
@@ -379,16 +389,18 @@ public class TimedAndSpecialTaskTests
     }
 
     [Fact]
-    public void FirstLevelsGrantExactlyThePartsOfTheFirstSpecialTaskSpawner()
+    public void LetterBoxesOfTheFirstLevelsMergeExactlyIntoTheSpawnerForTheFirstSpecialTask()
     {
+        const int FirstLetterBoxLevelThatIsASpawner = 4;
         using var game = new HeadlessGame().StartAtBeginningOfLevel(1);
         while (game.User.Level < SpecialTaskIconCreator.MinPlayerLevelForSpecialTasks)
             game.CompleteTask(
                 game.TaskCards.Where(card => card.CustomerTask.CountsTowardsTaskLimit).MinBy(card => card.CustomerTask.TaskNo)!
             );
 
-        // The spawner works from level 4 on.
-        Assert.Equal(4, game.Board.GetFractionalLevelReachableByMerging(ItemSetIDs.LetterBox), 0.01f);
+        // A fraction would mean that letter boxes are left over.
+        Assert.Equal(FirstLetterBoxLevelThatIsASpawner, game.Board.GetFractionalLevelReachableByMerging(ItemSetIDs.LetterBox), 0.01f);
+        // The first special task is offered now.
         Assert.NotNull(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
     }
 

@@ -58,8 +58,10 @@ public sealed class FirstLevelsTutorialTests
         Assert.Equal(StepsToLevelThree, game.SeenSteps.Distinct().Where(StepsToLevelThree.Contains));
         // Only the default profile has these steps.
         Assert.Equal(profile == "default", game.AreStepsCompleted(Step.TwoGoals, Step.AskSewingMachineLast, Step.FeedSewingMachineLast));
+        // The tutorial about the avatar opens on the way to level three too.
         Assert.Contains(Step.Avatar, game.SeenSteps);
         Assert.Empty(game.SkippedStepMessages);
+        // Following the tutorial costs no gems.
         Assert.True(game.User.Gem >= gemsBefore);
     }
 
@@ -91,12 +93,12 @@ public sealed class FirstLevelsTutorialTests
     }
 
     [Fact]
-    public void RemovedStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
+    public void StepsRemovedFromTheGameAreMarkedAsCompletedIfTheyFollowTheLastCompletedStep()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 3);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, (int)Step.Avatar)];
 
-        SkipStepsAfterIntro();
+        MarkRemovedStepsAsCompleted();
 
         Assert.True(game.Player.IsTutorialStepCompleted(FirstStepOfRemovedRange));
         Assert.True(game.Player.IsTutorialStepCompleted(LastStepOfRemovedRange));
@@ -105,25 +107,25 @@ public sealed class FirstLevelsTutorialTests
     }
 
     [Fact]
-    public void RemovedStepsBeforeTheLastCompletedStepAreNotMarkedAsCompleted()
+    public void StepsRemovedFromTheGameStayUncompletedIfTheyPrecedeTheLastCompletedStep()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 3);
         const int LastCompletedStep = 37;
         var removedSteps = Enumerable.Range(FirstStepOfRemovedRange, LastStepOfRemovedRange - FirstStepOfRemovedRange + 1);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, LastCompletedStep).Except(removedSteps)];
 
-        SkipStepsAfterIntro();
+        MarkRemovedStepsAsCompleted();
 
         Assert.False(game.Player.IsTutorialStepCompleted(FirstStepOfRemovedRange));
-        // The next two steps were removed too.
+        // These two steps were removed too, but they follow the last completed step.
         Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 1));
         Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 2));
         // This step still exists, so the player must complete it.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.EmptySpawner));
     }
 
-    /// <summary>The player has completed the intro, so there is no next step of it.</summary>
-    private static void SkipStepsAfterIntro() => Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
+    /// <summary>The game does this when it looks for the next step of the intro and the player has completed them all.</summary>
+    private static void MarkRemovedStepsAsCompleted() => Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
 
     [Fact]
     public void SecondMakeoverIsShownAtHomeAsSoonAsThePlayerCanPayForIt()
@@ -136,7 +138,7 @@ public sealed class FirstLevelsTutorialTests
     }
 
     [Fact]
-    public void FirstStepBlocksAllInputExceptItsOwnMerge()
+    public void FirstStepAllowsNothingExceptTheMergeThatTheHandShows()
     {
         using var game = new TutorialTestGame();
         game.Start().RunFor(1.5f);
@@ -148,9 +150,11 @@ public sealed class FirstLevelsTutorialTests
         game.RunFor(4);
 
         Assert.Equal(stateBefore, game.DescribeGameState());
+        // The hand still shows how to drag this item to its neighbor.
         var itemToMerge = game.FindItem(1, 5)!;
         Assert.Same(itemToMerge.Node, game.Overlay.HandOrArrowTarget);
 
+        // The items in these cells are equal, so the player could merge them without the tutorial.
         void TryOtherMerges()
         {
             game.Drag("3,4", "4,4");
@@ -195,7 +199,8 @@ public sealed class FirstLevelsTutorialTests
         }
 
         Assert.True(game.Player.IsTutorialStepCompleted(Step.GoHome), game.DescribeGameState());
-        Assert.True(game.Player.BoardTask.IsTaskCompleted(3));
+        const int LastTaskOfFirstTutorial = 3;
+        Assert.True(game.Player.BoardTask.IsTaskCompleted(LastTaskOfFirstTutorial));
         Assert.Empty(game.SkippedStepMessages);
 
         Vector2 PickPosition() =>

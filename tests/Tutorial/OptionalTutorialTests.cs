@@ -10,6 +10,9 @@ public sealed class OptionalTutorialTests
     private const string PaidRefillDescription = "a price and an ad",
         FreeRefillDescription = "a free refill";
 
+    /// <summary>After any topic, the tutorial teaches no new one until the player has served a customer.</summary>
+    private const Step AnyOtherTopic = Step.FirstJelly;
+
     [Fact]
     public void EnergyPopupOffersNoFreeRefillWhileThereIsEnergy()
     {
@@ -51,6 +54,7 @@ public sealed class OptionalTutorialTests
     public void FreeRefillCostsNothingAndIsGrantedOnce()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2, Step.FreeRefill);
+        const int EnergyOfOneRefill = 100;
         game.User.Energy = 0;
         var gemsBefore = game.User.Gem;
         OpenFreeEnergyRefill(game);
@@ -59,10 +63,11 @@ public sealed class OptionalTutorialTests
         game.RunFor(2);
 
         Assert.Equal(gemsBefore, game.User.Gem);
+        // A free refill does not make the next one more expensive.
         Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.FreeRefill));
         // One more energy may have refilled in the meantime.
-        Assert.InRange(game.User.Energy, 100, 101);
+        Assert.InRange(game.User.Energy, EnergyOfOneRefill, EnergyOfOneRefill + 1);
 
         game.User.Energy = 0;
         EnergyPopup.Open(isAutomatic: true);
@@ -90,17 +95,17 @@ public sealed class OptionalTutorialTests
     public void OnlyTheFirstRefillOfASpawnerIsFree()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.EmptySpawner);
-        // The tutorial about empty spawners must not open during this test.
-        game.MarkTopicAsJustTaught(Step.FirstJelly);
+        // Keeps the tutorial about empty spawners closed during this test.
+        game.MarkTopicAsJustTaught(AnyOtherTopic);
         var gemsBefore = game.User.Gem;
 
-        Assert.True(RefillEmptyCameraAndCheckIfFree());
+        Assert.True(RefillEmptySpawnerAndCheckIfFree());
         Assert.Equal(gemsBefore, game.User.Gem);
 
-        Assert.False(RefillEmptyCameraAndCheckIfFree());
+        Assert.False(RefillEmptySpawnerAndCheckIfFree());
         Assert.True(game.User.Gem < gemsBefore);
 
-        bool RefillEmptyCameraAndCheckIfFree()
+        bool RefillEmptySpawnerAndCheckIfFree()
         {
             game.TapItem(game.PutItem($"{CameraLevel6} empty", 2, 5));
             game.RunFor(0.5f);
@@ -120,12 +125,13 @@ public sealed class OptionalTutorialTests
         EmptySpawner();
         game.PlayUntilStep(Step.Charger);
         game.RunFor(0.5f);
-        const int SecondsToRefill = 1000;
-        game.ShiftClock(SecondsToRefill);
+        const int SecondsUntilSpawnerHasRefilled = 1000;
+        game.ShiftClock(SecondsUntilSpawnerHasRefilled);
         game.RunUntil(() => game.ActiveStepId == Step.None);
         game.RunFor(1);
 
         Assert.True(game.Player.IsTutorialStepCompleted(Step.UseCharger));
+        // The player can use all items again, which the tutorial had blocked.
         Assert.All(game.Board.Items, item =>
             Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus)
         );
@@ -170,10 +176,11 @@ public sealed class OptionalTutorialTests
     public void BoosterIsFreeBeforeItsTutorial()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors);
+        // In the code, the scissors are called an axe.
         var scissors = BoosterButtonTutorialStep.FindBoosterButton(BoosterType.Axe);
         scissors.BoosterEntity!.BoosterCount = 0;
-        // The tutorial about scissors does not open yet.
-        game.MarkTopicAsJustTaught(Step.FirstJelly);
+        // Keeps the tutorial about scissors closed during this test.
+        game.MarkTopicAsJustTaught(AnyOtherTopic);
         var gemsBefore = game.User.Gem;
         game.PutItem(SportsGearLevel3, 2, 5);
         game.RunFor(1);
@@ -188,6 +195,7 @@ public sealed class OptionalTutorialTests
         // Scissors cut an item into two of the level below.
         Assert.Contains(game.Board.Items, item => item.Entity is { SetID: SportsGearSetId, Level: 2 });
         Assert.True(game.Player.IsTutorialStepCompleted(Step.UseScissors));
+        // The player had no scissors, and has not bought any.
         Assert.Equal(gemsBefore, game.User.Gem);
     }
 
@@ -212,7 +220,7 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
         game.PressKey(Key.Escape);
 
-        // Another tutorial may open, but this one stays closed.
+        // After a served customer, a tutorial could open. Only the closed one is left, and it stays closed.
         ServeCustomer(game);
         for (var second = 0; second < 8; second++, game.RunFor(1))
             Assert.Equal(Step.None, game.ActiveStepId);
@@ -252,22 +260,24 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
-    public void NewTopicNeedsACustomerSinceTheLastOne()
+    public void NewTutorialTopicNeedsAServedCustomerHoweverLongThePauseWas()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9);
         Assert.False(
             CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 0, minutesSinceScissors: 60)
         );
+        // On the first day, a served customer is enough, without any pause.
         Assert.True(
             CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 1, minutesSinceScissors: 0)
         );
+        // On later days, the five minutes that a new topic needs then are not enough without a served customer.
         Assert.False(
             CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 0, minutesSinceScissors: 5)
         );
     }
 
     [Fact]
-    public void NewTopicAlsoNeedsAPauseOfFiveMinutesAfterTheFirstDay()
+    public void AfterTheFirstDayANewTutorialTopicNeedsAPauseOfFiveMinutes()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9);
         Assert.False(
@@ -314,6 +324,7 @@ public sealed class OptionalTutorialTests
         game.RunFor(0.5f);
         game.Drag("3,5", "InventoryButton");
         game.RunFor(0.3f);
+        // The machine returns to its cell without a warning.
         Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
         game.RunFor(1);
         Assert.Same(machine, game.FindItem(3, 5));
@@ -324,9 +335,12 @@ public sealed class OptionalTutorialTests
         Assert.Null(game.FindItem(3, 5));
     }
 
-    /// <summary>The next tutorial about tokens needs two tokens on the board, so it may start much later.</summary>
+    /// <summary>
+    /// The first vending machine wakes with one token. The next step, <see cref="Step.MergeTokens"/>, needs two more, so it may open much
+    /// later.
+    /// </summary>
     [Fact]
-    public void SleepingVendingMachineCanBeStoredAfterThePlayerHasWokenAnotherOne()
+    public void VendingMachineCanBeStoredWhileItsTutorialWaitsForMoreTokens()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
             playerLevel: 9,
@@ -353,17 +367,19 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
-    public void ChestTutorialStartsOnTheSelectedChestAfterAnotherChestHasOpened()
+    public void ChestTutorialWaitsUntilAnotherChestIsUnlocked()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 5, Step.SelectChest, Step.UnlockChest, Step.SkipChest);
+        // Only one chest can be unlocked at a time, and this one has just begun.
         game.PutItem($"{WoodenChest} charging", 2, 5);
         game.TapItem(game.PutItem(WelcomeChest, 3, 5));
         game.RunFor(1);
         Assert.Equal(Step.None, game.ActiveStepId);
 
-        const int OneDay = 86_400;
-        game.ShiftClock(OneDay);
+        const int SecondsUntilOtherChestIsUnlocked = 86_400;
+        game.ShiftClock(SecondsUntilOtherChestIsUnlocked);
         game.RunUntil(() => game.ActiveStepId != Step.None);
+        // The player has already selected the chest, so the tutorial continues with the next step.
         Assert.Equal(Step.UnlockChest, game.ActiveStepId);
         game.Tap("StartUnlockingButton");
         game.RunUntil(() => game.ActiveStepId == Step.SkipChest);

@@ -120,6 +120,7 @@ public sealed class StuckPlayerTutorialTests
         using var game = new TutorialTestGame(profile).StartWithTutorials(situation.PlayerLevel, Step.Bubble, Step.PopBubble);
         FollowBubbleTutorial();
 
+        // The tutorial about a new box opens only if the hint for that box is not completed either.
         foreach (var step in (Step[])[.. situation.HelpfulSteps, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
             game.Player.ResetTutorialStep(step);
         situation.BlockPlayer(game);
@@ -172,6 +173,7 @@ public sealed class StuckPlayerTutorialTests
         game.Follower.FollowTutorial();
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
 
+        // The spawner fills the cell of the stored item, so the board is full again.
         TapFirstSpawnerTwice(game);
         game.Follower.FollowTutorial();
         Assert.False(HasFreeCell(game));

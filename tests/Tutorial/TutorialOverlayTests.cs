@@ -7,7 +7,7 @@ namespace Tests.TutorialTests;
 public sealed class TutorialOverlayTests
 {
     [Fact]
-    public void FirstTapShowsTheWholePageOfASpeechAndTheSecondTapShowsTheNextPage()
+    public void SpeechCoversTheHomeScreenUntilThePlayerHasTappedThroughAllPages()
     {
         const string FirstPageKey = "TutorialStep15_1",
             SecondPageKey = "TutorialStep15_2";
@@ -21,9 +21,10 @@ public sealed class TutorialOverlayTests
         // The speech hides the buttons of the home screen.
         Assert.Null(HeadlessEngine.FindVisibleNode("PlayButton"));
 
+        // The first tap only shows the rest of the page.
         TapAndWait();
         Assert.Equal(LocalizedTexts.Get(FirstPageKey), speech.Text);
-        // Escape also turns the pages, because no popup is open.
+        // The second tap would turn the page. Escape does the same, because no popup is open.
         game.PressKey(Key.Escape);
         game.RunFor(0.1f);
         Assert.Equal(LocalizedTexts.Get(SecondPageKey), speech.Text);
@@ -45,7 +46,10 @@ public sealed class TutorialOverlayTests
         }
     }
 
-    /// <summary>A speech box centred at 0 reaches from -190 to 62. It may cover a text completely, but not in part.</summary>
+    /// <summary>
+    /// The drawn panel of a speech box centred at 0 reaches from -190 to 62, whatever the height of the box is. It may cover a text
+    /// completely, but not in part.
+    /// </summary>
     [Theory]
     [InlineData(-80, 40, true)]
     [InlineData(300, 40, true)]
@@ -90,17 +94,20 @@ public sealed class TutorialOverlayTests
     }
 
     [Fact]
-    public void MailThatSkipsTutorialStepsAlsoClosesAnOpenStep()
+    public void MailThatCompletesTutorialStepsClosesTheOpenStep()
     {
         using var game = new TutorialTestGame();
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
         game.StartWithTutorials(playerLevel: 5, Step.Bubble, Step.PopBubble);
         game.PutItem($"{MakeupLevel4} bubbled", 3, 5);
         game.RunUntil(() => game.ActiveStepId == Step.Bubble);
-        InboxCheats.PostLetter(gem: 0, lessons: $"{(int)Step.Bubble} {(int)Step.PopBubble}");
+        SendMailThatCompletesSteps(Step.Bubble, Step.PopBubble);
         game.RunFor(2);
         Assert.Equal(Step.None, game.ActiveStepId);
         Assert.True(game.AreStepsCompleted(Step.Bubble, Step.PopBubble));
+
+        static void SendMailThatCompletesSteps(params Step[] steps) =>
+            InboxCheats.PostLetter(gem: 0, lessons: string.Join(' ', steps.Select(step => (int)step)));
     }
 
     [Theory]
@@ -109,15 +116,16 @@ public sealed class TutorialOverlayTests
     public void CharacterPraisesHerNewRoomAndThenTheNextMakeoverIsOfferedIfAffordable(int coinsLeft, string nextPopup)
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 5, Step.CharacterLovesRoom);
+        // The next makeover makes this character happy and replaces her old room.
         game.SetMakeoverProgress(character: 3, completedTaskCount: 3);
         game.User.Coin = CurrentGame.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(game.Player.Meta)!.CoinAmount + coinsLeft;
-        game.GoHomeAndClosePopupsUntil(() => false);
-        var characterRoom = BoardSceneController.Instance!.HomeScreenService!.HomeUIController.CharacterRoom.Node;
-        Assert.True(characterRoom.Active);
+        GoHomeAndCloseAllPopups(game);
+        var oldRoom = BoardSceneController.Instance!.HomeScreenService!.HomeUIController.CharacterRoom.Node;
+        Assert.True(oldRoom.Active);
 
         BuyMakeover();
         game.RunUntil(() => game.ActiveStepId == Step.CharacterLovesRoom);
-        Assert.False(characterRoom.Active);
+        Assert.False(oldRoom.Active);
 
         EndSpeech();
         Assert.Equal(Step.None, game.ActiveStepId);
@@ -144,7 +152,7 @@ public sealed class TutorialOverlayTests
     [Theory]
     [InlineData(1, false)]
     [InlineData(6, true)]
-    public void PrizeWheelTutorialPointsAtTheStopButtonOnlyAfterSomeSeconds(float secondsAfterOpening, bool isHandShown)
+    public void StopButtonEndsThePrizeWheelTutorialEvenBeforeTheHandPointsAtIt(float secondsAfterOpening, bool isHandShown)
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
@@ -154,13 +162,13 @@ public sealed class TutorialOverlayTests
         game.RunFor(0.6f);
 
         var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
+        // Opens the prize wheel.
         game.Follower.TryFollowHint();
         game.RunFor(secondsAfterOpening);
         Assert.Equal(nameof(PrizeWheelPopup), game.PopupName);
         Assert.Equal(Step.PrizeWheelStop, game.ActiveStepId);
         Assert.Equal(isHandShown, game.Overlay.HandOrArrowTarget != null);
 
-        // Stopping the wheel completes the tutorial.
         game.Tap("StopButton");
         game.RunFor(6);
         Assert.Equal(Step.None, game.ActiveStepId);
@@ -177,10 +185,11 @@ public sealed class TutorialOverlayTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
-        // The tutorial about the prize wheel does not open yet.
-        game.MarkTopicAsJustTaught(Step.FirstJelly);
+        // Right after any other topic, the tutorial about the prize wheel does not open yet.
+        const Step AnyOtherTopic = Step.FirstJelly;
+        game.MarkTopicAsJustTaught(AnyOtherTopic);
         game.SetMakeoverProgress(character: 2, completedTaskCount: 3);
-        game.GoHomeAndClosePopupsUntil(() => false);
+        GoHomeAndCloseAllPopups(game);
         foreach (var button in buttons)
         {
             game.Tap(button);
@@ -188,7 +197,7 @@ public sealed class TutorialOverlayTests
         }
         Assert.True(game.AcceptsInput && HeadlessEngine.FindVisibleNode("PlayButton") == null);
 
-        // From now on the tutorial is due.
+        // Without a previous topic, the tutorial is due at once.
         game.Player.LastLesson = null;
         game.RunFor(3);
         Assert.Equal(Step.None, game.ActiveStepId);
@@ -237,6 +246,7 @@ public sealed class TutorialOverlayTests
         Assert.Equal(Step.None, game.ActiveStepId);
 
         game.User.Energy = 5;
+        // After a restart, every tutorial that is due opens at once.
         game.RestartOnBoard();
 
         Assert.Equal(Step.SecondSpawner, game.ActiveStepId);
@@ -314,7 +324,7 @@ public sealed class TutorialOverlayTests
             isHandShownAfterTap.Add(game.Overlay.HandOrArrowTarget == card.DoneButton.Node);
         }
 
-        // The hand appears after some of the taps.
+        // The hand appears after a moment and then stays, although the player is never idle.
         Assert.Equal([false, true], isHandShownAfterTap.Distinct());
         game.Tap("DoneButton");
         game.RunFor(0.3f);
@@ -359,4 +369,6 @@ public sealed class TutorialOverlayTests
         Assert.True(game.Player.IsTutorialStepCompleted(Step.PoolRace));
         Assert.False(sequence.IsActive);
     }
+
+    private static void GoHomeAndCloseAllPopups(TutorialTestGame game) => game.GoHomeAndClosePopupsUntil(() => false);
 }

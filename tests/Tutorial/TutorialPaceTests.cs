@@ -9,8 +9,6 @@ public sealed class TutorialPaceTests
     private const int TopicsTaughtBeforeEachCrash = 5,
         PlayerLevelToReach = 8;
 
-    private static readonly TimeSpan PeriodWithMaxTwoTopics = TimeSpan.FromMinutes(9);
-
     /// <summary>Topics that may follow at once, because the player is stuck without them.</summary>
     private static readonly int[] UrgentTopicIds = [(int)Step.EmptySpawner, (int)Step.StoreItem, (int)Step.RemoveItem];
 
@@ -29,24 +27,26 @@ public sealed class TutorialPaceTests
         game.Player.InstallDate = DateUtils.GetCurrentUnixMilliseconds() - DateUtils.MsPerDay;
         game.FrameCompleted += () => RecordStartedTopic(game);
         var player = new SimulatedPlayer(game);
-        var taught = 0;
+        var nineMinutes = TimeSpan.FromMinutes(9);
+        var taughtTopicCount = 0;
         while (game.User.Level < PlayerLevelToReach)
         {
             player.PlayUntil(() => game.User.Level >= PlayerLevelToReach || _topicsSinceCrash.Count >= TopicsTaughtBeforeEachCrash);
             Assert.All(_topicsSinceCrash, first =>
             {
-                var topicsInWindow = _topicsSinceCrash.Count(topic =>
-                    topic.StartTime >= first.StartTime && topic.StartTime - first.StartTime < PeriodWithMaxTwoTopics
+                var topicsInNineMinutes = _topicsSinceCrash.Count(topic =>
+                    topic.StartTime >= first.StartTime && topic.StartTime - first.StartTime < nineMinutes
                 );
-                Assert.InRange(topicsInWindow, 1, 2);
+                Assert.InRange(topicsInNineMinutes, 1, 2);
             });
-            taught += _topicsSinceCrash.Count;
+            taughtTopicCount += _topicsSinceCrash.Count;
             game.SimulateCrashAfterSaving();
             // After a start, the first tutorial may open without a pause.
             _topicsSinceCrash.Clear();
         }
 
-        Assert.InRange(taught, TopicsTaughtBeforeEachCrash, 100);
+        // With hardly any topics, the checks above would prove nothing. With very many, topics would be taught again and again.
+        Assert.InRange(taughtTopicCount, TopicsTaughtBeforeEachCrash, 100);
     }
 
     // The rules for interstitials in the format of the config. With zeros, an ad is due after each served customer.

@@ -220,6 +220,7 @@ public sealed class TutorialTriggerTests
         game.Follower.StepOpened += step =>
         {
             snapshot.AddEntry($"{(Step)step}");
+            // A player who does this must still be able to follow the tutorial.
             TryToDragTutorialTargetAway(game);
         };
 
@@ -235,6 +236,7 @@ public sealed class TutorialTriggerTests
             reports.Where(e => !e.IsTutorialActive).Select(e => e.Reason)
         );
         AssertTutorialIsCompleted(game, tutorial);
+        // Following a tutorial costs neither gems nor boosters.
         Assert.Equal(gemsBefore, game.User.Gem);
         Assert.All(game.User.Boosters.Zip(boostersBefore), pair => Assert.True(pair.First.BoosterCount >= pair.Second));
     }
@@ -258,7 +260,9 @@ public sealed class TutorialTriggerTests
         {
             crashOnce(step);
             game.RunFor(1.5f);
-            if (game.ActiveStepNumber != step || !closedSteps.Add(step))
+            // After the crash, the tutorial may have continued with another step.
+            var isStepStillOpen = game.ActiveStepNumber == step;
+            if (!isStepStillOpen || !closedSteps.Add(step))
                 return;
             game.PressKey(Key.Escape);
             snapshot.AddEntry($"{(Step)step} left");
@@ -303,7 +307,7 @@ public sealed class TutorialTriggerTests
     }
 
     [Fact]
-    public void FeedingTheSewingMachineWithoutHelpCompletesTheStepsAboutIt()
+    public void FeedingTheSewingMachineOnceWithoutHelpCompletesTheStepsUpToTheFirstFeeding()
     {
         Step[] sewingSteps =
         [
@@ -346,12 +350,17 @@ public sealed class TutorialTriggerTests
         Assert.True(game.Player.IsTutorialStepCompleted(Step.InsertToken));
     }
 
+    private const string EmptyCell = "2,2",
+        CellOfSpawner = "3,3",
+        CellOfSecondItem = "3,5";
+
     [Theory]
     // The player already has the sports bag to which totes would merge.
-    [InlineData(Step.MergeTotes, "3,5", SportsBagLevel4, SportsDiscoveryBox)]
-    [InlineData(Step.Bubble, "2,2", $"{MakeupLevel4} bubbled")]
-    // No item is in jelly.
-    [InlineData(Step.FirstJelly, "3,3")]
+    [InlineData(Step.MergeTotes, CellOfSecondItem, SportsBagLevel4, SportsDiscoveryBox)]
+    // The player has already popped another bubble.
+    [InlineData(Step.Bubble, EmptyCell, $"{MakeupLevel4} bubbled")]
+    // The spawner gives an item that could free an equal one from jelly, but no item is in jelly.
+    [InlineData(Step.FirstJelly, CellOfSpawner)]
     public void StepIsCompletedWithoutBeingShownIfThePlayerDoesNotNeedIt(Step step, string tappedCell, params string[] items)
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2, step);
@@ -388,8 +397,9 @@ public sealed class TutorialTriggerTests
             Step.Charger,
             Step.UseCharger
         );
-        // No tutorial opens without the cheat.
-        game.MarkTopicAsJustTaught(Step.FirstJelly);
+        // Right after any other topic, no tutorial opens without the cheat.
+        const Step AnyOtherTopic = Step.FirstJelly;
+        game.MarkTopicAsJustTaught(AnyOtherTopic);
         game.CallCheat("TriggerTutorial", chargerInput);
         game.RunFor(1);
         Assert.Equal(Step.None, game.ActiveStepId);
@@ -422,12 +432,15 @@ public sealed class TutorialTriggerTests
     }
 
     [Fact]
-    public void RatingPopupDoesNotOpenDuringATutorial()
+    public void RatingPopupDoesNotOpenIfATutorialIsAboutToOpen()
     {
+        const int TasksBeforeRatingPopup = 60;
         using var game = new TutorialTestGame();
         HeadlessEngine.EnableFeatures("Rating");
-        game.StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors).Player.BoardTask.TotalCompletedTaskCount = 60;
+        game.StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors);
+        game.Player.BoardTask.TotalCompletedTaskCount = TasksBeforeRatingPopup;
 
+        // The merged item makes the tutorial about scissors due.
         MergeTwoItems(game, SportsGearLevel2);
         Assert.Equal(Step.None, game.ActiveStepId);
         GameRatingHandler.Current!.OpenRatingPopupIfDue();
@@ -438,7 +451,7 @@ public sealed class TutorialTriggerTests
     }
 
     [Fact]
-    public void MostUrgentTutorialOpensFirstAndTheNextTopicIsTaughtAsAWhole()
+    public void DueTutorialsOpenInOrderOfUrgencyWithACustomerBetweenTwoTopics()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
             playerLevel: 8,
@@ -449,10 +462,12 @@ public sealed class TutorialTriggerTests
         game.PutItem(VendingMachineLevel2, 2, 7);
         game.PutItem(SewingMachineLevel1, 4, 5);
 
+        // Tutorials about the sewing machine are more urgent than those about the vending machine.
         game.RestartOnBoard();
         game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
+        // After a served customer, both steps of the next topic follow at once.
         game.PutTaskItemsOnBoard(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
@@ -477,7 +492,7 @@ public sealed class TutorialTriggerTests
     }
 
     [Fact]
-    public void ArrowAtAButtonCanBeShownAgainUntilTheHandHasShownTheButton()
+    public void ArrowStepCanOpenAgainUntilTheHandStepForTheSameButtonIsDone()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 5, Step.ButtonByArrow, Step.ButtonByHand);
         object button = BoardSceneController.Instance!.BoardScreenView.InventoryButton;
