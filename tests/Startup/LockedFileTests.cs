@@ -39,7 +39,7 @@ public sealed class LockedFileTests : IDisposable
 
             game.Start();
             AssertSaveIsUnchanged(game);
-            Assert.False(Store.WasRestoredFromPreviousFlush);
+            Assert.False(Store.WasFileDamagedAtGameStart);
             game.Restart();
             AssertSaveIsUnchanged(game);
         }

@@ -83,15 +83,15 @@ public sealed unsafe partial class GameWindow
         var stableMs = UpdateStableMs(placement, hasNewDisplay);
         if (stableMs < minStableMs)
             return;
-        if (hasNewDisplay && MustCorrectPlacementOnNewDisplay(placement))
-            placement = CorrectPlacementOnNewDisplay(placement, display);
+        if (hasNewDisplay && CanCorrectPlacementOnNewDisplay(placement))
+            placement = MoveWindowIfMisplaced(placement, display);
         _rememberedPlacement = placement;
         _placementDisplayId = display;
         _isMaximised = false;
         _isFullScreen = false;
     }
 
-    private bool MustCorrectPlacementOnNewDisplay(SKRectI placement)
+    private bool CanCorrectPlacementOnNewDisplay(SKRectI placement)
     {
         var isFirstPlacement = _placementDisplayId == default;
         // Only the first placement is corrected on Wayland, because a window that merely touches another display is reported there as being
@@ -124,10 +124,10 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Corrects the placement of a window that has appeared on another display. Some desktops open it too low or on a display that is too
-    /// small. If the player has moved the window, it is only corrected if its title bar is out of reach.
+    /// Corrects the placement of a window that has appeared on another display, and returns where the window is then. Some desktops open it
+    /// too low or on a display that is too small. If the player has moved the window, it is only corrected if its title bar is out of reach.
     /// </summary>
-    private SKRectI CorrectPlacementOnNewDisplay(SKRectI placement, SDL_DisplayID display)
+    private SKRectI MoveWindowIfMisplaced(SKRectI placement, SDL_DisplayID display)
     {
         if (WasShiftedByDesktop(placement))
         {

@@ -172,7 +172,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             return;
         _framesSinceLastShownFrame = 0;
         _movementPixelsSinceLastShownFrame = 0;
-        ShowWindow();
+        ShowWindowIfNotYetShown();
         var isShown = _framePresenter.TryDrawAndShow(
             canvas =>
             {
@@ -205,7 +205,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         var size = SizeInPixels;
         _renderer.DamagedTiles.PictureSize = size;
         _renderer.ForceFullRedraw();
-        ShowWindow();
+        ShowWindowIfNotYetShown();
         _framePresenter.TryDrawAndShow(canvas => draw(canvas, size), _renderer.DamagedTiles);
     }
 
@@ -236,7 +236,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     // Shows the window when its first picture is ready.
-    private void ShowWindow()
+    private void ShowWindowIfNotYetShown()
     {
         if (_hasShownWindow)
             return;

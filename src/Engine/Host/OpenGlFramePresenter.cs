@@ -47,7 +47,11 @@ internal sealed unsafe class OpenGlFramePresenter(SDL_Window* window, SDL_GLCont
         }
 
         // Skia must not get the functions of EGL. On X11, SDL returns addresses for them, but calling them crashes the game.
-        var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+        var functions = GRGlInterface.Create(name =>
+        {
+            var wouldCrashWhenCalled = name.StartsWith("egl", StringComparison.Ordinal);
+            return wouldCrashWhenCalled ? 0 : SDL_GL_GetProcAddress(name);
+        });
         var skia = functions is null ? null : GRContext.CreateGl(functions);
         if (skia is not null)
             return new OpenGlFramePresenter(window, context, skia);

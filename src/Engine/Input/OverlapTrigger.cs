@@ -17,13 +17,13 @@ public interface IOverlapListener
 public sealed class OverlapTrigger : Component
 {
     private static readonly List<OverlapTrigger> Instances = [];
-    private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> CurrentShapes = [],
-        PreviousShapes = [];
+    private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> ShapesOfInstances = [],
+        PreviousShapesOfInstances = [];
 
     private readonly List<OverlapTrigger> _enteredTriggers = [],
         _triggersOverlappingNow = [];
 
-    private bool _hasCheckedOverlaps;
+    private bool _areEnteredTriggersUpToDate;
 
     /// <summary>In the node's units. Null uses the size of the node.</summary>
     public Vector2? BoxSize { get; set; }
@@ -63,37 +63,37 @@ public sealed class OverlapTrigger : Component
         UpdateShapes();
         CheckOverlaps(Shape);
         // The trigger may move again before the next fixed update, so that update must check it again.
-        _hasCheckedOverlaps = false;
+        _areEnteredTriggersUpToDate = false;
     }
 
     protected override void OnCreate()
     {
         Instances.Add(this);
-        PreviousShapes.Clear();
+        PreviousShapesOfInstances.Clear();
     }
 
     internal static void CheckAllOverlaps()
     {
         var removedCount = Instances.RemoveAll(static trigger => trigger.IsDestroyed);
         if (removedCount > 0)
-            PreviousShapes.Clear();
+            PreviousShapesOfInstances.Clear();
         if (!Instances.Exists(static trigger => trigger.NeedsOverlapCheck))
         {
-            PreviousShapes.Clear();
+            PreviousShapesOfInstances.Clear();
             return;
         }
         var hasAnyShapeChanged = UpdateShapesAndDetectChange();
-        for (var i = 0; i < CurrentShapes.Count; i++)
-            Instances[i].CheckOverlapsIfShapesChanged(CurrentShapes[i], hasAnyShapeChanged);
+        for (var i = 0; i < ShapesOfInstances.Count; i++)
+            Instances[i].CheckOverlapsIfShapesChanged(ShapesOfInstances[i], hasAnyShapeChanged);
     }
 
     private static bool UpdateShapesAndDetectChange()
     {
         UpdateShapes();
-        if (AsBytes(CurrentShapes).SequenceEqual(AsBytes(PreviousShapes)))
+        if (AsBytes(ShapesOfInstances).SequenceEqual(AsBytes(PreviousShapesOfInstances)))
             return false;
-        PreviousShapes.Clear();
-        PreviousShapes.AddRange(CurrentShapes);
+        PreviousShapesOfInstances.Clear();
+        PreviousShapesOfInstances.AddRange(ShapesOfInstances);
         return true;
     }
 
@@ -101,8 +101,8 @@ public sealed class OverlapTrigger : Component
     {
         var needsCheck = NeedsOverlapCheck;
         // A trigger that has already been checked is only checked again if any shape has changed.
-        var canHaveNewOverlaps = hasAnyShapeChanged || !_hasCheckedOverlaps;
-        _hasCheckedOverlaps = needsCheck;
+        var canHaveNewOverlaps = hasAnyShapeChanged || !_areEnteredTriggersUpToDate;
+        _areEnteredTriggersUpToDate = needsCheck;
         if (needsCheck && canHaveNewOverlaps)
             CheckOverlaps(shape);
     }
@@ -112,9 +112,9 @@ public sealed class OverlapTrigger : Component
 
     private static void UpdateShapes()
     {
-        CurrentShapes.Clear();
+        ShapesOfInstances.Clear();
         foreach (var trigger in Instances)
-            CurrentShapes.Add(trigger.Shape);
+            ShapesOfInstances.Add(trigger.Shape);
     }
 
     // Compares two boxes with round edges. A circle is a box of size 0 with a radius.
@@ -130,7 +130,7 @@ public sealed class OverlapTrigger : Component
         if (IsDestroyed || Node.GetComponent<IOverlapListener>() is not { } listener)
             return;
         _triggersOverlappingNow.Clear();
-        var shapes = CollectionsMarshal.AsSpan(CurrentShapes);
+        var shapes = CollectionsMarshal.AsSpan(ShapesOfInstances);
         for (var i = 0; i < shapes.Length; i++)
             if (AreOverlapping(shape, shapes[i]) && Instances[i].Node != Node)
                 _triggersOverlappingNow.Add(Instances[i]);
@@ -142,7 +142,7 @@ public sealed class OverlapTrigger : Component
         }
         catch (Exception failure)
         {
-            _hasCheckedOverlaps = false;
+            _areEnteredTriggersUpToDate = false;
             Log.Exception(failure);
         }
     }

@@ -17,7 +17,7 @@ public static partial class Pointer
     /// <summary>True if the node appeared under the pointer too recently to be the target of a click.</summary>
     private static bool IsTargetUnderPointerTooNewToClick => Time.RealSeconds < _targetUnderPointer.NewUntil;
 
-    private static void UpdateTargetUnderPointer(Node? hitNode)
+    private static Node? UpdateTargetUnderPointer(Node? hitNode)
     {
         var target = FindNodeOrAncestorWithHandler<IClickHandler>(hitNode);
         if (target != _targetUnderPointer.Node)
@@ -27,6 +27,7 @@ public static partial class Pointer
             _targetUnderPointer.NewUntil = hasButtonChanged ? Time.RealSeconds + SecondsBeforeNewTargetIsClickable : 0;
         }
         _targetUnderPointer.Position = Position;
+        return target;
     }
 
     /// <summary>
@@ -37,12 +38,13 @@ public static partial class Pointer
         if (IsInMovingScrollView(hitNode))
             return false;
         var (previousTarget, previousPosition) = (_targetUnderPointer.Node, _targetUnderPointer.Position);
-        var hasPointerMoved = Vector2.Distance(Position, previousPosition) >= MaxPointerMovementForClick;
+        var hasPointerMovedFar = Vector2.Distance(Position, previousPosition) >= MaxPointerMovementForClick;
         var disappearedOrAppearedTarget = previousTarget ?? newTarget;
-        if (hasPointerMoved || disappearedOrAppearedTarget?.GetComponent<Button>() is null)
+        if (hasPointerMovedFar || disappearedOrAppearedTarget?.GetComponent<Button>() is null)
             return false;
-        var isPreviousPositionUnchanged = FindNodeOrAncestorWithHandler<IClickHandler>(HitTest(previousPosition)) == previousTarget;
-        return !isPreviousPositionUnchanged;
+        var targetAtPreviousPosition = FindNodeOrAncestorWithHandler<IClickHandler>(HitTest(previousPosition));
+        var hasOnlyPointerMoved = targetAtPreviousPosition == previousTarget;
+        return !hasOnlyPointerMoved;
     }
 
     private static bool IsInMovingScrollView(Node? hitNode)
@@ -62,13 +64,15 @@ public static partial class Pointer
         _lastHoverPosition = Position;
         _nextHoverCheckTime = Time.RealSeconds + SecondsBetweenHoverChecks;
         var (hit, interactable) = FindTopTarget(Position);
-        UpdateTargetUnderPointer(hit);
+        var target = UpdateTargetUnderPointer(hit);
         if (IsGameInputBlocked)
             return;
-        var target = interactable && IsOnScreen(Position) ? _targetUnderPointer.Node : null;
-        var canTargetBeHovered = target == FindNodeOrAncestorWithHandler<IHoverHandler>(target, static handler => handler.CanBeHovered);
-        SetHoveredNode(canTargetBeHovered ? target : null);
+        var canBePressed = interactable && IsOnScreen(Position);
+        SetHoveredNode(canBePressed && CanBeHovered(target) ? target : null);
     }
+
+    private static bool CanBeHovered(Node? node) =>
+        node is not null && node == FindNodeOrAncestorWithHandler<IHoverHandler>(node, static handler => handler.CanBeHovered);
 
     private static void SetHoveredNode(Node? node)
     {

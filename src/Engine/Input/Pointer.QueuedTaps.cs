@@ -89,8 +89,8 @@ public static partial class Pointer
         PressPointerAt(tap.Position);
         // The player may still be pressing the last queued tap, which can then become a drag.
         var wasLastQueuedTap = QueuedTaps.Count == 0;
-        var canBecomeDrag = isReallyDown && wasLastQueuedTap;
-        if (canBecomeDrag)
+        var isTapStillHeld = isReallyDown && wasLastQueuedTap;
+        if (isTapStillHeld)
         {
             Position = realPosition;
             return;

@@ -38,7 +38,10 @@ public static partial class Pointer
     public static Vector2 Position { get; private set; }
     public static bool IsDown { get; private set; }
 
-    /// <summary>True in the frame in which the pointer was pressed, even if the game is blocked.</summary>
+    /// <summary>
+    /// True in the frame in which the pointer was pressed, even if the game is blocked. Presses do not count while
+    /// <see cref="OnlyNodeReceivingInput"/> is set, because they are not meant for the game.
+    /// </summary>
     public static bool WasPressedThisFrame { get; private set; }
 
     /// <summary>
@@ -151,7 +154,8 @@ public static partial class Pointer
     private static void Press()
     {
         IsDown = true;
-        WasPressedThisFrame = OnlyNodeReceivingInput is null;
+        var isPressForGame = OnlyNodeReceivingInput is null;
+        WasPressedThisFrame = isPressForGame;
         _pressPosition = Position;
         _hasTriedToStartDrag = false;
         _hitNodeAtPress = _pressedNode = _clickTarget = null;

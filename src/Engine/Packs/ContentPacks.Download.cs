@@ -11,7 +11,7 @@ public static partial class ContentPacks
         MinDownloadBytesPerSecond = 20_000;
 
     private static bool _isDownloading,
-        _hasWritingFailed;
+        _hasFailedToSaveDownloadedFile;
 
     /// <summary>Downloads the catalog. Returns true if the host could be reached.</summary>
     public static async Task<bool> UpdateCatalog()
@@ -59,12 +59,12 @@ public static partial class ContentPacks
     {
         await Async.WaitUntil(() => !_isDownloading);
         _isDownloading = true;
-        _hasWritingFailed = false;
+        _hasFailedToSaveDownloadedFile = false;
         try
         {
             var downloadedFiles = await DownloadMissingFiles(packLabels, onProgress);
             // The disk is probably full. The downloaded files are deleted again, so that the player's save can be written.
-            var mustFreeDiskSpace = _hasWritingFailed;
+            var mustFreeDiskSpace = _hasFailedToSaveDownloadedFile;
             if (mustFreeDiskSpace)
                 downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
             ActivateCompletePacks(packLabels);
@@ -134,7 +134,7 @@ public static partial class ContentPacks
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            _hasWritingFailed = true;
+            _hasFailedToSaveDownloadedFile = true;
             return failure.Message;
         }
     }

@@ -126,8 +126,8 @@ internal static class CacheFiles
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories))
             {
                 // Reading a cached file also updates its write time.
-                var lastReadTime = file.LastWriteTimeUtc;
-                if (DateTime.UtcNow - lastReadTime > MaxTimeSinceLastRead)
+                var lastReadTimeStoredAsWriteTime = file.LastWriteTimeUtc;
+                if (DateTime.UtcNow - lastReadTimeStoredAsWriteTime > MaxTimeSinceLastRead)
                     file.Delete();
             }
         }

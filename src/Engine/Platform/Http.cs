@@ -99,7 +99,8 @@ public static class Http
         try
         {
             var localServer = LocalServers.Find(server => request.Url.StartsWith(server.Prefix, StringComparison.Ordinal));
-            if (localServer.GetResponse is not null)
+            var hasFoundLocalServer = localServer != default;
+            if (hasFoundLocalServer)
             {
                 var canRespond = Device.IsOnline || localServer.WorksOffline;
                 return canRespond ? await SimulateResponseDelay(localServer.GetResponse(request)) : CreateFailedResponse("No connection");
@@ -113,7 +114,8 @@ public static class Http
             var transfer = Task.Run(() => SendOverNetwork(request));
             // In virtual time, the request is sent synchronously. Otherwise this method may continue on any thread, because no frames are
             // played while the game closes.
-            return BackgroundJobs.RunsJobsOnCallingThread ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
+            var mustSendSynchronously = BackgroundJobs.RunsJobsOnCallingThread;
+            return mustSendSynchronously ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
         }
         catch (Exception failure)
         {

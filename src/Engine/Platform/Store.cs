@@ -33,8 +33,8 @@ public static class Store
 
     public static int FlushCount { get; private set; }
 
-    /// <summary>True if the file was damaged and the values of the previous flush were loaded.</summary>
-    public static bool WasRestoredFromPreviousFlush { get; private set; }
+    /// <summary>True if the file was damaged at the start and older or repaired values were loaded instead.</summary>
+    public static bool WasFileDamagedAtGameStart { get; private set; }
 
     public static bool HasFlushFailed { get; private set; }
 
@@ -170,7 +170,7 @@ public static class Store
             ?? ParseFile(_previousFlushTextAtGameStart, PreviousFlushFileName)
             ?? ReadValuesLineByLine(text, _previousFlushTextAtGameStart);
         _valuesByKey = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
-        WasRestoredFromPreviousFlush = isCurrentFileDamaged;
+        WasFileDamagedAtGameStart = isCurrentFileDamaged;
     }
 
     private static void ResetFlushState()

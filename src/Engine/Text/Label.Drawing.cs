@@ -52,7 +52,7 @@ public sealed partial class Label
 
     internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint fingerprint)
     {
-        var hasImage = UpdateTextImage(state);
+        var hasImage = TryUpdateTextImage(state);
         if (!hasImage)
             return;
         var area = GetTextImageArea();
@@ -61,7 +61,7 @@ public sealed partial class Label
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
-        var hasImage = UpdateTextImage(state);
+        var hasImage = TryUpdateTextImage(state);
         if (!hasImage)
             return;
         var area = GetTextImageArea();
@@ -75,13 +75,14 @@ public sealed partial class Label
     internal void PreloadTextImage(in DrawState finalState)
     {
         _previousDrawScale = finalState.PixelsPerUnit;
-        UpdateTextImage(finalState);
+        TryUpdateTextImage(finalState);
     }
 
     /// <summary>Returns false if there is no text to show.</summary>
-    private bool UpdateTextImage(in DrawState state)
+    private bool TryUpdateTextImage(in DrawState state)
     {
-        if (GetUpdatedLayout().Glyphs.Count == 0 || VisibleGlyphCount <= 0)
+        var hasVisibleText = GetUpdatedLayout().Glyphs.Count > 0 && VisibleGlyphCount > 0;
+        if (!hasVisibleText)
             return false;
         var style = GetTextStyleToPaint();
         var scale = state.PixelsPerUnit;

@@ -175,9 +175,14 @@ public sealed partial class Label : Visual
         var point = Node.WorldToLocal(worldPosition);
         foreach (var glyph in GetUpdatedLayout().Glyphs)
         {
-            var origin = GetGlyphBaselineStart(glyph) * _fontSizeAfterShrinking + Anchor;
-            var bottom = -origin.Y - Descent * _fontSizeAfterShrinking;
-            var glyphArea = new Rect(origin.X, bottom, glyph.Advance * _fontSizeAfterShrinking, GlyphHeight * _fontSizeAfterShrinking);
+            var originWithYDown = GetGlyphBaselineStart(glyph) * _fontSizeAfterShrinking + Anchor;
+            var bottom = -originWithYDown.Y - Descent * _fontSizeAfterShrinking;
+            var glyphArea = new Rect(
+                originWithYDown.X,
+                bottom,
+                glyph.Advance * _fontSizeAfterShrinking,
+                GlyphHeight * _fontSizeAfterShrinking
+            );
             if (glyphArea.Contains(point))
                 return glyph.Style.LinkId;
         }
@@ -232,7 +237,7 @@ public sealed partial class Label : Visual
             ReadsTags,
             LineHeight,
             SizeAvailableForText,
-            _hasMissingGlyphs ? Font.FallbackFontRevision : 0
+            FontRevisionForMissingGlyphs: _hasMissingGlyphs ? Font.FallbackFontRevision : 0
         );
 
     private void ShrinkFontUntilTextFits()
@@ -271,6 +276,6 @@ public sealed partial class Label : Visual
         bool ReadsTags,
         float LineHeight,
         Vector2 SizeAvailableForText,
-        int FallbackFontRevision
+        int FontRevisionForMissingGlyphs
     );
 }

@@ -21,7 +21,7 @@ public sealed class ProgramSession
     public long LastAdShownAt;
 
     /// <summary>True if the player must still be warned that the save was damaged, or that a newer version has written it.</summary>
-    public bool IsRecoveredSaveWarningDue = Store.WasRestoredFromPreviousFlush,
+    public bool IsRecoveredSaveWarningDue = Store.WasFileDamagedAtGameStart,
         IsNewerSaveWarningDue;
 
     /// <summary>
