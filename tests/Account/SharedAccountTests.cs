@@ -1161,7 +1161,7 @@ public sealed class SharedAccountTests : IDisposable
         // Older versions did not save which account was linked before the logout.
         (AccountLink.DeletedAuthType, AccountLink.DeletedUserID) = (AuthType.NONE, null);
         // This also writes the changed account link to its file.
-        _game.GameRoot.AccountLinkController.MarkLostAccountLinkMessageAsShown();
+        _game.GameRoot.AccountLinkController.ClearPendingLostAccountLinkMessage();
         Restart();
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);

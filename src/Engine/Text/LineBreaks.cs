@@ -54,11 +54,14 @@ internal static class LineBreaks
         var codePointTwoPlacesBefore = GetCodePointTwoPlacesBefore(glyphs, index);
         var before = glyphs[index - 1].CodePoint;
         var after = glyphs[index].CodePoint;
-        var isPrefix = before is 'お' or 'ご';
-        if (isPrefix)
+        var isAfterPolitePrefix = before is 'お' or 'ご';
+        if (isAfterPolitePrefix)
             return false;
         if (IsHiragana(after))
-            return before == 'を' || IsJapanesePolitePrefix(glyphs, index);
+        {
+            var isAfterObjectParticle = before == 'を';
+            return isAfterObjectParticle || StartsWithPolitePrefix(glyphs[index..]);
+        }
         var isDemonstrative = before == 'の' && codePointTwoPlacesBefore is 'こ' or 'そ' or 'あ';
         if (isDemonstrative)
             return false;
@@ -99,10 +102,8 @@ internal static class LineBreaks
 
     private static bool IsLatin(int codePoint) => codePoint < 0x250 && char.IsLetter((char)codePoint);
 
-    private static bool IsJapanesePolitePrefix(ReadOnlySpan<Glyph> glyphs, int index) =>
-        glyphs[index].CodePoint is 'お' or 'ご'
-        && index + 1 < glyphs.Length
-        && (IsKanji(glyphs[index + 1].CodePoint) || IsKatakana(glyphs[index + 1].CodePoint));
+    private static bool StartsWithPolitePrefix(ReadOnlySpan<Glyph> glyphs) =>
+        glyphs[0].CodePoint is 'お' or 'ご' && glyphs.Length > 1 && (IsKanji(glyphs[1].CodePoint) || IsKatakana(glyphs[1].CodePoint));
 
     private static bool ContainsCodePoint(string characters, int codePoint) =>
         codePoint is > 0 and <= char.MaxValue && characters.Contains((char)codePoint);

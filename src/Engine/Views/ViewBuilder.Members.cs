@@ -101,15 +101,15 @@ internal sealed partial class ViewBuilder
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
     /// <summary>
-    /// Returns the game's components on the node and its ancestors within this view, nearest first. If <paramref name="nodeItselfFirst"/> is
-    /// false, the node's own components come last.
+    /// Returns the game's components on the node and its ancestors within this view, nearest first. If <paramref name="parentsFirst"/> is
+    /// true, the node's own components come last.
     /// </summary>
-    private IEnumerable<Component> FindNonEngineComponentsOnNodeAndParents(Node node, bool nodeItselfFirst)
+    private IEnumerable<Component> FindNonEngineComponentsOnNodeAndParents(Node node, bool parentsFirst)
     {
         var nodes = new List<Node>();
         for (var ancestor = node.Parent; ancestor is not null && _elementsByNode.ContainsKey(ancestor); ancestor = ancestor.Parent)
             nodes.Add(ancestor);
-        nodes.Insert(nodeItselfFirst ? 0 : nodes.Count, node);
+        nodes.Insert(parentsFirst ? nodes.Count : 0, node);
         return nodes.SelectMany(owner => owner.Components).Where(IsNonEngineComponent);
     }
 
@@ -127,7 +127,10 @@ internal sealed partial class ViewBuilder
         var hasClassName = idParts.Length == 2;
         var className = hasClassName ? idParts[0] : null;
         var memberName = hasClassName ? idParts[1] : id;
-        var owner = FindNonEngineComponentsOnNodeAndParents(node, nodeItselfFirst: boundComponent is not null).FirstOrDefault(CanOwn);
+        var isIdOfNode = boundComponent is null;
+        var owner = FindNonEngineComponentsOnNodeAndParents(node, parentsFirst: isIdOfNode)
+            .Where(component => component != boundComponent && MemberSettableByView.Find(component, memberName) is not null)
+            .FirstOrDefault(component => className is null || ViewFactory.GetClassByName(className).IsInstanceOfType(component));
         if (owner is null)
         {
             if (!IsInTemplateBuiltAlone(node))
@@ -138,20 +141,13 @@ internal sealed partial class ViewBuilder
         var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
         var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacingComponentOrSelf(boundComponent);
         member.SetValueOrAddToCollection(owner, value);
-
-        bool CanOwn(Component component)
-        {
-            if (component == boundComponent || MemberSettableByView.Find(component, memberName) is null)
-                return false;
-            return className is null || ViewFactory.GetClassByName(className).IsInstanceOfType(component);
-        }
     }
 
     private FormatException CreateMissingMemberError(string id, Node node, Component? boundComponent)
     {
         // The message lists the searched classes, because the id may be right in a template, while the view that uses the template has the
         // wrong class.
-        var classes = FindNonEngineComponentsOnNodeAndParents(node, nodeItselfFirst: true)
+        var classes = FindNonEngineComponentsOnNodeAndParents(node, parentsFirst: false)
             .Where(component => component != boundComponent)
             .Select(component => component.GetType().Name);
         return new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
@@ -159,7 +155,7 @@ internal sealed partial class ViewBuilder
 
     private void ConnectClickToMethod(string methodName, Node node)
     {
-        foreach (var owner in FindNonEngineComponentsOnNodeAndParents(node, nodeItselfFirst: true))
+        foreach (var owner in FindNonEngineComponentsOnNodeAndParents(node, parentsFirst: false))
         {
             var method = FindClickMethod(owner, methodName);
             if (method is null)

@@ -80,7 +80,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
         }
-        return totalNeededWeight == 0 ? 1 : Math.Min(1, totalHeldWeight / totalNeededWeight);
+        return totalNeededWeight == 0 ? 1 : totalHeldWeight / totalNeededWeight;
     }
 
     private static float TakeItemsForGoalAndGetWeight(List<ItemInfo> unusedItems, TaskGoal goal, float neededWeight)

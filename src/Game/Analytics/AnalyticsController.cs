@@ -29,13 +29,14 @@ public sealed partial class AnalyticsController : Component
         if (!isConnected)
         {
             StopReporting();
-            LogManager.LogAlways($"Firebase status: {AnalyticsStatus}");
+            LogManager.LogAlways($"Firebase status: {AnalyticsStatus.INIT_FAILED}");
             return;
         }
         reports.TryCallPlugin(service => service.SetPlayerId(analyticsSave?.IdentifierEntity.DeviceID ?? Device.Id));
         AnalyticsStatus = AnalyticsStatus.INIT_SUCCESS;
         LogManager.LogAlways($"Firebase status: {AnalyticsStatus}");
-        if (Store.GetInt(StoreKeyOfFirstLoadTimeReport) < 1)
+        var wasFirstLoadTimeReported = Store.GetInt(StoreKeyOfFirstLoadTimeReport) >= 1;
+        if (!wasFirstLoadTimeReported)
             SetUserPropertiesOfFirstSession();
         UpdateUserProperties();
         await ReportNotificationPermission();

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public abstract class AnalyticsReport(string name)
 {
-    /// <summary>DescribesPlayer is true if the value describes the player and not the event.</summary>
+    /// <summary>IsPlayerValue is true if the value describes the player and not the event.</summary>
     protected sealed record ReportColumn(string Name, string TypeName, bool IsPlayerValue);
 
     public string Name => name;
@@ -23,12 +23,12 @@ public abstract class AnalyticsReport(string name)
 public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEventReceiver<T>
     where T : struct, IEvent
 {
-    private enum WaitModeBeforeSending
+    private enum SendMode
     {
-        None,
-        ForService,
-        ForPlayer,
-        AfterBuilding,
+        OnlyIfServiceIsReady,
+        WhenServiceIsReady,
+        WhenPlayerExists,
+        CapturedValuesWhenServiceIsReady,
     }
 
     private readonly List<Action<T, PlayerSave?, List<AnalyticsController.ReportValue>>> _valueAdders = [];
@@ -36,7 +36,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     private Func<T, bool> _sendCondition = _ => true;
     private Action<T>? _sentCallback;
     private string? _storeKeyOfSentFlag;
-    private WaitModeBeforeSending _waitModeBeforeSending;
+    private SendMode _sendMode;
     private float _sendDelaySeconds;
     private bool _isSentWithoutPlayer,
         _omitsTimestamp;
@@ -113,21 +113,21 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     /// </summary>
     public AnalyticsReport<T> SendWhenServiceIsReady()
     {
-        _waitModeBeforeSending = WaitModeBeforeSending.ForService;
+        _sendMode = SendMode.WhenServiceIsReady;
         return this;
     }
 
     /// <summary>Like <see cref="SendWhenServiceIsReady"/>, but also waits until a new player has a save.</summary>
     public AnalyticsReport<T> SendWhenPlayerExists()
     {
-        _waitModeBeforeSending = WaitModeBeforeSending.ForPlayer;
+        _sendMode = SendMode.WhenPlayerExists;
         return this;
     }
 
     /// <summary>Like <see cref="SendWhenServiceIsReady"/>, but with the values from the time of the event.</summary>
     public AnalyticsReport<T> SendCapturedValuesWhenServiceIsReady()
     {
-        _waitModeBeforeSending = WaitModeBeforeSending.AfterBuilding;
+        _sendMode = SendMode.CapturedValuesWhenServiceIsReady;
         return this;
     }
 
@@ -135,7 +135,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     public AnalyticsReport<T> SendOncePerSave(string storeKey)
     {
         _storeKeyOfSentFlag = storeKey;
-        return SendOnlyIf(_ => Store.GetInt(storeKey) < 1);
+        return this;
     }
 
     public AnalyticsReport<T> CallAfterSending(Action<T> callback)
@@ -155,12 +155,10 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     {
         if (AdsAndAnalyticsController.Instance?.AnalyticsController is not { } controller)
             return;
-        bool isDroppedIfServiceIsNotReady = _waitModeBeforeSending == WaitModeBeforeSending.None;
-        if (isDroppedIfServiceIsNotReady && !controller.IsReadyToReport())
+        if (_sendMode == SendMode.OnlyIfServiceIsReady && !controller.IsReadyToReport())
             return;
-        bool mustWaitBeforeBuilding =
-            _waitModeBeforeSending is WaitModeBeforeSending.ForService or WaitModeBeforeSending.ForPlayer || _sendDelaySeconds != 0;
-        if (mustWaitBeforeBuilding)
+        bool mustWaitBeforeReadingValues = _sendMode is SendMode.WhenServiceIsReady or SendMode.WhenPlayerExists || _sendDelaySeconds != 0;
+        if (mustWaitBeforeReadingValues)
             SendAfterWaiting(e, controller).FireAndForget();
         else
             Log.RunAndLogErrors(() => Send(e, controller));
@@ -187,7 +185,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         if (_sendDelaySeconds > 0)
             await Async.Delay(_sendDelaySeconds, controller.DestroyToken);
         bool isReady =
-            _waitModeBeforeSending == WaitModeBeforeSending.ForPlayer
+            _sendMode == SendMode.WhenPlayerExists
                 ? await controller.WaitForServiceAndPlayerSave()
                 : await controller.WaitUntilServiceResponds();
         if (isReady)
@@ -199,7 +197,8 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         var player = _getPlayer(e);
         if (player is null && !_isSentWithoutPlayer)
             return;
-        if (!_sendCondition(e))
+        bool wasAlreadySent = _storeKeyOfSentFlag != null && Store.GetInt(_storeKeyOfSentFlag) >= 1;
+        if (wasAlreadySent || !_sendCondition(e))
             return;
         var values = new List<AnalyticsController.ReportValue>();
         _valueAdders.ForEach(add => add(e, player, values));

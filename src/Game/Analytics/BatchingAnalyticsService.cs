@@ -17,18 +17,7 @@ internal sealed class BatchingAnalyticsService : IAnalyticsService
     // Always ready: reports that are created offline are stored on disk.
     public Task<bool> ConnectToService() => Task.FromResult(true);
 
-    public void SetPlayerId(string id)
-    {
-        AnalyticsEventCollector.InitializeCollector(
-            id,
-            AppName,
-            App.Version,
-            advertisingId: null,
-            enabled: true,
-            AppSettings.Get(ServiceSecretSettingName)
-        );
-        AdsAndAnalyticsController.Instance?.Node.AddComponent<ConfigSdkFrameUpdater>();
-    }
+    public void SetPlayerId(string id) => StartEventCollector(id);
 
     public void SetUserProperty(string name, string value) => AnalyticsEventCollector.SetUserProperty(name, value);
 
@@ -43,6 +32,19 @@ internal sealed class BatchingAnalyticsService : IAnalyticsService
         );
         if (!_isFlushScheduled)
             FlushAfterDelay().FireAndForget();
+    }
+
+    private static void StartEventCollector(string playerId)
+    {
+        AnalyticsEventCollector.InitializeCollector(
+            playerId,
+            AppName,
+            App.Version,
+            advertisingId: null,
+            enabled: true,
+            AppSettings.Get(ServiceSecretSettingName)
+        );
+        AdsAndAnalyticsController.Instance?.Node.AddComponent<ConfigSdkFrameUpdater>();
     }
 
     /// <summary>Writes the reports to disk after a short delay, so that a crash only loses the latest ones.</summary>

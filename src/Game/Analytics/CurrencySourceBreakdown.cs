@@ -18,8 +18,8 @@ public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginH
         var history = rewardHistoryEntity?.HistoryRecordList;
         if (history == null)
             return;
-        bool wasItemMerged = history.Count != 1;
-        IEnumerable<ItemOriginRecord> sourceRecords = wasItemMerged ? history.Where(record => !IsMergeResult(record)) : history;
+        bool hasSingleOrigin = history.Count == 1;
+        IEnumerable<ItemOriginRecord> sourceRecords = hasSingleOrigin ? history : history.Where(record => !IsMergeResult(record));
         var sources = sourceRecords
             .GroupBy(
                 record => record.Trigger ?? "",

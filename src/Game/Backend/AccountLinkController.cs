@@ -77,7 +77,7 @@ public sealed class AccountLinkController
         SaveAccountLink();
     }
 
-    public void MarkLostAccountLinkMessageAsShown()
+    public void ClearPendingLostAccountLinkMessage()
     {
         AccountLinkEntity!.IsLossUntold = false;
         SaveAccountLink();
@@ -127,10 +127,9 @@ public sealed class AccountLinkController
     public async Task<bool> UnlinkAccount()
     {
         // The backend no longer knew the link, so there is nothing to unlink. The player wanted this anyway and needs no message about it.
-        var hasBackendLostLink = !IsAccountLinked;
-        if (hasBackendLostLink)
+        if (!IsAccountLinked)
         {
-            MarkLostAccountLinkMessageAsShown();
+            ClearPendingLostAccountLinkMessage();
             return true;
         }
         var (kind, id) = LinkedAccount;
@@ -158,7 +157,7 @@ public sealed class AccountLinkController
         var isDeleted = await DeleteCloudSave(ownerKind, ownerId);
         if (!isDeleted)
             return false;
-        MarkLostAccountLinkMessageAsShown();
+        ClearPendingLostAccountLinkMessage();
         return true;
     }
 
@@ -208,11 +207,7 @@ public sealed class AccountLinkController
 
     private async Task<bool> RequestAccountLinkChange(AuthType authType, string platformUserID, bool isLogout)
     {
-        var account = AccountLinkEntity!;
-        var isFirstLinkAttempt = account.GetOwnerOfCloudSave().AuthType == AuthType.NONE;
-        if (isFirstLinkAttempt)
-            SetOwnerOfCloudSave(account, authType, platformUserID);
-        SaveAccountLink();
+        SaveOwnerOfCloudSaveInCaseResponseIsLost(authType, platformUserID);
         var response = await GameRoot.LinkOrUnlinkAccount(isLogout, platformUserID, authType);
         var isAnswered = response != null;
         LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
@@ -223,6 +218,15 @@ public sealed class AccountLinkController
         }
         SaveAccountLinkChange(authType, platformUserID, isLogout);
         return true;
+    }
+
+    private void SaveOwnerOfCloudSaveInCaseResponseIsLost(AuthType authType, string platformUserID)
+    {
+        var account = AccountLinkEntity!;
+        var isFirstLinkAttempt = account.GetOwnerOfCloudSave().AuthType == AuthType.NONE;
+        if (isFirstLinkAttempt)
+            SetOwnerOfCloudSave(account, authType, platformUserID);
+        SaveAccountLink();
     }
 
     private void SaveAccountLinkChange(AuthType authType, string platformUserID, bool isLogout)

@@ -217,7 +217,7 @@ public sealed partial class BackendAccountController
         var hasAccount = player.IsAccountCreated();
         Log($"Auth {(hasAccount ? "login" : "create-user")} request (level={level}, xp={xp})");
         var response = hasAccount
-            ? await BackendClient.SignInOrCreateAccount(player, level, xp, signature)
+            ? await BackendClient.SignInOrRecreateAccount(player, level, xp, signature)
             : await BackendClient.CreateAccount(player, level, xp, signature);
         if (response == null)
         {
@@ -258,13 +258,15 @@ public sealed partial class BackendAccountController
             return;
         var player = LeaderboardEntity;
         var isNewBackend = BackendApiConfig.UsesNewBackend();
-        _tokensByInactiveBackend.Remove(GetBackendName(BackendUrl, isNewBackend), out var currentToken);
+        var previousBackend = GetBackendName(player.token_address, player.use_new_leaderboard);
+        var currentBackend = GetBackendName(BackendUrl, isNewBackend);
+        _tokensByInactiveBackend.Remove(currentBackend, out var tokenOfCurrentBackend);
         if (player.token != "")
         {
             LogManager.Log("Leaderboard backend switched. Clearing token for re-authentication.");
-            _tokensByInactiveBackend[GetBackendName(player.token_address, player.use_new_leaderboard)] = player.token;
+            _tokensByInactiveBackend[previousBackend] = player.token;
         }
-        player.token = currentToken ?? "";
+        player.token = tokenOfCurrentBackend ?? "";
         player.token_address = BackendUrl;
         player.use_new_leaderboard = isNewBackend;
         MarkAsSignedOut();

@@ -26,7 +26,7 @@ public sealed partial class BackendClient
     }
 
     /// <summary>Signs the player in. If the backend doesn't know the player, a new account is created.</summary>
-    public async Task<AccountResponse?> SignInOrCreateAccount(LeaderboardEntity player, int level, int xp, string levelSignature)
+    public async Task<AccountResponse?> SignInOrRecreateAccount(LeaderboardEntity player, int level, int xp, string levelSignature)
     {
         var response = await SendSignInRequest(
             BackendApiConfig.GetSignInEndpoint(),

@@ -17,7 +17,7 @@ public sealed partial class AdAttributionController
     private static readonly int[] SegmentPeriodsSinceFirstSessionInHours = [18, 24, 30, 36, 48];
 
     /// <summary>Milestones for reaching a level within some days. Only the first one that the player fulfils is reported.</summary>
-    private static readonly (int Level, int WithinDays, string Name)[] FastProgressMilestones =
+    private static readonly (int Level, int WithinDays, string Name)[] FastProgressMilestonesFastestFirst =
     [
         (15, 2, "level_completed_15_1day"),
         (15, 4, "level_completed_15_3days"),
@@ -60,7 +60,7 @@ public sealed partial class AdAttributionController
 
     private void ReportReachedPlayerLevel(int playerLevel)
     {
-        foreach (var (fastLevel, withinDays, name) in FastProgressMilestones)
+        foreach (var (fastLevel, withinDays, name) in FastProgressMilestonesFastestFirst)
         {
             if (fastLevel == playerLevel && MsSinceFirstSession < withinDays * DateUtils.MsPerDay)
             {
@@ -103,8 +103,8 @@ public sealed partial class AdAttributionController
             return;
         SendOrQueueReport($"retention_day_{day}");
         sentDays.Add(day);
-        bool hasReturnedEveryDay = Enumerable.Range(1, (int)day).All(pastDay => sentDays.Contains(pastDay));
-        if (day > 1 && hasReturnedEveryDay)
+        bool wereAllDaysSent = Enumerable.Range(1, (int)day).All(pastDay => sentDays.Contains(pastDay));
+        if (day > 1 && wereAllDaysSent)
             SendOrQueueReport($"returning_day_{day}");
         AnalyticsSave.Save();
     }
@@ -128,16 +128,16 @@ public sealed partial class AdAttributionController
             || AnalyticsSave.IntersitialRevenueUsd > minAdRevenueUsd;
         if (!isReached)
             return;
-        int shortestHourSpan = DateUtils.FindHoursOfFirstUnfinishedPeriod(
+        int shortestPeriodHours = DateUtils.FindHoursOfFirstUnfinishedPeriod(
             SegmentPeriodsSinceFirstSessionInHours,
             AnalyticsSave.FirstSessionStart
         );
-        bool isOutsideAllSpans = shortestHourSpan < 0;
-        if (isOutsideAllSpans)
+        bool isOutsideAllPeriods = shortestPeriodHours < 0;
+        if (isOutsideAllPeriods)
             return;
         reportedSegments.Add(segmentNumber);
         AnalyticsSave.Save();
-        ReportPlayerSegmentForEachPeriod(PlayerSegmentNames[segmentNumber - 1], shortestHourSpan).FireAndForget();
+        ReportPlayerSegmentForEachPeriod(PlayerSegmentNames[segmentNumber - 1], shortestPeriodHours).FireAndForget();
     }
 
     private async Task ReportPlayerSegmentForEachPeriod(string segmentName, int minPeriodHours)

@@ -136,10 +136,10 @@ public sealed partial class AdAttributionController : GameComponent
     /// Returns true if a new media source (the advertiser that brought the player) may be saved. An existing media source is never
     /// replaced.
     /// </summary>
-    private static bool CanSaveMediaSource() =>
-        !HasSavedAttribution || (CanSetMediaSourceUserAttribute() && string.IsNullOrWhiteSpace(SavedMediaSource));
+    private static bool CanSaveNewMediaSource() =>
+        !HasSavedAttribution || (CanFillMissingMediaSourceAttribute() && string.IsNullOrWhiteSpace(SavedMediaSource));
 
-    private static bool CanSetMediaSourceUserAttribute() =>
+    private static bool CanFillMissingMediaSourceAttribute() =>
         CurrentGame.PlayerLevel <= MaxPlayerLevelForMediaSourceChange
         && string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}");
 
@@ -151,14 +151,14 @@ public sealed partial class AdAttributionController : GameComponent
         if (_isAttributionRequestFinished)
             return;
         _isAttributionRequestFinished = true;
-        bool canSaveMediaSource = CanSaveMediaSource();
-        bool mustRestoreMediaSource = !canSaveMediaSource && CanSetMediaSourceUserAttribute();
+        bool canSaveNewMediaSource = CanSaveNewMediaSource();
+        bool mustRestoreMediaSource = !canSaveNewMediaSource && CanFillMissingMediaSourceAttribute();
         if (mustRestoreMediaSource)
             UserAttributes.SetAttribute(MediaSourceKey, SavedMediaSource);
         LogManager.Log(
-            $"Appsflyer isValidToUpdateConversionData {canSaveMediaSource} onConversionDataSuccess : {string.Join(", ", attributionData)}"
+            $"Appsflyer isValidToUpdateConversionData {canSaveNewMediaSource} onConversionDataSuccess : {string.Join(", ", attributionData)}"
         );
-        if (canSaveMediaSource)
+        if (canSaveNewMediaSource)
             SaveAndReportAttributionData(attributionData, durationMs);
     }
 

@@ -130,9 +130,8 @@ internal sealed class TaskReports : AnalyticsReportGroup
         report
             .AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
             .AddWholeNumber("special_task_id", e => getSpecialTask(e).ID)
-            .AddWholeNumber(
-                "item_level",
-                getItemLevel is null ? e => getSpecialTask(e).BoardTaskGoals.FirstOrDefault()?.ItemLevel ?? 0 : e => getItemLevel(e)
+            .AddWholeNumber("item_level", e =>
+                getItemLevel?.Invoke(e) ?? getSpecialTask(e).BoardTaskGoals.FirstOrDefault()?.ItemLevel ?? 0
             );
 
     private static int GetRewardAmount(DailyRewardData rewards, CollectableType currency) =>
