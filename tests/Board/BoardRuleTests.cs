@@ -249,7 +249,7 @@ public class BoardRuleTests
         // No task needs a make-up item, so only the configured chance decides whether a bubble appears.
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
 
-        var bubble = table.Board.TryCreateItemInBubble(mergedItem, mergedItem.BoardIndex);
+        var bubble = table.Board.TryCreateBubbleBesideMerge(mergedItem, mergedItem.BoardIndex);
         Assert.Equal(isBubbleExpected, bubble != null);
     }
 
@@ -270,7 +270,7 @@ public class BoardRuleTests
         // Without random bubbles, only a task can cause one.
         table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = 0;
 
-        var bubble = table.Board.TryCreateItemInBubble(mergedItem, new(3, 4));
+        var bubble = table.Board.TryCreateBubbleBesideMerge(mergedItem, new(3, 4));
         Assert.Equal(isBubbleExpected, bubble != null);
     }
 

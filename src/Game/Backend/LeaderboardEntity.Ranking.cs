@@ -20,16 +20,18 @@ public sealed partial class LeaderboardEntity
         (country_leaderboard_items, rank_country) = InsertCurrentPlayerByLevel(country_leaderboard_items, level);
     }
 
-    // Inserts the player's row into the leaderboard, which is sorted by level. A player with the same level as the last row is placed below
-    // the visible rows.
+    // Inserts the player's row into the leaderboard, which is sorted by level.
     private (List<LeaderboardPlayer> Rows, int Place) InsertCurrentPlayerByLevel(List<LeaderboardPlayer> leaderboard, int level)
     {
         var otherRows = leaderboard.Where(row => !IsCurrentPlayerRow(row.id) && row.display_name != display_name);
         var rows = otherRows.OrderByDescending(row => row.level).ToList();
         var maxRows = BackendApiConfig.MaxLeaderboardRows;
-        var isTiedWithLastRow = rows.Count > 0 && rows[^1].level == level;
-        if (isTiedWithLastRow)
-            return ([.. rows.Take(maxRows)], Place: maxRows + 1);
+        var mayUnlistedPlayersHaveSameLevel = rows.Count > 0 && rows[^1].level == level;
+        if (mayUnlistedPlayersHaveSameLevel)
+        {
+            var placeBelowFullLeaderboard = maxRows + 1;
+            return ([.. rows.Take(maxRows)], placeBelowFullLeaderboard);
+        }
 
         var rowsAhead = rows.Count(row => row.level >= level);
         var isBelowAllRows = rows.Count > 0 && rowsAhead == rows.Count;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The backend that is used if no backend URL is configured. It also works offline.</summary>
 public sealed class LocalBackend : IBackend
 {
-    private readonly LocalServer _localServer = LocalServer.CreateForDataFolder(isInsideGame: true);
+    private readonly LocalServer _localServer = LocalServer.CreateForDataFolder(isServerInsideGame: true);
     private readonly Lock _requestLock = new();
 
     public bool IsConnected => true;

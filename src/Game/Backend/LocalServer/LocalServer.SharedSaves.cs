@@ -33,7 +33,7 @@ public sealed partial class LocalServer
             return;
         }
         // A server inside the game never reports the link as lost, because the real backend may still know it.
-        response.is_link_lost = !isInsideGame;
+        response.is_link_lost = !isServerInsideGame;
     }
 
     /// <summary>
@@ -54,7 +54,10 @@ public sealed partial class LocalServer
         var response = new SaveUploadResponse { time = CurrentTimeMs, country = country() };
         var storedSave = ReadJsonFile<CloudSave>(file);
         if (storedSave == null)
-            StoreUploadedSaveUnlessStoredSaveIsAhead(file, account, request, response);
+        {
+            AllowPlayerToDeleteSaveFile(file, account, request.corvane_id);
+            StoreSave(file, CloudSave.FromRequest(request), response);
+        }
         else
         {
             response.new_board_data = storedSave.board;
@@ -106,9 +109,7 @@ public sealed partial class LocalServer
         SaveUploadResponse response
     )
     {
-        var isNewFile = account.SaveFilesPlayerCanDelete.Add(file);
-        if (isNewFile)
-            SaveAccount(request.corvane_id, account);
+        AllowPlayerToDeleteSaveFile(file, account, request.corvane_id);
         var sentSave = CloudSave.FromRequest(request);
         var storedSave = ReadJsonFile<CloudSave>(file);
         if (storedSave != null && storedSave.HasMoreProgressThan(sentSave))
@@ -116,7 +117,19 @@ public sealed partial class LocalServer
             response.new_board_data = storedSave.board;
             return;
         }
-        files.Write(file, JsonUtils.SerializeWithRetries(sentSave));
+        StoreSave(file, sentSave, response);
+    }
+
+    private void AllowPlayerToDeleteSaveFile(string file, LocalServerAccount account, string accountId)
+    {
+        var wasNotAllowedBefore = account.SaveFilesPlayerCanDelete.Add(file);
+        if (wasNotAllowedBefore)
+            SaveAccount(accountId, account);
+    }
+
+    private void StoreSave(string file, CloudSave save, SaveUploadResponse response)
+    {
+        files.Write(file, JsonUtils.SerializeWithRetries(save));
         response.is_updated = true;
     }
 }

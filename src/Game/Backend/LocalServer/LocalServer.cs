@@ -26,18 +26,18 @@ public sealed partial class LocalServer(
     Func<DateTime> clock,
     Func<string> country,
     Func<string, string> text,
-    bool isInsideGame = false
+    bool isServerInsideGame = false
 )
 {
     private const double MillisecondsPerDay = 86_400_000;
     private const string CloudSaveFilePrefix = "save-";
 
     /// <summary>Creates a server that uses the game's data folder, clock, country and texts.</summary>
-    /// <param name="isInsideGame">
+    /// <param name="isServerInsideGame">
     /// True if the server runs inside the game. The player can read and write the server's files anyway, so a player who has lost the key
     /// may still sign in.
     /// </param>
-    public static LocalServer CreateForDataFolder(bool isInsideGame = false) =>
+    public static LocalServer CreateForDataFolder(bool isServerInsideGame = false) =>
         new(
             new ServerFilesOnDisk(),
             LeaderboardBots.Load(),
@@ -45,7 +45,7 @@ public sealed partial class LocalServer(
             () => Device.UtcNow,
             () => Device.Country,
             key => Localizer.GetText(key),
-            isInsideGame
+            isServerInsideGame
         );
 
     private long CurrentTimeMs => DateUtils.ToUnixMilliseconds(clock());
@@ -61,8 +61,8 @@ public sealed partial class LocalServer(
             ["user", "social", "login"] => LinkAccount(request, ParseRequestBody<SaveUploadRequest>(request)),
             ["user", "social", "logout"] => UnlinkAccount(request, ParseRequestBody<SaveUploadRequest>(request)),
             ["user", "clear"] => DeleteAccount(request, ParseRequestBody<SaveUploadRequest>(request)),
-            ["user", "create"] => SignIn(request, ParseRequestBody<SigninRequest>(request), canCreateAccount: true),
-            ["user", "login"] => SignIn(request, ParseRequestBody<SigninRequest>(request), canCreateAccount: false),
+            ["user", "create"] => SignIn(request, ParseRequestBody<SigninRequest>(request), isCreationRequest: true),
+            ["user", "login"] => SignIn(request, ParseRequestBody<SigninRequest>(request), isCreationRequest: false),
             ["user", "score", "submit"] => RespondToPlayerLevelReport(request, ParseRequestBody<SigninRequest>(request)),
             ["user", "profile"] => GetProfile(request, ParseRequestBody<ProfileRequest>(request)),
             ["user", "update"] => UpdateProfile(request, ParseRequestBody<AccountUpdateRequest>(request)),
@@ -128,17 +128,18 @@ public sealed partial class LocalServer(
 
     // If the account exists but the player has no token, the response that contained the token was lost. The server then accepts the
     // player's key instead.
-    private HttpResponse SignIn(HttpRequest request, SigninRequest? signInRequest, bool canCreateAccount)
+    private HttpResponse SignIn(HttpRequest request, SigninRequest? signInRequest, bool isCreationRequest)
     {
         if (!HasValidPlayerLevelSignature(signInRequest))
             return CreateErrorResponse(403);
         var key = request.Headers.GetValueOrDefault(BackendClient.AccountKeyHeader, "");
         var account = FindAccount(signInRequest.corvane_id);
         if (account == null)
-            return canCreateAccount ? SaveReportedPlayerLevel(signInRequest, CreateAccount(signInRequest, key)) : CreateErrorResponse(404);
+            return isCreationRequest ? SaveReportedPlayerLevel(signInRequest, CreateAccount(signInRequest, key)) : CreateErrorResponse(404);
 
         var isAuthenticated = account.IsValidToken(GetTokenFromRequest(request)) || account.IsValidAccountKey(key);
-        var canReplaceLostKey = isInsideGame && canCreateAccount && key != "";
+        var asksToReplaceLostKey = isCreationRequest && key != "";
+        var canReplaceLostKey = asksToReplaceLostKey && isServerInsideGame;
         if (!isAuthenticated && !canReplaceLostKey)
             return CreateErrorResponse();
         if (key != "")

@@ -33,7 +33,7 @@ public partial class BoardController
 
         var isFreeUse = !IsEventBoard && !IsTutorialStepDone(booster.TargetTutorialStep);
         if (isFreeUse)
-            AddBoosterForFreeUse(entity);
+            AddBoosterSpentByFreeUse(entity);
         NotifyTutorialThatStepIsDone(booster.TargetTutorialStep);
         SelectPosition(target.GetBoardPosition());
 
@@ -58,7 +58,7 @@ public partial class BoardController
     }
 
     /// <summary>Adds one booster, so that this use is free: the added booster is spent when the tool hits the item.</summary>
-    private static void AddBoosterForFreeUse(BoosterEntity entity) => entity.BoosterCount++;
+    private static void AddBoosterSpentByFreeUse(BoosterEntity entity) => entity.BoosterCount++;
 
     public void OnEvent(BoardEvents.BoosterAnimationCompleted e)
     {

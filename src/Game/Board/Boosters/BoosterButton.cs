@@ -65,7 +65,7 @@ public partial class BoosterButton : GameComponent
         if (isDoubleClick)
             return;
         if (IsFirstUseFree)
-            GrantBoosterForFirstUse(BoosterEntity);
+            GrantBoosterToKeepAfterFreeUse(BoosterEntity);
         if (IsChoosingTarget)
         {
             BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
@@ -81,7 +81,7 @@ public partial class BoosterButton : GameComponent
         StartChoosingTarget();
     }
 
-    private static void GrantBoosterForFirstUse(BoosterEntity booster) => booster.BoosterCount = 1;
+    private static void GrantBoosterToKeepAfterFreeUse(BoosterEntity booster) => booster.BoosterCount = 1;
 
     private void ShowLockedWarning()
     {

@@ -61,17 +61,22 @@ public partial class BoardController
     {
         if (IsEventBoard)
             return;
-        var step = ActiveTutorialStepId;
-        var isBeforeFirstSpawner = step < FirstSpawner;
-        if (isBeforeFirstSpawner)
+        switch (ActiveTutorialStepId)
         {
-            HideSpawnerParticles();
-            return;
+            case < FirstSpawner:
+                HideSpawnerParticles();
+                break;
+            case FirstSpawner or MergeComb:
+                StartSpawnerHintAnimations();
+                break;
+            case < WelcomeHome:
+            case FirstJelly or UseScissors or UseWand or UseCharger or UseDart:
+                // These steps do not ask the player to use a spawner.
+                break;
+            default:
+                StartSpawnerHintAnimations();
+                break;
         }
-        var needsOtherItem = step is FirstJelly or UseScissors or UseWand or UseCharger or UseDart;
-        var hasReachedHomeScreen = step >= WelcomeHome;
-        if (step is FirstSpawner or MergeComb || (hasReachedHomeScreen && !needsOtherItem))
-            StartSpawnerHintAnimations();
     }
 
     private void HideSpawnerParticles()

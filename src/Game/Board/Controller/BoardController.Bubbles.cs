@@ -6,19 +6,19 @@ public partial class BoardController
 {
     private const float AdDelayAfterBubblePopSeconds = 0.6f;
 
-    public ItemEntity? TryCreateItemInBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)
+    public ItemEntity? TryCreateBubbleBesideMerge(ItemEntity mergedItem, Coordinate mergeCell)
     {
-        var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForTaskBubble(itemEntity, out var bubbleConfig);
+        var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForTaskBubble(mergedItem, out var bubbleConfig);
         var canAppearInBubble = minMergedLevel != -1;
         if (!canAppearInBubble || User.Level < BoardData.MinimumBubbleGameplayLevel)
             return null;
-        if (FindFreeCellNear(sourceCoordinate) is not { } cell)
+        if (FindNearestOtherFreeCell(mergeCell) is not { } cell)
             return null;
 
-        var reason = FindReasonToCreateBubble(itemEntity, minMergedLevel, minGoalLevel, bubbleConfig);
+        var reason = FindReasonToCreateBubble(mergedItem, minMergedLevel, minGoalLevel, bubbleConfig);
         if (reason == null)
             return null;
-        var bubble = ItemEntityFactory.CreateBubbledItem(itemEntity.ToItemInfo(), reason, cell);
+        var bubble = ItemEntityFactory.CreateBubbledItem(mergedItem.ToItemInfo(), reason, cell);
         ReportCreatedBubble(bubble, reason, bubbleConfig?.ReqGemToSkip ?? -1);
         return bubble;
     }
@@ -82,7 +82,7 @@ public partial class BoardController
 
     private void TryAddItemLeftByBubble(Coordinate coordinate, ItemPointerInput.InteractionStatus interactionStatus)
     {
-        var data = CollectableManager.Instance.FindItemLeftByExpiredBubble(BoardData);
+        var data = CollectableManager.Instance.FindItemLeftByDestroyedBubble(BoardData);
         if (data == null)
             return;
         var entity = ItemEntityFactory.Create(data.ToItemInfo().ToArchivedItemInfoIfArchived(), "bubble", coordinate);

@@ -87,10 +87,11 @@ public partial class BoardController
         BoardData.MakeoverData.SetTaskTable(Balance.MakeoverTasksConfig.MainMetaTaskData);
         LevelTable = BoardData.GetPlayerOrEventLevelData();
 
+        PlayerSave = savedBoard ?? new PlayerSave(BoardData);
         if (savedBoard == null)
-            CreateBoardSave();
+            InitializeNewBoardSave();
         else
-            LoadAndRepairBoardSave(savedBoard);
+            RepairBoardSave();
         FillItemPool();
 
         GameRoot.SetPlayerSaveIfMissing(PlayerSave);
@@ -100,16 +101,14 @@ public partial class BoardController
             CompleteMakeoverTasksOfFinishedCharacter();
     }
 
-    private void CreateBoardSave()
+    private void InitializeNewBoardSave()
     {
-        PlayerSave = new PlayerSave(BoardData);
         PlayerSave.SaveTaskXPValuesIfChanged(Balance.BoardTasksConfig);
         LogTimeSinceBoardLastPlayed(isNewBoard: true);
     }
 
-    private void LoadAndRepairBoardSave(PlayerSave savedBoard)
+    private void RepairBoardSave()
     {
-        PlayerSave = savedBoard;
         LogTimeSinceBoardLastPlayed(isNewBoard: false);
         CreateMissingSaveParts();
         PlayerSave.FixNegativeBoosterCounts();
@@ -177,8 +176,9 @@ public partial class BoardController
         }
         catch (Exception exception)
         {
+            var replacementOrOriginalItem = saved.Item ?? entity;
             LogManager.LogFailedAction(
-                $"InitializeBoard exception: cell: {coordinate.x}_{coordinate.y} item: {saved.Item ?? entity} exception",
+                $"InitializeBoard exception: cell: {coordinate.x}_{coordinate.y} item: {replacementOrOriginalItem} exception",
                 exception
             );
         }
@@ -187,7 +187,8 @@ public partial class BoardController
     private BoardPositionEntity GetOrCreateSavedPosition(Coordinate coordinate)
     {
         var index = GetPositionIndex(coordinate);
-        if (index >= SavedPositions.Count)
+        var isFirstUnsavedPosition = index == SavedPositions.Count;
+        if (isFirstUnsavedPosition)
             SavedPositions.Add(CreateInitialPosition(coordinate));
         SavedPositions[index] ??= new BoardPositionEntity(coordinate);
         var saved = SavedPositions[index];

@@ -31,8 +31,8 @@ public partial class BoardController
 
         // The bubble or extra item is created before the merged item is added to the board. Otherwise, the merged item would be counted
         // twice when the game checks whether a task needs a second copy.
-        var neighborEntity = TryCreateItemInBubble(mergedEntity, position.Coordinate)
-            ?? TryCreateExtraItemAfterMerge(mergedData, position.Coordinate);
+        var neighborEntity = TryCreateBubbleBesideMerge(mergedEntity, position.Coordinate)
+            ?? TryCreateExtraItemBesideMerge(mergedData, position.Coordinate);
 
         var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;
         SelectPositionUnlessPlayerDragsItem(position);
@@ -56,7 +56,10 @@ public partial class BoardController
         if (target.Data is MachineBoardItem)
             merged.CurrentTaskIndex = target.Entity.CurrentTaskIndex;
         if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })
-            merged.CurrentCapacity = target.Data is ChargeableBoardItem ? MergeRules.GetChargeGivenBy(source) : 0;
+        {
+            var isMachineCompletedByChargeItem = target.Data is ChargeableBoardItem;
+            merged.CurrentCapacity = isMachineCompletedByChargeItem ? MergeRules.GetChargeGivenBy(source) : 0;
+        }
         return merged;
     }
 
@@ -88,19 +91,19 @@ public partial class BoardController
             SoundEffects.Play(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge, itemLevel);
     }
 
-    private Coordinate? FindFreeCellNear(Coordinate mergeCell)
+    private Coordinate? FindNearestOtherFreeCell(Coordinate mergeCell)
     {
         var freeCells = GetFreeCoordinatesNearestFirst(mergeCell).FindAll(cell => cell != mergeCell);
         return freeCells.Count > 0 ? freeCells[0] : null;
     }
 
-    private ItemEntity? TryCreateExtraItemAfterMerge(BoardItemData merged, Coordinate targetCoordinate)
+    private ItemEntity? TryCreateExtraItemBesideMerge(BoardItemData merged, Coordinate mergeCell)
     {
         if (IsEventBoard || merged is CollectableBoardItem || merged.Level < Balance.CollectablesConfig.ExtraItemMinLevel)
             return null;
         if (User.Level < BoardData.MinimumExtraItemGameplayLevel)
             return null;
-        if (FindFreeCellNear(targetCoordinate) is not { } cell)
+        if (FindNearestOtherFreeCell(mergeCell) is not { } cell)
             return null;
         var extraItemData = CollectableManager.Instance.FindExtraItemAfterMerge(BoardData);
         return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra", cell);

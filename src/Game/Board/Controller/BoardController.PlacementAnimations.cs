@@ -96,7 +96,7 @@ public partial class BoardController
             item,
             position.Cell,
             onLanded: () => FinishItemThrow(item, placementType, isDiscovery, isTutorialDue),
-            onFlightEnded: () => inputBlock?.Dispose()
+            onLandedOrInterrupted: () => inputBlock?.Dispose()
         );
     }
 

@@ -71,7 +71,8 @@ public partial class BoardController
             var replacement = FindReplacementForUnknownItem(item.SetID);
             if (replacement == null)
             {
-                inventory.RemoveItemsOfSet(item.SetID);
+                var deletedSetId = item.SetID;
+                inventory.RemoveItemsOfSet(deletedSetId);
                 continue;
             }
             item.SetID = replacement.SetID;
@@ -133,10 +134,11 @@ public partial class BoardController
         if (!pendingLevelUp.Set || isComplete)
             return;
         LogManager.LogWarning(SaveRepairWarningPrefix + "the level-up that waits was incomplete");
-        pendingLevelUp.TempLevelUpReward ??= User.TempLevelUpReward ?? new LevelUpReward();
+        var reward = pendingLevelUp.TempLevelUpReward ?? User.TempLevelUpReward ?? new LevelUpReward();
+        pendingLevelUp.TempLevelUpReward = reward;
         pendingLevelUp.NewLevelData ??= LevelTable.GetNextLevelRow(User);
         pendingLevelUp.RequestPopup();
-        User.TempLevelUpReward ??= pendingLevelUp.TempLevelUpReward;
+        User.TempLevelUpReward ??= reward;
         SavePlayerData();
     }
 
@@ -160,16 +162,17 @@ public partial class BoardController
         var lastTask = tasks.MaxBy(task => task.TaskNo);
         if (lastTask == null)
             return;
-        var isMarkedAsFinished = meta.WaitingNewCharacter;
-        var isCharacterFinished = isMarkedAsFinished || meta.GetHighestCompletedMakeoverTaskNumber() >= lastTask.TaskNo;
-        if (!isCharacterFinished)
-            return;
         var missingTasks = tasks.Where(task => meta.FindCompletedTaskByNumber(level, task.TaskNo) == null).ToList();
-        if (isMarkedAsFinished && missingTasks.Count == 0)
-            return;
-
+        var isMarkedAsFinished = meta.WaitingNewCharacter;
         if (!isMarkedAsFinished)
+        {
+            var isLastTaskCompleted = meta.GetHighestCompletedMakeoverTaskNumber() >= lastTask.TaskNo;
+            if (!isLastTaskCompleted)
+                return;
             FinishMakeoverAndGrantRewards(lastTask);
+        }
+        else if (missingTasks.Count == 0)
+            return;
         foreach (var task in missingTasks)
         {
             LogManager.LogWarning($"{SaveRepairWarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");

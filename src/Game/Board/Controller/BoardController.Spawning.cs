@@ -15,7 +15,7 @@ public partial class BoardController
                 SpawnFromRechargingSpawner(spawner, data, targetCoordinate, spentEnergy);
                 break;
             case PerishableSpawnerBoardItem box:
-                SpawnFromPerishableSpawner(spawner, box, targetCoordinate, spentEnergy);
+                SpawnFromPerishableSpawner(spawner, box, remainingCapacity: spawner.Entity.CurrentCapacity, targetCoordinate, spentEnergy);
                 break;
             case ChestBoardItem chest:
                 SpawnFromChest(spawner, chest, targetCoordinate);
@@ -68,25 +68,25 @@ public partial class BoardController
     private void SpawnFromPerishableSpawner(
         ItemController spawner,
         PerishableSpawnerBoardItem spawnerData,
+        float remainingCapacity,
         Coordinate targetCoordinate,
         int spentEnergy
     )
     {
-        var capacityAfterThisSpawn = spawner.Entity.CurrentCapacity;
-        var next = spawnerData.PickNextItem((int)capacityAfterThisSpawn, spawner.Entity.Contents);
+        var next = spawnerData.PickNextItem((int)remainingCapacity, spawner.Entity.Contents);
         if (next?.Item != null)
         {
             PlayerSave.CountEnergySpentOnSpawningInSession(spentEnergy, GetBoardType());
             ThrowSpawnedItemToCell(spawner, GetItemUpgradedByEnergyMultiplier(next.Item, spentEnergy), targetCoordinate, next.IsInJelly);
         }
-        if (capacityAfterThisSpawn <= 0)
+        if (remainingCapacity <= 0)
             ReplacePerishedSpawner(spawner, spawnerData.Remains);
         SavePlayerData();
     }
 
     private void SpawnFromChest(ItemController spawner, ChestBoardItem chestData, Coordinate targetCoordinate)
     {
-        var next = chestData.PickNextItem((int)spawner.Entity.CurrentCapacity);
+        var next = chestData.PickNextItem(remainingItemCount: (int)spawner.Entity.CurrentCapacity);
         if (next?.Item != null)
         {
             if (next.Item.CanBeSpawnedOntoBoard())

@@ -28,8 +28,8 @@ public abstract partial class BoardControllerBase
 
     /// <summary>Throws the item from its current position to a cell.</summary>
     /// <param name="onLanded">Called when the item lands. Not called if the flight is interrupted.</param>
-    /// <param name="onFlightEnded">Called when the flight ends, even if it is interrupted.</param>
-    protected void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onFlightEnded = null)
+    /// <param name="onLandedOrInterrupted">Called when the flight ends, even if it is interrupted.</param>
+    protected void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onLandedOrInterrupted = null)
     {
         item.ItemRuntimeData.IsFlyingToCell = true;
         var flight = ItemPlacementAnimation.CreatePlacementAnimation(item, cell);
@@ -47,7 +47,7 @@ public abstract partial class BoardControllerBase
             .OnKill(() =>
             {
                 item.Node.Pivot = new Vector2(0.5f);
-                onFlightEnded?.Invoke();
+                onLandedOrInterrupted?.Invoke();
             });
     }
 

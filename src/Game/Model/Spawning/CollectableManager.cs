@@ -11,7 +11,7 @@ public class CollectableManager
 
     private readonly Dictionary<ItemInfo, CollectableItemConfig> _collectableConfigs = [];
     private ItemInfo _extraItemAfterMerge;
-    private ItemInfo _itemLeftByExpiredBubble;
+    private ItemInfo _itemLeftByDestroyedBubble;
 
     public static CollectableManager Instance => _instance ??= new();
 
@@ -24,7 +24,7 @@ public class CollectableManager
             return;
 
         _extraItemAfterMerge = ItemKeyConverter.ParseItemInfo(onMerge);
-        _itemLeftByExpiredBubble = ItemKeyConverter.ParseItemInfo(onBubble);
+        _itemLeftByDestroyedBubble = ItemKeyConverter.ParseItemInfo(onBubble);
         _collectableConfigs.Clear();
         foreach (var item in items)
         {
@@ -38,11 +38,11 @@ public class CollectableManager
     public BoardItemData? FindExtraItemAfterMerge(BoardData boardData) =>
         boardData.GetItemDataWithExactSetId(_extraItemAfterMerge, skipWarning: true);
 
-    public BoardItemData? FindItemLeftByExpiredBubble(BoardData boardData) =>
-        boardData.GetItemDataWithExactSetId(_itemLeftByExpiredBubble, skipWarning: true);
+    public BoardItemData? FindItemLeftByDestroyedBubble(BoardData boardData) =>
+        boardData.GetItemDataWithExactSetId(_itemLeftByDestroyedBubble, skipWarning: true);
 
     public CollectableItemConfig? FindCollectableConfig(int itemSetId, int level) =>
         _collectableConfigs.GetValueOrDefault(new(itemSetId, level));
 
-    public bool DoExpiredBubblesLeaveCoins() => _itemLeftByExpiredBubble.SetID == CoinSetID;
+    public bool DoDestroyedBubblesLeaveCoins() => _itemLeftByDestroyedBubble.SetID == CoinSetID;
 }
