@@ -11,9 +11,9 @@ public partial class BoardController
     public TaskRewardAnimation FlyTaskRewards(CustomerTask task, Node sourceNode)
     {
         var isLevelingUp = User.TempLevelUpReward != null;
-        // Only a static task may grant no coins. If coins are missing in another task, its rewards are shown without flights.
-        var isCoinRewardMissing = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
-        if (isCoinRewardMissing)
+        // Only a static task may grant no coins. The rewards of an invalid task are shown without flights.
+        var isInvalidTaskWithoutCoins = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
+        if (isInvalidTaskWithoutCoins)
         {
             CurrentGame.CurrencyCounters?.ShowGemChange(task.GemReward);
             CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);

@@ -42,12 +42,12 @@ public partial class BoardController
     {
         if (PlayerSave == null)
             return -1;
-        var levelsOnBoard = SavedPositions
-            .Where(saved => saved.Cell.LockedItemSetID == itemSetId || saved.Item?.SetID == itemSetId)
+        var levelsOnBoardAndUnderClouds = SavedPositions
+            .Where(saved => saved.Item?.SetID == itemSetId || saved.Cell.LockedItemSetID == itemSetId)
             .Select(saved => saved.Item?.Level ?? saved.Cell.LockedItemLevel);
         var levelsInRewards = GetRewardsAreaItems().Where(reward => reward.SetID == itemSetId).Select(reward => reward.Level);
         var levelsInInventory = GetInventoryEntity().InventoryItems.Where(item => item.SetID == itemSetId).Select(item => item.Level);
-        var mergePoints = levelsOnBoard.Concat(levelsInRewards).Concat(levelsInInventory).Sum(level => MathF.Pow(2, level));
+        var mergePoints = levelsOnBoardAndUnderClouds.Concat(levelsInRewards).Concat(levelsInInventory).Sum(level => MathF.Pow(2, level));
         return mergePoints == 0 ? 0 : MathF.Log2(mergePoints);
     }
 

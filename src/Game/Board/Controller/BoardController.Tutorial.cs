@@ -53,7 +53,7 @@ public partial class BoardController
         if (isMerged && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
             NotifyTutorialThatStepIsDone(MergeTotes);
         if (item.Entity.IsBubbled)
-            FinishBubblePlacement(item);
+            NotifyOfPlacedBubble(item);
         else if (isMerged)
             NotifyTutorialThatStepIsDone(FirstJelly);
         else if (IsTutorialWaitingForNewItem())
@@ -70,7 +70,7 @@ public partial class BoardController
         return isStepBeforeItsUse && !IsTutorialStepDone(ActiveTutorialStepId + 1);
     }
 
-    private void FinishBubblePlacement(ItemController item)
+    private void NotifyOfPlacedBubble(ItemController item)
     {
         if (!IsBubbleTutorialDue)
         {

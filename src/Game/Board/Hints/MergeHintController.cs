@@ -32,7 +32,7 @@ public partial class MergeHintController : MergeHintControllerBase
     }
 
     protected override bool CanAnimateHintForItem(ItemControllerBase item) =>
-        base.CanAnimateHintForItem(item) && item.ItemRuntimeData is ItemRuntimeData { HasCheckMark: false };
+        base.CanAnimateHintForItem(item) && item.ItemRuntimeData is ItemRuntimeData { IsWanted: false };
 
     private IEnumerable<ItemController> GetItemsNotNeededByTasks(List<BoardPosition> positions)
     {

@@ -11,7 +11,7 @@ public partial class ItemController
     {
         if (Entity.IsBubbled)
         {
-            DelayNextRechargeAd();
+            DelayRechargeAdForThisItem();
             User.RewardedAdEntity.CountBubblePopAd();
             RemoveBubble("reward");
             Board.SavePlayerData();
@@ -20,7 +20,7 @@ public partial class ItemController
         {
             EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.CountSpawnerRechargeAd();
-            DelayNextRechargeAd();
+            DelayRechargeAdForThisItem();
             ChangeSpawnerCapacity(GetCapacityGrantedByAd(), "reward earned", isAdReward: true);
         }
         else if (Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING)
@@ -30,5 +30,5 @@ public partial class ItemController
         }
     }
 
-    private void DelayNextRechargeAd() => Entity.NoCapacityCounter = TimesSpawnerIsEmptiedBetweenAdOffers;
+    private void DelayRechargeAdForThisItem() => Entity.NoCapacityCounter = TimesSpawnerIsEmptiedBetweenAdOffers;
 }

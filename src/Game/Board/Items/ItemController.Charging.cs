@@ -35,13 +35,13 @@ public partial class ItemController
         if (hasJustBecomeEmpty)
             StartCharging();
         if (isFirstOrLastItemSpent)
-            StartRechargeInterval(spawnerData);
+            ScheduleRechargeOfOneItem(spawnerData);
         LogCapacityChange(capacityChange, changeReason);
         UpdateSpawnerState(spawnerData, isAdReward);
         Board.SavePlayerData();
     }
 
-    private void StartRechargeInterval(RechargingSpawnerBoardItem spawner) =>
+    private void ScheduleRechargeOfOneItem(RechargingSpawnerBoardItem spawner) =>
         Entity.NextRechargeAt = DateUtils.GetCurrentUnixMilliseconds() + spawner.GetMsToRechargeOneItem();
 
     /// <param name="isChargingSkipPaid">True if the player has ended the wait with gems or by watching an ad.</param>
@@ -160,10 +160,10 @@ public partial class ItemController
             Entity.NextRechargeAt += intervalMs;
             AddRechargedCapacity(spawner, dueTimeMs);
             if (autoSpawner != null)
-                TryFillNeighborCells(autoSpawner, dueTimeMs);
+                SpendCapacityOnNeighborCells(autoSpawner, dueTimeMs);
         }
         if (autoSpawner != null)
-            TryFillNeighborCells(autoSpawner, nowMs);
+            SpendCapacityOnNeighborCells(autoSpawner, nowMs);
         if (Entity.CurrentCapacity >= fullCapacity)
             FinishRecharging(spawner);
     }
@@ -202,7 +202,7 @@ public partial class ItemController
     }
 
     /// <summary>Lets an auto spawner fill its neighboring cells. If it fills any, the next recharge takes a full interval.</summary>
-    private void TryFillNeighborCells(AutoSpawnerBoardItem spawner, long spawnTimeMs)
+    private void SpendCapacityOnNeighborCells(AutoSpawnerBoardItem spawner, long spawnTimeMs)
     {
         if (!CanAutoSpawn(spawner))
             return;
@@ -262,8 +262,8 @@ public partial class ItemController
         else if (Board.IsTutorialStepActive(TutorialStepId.Charger))
         {
             // A new spawner gets its capacity before it is placed on the board, so it is checked separately.
-            var isThisSpawnerEmpty = Entity.SpawnerState == SpawnerState.NO_CAPACITY;
-            if (!isThisSpawnerEmpty && !IsAnySpawnerOnBoardEmpty())
+            var isNewSpawnerEmpty = !Board.Items.Contains(this) && Entity.SpawnerState == SpawnerState.NO_CAPACITY;
+            if (!isNewSpawnerEmpty && !IsAnySpawnerOnBoardEmpty())
                 SkipChargerBoosterTutorial();
         }
     }

@@ -5,7 +5,7 @@ public partial class ItemController
     /// <summary>Shows a green mark if a task requires the item, even if a machine also wants it.</summary>
     public void UpdateCheckMark(bool isWantedByTask, bool isWantedByMachine, bool isShown)
     {
-        var wasWanted = ItemRuntimeData.HasCheckMark;
+        var wasWanted = ItemRuntimeData.IsWanted;
         var isWanted = isWantedByTask || isWantedByMachine;
         ItemRuntimeData.IsWantedByTask = isWantedByTask;
         ItemRuntimeData.IsWantedByMachine = isWantedByMachine;

@@ -34,14 +34,14 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
         ShowWhetherUsable(isShownAsUsable);
         UpdateOpenChestView(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
 
-        var isChoiceCancelled = !e.IsChoosingTarget && !e.IsBoosterUsed;
+        var willBoardResetInteraction = e.IsBoosterUsed;
         if (e.IsChoosingTarget)
         {
             PointerInput.SetInteractionStatus(
                 isPossibleTarget ? ItemPointerInput.InteractionStatus.CLICKABLE : ItemPointerInput.InteractionStatus.NONCLICKABLE
             );
         }
-        else if (isChoiceCancelled)
+        else if (!willBoardResetInteraction)
             PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
     }
 

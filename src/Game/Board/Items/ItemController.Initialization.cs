@@ -9,8 +9,8 @@ public partial class ItemController
         _runtimeData = CreateRuntimeData(board, boardItemData, itemEntity);
         ItemEffectsController.Initialize(board.MergeParticleController.BoardParticleFactory);
         SetPlacedInCell(false);
-        var isShownWithoutAnimation = !board.IsInitialized;
-        if (isShownWithoutAnimation)
+        var isShineCreatedAfterPlacement = board.IsInitialized;
+        if (!isShineCreatedAfterPlacement)
             ItemEffectsController.CreateMaxLevelShineIfNeeded();
 
         InitializeIcon();

@@ -55,13 +55,14 @@ public partial class ItemController
     {
         if (Board.IsEventBoard && Data is PlainBoardItem)
             return true;
-        var giftBoxes = itemSet.Items.FindAll(item => item.IsRechargingOrPerishableSpawner() && item.Level >= itemSet.RemoveLevel);
-        if (giftBoxes.Count == 0)
+        var completeGiftBoxes = itemSet.Items.FindAll(item => item.IsRechargingOrPerishableSpawner() && item.Level >= itemSet.RemoveLevel);
+        if (completeGiftBoxes.Count == 0)
             return true;
         var hasGiftBoxNow =
-            giftBoxes.Exists(giftBox => CountItemsOnBoard(giftBox.Level, itemSet.SetID) > 0)
+            completeGiftBoxes.Exists(giftBox => CountItemsOnBoard(giftBox.Level, itemSet.SetID) > 0)
             || Board.GetInventoryEntity().InventoryItems.Exists(IsSpawnerOfSameSet);
-        var hadGiftBoxBefore = !Board.IsEventBoard && Board.ItemCollection?.IsUndiscovered(giftBoxes[0].ToItemInfo()) != true;
+        var isGiftBoxUndiscovered = Board.ItemCollection?.IsUndiscovered(completeGiftBoxes[0].ToItemInfo()) == true;
+        var hadGiftBoxBefore = !Board.IsEventBoard && !isGiftBoxUndiscovered;
         return hasGiftBoxNow || hadGiftBoxBefore;
     }
 

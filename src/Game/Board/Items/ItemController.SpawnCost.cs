@@ -82,11 +82,11 @@ public partial class ItemController
 
     private void SpendEnergy(int energyCost)
     {
-        StartRefillTimerIfEnergyIsFull();
+        StartRefillTimerBeforeSpendingFromFullEnergy();
         Wallet.TrySpend(CollectableType.Energy, energyCost, AnalyticsEvents.ReportReasonPrefix.Spawner.Text, Board.EventEntity);
     }
 
-    private void StartRefillTimerIfEnergyIsFull()
+    private void StartRefillTimerBeforeSpendingFromFullEnergy()
     {
         var nextEnergyAt = DateUtils.GetCurrentUnixMilliseconds() + GameRoot.Instance.EnergyRefillIntervalMs;
         var eventRun = Board.EventEntity;

@@ -12,8 +12,9 @@ public partial class ItemController
 
     public void OnItemClicked()
     {
+        var wasSelectedBefore = IsSelected;
         RespondToClick();
-        if (!IsSelected)
+        if (!wasSelectedBefore)
             return;
         if (!Entity.IsBubbled)
         {
@@ -85,10 +86,10 @@ public partial class ItemController
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem or TaskSupportChestBoardItem when !isBoardFull:
                 SpawnItemOnTap(freeCells[0]);
                 break;
-            case ChestBoardItem when Entity.ChestState == ChestState.WAITING:
+            case ChestBoardItem when isBoardFull && Entity.ChestState == ChestState.WAITING:
                 Board.SelectedItemInfoController?.StartUnlockingChest(Board);
                 break;
-            case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem:
+            case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
                 FinishSpawnerTutorial();
                 ShowWarning(BoardWarningType.BOARD_FULL);
                 break;

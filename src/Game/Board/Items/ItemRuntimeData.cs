@@ -26,7 +26,7 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 
     public bool IsBubbleCountdownPaused;
 
-    public bool HasCheckMark => IsWantedByTask || IsWantedByMachine;
+    public bool IsWanted => IsWantedByTask || IsWantedByMachine;
 
     public bool IsSellingPrevented()
     {

@@ -46,9 +46,9 @@ public static class MergeRules
         }
 
         // With the last charge that the machine needs, the two items merge into the working machine.
-        var completesMachine =
-            ((ItemController)target).Entity.ChargeAmount + GetChargeGivenBy(chargeItem)
-            >= ((ChargeableBoardItem)target.Data).ChargeCountToCovertPerishable;
+        var chargeAfterDrop = ((ItemController)target).Entity.ChargeAmount + GetChargeGivenBy(chargeItem);
+        var unfinishedMachine = (ChargeableBoardItem)target.Data;
+        var completesMachine = chargeAfterDrop >= unfinishedMachine.ChargeCountToCovertPerishable;
         return completesMachine ? MergeOutcome.Merge : MergeOutcome.Charge;
     }
 

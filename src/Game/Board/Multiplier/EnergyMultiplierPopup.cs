@@ -73,7 +73,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
                 break;
             case EnergyMultiplierPopupType.EnergyUnlock:
                 _announcedMultiplier = Entity.EnergyUnlockedMultipliers.DefaultIfEmpty(1).Max();
-                SetSwitchAndPreviewMultiplier(isOn: true);
+                SwitchMultiplierAndUpdateView(isOn: true);
                 break;
             default:
                 UpdateView();
@@ -100,7 +100,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         AnimationPreset.GetByName("Arrive").StartAnimation(ExampleItemImage.Node);
     }
 
-    public void OnMultiplierSwitchClicked() => SetSwitchAndPreviewMultiplier(!_isMultiplierSwitchOn);
+    public void OnMultiplierSwitchClicked() => SwitchMultiplierAndUpdateView(!_isMultiplierSwitchOn);
 
     public override void OnCloseClicked()
     {
@@ -116,7 +116,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
             EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(Entity.Multiplier));
     }
 
-    private void SetSwitchAndPreviewMultiplier(bool isOn)
+    private void SwitchMultiplierAndUpdateView(bool isOn)
     {
         _isMultiplierSwitchOn = isOn;
         MultiplierSwitchImage.Sprite = isOn ? MultiplierSwitchOnSprite : MultiplierSwitchOffSprite;

@@ -57,7 +57,7 @@ public sealed class EnergyMultiplierUnlocker
     {
         if (_entity is not { } entity)
             return;
-        MarkUnlockAsAnnounced(entity, e.PopupType, e.AnnouncedMultiplier);
+        AddUnlockAndMarkAsAnnounced(entity, e.PopupType, e.AnnouncedMultiplier);
         var hasMultiplierChanged = e.SelectedMultiplier != entity.Multiplier;
         entity.Multiplier = e.SelectedMultiplier;
         if (hasMultiplierChanged)
@@ -66,7 +66,11 @@ public sealed class EnergyMultiplierUnlocker
             EventBusRaiser.SavePlayerData();
     }
 
-    private static void MarkUnlockAsAnnounced(EnergyMultiplierEntity entity, EnergyMultiplierPopupType popupType, int unlockedMultiplier)
+    private static void AddUnlockAndMarkAsAnnounced(
+        EnergyMultiplierEntity entity,
+        EnergyMultiplierPopupType popupType,
+        int unlockedMultiplier
+    )
     {
         if (popupType == EnergyMultiplierPopupType.LevelUnlock)
         {
@@ -104,10 +108,10 @@ public sealed class EnergyMultiplierUnlocker
         var optionsForLevel = config.MultiplierOptions.FindAll(option => option.UnlockLevel <= user.Level);
 
         // Energy that is still flying to the counter does not unlock a multiplier yet.
-        var isAllEnergyShown = user.Energy == _energyShownOnCounter;
-        List<SingleMultiplierConfig> optionsForEnergy = isAllEnergyShown
-            ? optionsForLevel.FindAll(option => option.UnlockEnergy <= user.Energy)
-            : [];
+        var isEnergyFlyingToCounter = user.Energy != _energyShownOnCounter;
+        List<SingleMultiplierConfig> optionsForEnergy = isEnergyFlyingToCounter
+            ? []
+            : optionsForLevel.FindAll(option => option.UnlockEnergy <= user.Energy);
 
         UnlockMultipliers(entity, optionsForLevel, optionsForEnergy);
         if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)

@@ -31,11 +31,13 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
         var slide = board.SpawnBounceAnimation;
         slide.FindStepByKey<AnimationStep>("move1")!.Delay = FlightFractionBeforeSlide * duration;
 
-        var loops = item.RunningAnimations;
-        return loops
+        var animations = item.RunningAnimations;
+        return animations
             .CreateSequence()
-            .Append(loops.StartAnimationTowards(flight, item.Node, landing)?.OnComplete(item.ItemEffectsController.CreatePlacementParticle))
-            .AppendInParallel(loops.StartAnimationTowards(slide, item.Node, to));
+            .Append(
+                animations.StartAnimationTowards(flight, item.Node, landing)?.OnComplete(item.ItemEffectsController.CreatePlacementParticle)
+            )
+            .AppendInParallel(animations.StartAnimationTowards(slide, item.Node, to));
     }
 
     /// <summary>The item grows in the first half of the flight and shrinks in the second.</summary>

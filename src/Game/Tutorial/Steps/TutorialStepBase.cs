@@ -59,7 +59,7 @@ public abstract class TutorialStepBase
     /// <summary>True if a task or machine needs this item. The tutorial never lets the player remove such an item.</summary>
     public static bool IsNeededByTaskOrMachine(ItemController item)
     {
-        if (!item.ItemRuntimeData.HasCheckMark)
+        if (!item.ItemRuntimeData.IsWanted)
             return false;
         var kind = item.ToItemInfo();
         var countForTasks = Board.SavedTasks.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Count(required => required == kind);
