@@ -6,6 +6,7 @@ namespace RibbonRoom;
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
     private const string EventClosedUntilStoreKeyPrefix = "board_week_closed_until_";
+    private const long NoScheduledWeek = 0;
 
     private BoardWeeksConfig _config = new();
     private FeatureCalendarConfig? _featureCalendar;
@@ -13,9 +14,10 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// <summary>All enabled events and the event that the player has started, sorted by their start.</summary>
     private List<BoardWeekConfig> _weekConfigs = [];
 
-    /// <summary>The time when the calendar was last read, and the time when the scheduled week ends.</summary>
-    private long _featureCalendarReadAtMs,
-        _boardWeekEndsAtMs;
+    private long _featureCalendarReadAtMs;
+
+    /// <summary>The end of the scheduled week, or <see cref="NoScheduledWeek"/>.</summary>
+    private long _scheduledWeekEndsAtMs;
 
     /// <summary>The running event. If several events could run, this is the first to start.</summary>
     public BoardWeekConfig? RunningWeekConfig
@@ -52,7 +54,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         _featureCalendar = featureCalendar;
         _config = config;
         _featureCalendarReadAtMs = NowMs;
-        _boardWeekEndsAtMs = 0;
+        _scheduledWeekEndsAtMs = NoScheduledWeek;
         UseMaxAmountsForLevelRewards(config);
         var startedRun = Player.BoardEventEntities?.Find(eventRun => eventRun is { IsInitialized: true } && eventRun.IsInProgress());
         if (config.Events.Count > 0)
@@ -88,7 +90,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         if (schedule is not { } week)
             return;
         ApplyScheduleToWeekConfig(config.Events, week);
-        _boardWeekEndsAtMs = week.EventStartMs + week.EventDurationMs;
+        _scheduledWeekEndsAtMs = week.EventStartMs + week.EventDurationMs;
     }
 
     public override void Initialize()
@@ -103,9 +105,9 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// </summary>
     public override void UpdateFeature()
     {
-        var isWeekOver = NowMs >= _boardWeekEndsAtMs;
+        var isWeekOver = NowMs >= _scheduledWeekEndsAtMs;
         var wasClockSetBack = NowMs < _featureCalendarReadAtMs - DateUtils.MsPerMinute;
-        if (_boardWeekEndsAtMs <= 0 || (!isWeekOver && !wasClockSetBack))
+        if (_scheduledWeekEndsAtMs == NoScheduledWeek || (!isWeekOver && !wasClockSetBack))
             return;
         if (!GameRoot.Instance.IsEventSceneLoaded() && !PopupManager.IsAnyPopupActive())
             ScheduleWeeks(_featureCalendar);
@@ -154,18 +156,23 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     private static void ContinueOrStartEventRun(BoardWeekConfig weekConfig)
     {
         var eventRun = RestoreEarlierRunIfInProgress(weekConfig.Index) ?? Player.FindBoardWeekEntity(weekConfig.Index);
+        if (eventRun == null)
+        {
+            var hasWeekEnded = NowMs >= weekConfig.GetEventEndUnixMs();
+            if (!hasWeekEnded)
+                StartEventRun(weekConfig, previousRun: null);
+            return;
+        }
 
         // Disabling a week ends its event run. Enabling it before the planned end continues the run.
         if (weekConfig.Disabled)
-            eventRun?.IsEventFinished = true;
+            eventRun.IsEventFinished = true;
         else
-            eventRun?.ContinueEventIfEndedTooEarly();
+            eventRun.ContinueEventIfEndedTooEarly();
 
-        var hasWeekEnded = NowMs >= weekConfig.GetEventEndUnixMs();
-        var isFirstRunDue = eventRun == null && !hasWeekEnded;
-        var isSavedRunOutdated = eventRun?.BelongsToEventRun(weekConfig) == false;
-        if (isFirstRunDue || isSavedRunOutdated)
-            StartEventRun(weekConfig, eventRun);
+        var isSavedRunOutdated = !eventRun.BelongsToEventRun(weekConfig);
+        if (isSavedRunOutdated)
+            StartEventRun(weekConfig, previousRun: eventRun);
         else if (eventRun is { IsInitialized: true, IsEventFinished: false } && weekConfig.Levels is { LevelItems.Count: > 0 })
             eventRun.ApplySavedLevelRewardsToTable(weekConfig.Levels);
     }
@@ -219,18 +226,18 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             );
 
     /// <summary>
-    /// Applies the schedule to the config of the event. If the config does not contain this event, another one takes its place.
+    /// Applies the schedule to the config of the event. If there is no config for this event, the config of another event is used for it.
     /// </summary>
     private static void ApplyScheduleToWeekConfig(List<BoardWeekConfig> weekConfigs, ScheduledBoardWeek schedule)
     {
         var configOfScheduledWeek = weekConfigs.Find(config => config.Index == schedule.BoardWeekId);
-        var configToReuse = weekConfigs.Find(config => !config.Disabled) ?? weekConfigs[0];
-        var week = configOfScheduledWeek ?? configToReuse;
+        var anyEnabledConfig = weekConfigs.Find(config => !config.Disabled);
+        var week = configOfScheduledWeek ?? anyEnabledConfig ?? weekConfigs[0];
+        week.Index = schedule.BoardWeekId;
+        week.EventTag = GetEventTag(week.Index);
         week.TeaserStartUnix = schedule.TeaserStartMs;
         week.EventStartUnix = schedule.EventStartMs;
         week.EventDurationUnix = schedule.EventDurationMs;
-        week.Index = schedule.BoardWeekId;
-        week.EventTag = GetEventTag(week.Index);
         FeatureCalendar.UseItemSetIdsOfBoardWeek(week, week.Index);
     }
 }

@@ -48,13 +48,13 @@ public static class SaveCheats
     /// <summary>Deletes the account before the local data. Otherwise, the next start would restore the old player.</summary>
     internal static async Task DeleteAccountAndLocalData()
     {
-        await TryDeleteAccountOnServer();
+        await TryUnlinkAndDeleteAccount();
         ClearStore();
     }
 
     internal static async Task DeleteAccount()
     {
-        await TryDeleteAccountOnServer();
+        await TryUnlinkAndDeleteAccount();
         RestartAppIfAccountWasUnlinked();
     }
 
@@ -66,7 +66,7 @@ public static class SaveCheats
     }
 
     /// <summary>Returns false if the deletion failed.</summary>
-    private static async Task<bool> TryDeleteAccountOnServer()
+    private static async Task<bool> TryUnlinkAndDeleteAccount()
     {
         if (BackendClient.IsAccountDeleted)
             return true;
@@ -105,7 +105,7 @@ public static class SaveCheats
 
     private static async Task DeleteAccountAndReplaceSave(PlayerSave save)
     {
-        var isDeleted = await TryDeleteAccountOnServer();
+        var isDeleted = await TryUnlinkAndDeleteAccount();
         if (!isDeleted)
         {
             LogManager.LogDebugPanelWarning("failed to save dp board");

@@ -73,11 +73,11 @@ public sealed partial class ContentDownloader
 
         var isRequiredForStart = IsContentRequiredAtStart(request);
         var hasMissedSplashScreen = isRequiredForStart && GameRoot.IsMainSceneStarted;
-        var hasMissedStartupDownload = isRequiredForStart && _startupDownloadStatus == ContentDownloadStatus.Valid;
+        var isStartupDownloadFinished = _startupDownloadStatus == ContentDownloadStatus.Valid;
         if (request.DownloadTiming == ContentDownloadTiming.Immediately || hasMissedSplashScreen)
             DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
         // The download on the splash screen has already finished, but the board needs this content, so another download starts.
-        else if (hasMissedStartupDownload)
+        else if (isRequiredForStart && isStartupDownloadFinished)
             DownloadStartupContent(CheckContentHostConnection()).FireAndForget();
     }
 

@@ -26,11 +26,12 @@ public sealed class BoardWeekOfferPopup : OfferPopup
         if (eventRun == null)
             return false;
         var weekHandler = CurrentGame.Features!.BoardWeekHandler;
+        var weekConfig = weekHandler.ShownOrRunningWeekConfig;
         var package = weekHandler.FindAvailableEventOffer();
-        if (package == null)
+        if (weekConfig == null || package == null)
             return false;
         PopupManager.Open<BoardWeekOfferPopup>(
-            popup => popup.Initialize(package, weekHandler.ShownOrRunningWeekConfig!, eventRun, reportedPurchaseReason),
+            popup => popup.Initialize(package, weekConfig, eventRun, reportedPurchaseReason),
             isAutomatic: !isOpenedByPlayer
         );
         return true;

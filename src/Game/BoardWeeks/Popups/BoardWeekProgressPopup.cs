@@ -58,7 +58,8 @@ public class BoardWeekProgressPopup : BasePopup
     private Node? CreateLevelRows(List<LevelTableRow> levels, BoardData boardData)
     {
         Node? currentRow = null;
-        for (var level = levels.Count - 1; level >= 1; level--)
+        var levelWithGrandPrize = levels.Count;
+        for (var level = levelWithGrandPrize - 1; level >= 1; level--)
         {
             var row = ViewFactory.Create<BoardWeekLevelRow>(nameof(BoardWeekLevelRow), LevelScrollView.Content);
             row.Initialize(level, levels[level - 1], _boardWeekEntity, boardData);

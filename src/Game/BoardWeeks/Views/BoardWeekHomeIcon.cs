@@ -39,8 +39,8 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
     private void ApplyTheme(BoardWeekThemeData eventTheme)
     {
         // New parts of an icon apply the theme themselves. If the next event starts while the icon exists, its theme must be applied here.
-        var hasThemeOfEarlierEvent = _appliedTheme != null;
-        if (hasThemeOfEarlierEvent)
+        var wasIconCreatedWithEarlierTheme = _appliedTheme != null;
+        if (wasIconCreatedWithEarlierTheme)
             EventThemeApplier.ApplyThemeToTree(Node, eventTheme);
         _appliedTheme = eventTheme;
         EmblemPicture.Sprite = eventTheme.Emblem;

@@ -152,10 +152,10 @@ public sealed class DebugPanel : Component
         if (MatchesSearch(group.Key))
             return (group.Key, [.. group]);
         var matches = group.Where(option => MatchesSearch(option.Name)).ToList();
-        var hasMatchingParameter = matches.Exists(IsButtonParameter);
-        var hasMatchingButton = matches.Exists(IsButton);
+        var showsAllButtons = matches.Exists(IsButtonParameter);
+        var showsAllParameters = matches.Exists(IsButton);
         var shown = group.Where(option =>
-            matches.Contains(option) || (hasMatchingParameter && IsButton(option)) || (hasMatchingButton && IsButtonParameter(option))
+            matches.Contains(option) || (showsAllButtons && IsButton(option)) || (showsAllParameters && IsButtonParameter(option))
         );
         return (group.Key, [.. shown]);
 

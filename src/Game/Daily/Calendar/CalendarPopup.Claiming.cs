@@ -57,8 +57,8 @@ public sealed partial class CalendarPopup
             await ClaimChests();
         else if (_shouldCloseAfterClaim)
         {
-            var remainingCloseDelay = CloseDelayAfterClaimSeconds - ProgressBar.Duration;
-            await Async.Delay(remainingCloseDelay, DestroyToken);
+            var secondsSpentFillingProgressBar = ProgressBar.Duration;
+            await Async.Delay(CloseDelayAfterClaimSeconds - secondsSpentFillingProgressBar, DestroyToken);
         }
         _isClaimingReward = false;
         if (_shouldCloseAfterClaim)

@@ -15,10 +15,10 @@ public static class CalendarRewardPopupOpener
     )
     {
         var popupClosedTask = grantedRewards.ShowAndQueueForFlight(new(), cancellationToken);
+        var openedPopup = PopupManager.FindActivePopup<RewardPresentationPopup>();
         var canDoubleReward = report.CanBeDoubledByAdClip && AdController.Instance?.IsRewardedAdReady() == true;
-        var popup = PopupManager.FindActivePopup<RewardPresentationPopup>();
-        if (canDoubleReward && popup != null)
-            AddDoubleRewardButton(popup, grantedRewards, report);
+        if (canDoubleReward && openedPopup != null)
+            AddDoubleRewardButton(openedPopup, grantedRewards, report);
         return popupClosedTask;
     }
 

@@ -70,21 +70,21 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
     /// <summary>Initializes a new save, and raises a number of check-ins that is too low for the claimed chests.</summary>
     public void RepairAndInitializeSave()
     {
-        var savedStartTime = CalendarSave.CurrentStartTimeSecond;
-        var savedProgress = CalendarSave.TotalProgress;
         bool hasNoSavedChests = CalendarSave.ChestEntity.Chests == null;
         // Until the first check-in of a round, the current config replaces its chests.
-        bool hasNoCheckInThisRound = savedProgress <= CheckInsInEarlierChestRounds;
+        bool hasNoCheckInThisRound = CalendarSave.TotalProgress <= CheckInsInEarlierChestRounds;
         if (hasNoSavedChests || hasNoCheckInThisRound)
             LoadChestsFromConfig(CheckInsInEarlierChestRounds);
-        bool isNewSave = savedStartTime == 0 && savedProgress == 0;
+        bool isNewSave = CalendarSave is { CurrentStartTimeSecond: 0, TotalProgress: 0 };
         if (isNewSave)
             CalendarSave.CurrentStartTimeSecond = LocalNowMs / 1000;
-        CalendarSave.TotalProgress = Math.Max(savedProgress, GetCheckInsRequiredForClaimedChests());
+        int checkInsForClaimedChests = GetCheckInsRequiredForClaimedChests();
+        bool isProgressTooLow = CalendarSave.TotalProgress < checkInsForClaimedChests;
+        if (isProgressTooLow)
+            CalendarSave.TotalProgress = checkInsForClaimedChests;
         // If the config now contains fewer chests, all chests of the round may already be claimed, and the next round starts.
         bool isNewRound = TryStartNextChestRound();
-        bool hasNewStartOrProgress = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
-        if (hasNoSavedChests || isNewRound || hasNewStartOrProgress)
+        if (hasNoSavedChests || isNewSave || isProgressTooLow || isNewRound)
             EventBusRaiser.SavePlayerData();
     }
 

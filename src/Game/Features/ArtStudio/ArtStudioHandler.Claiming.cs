@@ -18,18 +18,18 @@ public partial class ArtStudioHandler
     /// <summary>Saves that the popup has shown all steps up to the current progress.</summary>
     public void MarkAllStepsShown()
     {
-        SetShownProgress(unshownStepCount: 0, CurrentStepNumber, PointsInCurrentStep);
+        SetLastShownProgress(CurrentStepNumber, PointsInCurrentStep, unshownStepCount: 0);
         SavePlayerData();
     }
 
     public void MarkStepsUnshown(int stepCount) =>
-        SetShownProgress(unshownStepCount: stepCount, CurrentStepNumber - stepCount, progress: 0);
+        SetLastShownProgress(CurrentStepNumber - stepCount, pointsInStep: 0, unshownStepCount: stepCount);
 
-    private void SetShownProgress(int unshownStepCount, int step, int progress)
+    private void SetLastShownProgress(int step, int pointsInStep, int unshownStepCount)
     {
-        ShownProgress.FinishableStepCount = unshownStepCount;
         ShownProgress.LastStep = step;
-        ShownProgress.LastProgress = progress;
+        ShownProgress.LastProgress = pointsInStep;
+        ShownProgress.FinishableStepCount = unshownStepCount;
     }
 
     /// <summary>If nothing was claimed, the popup shows the current progress without an animation.</summary>
@@ -73,7 +73,7 @@ public partial class ArtStudioHandler
         var (nextStep, remainingProgress) = GetProgressAfterClaimingEarnedRewards();
         if (nextStep == firstStep)
             return new([]);
-        SetShownProgress(unshownStepCount: nextStep - firstStep, firstStep, PointsInCurrentStep);
+        SetLastShownProgress(firstStep, PointsInCurrentStep, unshownStepCount: nextStep - firstStep);
         SavedEvent.Step = nextStep;
         SavedEvent.Progress = remainingProgress;
         var claimedSteps = GetStepsInRange(firstStep, nextStep);
