@@ -50,7 +50,7 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
     /// <summary>
     /// Returns when to download a feature's content. The game waits for the download if the player has already started the feature.
     /// Otherwise, the content is downloaded in the background below <paramref name="minPlayerLevelToPreload"/>, and from this level on during the
-    /// splash screen, or immediately if the player can start the feature now.
+    /// splash screen. From <paramref name="minPlayerLevelToStartFeature"/> on, it may be downloaded immediately.
     /// </summary>
     /// <param name="featurePriority">The priority from <paramref name="minPlayerLevelToPreload"/> on.</param>
     public static (ContentDownloadTiming, ContentDownloadPriority) GetDownloadTimingAndPriority(
@@ -58,11 +58,11 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
         int minPlayerLevelToPreload,
         int minPlayerLevelToStartFeature,
         bool hasPlayerStartedFeature,
-        bool isWithinEventTime
+        bool mayDownloadImmediately
     ) =>
         hasPlayerStartedFeature ? (ContentDownloadTiming.SplashForce, featurePriority)
         : CurrentGame.PlayerLevel < minPlayerLevelToPreload ? (ContentDownloadTiming.Background, ContentDownloadPriority.Unimportant)
-        : CurrentGame.PlayerLevel < minPlayerLevelToStartFeature || !isWithinEventTime
+        : CurrentGame.PlayerLevel < minPlayerLevelToStartFeature || !mayDownloadImmediately
             ? (ContentDownloadTiming.SplashBackground, featurePriority)
         : (ContentDownloadTiming.Immediately, featurePriority);
 

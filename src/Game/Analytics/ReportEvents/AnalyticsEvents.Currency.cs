@@ -19,7 +19,7 @@ public static partial class AnalyticsEvents
     public record struct RewardAddedToRewardsArea(PlayerSave PlayerSave, BoardItemData? BoardItemData, string Reason, int Amount = 0)
         : IEvent;
 
-    public record struct RewardPlacedOnBoard(PlayerSave PlayerSave, BoardItemData BoardItemData) : IEvent;
+    public record struct RewardTakenFromRewardsArea(PlayerSave PlayerSave, BoardItemData BoardItemData) : IEvent;
 
     public record struct XpRaisedToLevelMinimum(PlayerSave PlayerSave, int GrantedXp) : IEvent;
 

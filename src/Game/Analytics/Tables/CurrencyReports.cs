@@ -72,7 +72,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .AddText("trigger", e => e.Reason)
             .AddSeasonPassValues();
 
-        AddReport<RewardPlacedOnBoard>("reward_get")
+        AddReport<RewardTakenFromRewardsArea>("reward_get")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("item", e => GetItemKeyInCurrentChainVersion(e.BoardItemData))
             .AddPlayerValues(PlayerReportValues.ValueNamesWithMakeoverLevelFirst)

@@ -76,7 +76,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
                 FindTaskConfig(getGoal(e)) is null ? "" : GetEnglishTaskText(getGoal(e).DailyTaskType, getGoal(e).RequiredPoints)
             )
             .AddText("task_type", e => GetGoalType(getGoal(e)))
-            .AddText("task_rewards", e => GetRewardText(FindRewardOfGoal(getGoal(e))))
+            .AddText("task_rewards", e => GetRewardText(FindRewardIfGoalBelongsToWeek(getGoal(e))))
             .AddText("daily_challenge_type", e => getGoal(e).Day?.Content.CodeName)
             .AddText("daily_challenge_date", _ => $"{DateUtils.GetUtcNow():yyyyMMdd}");
 
@@ -109,7 +109,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
     private static DailyChallengeTaskConfig? FindTaskConfig(ReportedDailyChallengeGoal goal) =>
         goal.TaskID < 1 ? null : goal.Day?.DayConfig.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
 
-    private static DailyChallengeRewardData? FindRewardOfGoal(ReportedDailyChallengeGoal goal)
+    private static DailyChallengeRewardData? FindRewardIfGoalBelongsToWeek(ReportedDailyChallengeGoal goal)
     {
         var week = goal.Day?.WeekHandler;
         if (week == null)

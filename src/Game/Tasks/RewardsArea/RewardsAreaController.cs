@@ -108,7 +108,7 @@ public partial class RewardsAreaController : TaskStripEntry
         var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToArchivedItemInfoIfArchived(), reward.RewardHistoryEntity);
         EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, item));
         CurrentGame.ShownBoard?.SellButtonController?.HideUndoButtonAnimated();
-        EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(_playerSave!, item));
+        EventBus<AnalyticsEvents.RewardTakenFromRewardsArea>.Raise(new(_playerSave!, item));
         RemoveItemOnTopOfStack();
     }
 

@@ -44,21 +44,19 @@ public sealed class CardAlbumPageView : Component
         CardProgressBar.UpdateProgressText();
     }
 
-    /// <param name="removesBadgesOfSeenCards">False for the current page, where the "new" badges stay while the player looks at it.</param>
-    public void ShowOrRemoveCards(bool showsCards, bool removesBadgesOfSeenCards)
+    /// <param name="keepsBadgesOfSeenCards">True for the current page, where the "new" badges stay while the player looks at it.</param>
+    public void ShowCards(bool keepsBadgesOfSeenCards)
     {
-        if (!showsCards)
-        {
-            CardGrid.DestroyChildren();
-            return;
-        }
         if (CardGrid.ChildCount == 0)
-        {
             _album.GetCards(_pageConfig).ForEach(AddCard);
-            return;
-        }
-        if (!removesBadgesOfSeenCards)
-            return;
+        else if (!keepsBadgesOfSeenCards)
+            RemoveBadgesOfSeenCards();
+    }
+
+    public void RemoveCards() => CardGrid.DestroyChildren();
+
+    private void RemoveBadgesOfSeenCards()
+    {
         foreach (var cardView in CardGrid.GetComponentsInChildren<AlbumCardView>())
             cardView.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(_pageConfig.ID, cardView.Card.ID));
     }

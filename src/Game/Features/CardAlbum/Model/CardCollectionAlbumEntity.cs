@@ -59,15 +59,21 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     {
         if (!IsStarted)
             return;
-        var rewardAtStart = BegunReward ?? albumConfig.Reward;
-        BegunReward = rewardAtStart;
-        albumConfig.Reward = rewardAtStart;
+        SaveCardsAndMissingRewards(albumConfig);
+        albumConfig.Reward = BegunReward;
         var configuredPages = albumConfig.Categories.ConvertAll(page =>
-            FindPageEntity(page.ID)?.SaveCardsAndApplySavedReward(page) ?? page
+            FindPageEntity(page.ID) is { } saved ? page.CopyWithReward(saved.BegunReward) : page
         );
         var pagesWithSavedCards = CategoryEntities.FindAll(saved => saved.BegunCards != null);
         var removedPages = pagesWithSavedCards.FindAll(saved => !albumConfig.Categories.Exists(page => page.ID == saved.ID));
         albumConfig.Categories = [.. configuredPages, .. removedPages.Select(saved => saved.CreatePageConfigFromSave())];
+    }
+
+    private void SaveCardsAndMissingRewards(CardAlbumConfig albumConfig)
+    {
+        BegunReward ??= albumConfig.Reward;
+        foreach (var page in albumConfig.Categories)
+            FindPageEntity(page.ID)?.SaveCardsAndMissingReward(page);
     }
 
     /// <summary>Deletes the cards and packs of an album that is over.</summary>
@@ -177,11 +183,10 @@ public class CardCollectionCategoryEntity
             Cards = BegunCards ?? [],
         };
 
-    public CardCategoryConfig SaveCardsAndApplySavedReward(CardCategoryConfig pageConfig)
+    internal void SaveCardsAndMissingReward(CardCategoryConfig pageConfig)
     {
         BegunCards = pageConfig.Cards;
         BegunReward ??= pageConfig.Reward;
-        return pageConfig.CopyWithReward(BegunReward);
     }
 
     public void ClearCards()

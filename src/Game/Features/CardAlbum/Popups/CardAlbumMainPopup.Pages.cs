@@ -111,7 +111,11 @@ public sealed partial class CardAlbumMainPopup
         {
             int distance = Math.Abs(index + 1 - pageNumber);
             bool isCurrentPage = distance == 0;
-            pageView.ShowOrRemoveCards(showsCards: distance <= 1, removesBadgesOfSeenCards: !isCurrentPage);
+            bool isCurrentOrNeighbor = distance <= 1;
+            if (isCurrentOrNeighbor)
+                pageView.ShowCards(keepsBadgesOfSeenCards: isCurrentPage);
+            else
+                pageView.RemoveCards();
         }
         _currentPageNumber = pageNumber;
         PageNumberText.Text = $"~ {pageNumber} ~";

@@ -22,7 +22,7 @@ public sealed partial class CardAlbum
             _manager.Config.ContentDownloadLevel,
             AlbumConfig.UnlockLevel,
             hasPlayerStartedFeature: _manager.FindAlbumEntity(ID) is { IsStarted: true, IsFinishedCompletely: false },
-            isWithinEventTime: true
+            mayDownloadImmediately: true
         );
         LogContentRequest(type);
         GameRoot.Instance.ContentDownloader.AddContentRequest(

@@ -19,8 +19,8 @@ public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
     {
         if (!IsActive || !IsCurrentAlbum)
             return;
-        var isOpened = CardPackHandler.TryOpenPackOrJoker(itemInfo);
-        if (!isOpened)
+        var isMissingInConfig = !CardPackHandler.TryOpenPackOrJoker(itemInfo);
+        if (isMissingInConfig)
             CardPackHandler.ReplaceClickedPackMissingInConfig();
         else if (ItemSetIDs.IsJoker(itemInfo.SetID))
             PopupManager.Open<CardAlbumJokerPopup>(popup => popup.Initialize(this));

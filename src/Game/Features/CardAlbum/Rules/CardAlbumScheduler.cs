@@ -24,10 +24,10 @@ public static class CardAlbumScheduler
             var ownAlbum = albums.Find(album => album.ID == season.SeasonId);
             if (ownAlbum != null)
                 return ownAlbum;
-            var firstListedAlbum = albums[0];
-            var newestAlbum = albums.MaxBy(album => album.StartTime)!;
-            var isOnlyEndPopupPending = season.EndMs < nowMs;
-            return isOnlyEndPopupPending ? firstListedAlbum : newestAlbum;
+            var fallbackForEndedSeason = albums[0];
+            var fallbackForOtherSeasons = albums.MaxBy(album => album.StartTime)!;
+            var hasSeasonEnded = season.EndMs < nowMs;
+            return hasSeasonEnded ? fallbackForEndedSeason : fallbackForOtherSeasons;
         }
     }
 

@@ -12,7 +12,7 @@ public sealed partial class CardPackHandler
             return;
         if (!TryGetPlaceholderForPack(_clickedPackOrJoker, out var placeholder))
             return;
-        RemoveWonItemAndItsSavedData(_clickedPackOrJoker);
+        RemovePackOrJokerAndRenumberOthers(_clickedPackOrJoker);
         _clickedPackOrJoker = null;
         player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.ReportedCardPackReplacementReason);
         EventBusRaiser.SavePlayerData();
@@ -49,20 +49,20 @@ public sealed partial class CardPackHandler
             skipWarning: true
         );
         if (item != null)
-            EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(player, item));
-        RemoveWonItemAndItsSavedData(_clickedPackOrJoker);
+            EventBus<AnalyticsEvents.RewardTakenFromRewardsArea>.Raise(new(player, item));
+        RemovePackOrJokerAndRenumberOthers(_clickedPackOrJoker);
         _clickedPackOrJoker = null;
     }
 
-    private void RemoveWonItemAndItsSavedData(WonItemEntity reward)
+    private void RemovePackOrJokerAndRenumberOthers(WonItemEntity reward)
     {
         int position = GetPositionAmongPacksAndJokers(reward);
         player.User.RemoveWonItem(reward);
-        RemoveSavedPackOrJoker(AlbumEntity.RewardCardPacks, position);
-        RemoveSavedPackOrJoker(AlbumEntity.RewardJokerPacks, position);
+        RemoveSavedPackOrJokerAndRenumberOthers(AlbumEntity.RewardCardPacks, position);
+        RemoveSavedPackOrJokerAndRenumberOthers(AlbumEntity.RewardJokerPacks, position);
     }
 
-    private static void RemoveSavedPackOrJoker<T>(List<T> savedPacksOrJokers, int position)
+    private static void RemoveSavedPackOrJokerAndRenumberOthers<T>(List<T> savedPacksOrJokers, int position)
         where T : ISavedCardPackOrJoker
     {
         savedPacksOrJokers.RemoveAll(record => record.Index == position);
@@ -98,7 +98,7 @@ public sealed partial class CardPackHandler
             int indexAmongPacks = expiredJoker.Index - 1;
             var wonItem = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(indexAmongPacks);
             if (wonItem != null)
-                RemoveWonItemAndItsSavedData(wonItem);
+                RemovePackOrJokerAndRenumberOthers(wonItem);
             else
                 AlbumEntity.RewardJokerPacks.Remove(expiredJoker);
             EventBusRaiser.RequestRewardsAreaUpdate();

@@ -55,7 +55,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         CardsInPack.AddRange(LoadSavedCardsOfPack(_clickedPackOrJoker));
         var isOpenedForFirstTime = CardsInPack.Count == 0;
         if (isOpenedForFirstTime)
-            PickCardsForPack();
+            PickAndSaveCardsInPack();
         EventBusRaiser.SavePlayerData();
         return true;
     }
@@ -79,7 +79,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         AlbumEntity.RewardReplaceCount++;
         if (RemainingCardReplacementCount == 0)
             AlbumEntity.RewardReplaceResetTime = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
-        PickCardsForPack();
+        PickAndSaveCardsInPack();
         EventBusRaiser.SavePlayerData();
     }
 
@@ -135,7 +135,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         return savedPack;
     }
 
-    private void PickCardsForPack()
+    private void PickAndSaveCardsInPack()
     {
         _cardPicker.PickCards(OpenedPack, CardsInPack);
         var savedPack = GetOrAddSavedPackOrJoker(AlbumEntity.RewardCardPacks, GetPositionAmongPacksAndJokers(_clickedPackOrJoker!));

@@ -65,9 +65,9 @@ public sealed class RandomCardPicker(CardAlbumConfig album, CardCollectionAlbumE
         int pulledCardCount = savedAlbum.GetCardCountFromPacks(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
         var (type, wantsNewCard) = PickCardTypeAndNewness(starCount, pulledCardCount);
         var cardsOfType = candidates.FindAll(card => card.CardType == type);
-        var wantedCards = cardsOfType.FindAll(card => card.IsNewCard == wantsNewCard);
-        if (wantedCards.Count > 0)
-            return Rng.PickElement(wantedCards);
+        var newCards = cardsOfType.FindAll(card => card.IsNewCard);
+        if (wantsNewCard && newCards.Count > 0)
+            return Rng.PickElement(newCards);
         var duplicates = cardsOfType.FindAll(card => !card.IsNewCard);
         if (duplicates.Count > 0)
             return Rng.PickElement(duplicates);

@@ -118,7 +118,7 @@ public sealed partial class DailyChallengeDayPopup
             )
         );
         _claimedRowsInListOrder.AddRange(_rowsToMoveToEnd);
-        AnimateRowSorting();
+        AnimateRowSortingAndUpdateVisibility();
         await Async.Delay(TaskRowMoveSeconds, DestroyToken);
         await Task.WhenAll(
             _rowsToMoveToEnd.ConvertAll(row =>
@@ -144,16 +144,16 @@ public sealed partial class DailyChallengeDayPopup
             row.ShowTaskState(row.Entity.TaskState);
             row.AnimatedRowContent.SetScale(0);
         }
-        AnimateRowSorting();
+        AnimateRowSortingAndUpdateVisibility();
         foreach (var row in hiddenRows)
             await AnimationPreset.GetByName("PopIn").StartAnimation(row.AnimatedRowContent).WaitForEnd(DestroyToken);
     }
 
-    private void AnimateRowSorting()
+    private void AnimateRowSortingAndUpdateVisibility()
     {
         var visibleRows = _taskRows.FindAll(row => row.Node.Active);
         var oldHeights = visibleRows.ConvertAll(row => row.Node.Position.Y);
-        SortTaskRows();
+        SortTaskRowsAndUpdateVisibility();
         var movedRowCount = 0;
         foreach (var (row, oldHeight) in visibleRows.Zip(oldHeights))
         {

@@ -60,7 +60,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     {
         foreach (var task in Day.DayConfig.GetAllTasks())
             AddTaskRow(task);
-        SortTaskRows();
+        SortTaskRowsAndUpdateVisibility();
     }
 
     private void MarkPopupShown()
@@ -126,7 +126,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     }
 
     /// <summary>Sorts the rows: tasks that are ready to claim, open tasks, one lock for all extra tasks, and claimed tasks.</summary>
-    private void SortTaskRows()
+    private void SortTaskRowsAndUpdateVisibility()
     {
         _taskRows.Sort((one, other) => GetTaskSortKey(one).CompareTo(GetTaskSortKey(other)));
         var firstLockedRow = _taskRows.Find(row => row.ShownTaskState == State.Locked);
@@ -148,7 +148,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         await Task.WhenAll(_taskRows.ConvertAll(row => row.AnimateNewProgress()));
         if (_isClaimingReward)
             return;
-        AnimateRowSorting();
+        AnimateRowSortingAndUpdateVisibility();
         // If the game was closed before the extra tasks were shown as unlocked, the popup shows this now.
         using var hold = InputBlocker.Block(this);
         await ShowUnlockedExtraTasks();

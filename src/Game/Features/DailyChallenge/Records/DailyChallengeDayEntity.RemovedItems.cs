@@ -3,7 +3,8 @@ namespace RibbonRoom;
 // A challenge removes its items when it ends. If only a wrong clock has ended it, the player gets them back.
 public partial class DailyChallengeDayEntity
 {
-    public List<ItemInfo> PackedThings = [];
+    [JsonProperty("PackedThings")]
+    public List<ItemInfo> RemovedItems = [];
 
     public void FinishDayAndRemoveChallengeItems()
     {
@@ -12,7 +13,7 @@ public partial class DailyChallengeDayEntity
         if (itemSets == null || itemSets.Count == 0)
             return;
         var player = CurrentGame.Player!;
-        PackedThings = GetAllOwnedItems(player).FindAll(item => itemSets.ContainsKey(item.SetID));
+        RemovedItems = GetAllOwnedItems(player).FindAll(item => itemSets.ContainsKey(item.SetID));
         foreach (int setID in itemSets.Keys)
         {
             player.User.RemoveWonItemsOfSet(setID);
@@ -46,7 +47,7 @@ public partial class DailyChallengeDayEntity
 
     public void ReturnRemovedItemsToPlayer()
     {
-        PackedThings.ForEach(item => CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "daily_challenge"));
-        PackedThings.Clear();
+        RemovedItems.ForEach(item => CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "daily_challenge"));
+        RemovedItems.Clear();
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class DailyChallengeDayHandler
         task.MarkStateSeen();
         var isLastOrdinaryTask = !config.IsExtraTask && DayConfig.TaskConfigList.TrueForAll(IsTaskRewardClaimed);
         if (isLastOrdinaryTask)
-            ReportBigRewardAndUnlockExtraTasks();
+            ReportClaimableBigRewardAndUnlockExtraTasks();
 
         var rewards = GrantTaskAndWeekRewards(config);
         if (!config.IsExtraTask)
@@ -37,7 +37,7 @@ public sealed partial class DailyChallengeDayHandler
         return rewards;
     }
 
-    private void ReportBigRewardAndUnlockExtraTasks()
+    private void ReportClaimableBigRewardAndUnlockExtraTasks()
     {
         // The big reward is reported again, because it can be claimed now.
         EventBus<DailyChallengeTaskShown>.Raise(new(ReportedBigRewardGoal));

@@ -32,7 +32,7 @@ public sealed partial class DailyChallengeManager
             hasPlayerStartedFeature: SavedChallenges.DailyChallengeDayEntityList.Exists(day =>
                 day.ConceptID == conceptId && IsSameDay(day.StartUnix, dayStartMs)
             ),
-            isWithinEventTime: dayStartMs <= nowMs
+            mayDownloadImmediately: dayStartMs <= nowMs
         );
         GameRoot.Instance.ContentDownloader.AddContentRequest(
             new(conceptId, ContentDownloader.GetFeatureContentLabel(conceptId))
