@@ -131,8 +131,8 @@ public class EndlessTreasureTests
     {
         var (paid, free) = (new RewardBundleData { ProductId = "endless_1" }, new RewardBundleData { ProductId = "FREE" });
         var layout = new EndlessTreasureTrail([paid, free, free, free], StepsPerBlock: 3);
-        Assert.True(layout.AreRepeatedStepsFree(repeatsWholeTrail: false), "Only the last three steps repeat");
-        Assert.False(layout.AreRepeatedStepsFree(repeatsWholeTrail: true), "All steps repeat");
+        Assert.True(layout.EndsAfterLastStep(repeatsWholeTrail: false), "Only the last three steps repeat");
+        Assert.False(layout.EndsAfterLastStep(repeatsWholeTrail: true), "All steps repeat");
     }
 
     [Fact]
@@ -160,7 +160,7 @@ public class EndlessTreasureTests
     public void ATrailWithoutAPaidStepEnds(int stepCount)
     {
         var trail = CreateShortTrail(stepCount);
-        Assert.True(trail.AreRepeatedStepsFree(repeatsWholeTrail: false));
+        Assert.True(trail.EndsAfterLastStep(repeatsWholeTrail: false));
         Assert.True(DoesTrailEnd(trail));
     }
 
@@ -170,7 +170,7 @@ public class EndlessTreasureTests
         // The first of these steps is paid.
         const int StepsOfFirstBlock = 3;
         var trail = CreateShortTrail(FreeStepCountAtTrailStart + StepsOfFirstBlock);
-        Assert.False(trail.AreRepeatedStepsFree(repeatsWholeTrail: false));
+        Assert.False(trail.EndsAfterLastStep(repeatsWholeTrail: false));
         Assert.False(DoesTrailEnd(trail));
     }
 

@@ -147,7 +147,7 @@ internal static partial class ConfigValueChecks
                 "the treasure trail needs both EndlessOfferDataList and DaduvOfferDataList",
             EndlessTreasureConfig { EndlessOfferDataList.Count: > 0 } trail
                 when new[] { EndlessTreasureTrail.CreateStandardTrail(trail), EndlessTreasureTrail.CreateFashionTrail(trail) }.Any(way =>
-                    way.AreRepeatedStepsFree(trail.ResetStepAtInit)
+                    way.EndsAfterLastStep(trail.ResetStepAtInit)
                 ) => "the steps that repeat at the end are all free: one of them needs a price",
             SpecialOfferPackageConfig { Rewards.ConfiguredContents.IsEmpty: true } => "the package is empty: fill Rewards",
             _ => null,

@@ -163,10 +163,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     public GrantedRewards ClaimRewardsOfFreeStep()
     {
         var step = GetUpcomingStep(0);
-        if (UnclaimedFreeSteps.Count > 0)
-            UnclaimedFreeSteps.Remove(step!);
-        else if (!IsFreeStep(step))
+        var canClaimStep = UnclaimedFreeSteps.Count > 0 || IsFreeStep(step);
+        if (!canClaimStep)
             return new([]);
+        UnclaimedFreeSteps.Remove(step!);
         MoveToNextStep();
         EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(
             new(CurrentStepIndex, OneIfStepWasFree: 1, ReportedRewardReason, CurrentGame.Player!)
@@ -298,7 +298,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     }
 
     private bool IsBeyondTrailEnd(int stepIndex) =>
-        stepIndex >= CurrentTrail.Steps.Count && CurrentTrail.AreRepeatedStepsFree(Config.ResetStepAtInit);
+        stepIndex >= CurrentTrail.Steps.Count && CurrentTrail.EndsAfterLastStep(Config.ResetStepAtInit);
 
     private void ShowNewTrailInPopup(EndlessTreasurePopup popup)
     {

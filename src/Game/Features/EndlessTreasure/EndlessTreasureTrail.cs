@@ -19,9 +19,12 @@ public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps,
     public static EndlessTreasureTrail CreateFashionTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
         Create(savedSteps ?? config.FashionOfferDataList, StepsPerBlockOfFashionTrail);
 
-    /// <summary>True if all steps that would repeat are free. Such a trail ends with its last step.</summary>
-    public bool AreRepeatedStepsFree(bool repeatsWholeTrail) =>
-        (repeatsWholeTrail ? Steps : Steps.TakeLast(StepsPerBlock)).All(step => step.ProductId == FreeStepProductId);
+    /// <summary>True if the trail does not repeat, because all steps that would repeat are free.</summary>
+    public bool EndsAfterLastStep(bool repeatsWholeTrail)
+    {
+        var stepsToRepeat = repeatsWholeTrail ? Steps : Steps.TakeLast(StepsPerBlock);
+        return stepsToRepeat.All(step => step.ProductId == FreeStepProductId);
+    }
 
     /// <summary>Returns the steps with their packages. The next paid step sells the package that follows the last bought one.</summary>
     /// <param name="packageIds">The packages of the trail, the most expensive last.</param>
@@ -32,21 +35,21 @@ public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps,
         IEnumerable<int> boughtPackageIds
     )
     {
-        int boughtPackageId = FindLastBoughtPackageId(packageIds, boughtPackageIds);
-        int boughtStepIndex = FindStepIndexOfPackage(boughtPackageId);
-        bool hasBoughtStep = boughtPackageId != 0 && boughtStepIndex >= 0;
+        int lastBoughtPackageId = FindLastBoughtPackageId(packageIds, boughtPackageIds);
+        int lastBoughtStepIndex = FindStepIndexOfPackage(lastBoughtPackageId);
+        bool hasBoughtStep = lastBoughtPackageId != 0 && lastBoughtStepIndex >= 0;
         if (!hasBoughtStep)
             return [.. Steps];
 
         int paidStepIndexOfCurrentBlock = GetBlockStartIndex(currentStepIndex);
         List<RewardBundleData> trail = [.. Steps.Take(paidStepIndexOfCurrentBlock)];
-        bool isCurrentBlockBought = currentStepIndex > paidStepIndexOfCurrentBlock;
-        if (isCurrentBlockBought)
+        bool isPastPaidStepOfCurrentBlock = currentStepIndex > paidStepIndexOfCurrentBlock;
+        if (isPastPaidStepOfCurrentBlock)
         {
-            var boughtBlock = Steps.Skip(boughtStepIndex).Take(StepsPerBlock);
-            trail.AddRange(boughtBlock);
+            var lastBoughtBlock = Steps.Skip(lastBoughtStepIndex).Take(StepsPerBlock);
+            trail.AddRange(lastBoughtBlock);
         }
-        trail.AddRange(GetStepsAfterLastBoughtPackage(packageIds, boughtPackageId));
+        trail.AddRange(GetStepsAfterLastBoughtPackage(packageIds, lastBoughtPackageId));
         var lastBlock = Steps.TakeLast(StepsPerBlock);
         while (trail.Count < Steps.Count)
             trail.AddRange(lastBlock);
@@ -75,8 +78,7 @@ public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps,
     )
     {
         int nextIndex = currentStepIndex + 1;
-        bool trailEndsAfterLastStep = AreRepeatedStepsFree(repeatsWholeTrail);
-        if (trailEndsAfterLastStep)
+        if (EndsAfterLastStep(repeatsWholeTrail))
             return nextIndex;
         if (repeatsWholeTrail)
             return nextIndex % Steps.Count;

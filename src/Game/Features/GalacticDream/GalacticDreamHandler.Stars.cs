@@ -33,12 +33,17 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         if (isBeforeFirstChance)
             return;
         var chance = chances.Find(row => GetTapNumber(row) == tapCount);
-        var isAfterLastChance = chance == null;
-        var isStarDrawn = chance != null && Rng.NextFloat <= chance.Probability;
-        if (isStarDrawn)
-            PrepareStarForNextTap();
-        if (isStarDrawn || isAfterLastChance)
+        if (chance == null)
+        {
             ResetSpawnerTapCount();
+            return;
+        }
+        var isStarDrawn = Rng.NextFloat <= chance.Probability;
+        if (isStarDrawn)
+        {
+            PrepareStarForNextTap();
+            ResetSpawnerTapCount();
+        }
 
         static int GetTapNumber(EventItemDropChance chance) => chance.EnergyConsumeAmount;
     }

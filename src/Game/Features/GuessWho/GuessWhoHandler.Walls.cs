@@ -15,6 +15,9 @@ public partial class GuessWhoHandler
     /// </summary>
     public GuessWhoWall CurrentWall => _currentWall ?? CreateWallFromSave();
 
+    /// <summary>The wall before the current step, because completing a wall moves the event to the next step at once.</summary>
+    public int LastCompletedWallNumber => CurrentStepNumber - 1;
+
     public List<RewardEntry> CurrentWallRewards => CombineRewardsWithEventCurrency(CurrentStepData, CurrentStepData?.EventCurrencyReward);
 
     /// <summary>Returns the hammers among the rewards of a wall. They are added at once, without flying to a counter.</summary>

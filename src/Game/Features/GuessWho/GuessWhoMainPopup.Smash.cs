@@ -60,10 +60,10 @@ public sealed partial class GuessWhoMainPopup
             var (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
             // The save already contains the next wall, so no more tiles may be broken while the popup still shows the completed wall.
             if (wallRewards != null)
-                BlockInputUntilWallCompletedAnimationEnds();
+                BlockInputUntilWallCompletedAnimationStarts();
             if (foundItem != null)
                 _flyingItemCount++;
-            var wasLastHammer = !GuessWhoHandler.HasEventCurrency();
+            var isHammerOfferDue = foundItem == null && !GuessWhoHandler.HasEventCurrency();
             await PlayHammerSmashAnimation(tile);
             _wallView.UpdateTileAndNeighbors(tile);
             if (foundItem != null)
@@ -73,11 +73,11 @@ public sealed partial class GuessWhoMainPopup
                 return;
             }
             _tilesToBreak.Remove(tile);
-            if (wasLastHammer)
+            if (isHammerOfferDue)
                 await OfferMoreHammers();
         }
 
-        void BlockInputUntilWallCompletedAnimationEnds() => BlockInput();
+        void BlockInputUntilWallCompletedAnimationStarts() => BlockInput();
 
         // The player may have tapped the waiting tiles only to find this item. They stay unbroken, and no hammers are spent for them.
         void CancelTapsMadeToFindThisItem() => _tilesToBreak.Clear();

@@ -9,8 +9,7 @@ public sealed partial class GuessWhoMainPopup
     {
         BlockInput();
         var isCaseSolved = Handler.AreAllRewardsClaimed();
-        // The save already contains the next wall, so the completed wall is the one before it.
-        var completedWall = Handler.CurrentStepNumber - 1;
+        var completedWall = GuessWhoHandler.LastCompletedWallNumber;
         await _wallView.BreakAllTiles();
         _wasWallCompletedInPopup = true;
 

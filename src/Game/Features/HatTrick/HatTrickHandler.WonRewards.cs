@@ -28,7 +28,7 @@ public partial class HatTrickHandler
         void ContinueAfterRewards()
         {
             if (isCycleCompleted)
-                ShouldOpenNextPopupFirst = true;
+                ShouldOpenNextPopupBeforeOtherFeatures = true;
             if (opensHomeScreenAfterwards)
                 BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         }

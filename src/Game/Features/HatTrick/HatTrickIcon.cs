@@ -127,7 +127,8 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         try
         {
             await AnimateBarToEnergy(ProgressBar.MaxValue);
-            await FlyEarnedSticks(HatTrickHandler.GetSticksForFullEnergyBar(_filledBarCountAlreadyShown));
+            var earnedSticks = HatTrickHandler.GetSticksForFullEnergyBar(_filledBarCountAlreadyShown);
+            await FlyEarnedSticks(earnedSticks, onLanded: () => _filledBarCountAlreadyShown++);
         }
         finally
         {
@@ -154,13 +155,13 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         return ProgressBar.AnimateToValueAndWait(energy, new ProgressBarBase.Options());
     }
 
-    private async Task FlyEarnedSticks(int stickCount)
+    private async Task FlyEarnedSticks(int stickCount, Action onLanded)
     {
         var isLanded = false;
         StickRewardIcon.SetScale(0);
         FlyGainedCurrencyToIcon(stickCount, StickRewardIcon.WorldPosition, riseHeight: -1.6f, () =>
         {
-            _filledBarCountAlreadyShown++;
+            onLanded();
             isLanded = true;
         });
         await Async.WaitUntil(() => isLanded, DestroyToken);

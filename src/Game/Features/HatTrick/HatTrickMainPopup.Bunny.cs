@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Shows what follows after the bunny was found: its rewards, the level bar, and the next level or the grand prize.
 public sealed partial class HatTrickMainPopup
 {
-    private async Task PlayLevelWonAnimation(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
+    private async Task ShowLevelRewardsThenNextLevelOrGrandPrize(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
     {
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         LevelRewardPanel.OpenWithHiddenRewards(rewards);

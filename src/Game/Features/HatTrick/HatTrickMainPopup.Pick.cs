@@ -33,7 +33,7 @@ public sealed partial class HatTrickMainPopup
         PlayHatOpeningEffects(hat);
         if (contents.RewardType == HatTrickRewardType.BigReward)
         {
-            await PlayLevelWonAnimation(hat, contents.Rewards);
+            await ShowLevelRewardsThenNextLevelOrGrandPrize(hat, contents.Rewards);
             return;
         }
         await ShowContentsOfHatWithoutBunny(hat, contents);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Picks the items on sale. For each slot, it looks for an item a few levels below those that the next tasks require.</summary>
 public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player, HotSalesCatalogue catalogue)
 {
-    private const int MaxRejectedProductsInSearch = 200;
+    private const int MaxRejectionsInSearch = 200;
 
     private readonly HotSalesItemRanks _itemRanks = new(config.RankConfig);
     private readonly HashSet<ItemInfo> _requestedItemsWithPickedProduct = [];
@@ -19,16 +19,17 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     public List<HotSalesEntity.HotSaleItemEntity> PickItemsForSlots()
     {
         ClearPreviousPicks();
-        bool hasGeneratedTasks = player.BoardTask.DynamicTaskEnabled;
-        var tasksForAllSlots = hasGeneratedTasks ? player.BoardTask.GetTasksCountedTowardsLimit() : GetTasksConsideredForAnySlot();
-        var maxLevelsByItemSetId = new TaskItemSetFinder(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(null);
+        bool usesGeneratedTasks = player.BoardTask.DynamicTaskEnabled;
+        var tasksForAllSlots = usesGeneratedTasks ? player.BoardTask.GetTasksCountedTowardsLimit() : GetTasksConsideredForAnySlot();
+        var maxLevelsByItemSetId = new TaskItemSetFinder(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(introTaskSetIds: null);
+        var setIdsThatTasksCanRequire = maxLevelsByItemSetId.Keys.ToHashSet();
         List<HotSalesEntity.HotSaleItemEntity> pickedSlots = [];
         var slotsWithAdSlotsLast = config.Slots.OrderBy(slot => slot.Properties.RewardedSlot).ThenBy(slot => slot.Properties.SlotID);
         foreach (var slot in slotsWithAdSlotsLast)
         {
             TesterLog?.StartSlotLog(slot.Properties.SlotID);
-            var tasks = hasGeneratedTasks ? tasksForAllSlots : GetTasksConsideredForSlot(slot, tasksForAllSlots);
-            var product = PickProductForSlot(slot, tasks, hasGeneratedTasks, maxLevelsByItemSetId.ContainsKey);
+            var tasks = usesGeneratedTasks ? tasksForAllSlots : GetTasksConsideredForSlot(slot, tasksForAllSlots);
+            var product = PickProductForSlot(slot, tasks, canSellWithoutTasks: usesGeneratedTasks, setIdsThatTasksCanRequire.Contains);
             if (product is null)
                 continue;
             _itemsOnSale.Add(product.ItemInfo.ToItemInfoGrantedNow());
@@ -41,12 +42,11 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     private HotSalesProduct? PickProductForSlot(
         HotSalesSlotConfig slot,
         List<CustomerTask> tasks,
-        bool hasGeneratedTasks,
+        bool canSellWithoutTasks,
         Predicate<int> isItemSetAvailable
     )
     {
-        bool mustSlotStayEmpty = tasks.Count == 0 && !hasGeneratedTasks;
-        if (mustSlotStayEmpty)
+        if (tasks.Count == 0 && !canSellWithoutTasks)
         {
             TesterLog?.LogItemPickerStep("1E1", "No Task Close Slot!");
             return null;
@@ -260,7 +260,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
 
             foreach (var product in products)
             {
-                if (rejections > MaxRejectedProductsInSearch)
+                if (rejections > MaxRejectionsInSearch)
                     return lastSellableProduct;
                 if (IsDiscoveredAndCanBeOffered(product.ItemInfo, product, isPaidByWatchingAd))
                     lastSellableProduct = product;

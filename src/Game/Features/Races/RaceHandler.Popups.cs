@@ -24,7 +24,7 @@ public abstract partial class RaceHandler
 
     public void MarkFinalResultAsSeen() => SavedRaceEvent.ShowLastMainPopup = false;
 
-    public void RequestNextSprintPopup() => ShouldOpenNextPopupFirst = true;
+    public void RequestNextSprintPopup() => ShouldOpenNextPopupBeforeOtherFeatures = true;
 
     /// <summary>Returns the popup that announces the next sprint, if this is due. It may open on any screen.</summary>
     public override PopupRequest? GetDuePopupRequest()

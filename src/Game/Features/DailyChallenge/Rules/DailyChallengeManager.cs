@@ -147,9 +147,9 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
 
     private void StartNewDay(long nowMs)
     {
-        // The game may stay open for weeks, so each new day requests more content.
-        var hasDayChangedSinceGameStart = _currentDayStartMs != NoCurrentDay;
-        if (hasDayChangedSinceGameStart)
+        // The game may stay open for weeks, so each new day requests more content. Initialize has already requested it for the first day.
+        var hasJoinedEarlierDay = _currentDayStartMs != NoCurrentDay;
+        if (hasJoinedEarlierDay)
             DownloadContentOfNextDays();
         var newDayStartMs = GetCurrentDayStartMs(nowMs);
         var canJoin = CanJoinTodaysChallenge(nowMs);

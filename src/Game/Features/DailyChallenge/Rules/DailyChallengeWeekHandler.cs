@@ -51,11 +51,10 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
             week.WeekID == ID && DailyChallengeEntity.IsSameDayOrWeek(week.StartUnix, StartTimeMs, FeatureCalendar.MsPerWeek)
         );
         SavedWeek = existingWeek ?? new() { WeekID = ID };
-        var wereAllWeeksSavedByOlderVersion = weeks.TrueForAll(week => week.Rewards == null);
         if (existingWeek == null)
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {MsUntilEnd}");
-        else if (wereAllWeeksSavedByOlderVersion)
-            SavedWeek.Rewards = FindWeekRewardsOfOlderVersion();
+        else
+            RestoreRewardsMissingInOlderSaves(weeks);
         DailyChallengeEntity.MoveCurrentDayOrWeekToFront(weeks, SavedWeek);
         SavedWeek.StartUnix = StartTimeMs;
         SavedWeek.IsStarted = true;
@@ -65,6 +64,14 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         UseRewardsSavedAtWeekStart();
         IsInitialized = true;
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
+    }
+
+    /// <summary>Older versions did not save the rewards of any week. Newer versions always save those of the current week.</summary>
+    private void RestoreRewardsMissingInOlderSaves(List<DailyChallengeWeekEntity> weeks)
+    {
+        var hasSavedRewards = weeks.Exists(week => week.Rewards != null);
+        if (!hasSavedRewards)
+            SavedWeek.Rewards = FindWeekRewardsOfOlderVersion();
     }
 
     /// <summary>Uses the saved rewards of a started week, even if the config has changed.</summary>
@@ -91,7 +98,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         var firstStep = SavedWeek.Step;
         SavedWeek.Progress = Math.Min(PointsForFinalReward, SavedWeek.Progress + points);
         SavedWeek.LastSeenProgress = SavedWeek.Progress;
-        while (!AreAllRewardsClaimed && SavedWeek.Progress >= Rewards[SavedWeek.Step - 1].NeededPoint)
+        while (SavedWeek.Step <= Rewards.Count && SavedWeek.Progress >= Rewards[SavedWeek.Step - 1].NeededPoint)
         {
             LogManager.Log($"IncrementStep called {ID}");
             SavedWeek.Step++;

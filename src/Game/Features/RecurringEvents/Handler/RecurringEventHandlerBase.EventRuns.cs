@@ -168,8 +168,8 @@ public abstract partial class RecurringEventHandlerBase
         ReinitializeAfterEventTimesChanged();
     }
 
-    /// <summary>For an event with several runs in one week: announces the next run at once. The player then starts it.</summary>
-    public void AnnounceNextEventRunOfWeek()
+    /// <summary>For an event that can be completed several times in one run: announces it again at once. The player then starts it.</summary>
+    public void AnnounceNextCycle()
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
         _wasStartPopupShownThisSession = false;

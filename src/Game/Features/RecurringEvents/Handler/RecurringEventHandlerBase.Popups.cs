@@ -9,7 +9,7 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
     private bool _wasStartPopupShownThisSession;
 
     /// <summary>True if the event's next popup opens before the popups of other features, because it results from a player's action.</summary>
-    protected bool ShouldOpenNextPopupFirst { get; set; }
+    protected bool ShouldOpenNextPopupBeforeOtherFeatures { get; set; }
 
     private bool IsTeaserOrStartPopupDue =>
         EventState switch
@@ -39,7 +39,7 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
     {
         if (!IsTeaserOrStartPopupDue)
             return null;
-        var priority = ShouldOpenNextPopupFirst ? PopupPriority.RequestedByPlayer : PopupPriority.News;
+        var priority = ShouldOpenNextPopupBeforeOtherFeatures ? PopupPriority.RequestedByPlayer : PopupPriority.News;
         var isTutorialDue = EventState == RecurringEventState.StartTime && !IsTutorialCompleted;
         // The popups of older events come first, so that a player who plays once a day sees each event in time.
         var orderWithTeasersFirst = PopupOrderStepSize * (int)EventState;
@@ -88,6 +88,6 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
     public void MarkStartPopupAsShown()
     {
         _wasStartPopupShownThisSession = true;
-        ShouldOpenNextPopupFirst = false;
+        ShouldOpenNextPopupBeforeOtherFeatures = false;
     }
 }
