@@ -92,10 +92,11 @@ public sealed class SharedAccountTests : IDisposable
         _game.Dispose();
 
         StartOnNewDevice(deviceNumber: 2, playerLevel: 2);
-        var cachedPortrait = GetPortraitOfFirstCharacter();
+        var portraitOfReplacedSave = GetPortraitOfFirstCharacter();
         PlayerDataFiles.WriteBytes(PortraitFileOfSecondCharacter, [1]);
         LogIn();
-        Assert.NotSame(cachedPortrait, GetPortraitOfFirstCharacter());
+        // The portrait in memory was deleted, so the game has drawn a new one.
+        Assert.NotSame(portraitOfReplacedSave, GetPortraitOfFirstCharacter());
         Assert.False(PlayerDataFiles.Exists(PortraitFileOfSecondCharacter));
 
         Sprite? GetPortraitOfFirstCharacter() => _game.GameRoot.AvatarPortraitController.GetPortrait(FirstCharacter).Sprite;
@@ -131,7 +132,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void TheGameContinuesWithoutAnAccountAfterALogoutAndAnAccountDeletion()
+    public void DeletingTheAccountAfterALogoutKeepsTheSaveAndTheLeaderboardsButNotTheMail()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
@@ -202,7 +203,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.InRange(_game.User.LevelXP, 0, ExperienceInLevel / 2);
 
         _game.User.Coin = FirstDeviceCoinCount;
-        // Minimizing the window uploads the reduced save.
+        // Minimizing the window uploads this save, although the one on the server has more experience.
         _game.MinimizeWindowFor(1);
         WaitUntilIdle();
         Restart();
@@ -217,28 +218,32 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>If the experience differs at the same level, it is unclear which save is ahead, whatever its makeover steps.</summary>
-    /// <param name="makeoverSteps">The makeover steps by which the first device is ahead.</param>
+    /// <summary>Neither save replaces the other, even if the one with more experience also has more makeover steps.</summary>
+    /// <param name="additionalMakeoverSteps">The number of makeover steps that only the save of the first device has.</param>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void EachDeviceKeepsItsSaveIfBothHaveTheSameLevelButDifferentExperience(int makeoverSteps)
+    public void EachDeviceKeepsItsSaveIfBothHaveTheSameLevelButDifferentExperience(int additionalMakeoverSteps)
     {
-        var saveOfSecondDevice = LogInOnFirstDeviceAndGetSave();
-        _game.SetMakeoverProgress(character: 1, makeoverSteps);
+        var saveOfOtherDevice = LogInOnFirstDeviceAndGetSave();
+        _game.SetMakeoverProgress(character: 1, additionalMakeoverSteps);
         const int AdditionalExperience = 5;
         _game.User.TotalXP += AdditionalExperience;
         _game.User.Coin = FirstDeviceCoinCount;
-        // The number of coins shows which save a device continues.
-        for (var round = 0; round < 2; round++)
-        {
-            Restart();
-            Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
-            CloseGameAndSwapSaves(ref saveOfSecondDevice);
-            Restart();
-            Assert.NotEqual(FirstDeviceCoinCount, _game.User.Coin);
-            CloseGameAndSwapSaves(ref saveOfSecondDevice);
-        }
+        Restart();
+        AssertFirstDeviceHasItsOwnSave();
+        SwitchToOtherDevice(ref saveOfOtherDevice);
+        AssertSecondDeviceHasItsOwnSave();
+
+        // Closing the game has uploaded each save, but neither device continues that of the other one.
+        SwitchToOtherDevice(ref saveOfOtherDevice);
+        AssertFirstDeviceHasItsOwnSave();
+        SwitchToOtherDevice(ref saveOfOtherDevice);
+        AssertSecondDeviceHasItsOwnSave();
+
+        void AssertFirstDeviceHasItsOwnSave() => Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
+
+        void AssertSecondDeviceHasItsOwnSave() => Assert.NotEqual(FirstDeviceCoinCount, _game.User.Coin);
     }
 
     [Fact]
@@ -315,7 +320,10 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>The save of a second device replaces the save that contains the purchases, so the purchases move to the new save.</summary>
+    /// <summary>
+    /// The save of a second device replaces the save that contains the purchases, so the purchases move to the new save, and popups announce
+    /// them there. When another save replaces that one, the purchases move again, but without popups.
+    /// </summary>
     [Fact]
     public void PurchasesThatMoveToAnotherSaveAreAnnouncedOnlyTheFirstTime()
     {
@@ -756,6 +764,7 @@ public sealed class SharedAccountTests : IDisposable
         LogInMaeAndSwitchToBen();
         DeleteAccount();
         Restart();
+        // Ben's account no longer exists, and Mae's must not be deleted instead.
         DeleteAccount();
         Restart();
         AssertServerHasOnlySaveOfMae();
@@ -766,7 +775,7 @@ public sealed class SharedAccountTests : IDisposable
     public void BothPlayersGetTheirOwnSavesAfterTheCurrentPlayersSaveIsDeletedOnAnotherDevice()
     {
         LogInMaeAndSwitchToBen();
-        DeleteSharedSaveOnAnotherDevice(BensPlayerLevel);
+        DeleteSharedSaveOnAnotherDevice(levelInSave: BensPlayerLevel);
         Restart();
         AssertServerHasOnlySaveOfMae();
         AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: false);
@@ -777,7 +786,7 @@ public sealed class SharedAccountTests : IDisposable
     public void BothPlayersGetTheirOwnSavesAfterThePreviousPlayersSaveIsDeletedOnAnotherDevice()
     {
         LogInMaeAndSwitchToBen();
-        DeleteSharedSaveOnAnotherDevice(MaesPlayerLevel);
+        DeleteSharedSaveOnAnotherDevice(levelInSave: MaesPlayerLevel);
         Restart();
         Assert.Equal(BensPlayerLevel, PlayerLevelInSharedSave);
         AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: true);
@@ -793,8 +802,8 @@ public sealed class SharedAccountTests : IDisposable
         LogInAs(BensPlayerId);
     }
 
-    private void DeleteSharedSaveOnAnotherDevice(int playerLevel) =>
-        _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedSaveFile.Single(save => save.Value == playerLevel).Key);
+    private void DeleteSharedSaveOnAnotherDevice(int levelInSave) =>
+        _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedSaveFile.Single(save => save.Value == levelInSave).Key);
 
     private void AssertServerHasOnlySaveOfMae() => Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
 
@@ -845,15 +854,15 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>
-    /// The server has linked the account, but the game does not know it. So the game ignores the save with a higher level that another
-    /// device then uploads.
+    /// The server has linked the second device to the account, but the game there does not know it. So it ignores the save with a higher
+    /// level that the first device then uploads.
     /// </summary>
     [Fact]
     public void AGameKeepsItsSaveAndItsPurchasesIfTheResponseToItsLoginWasLost()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
-        var saveOfOtherDevice = CreateSaveAtLevel10();
+        var laterSaveOfFirstDevice = CreateSaveAtLevel10();
         _game.Dispose();
 
         StartOnNewDevice(deviceNumber: 2, playerLevel: 9);
@@ -863,16 +872,18 @@ public sealed class SharedAccountTests : IDisposable
         var gems = _game.User.Gem;
         _paymentStore.ReportPurchase(GemPackProductId, "transaction 1");
         _game.RunFor(8);
-        UploadSaveFromOtherDevice();
+        UploadSaveFromFirstDevice();
         Restart();
         Assert.True(AccountLink.IsAnonymous());
         Assert.Equal(9, _game.User.Level);
         Assert.Equal(gems + GemsInPack, _game.User.Gem);
 
-        void UploadSaveFromOtherDevice()
+        void UploadSaveFromFirstDevice()
         {
             var file = _serverFiles.TextsByFileName.Keys.First(file => file.StartsWith("save-"));
-            _serverFiles.TextsByFileName[file] = JsonUtils.SerializeWithRetries(new CloudSave { board = saveOfOtherDevice, level = 10 });
+            _serverFiles.TextsByFileName[file] = JsonUtils.SerializeWithRetries(
+                new CloudSave { board = laterSaveOfFirstDevice, level = 10 }
+            );
         }
     }
 
@@ -914,7 +925,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ThePlayerStaysLoggedInWhenTheGameRunsOnceWithoutAServer()
+    public void ThePlayerStaysLoggedInWhenTheGameRunsWithoutAServerForAWhile()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
@@ -924,6 +935,8 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(9, PlayerLevelInSharedSave);
+
+        // With the server, the progress is uploaded again.
         AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
         Restart();
         Assert.False(AccountLink.IsAnonymous());
@@ -1006,6 +1019,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(9, _game.User.Level);
     }
 
+    /// <summary>Two days pass between the upload on the first device and the download on the second one.</summary>
     [Fact]
     public void ADownloadedSaveHasFullSpawnersAndTheLowestEnergyPriceAfterTwoDays()
     {
@@ -1073,6 +1087,7 @@ public sealed class SharedAccountTests : IDisposable
         LogInAs(BensPlayerId);
         _game.Dispose();
         StartOnNewDevice(deviceNumber: 2, playerLevel: 5);
+        // Without help from the server, only the players' saves show which mail was already claimed.
         LetServerListClaimedMailAgain();
 
         Assert.Equal(GemsInMail, ClaimMailAs(MaesPlayerId));
@@ -1176,6 +1191,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Empty(_serverFiles.TextsByFileName);
     }
 
+    /// <summary>After the logout, the game still knows Mae's account, so the deletion removes her save.</summary>
     [Fact]
     public void DeletingTheAccountRemovesTheSharedSaveEvenIfALoginToAnotherAccountFailed()
     {
@@ -1204,7 +1220,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal([saveFileOfMae], _serverFiles.TextsByFileName.Keys);
     }
 
-    /// <summary>Without the response to Ben's login, the game only knows the account of Mae, who has used it before.</summary>
+    /// <summary>Without the response to Ben's login, the game only knows Mae's account, so it deletes that one.</summary>
     [Fact]
     public void DeletingTheAccountRemovesOnlyTheSaveOfThePreviousAccountIfTheLastLoginResponseWasLost()
     {
@@ -1216,6 +1232,7 @@ public sealed class SharedAccountTests : IDisposable
         RunWithLostResponse("/user/social/login", LogIn);
         Assert.True(AccountLink.IsAnonymous());
         DeleteAccount();
+        // Only Ben's save remains.
         var remainingFile = Assert.Single(_serverFiles.TextsByFileName).Key;
         Assert.NotEqual(saveFileOfMae, remainingFile);
     }

@@ -21,7 +21,7 @@ public class AnalyticsReportTests
     /// reports</c>.
     /// </summary>
     [Fact]
-    public void ReportNamesAndFieldsMatchTheRecordedList() =>
+    public void NoRecordedReportHasChangedItsNameOrFields() =>
         Assert.Empty(
             File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, "Analytics", "reports.txt"))
                 .Except(AnalyticsReportList.DescribeAllReports().Split('\n'))

@@ -47,14 +47,15 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void AReturnHasAnAdditionalReportOnlyIfThePlayerHasMissedNoDay()
+    public void AReturnSendsASecondReportOnlyIfThePlayerHasMissedNoDay()
     {
-        // These reports begin with the second day.
         const int DayAfterMissedDay = 4;
         RestartOnDays(1, 2, DayAfterMissedDay);
+        // The return on day 1 never sends this report.
         Assert.Equal(["returning_day_2"], GetSentReportNames("returning_"));
     }
 
+    /// <summary>The day of the first session is day 0, so "1day" ends after two days, and "3days" after four.</summary>
     [Theory]
     [InlineData(1.9, "level_completed_15_1day")]
     [InlineData(3.9, "level_completed_15_3days")]
@@ -123,6 +124,7 @@ public sealed class AttributionTests : IDisposable
         _game.SimulateCrash();
         _game.Start();
         Assert.Equal("board", SavedPurchaseReasons.FindReason(transactionID: "tx", productID: "gems_1")!.trigger);
+        // Without the product, only the transaction ID can find the reason.
         Assert.Equal(5, SavedPurchaseReasons.FindReason(transactionID: "tx", productID: "")!.level);
     }
 
@@ -192,6 +194,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData("gems_1", null)]
     public void AProductHasAReportOfItsOwnOnlyIfTheShopCatalogueNamesOne(string productId, string? expectedReport)
     {
+        // The report of each ten dollars of purchases is not sent at this price.
         BuyProduct(priceCents: 99, productId);
         Assert.Equal(expectedReport, GetSentReportNames("purchase_").SingleOrDefault());
     }
@@ -201,6 +204,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData(false, new string[0])]
     public void OnlySuccessfulPurchasesAreReported(bool isSuccess, string[] expectedReports)
     {
+        // The price of ten dollars is the reason for the report "purchase_10".
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("triple_treat", IsSuccess: isSuccess, PriceInCents: "1000"));
         Assert.Equal(expectedReports, GetSentReportNames("af_purchase").Concat(GetSentReportNames("purchase_")));
     }
@@ -235,6 +239,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal([FirstDay, FirstDay, FirstDay, LaterDay], limitReports.Select(report => report["is_first_day"]));
     }
 
+    /// <summary>The time limits start with the first session. In the middle of the first day, none of them has passed yet.</summary>
     [Fact]
     public void InterstitialRevenueOfMoreThan35CentsIsReportedForEachTimeLimit()
     {
@@ -276,13 +281,18 @@ public sealed class AttributionTests : IDisposable
     public void EachRevenueGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
         var today = ConfigClient.AnalyticsSaveData!;
+
+        // The first goal is to complete level 6 and reach 30 dollars from rewarded ads.
         const int CompletedLevel = 6;
         _game.User.Level = CompletedLevel + 1;
-        // One dollar less than a goal is not enough.
         AssertActionSendsNoFirstDayReport(() => today.RewardedRevenueUsd = 29);
         AssertActionSendsFirstDayReports(() => today.RewardedRevenueUsd = 30, "d0_lvl_completed_6_and_rvrev_30");
+
+        // The next goal is 30 dollars from interstitials and 40 from rewarded ads.
         AssertActionSendsNoFirstDayReport(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (30, 39));
         AssertActionSendsFirstDayReports(() => today.RewardedRevenueUsd = 40, "d0_isrev_30_and_rvrev_40");
+
+        // The last two goals are 50 dollars from either kind of ads.
         AssertActionSendsFirstDayReports(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (49, 50), "d0_rvrev_50");
         AssertActionSendsFirstDayReports(() => today.IntersitialRevenueUsd = 50, "d0_isrev_50");
     }
@@ -337,6 +347,7 @@ public sealed class AttributionTests : IDisposable
         EventBus<AnalyticsEvents.ABTestGroupAssigned>.Raise(new() { TestName = "shelf" });
         Assert.DoesNotContain(game.AnalyticsReportJournal!.Reports, entry => entry.WasSentToAttributionService);
         game.RunUntil(HasAttributionServiceResponded);
+        // The report arrives with all its values, although it had to wait.
         var test = game.AnalyticsReportJournal.Reports.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
         Assert.Equal("shelf", test["name"]);
         Assert.Equal("1", test["is_new_user"]);
@@ -358,6 +369,7 @@ public sealed class AttributionTests : IDisposable
     /// <summary>The game reports level 5 once for each limit (18 to 48 hours) that has not passed.</summary>
     [Theory]
     [InlineData(ServiceState.Well, 0, new[] { 18, 24, 30, 36, 48 })]
+    // These reports do not need the attribution service.
     [InlineData(ServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
     [InlineData(ServiceState.Well, 25, new[] { 30, 36, 48 })]
     [InlineData(ServiceState.Well, 49, new int[0])]

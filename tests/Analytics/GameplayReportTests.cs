@@ -89,6 +89,7 @@ public sealed class GameplayReportTests : IDisposable
                 "zq_level 9",
                 "zq_media_source Organic",
                 "zq_session_id #",
+                // Setting the player's level restarted the game, which began the second session.
                 "zq_session_number 2",
                 // The switches for sound, music, vibration and notifications.
                 "zq_settings 1_0_0_1",

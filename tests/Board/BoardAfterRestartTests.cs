@@ -79,7 +79,7 @@ public class BoardAfterRestartTests
         AssertBoardIsSameAfterRestart(
             game,
             // A tap on a free cell selects no item, so the boards are compared without a selection.
-            selectItem: () => TapInOrder(game, $"{freeCell.x},{freeCell.y}"),
+            setSelection: () => TapInOrder(game, $"{freeCell.x},{freeCell.y}"),
             returnToBoard: () =>
             {
                 game.GoHome();
@@ -105,21 +105,21 @@ public class BoardAfterRestartTests
         game.RunFor(1);
         AssertBoardIsSameAfterRestart(
             game,
-            selectItem: () => game.Tap(game.GetScreenPositionOfCell(4, 4)),
+            setSelection: () => game.Tap(game.GetScreenPositionOfCell(4, 4)),
             returnToBoard: () => game.OpenHouse()
         );
     }
 
-    /// <param name="selectItem">Selects an item, so that the same one is selected before and after the restart.</param>
+    /// <param name="setSelection">Taps a cell, so that the selection is the same before and after the restart.</param>
     /// <param name="returnToBoard">Leads from the first screen after the restart back to the board.</param>
-    private static void AssertBoardIsSameAfterRestart(HeadlessGame game, Action selectItem, Action? returnToBoard = null)
+    private static void AssertBoardIsSameAfterRestart(HeadlessGame game, Action setSelection, Action? returnToBoard = null)
     {
         game.RunFor(3);
-        selectItem();
+        setSelection();
         var (screen, taskCards, player) = (GetVisibleParts(), DescribeTaskCards(), PlayerSummary.DescribePlayer(game));
         game.Restart();
         returnToBoard?.Invoke();
-        selectItem();
+        setSelection();
         Assert.Equal(player, PlayerSummary.DescribePlayer(game));
         Assert.Equal("", VisibleElement.DescribeDifferences(screen, GetVisibleParts()));
         Assert.Equal(taskCards, DescribeTaskCards());

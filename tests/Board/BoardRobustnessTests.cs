@@ -23,6 +23,7 @@ public class BoardRobustnessTests
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveBoardAndReadSavedItems(table, crashesAfterSaving: round % 5 == 0);
+            // The merged item is worth as much as both original items together.
             var worthOfBothItems = 2 * BoardController.GetRequiredLevelOneItemCount(itemLevel: 1);
             var worthOfSavedItems = savedItems
                 .Where(item => item.SetID == MakeupSetId)
@@ -101,9 +102,11 @@ public class BoardRobustnessTests
         sewingMachines[1] = new FailingAutoSpawner { SetID = SewingMachineSet, Level = 2 };
         try
         {
+            // The progress of a sewing machine is the index of the item that it wants next.
             table.PutItem(SewingMachineLevel2, 3, 5).Entity.CurrentTaskIndex = Progress;
             Assert.Contains(FailingAutoSpawner.ErrorMessage, Assert.Single(table.LoggedErrors));
             table.LoggedErrors.Clear();
+            // The player can move the placeholder like any other item.
             table.DragAndDrop(GetScreenPositionOfCell(3, 5), GetScreenPositionOfCell(2, 5));
             Assert.Equal(SewingMachineLevel2, table.GetItemCodeInCell(2, 5));
         }
@@ -132,10 +135,12 @@ public class BoardRobustnessTests
         table.Board.SavePlayerData();
         table.Restart();
 
+        // A gem replaces the unknown item.
         Assert.Equal(GemLevel1, table.GetItemCodeInCell(ColumnOfUnknownItem, 5));
         const string HighestMakeup = MakeupLevel9;
         Assert.Equal(HighestMakeup, table.GetItemCodeInCell(ColumnOfTooHighLevel, 5));
         Assert.Equal("", table.GetItemCodeInCell(ColumnOfEmptyItem, 5));
+        // The cell is created again, and its item is still there.
         Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(ColumnOfLostCell, 5));
         table.AssertSaveMatchesBoard();
 
@@ -156,7 +161,7 @@ public class BoardRobustnessTests
     }
 
     [Fact]
-    public void AnUnknownItemInAnIncompleteInventoryIsReplacedByAGemWhenTheGameStarts()
+    public void AnUnknownItemInTheInventoryIsReplacedByAGemEvenIfTheInventoryIsIncomplete()
     {
         using var table = new BoardTestGame();
         table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownItemSetId, 3), "DP"));

@@ -132,6 +132,7 @@ public class BoardRuleTests
         var hints = table.Board.MergeHintController;
         table.FrameCompleted = () => Assert.DoesNotContain(wantedByTask, hints.IsInCurrentHint);
 
+        // The hints show both other pairs in turn, but never the wanted items.
         table.RunUntil(() => hints.IsInCurrentHint(jelly));
         table.RunUntil(() => hints.IsInCurrentHint(other));
     }
@@ -145,7 +146,8 @@ public class BoardRuleTests
             table.PutItem(HairLevel1, column, 5);
         var hints = table.Board.MergeHintController;
         table.RunUntil(() => hints.IsInCurrentHint(draggedItem));
-        table.RunFor(0.25f);
+        const float SecondsUntilItemsHaveMoved = 0.25f;
+        table.RunFor(SecondsUntilItemsHaveMoved);
         table.DragAndDrop(GetScreenPositionOfCell(0, 5), GetScreenPositionOfCell(5, 5));
 
         Assert.False(hints.IsHintAnimationPlaying);
@@ -214,6 +216,7 @@ public class BoardRuleTests
 
         table.Tap("DoneButton");
         table.RunUntil(() => delivered.ItemRuntimeData.IsFlyingToTask);
+        // The save already contains only the spare item.
         Assert.Single(table.Board.PlayerSave.Positions, saved => saved.Item != null);
 
         table.RunFor(5);
@@ -305,6 +308,7 @@ public class BoardRuleTests
         Empty(otherSpawner);
         refilledSpawner.GrantAdReward();
 
+        // An ad clip does not fill a spawner completely.
         Assert.Equal(SpawnerState.SMALL_CAPACITY, refilledSpawner.Entity.SpawnerState);
         Assert.Equal(SpawnerState.NO_CAPACITY, otherSpawner.Entity.SpawnerState);
 
@@ -420,7 +424,7 @@ public class BoardRuleTests
         const int Quantity = 23,
             Count = 10,
             AmountOfEach = 2,
-            AmountOfLast = Quantity - 9 * AmountOfEach;
+            AmountOfLast = Quantity - (Count - 1) * AmountOfEach;
         var pieces = RewardPiece.SplitIntoPieces(Quantity, Count, firstDelaySeconds: 0.5f, intervalSeconds: 0.1f).ToList();
         Assert.Equal(Count, pieces.Count);
         Assert.All(pieces.SkipLast(1), piece => Assert.Equal(AmountOfEach, piece.Amount));
@@ -430,11 +434,12 @@ public class BoardRuleTests
     [Fact]
     public void ThePiecesOfARewardStartOneAfterTheOther()
     {
+        const int Count = 10;
         const float FirstDelay = 0.5f,
             Interval = 0.1f;
-        var pieces = RewardPiece.SplitIntoPieces(totalAmount: 23, pieceCount: 10, FirstDelay, Interval).ToList();
+        var pieces = RewardPiece.SplitIntoPieces(totalAmount: 23, Count, FirstDelay, Interval).ToList();
         Assert.Equal(FirstDelay, pieces[0].DelaySeconds);
-        Assert.Equal(FirstDelay + 9 * Interval, pieces[^1].DelaySeconds, 0.001f);
+        Assert.Equal(FirstDelay + (Count - 1) * Interval, pieces[^1].DelaySeconds, 0.001f);
         Assert.Equal(pieces.OrderBy(piece => piece.DelaySeconds), pieces);
     }
 
