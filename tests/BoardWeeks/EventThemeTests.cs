@@ -84,6 +84,43 @@ public class EventThemeTests
         Assert.DoesNotContain(PlaceholderForEventThemeSprites, GetVisibleSprites(TopBarController.CurrentTopBar!.Node));
     }
 
+    /// <summary>The rooms of the doll's house have no jelly of their own, and reuse the jelly views of the event's board.</summary>
+    [Fact]
+    public void JellyInTheDollsHouseLooksAsUsualAfterAVisitToTheEventsBoard()
+    {
+        using var game = new BoardWeekTestGame(others: "MiniBoardProgression");
+        StartWithoutJellyOnMainBoard();
+        game.OpenEventBoard();
+        Assert.Equal(["events/garden/dew"], GetJellySprites(game.Board.Node));
+        RemoveJellyFromEventBoard();
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        OpenDollsHouse();
+        Assert.Equal(["jelly"], GetJellySprites(PopupManager.FindActivePopup<MiniBoardProgressionMainPopup>()!.Node));
+
+        // The main board would otherwise use the jelly views first.
+        void StartWithoutJellyOnMainBoard()
+        {
+            BoardCheats.ClearBoard();
+            game.Restart();
+            game.GoHome();
+        }
+
+        void RemoveJellyFromEventBoard() => BoardCheats.ClearBoard();
+
+        void OpenDollsHouse()
+        {
+            RecurringEventCheats.SetEventTime(FeatureIDs.MiniBoardProgression, EventPhase.Start);
+            CurrentGame.Features!.GetHandler<MiniBoardProgressionHandler>()!.StartEventOrTutorial();
+            game.ClosePopupsUntil(() => false);
+            game.Tap("RecurringEventHomeIcon/Button");
+            game.RunUntil(() => PopupManager.FindActivePopup<MiniBoardProgressionMainPopup>() != null);
+        }
+
+        static IEnumerable<string> GetJellySprites(Node board) =>
+            board.GetComponentsInChildren<ItemJellyView>().Select(jelly => jelly.Picture.Sprite!.Name).Distinct();
+    }
+
     [Fact]
     public void AnEventThatUsesThePlayersEnergySellsItInTheDefaultTheme()
     {

@@ -605,23 +605,24 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.Equal(RewardOfPage, Album.AlbumConfig.Categories[0].Reward!.Collectables![0].Quantity);
     }
 
-    [Fact]
-    public void AStartedAlbumKeepsItsPagesWhenTheNewConfigHasFewerPages()
+    [Theory]
+    [InlineData(2)]
+    [InlineData(9)]
+    public void AStartedAlbumKeepsItsPagesAndTheirOrderWhenTheNewConfigHasFewerPages(int removedPage)
     {
         SetUpAlbum();
-        const int LastPage = 9,
-            Card = 1;
-        AlbumSave.TryAddCard(LastPage, Card);
+        const int Card = 1;
+        AlbumSave.TryAddCard(removedPage, Card);
         var pages = JsonConvert.SerializeObject(Album.AlbumConfig.Categories);
-        PublishConfigWithoutLastPage();
+        PublishConfigWithoutRemovedPage();
         Game.Restart(60);
         Assert.Equal(pages, JsonConvert.SerializeObject(Album.AlbumConfig.Categories));
-        Assert.True(AlbumSave.HasCard(LastPage, Card));
+        Assert.True(AlbumSave.HasCard(removedPage, Card));
 
-        void PublishConfigWithoutLastPage()
+        void PublishConfigWithoutRemovedPage()
         {
             var config = JObject.Parse(Assets.ReadText("service/default/qr_card_collection.json")).SelectToken("Rules[0].Force")!;
-            config.SelectToken("Collections[0].Categories")!.Last!.Remove();
+            config.SelectToken($"Collections[0].Categories[{removedPage - 1}]")!.Remove();
             Game.StartFakeOnlineServices().PublishRemoteFeature(CardAlbumFeature.RemoteConfig.Key, config);
         }
     }

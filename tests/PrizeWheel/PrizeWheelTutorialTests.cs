@@ -40,6 +40,19 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         void GoHomeAndCloseAllPopups() => _game.GoHomeAndClosePopupsUntil(() => false);
     }
 
+    [Fact]
+    public void APlayerBelowTheWheelsLevelCanOpenTheShopWhileRewardsFly()
+    {
+        StartGameWithPendingWheelTutorial(playerLevel: 3);
+        _game.GoHomeAndClosePopupsUntil(() => false);
+        List<RewardEntry> rewards = [RewardEntry.CreateForCurrency((int)CollectableType.Coin, 8)];
+        rewards.GrantReward("test").FlyToCounters();
+        _game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
+        _game.Tap("ShopButton");
+        _game.RunFor(0.2f);
+        Assert.Equal(nameof(ShopPopup), _game.PopupName);
+    }
+
     private void OpenWheelInTutorial()
     {
         StartGameWithPendingWheelTutorial();
@@ -49,6 +62,6 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
     }
 
-    private void StartGameWithPendingWheelTutorial() =>
-        _game.StartAtLevel(6, uncompletedTutorialSteps: [(int)TutorialStepId.PrizeWheelIcon, (int)TutorialStepId.PrizeWheelStop]);
+    private void StartGameWithPendingWheelTutorial(int playerLevel = 6) =>
+        _game.StartAtLevel(playerLevel, uncompletedTutorialSteps: [(int)TutorialStepId.PrizeWheelIcon, (int)TutorialStepId.PrizeWheelStop]);
 }

@@ -23,7 +23,7 @@ internal static class Tutorials
         get
         {
             var features = CurrentGame.Features?.GetHandlers<IFeatureWithHomeScreenTutorial>();
-            var nextFeature = features?.Find(feature => IsStepPending(feature.TutorialStepOnHomeScreen));
+            var nextFeature = features?.Find(feature => feature.IsActive && IsStepPending(feature.TutorialStepOnHomeScreen));
             return nextFeature?.TutorialStepOnHomeScreen ?? TutorialStepId.None;
         }
     }

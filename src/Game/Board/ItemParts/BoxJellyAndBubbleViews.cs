@@ -31,12 +31,15 @@ public class ItemJellyView : ItemPartView
     public Picture Picture = null!;
     public Picture FrontPicture = null!;
 
+    private Sprite? _defaultSprite;
     private Vector2? _defaultFrontPicturePosition;
 
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        Picture.Sprite = itemController.Board.JellySprite ?? Picture.Sprite;
+        // The view may have been used on a board with its own jelly before.
+        _defaultSprite ??= Picture.Sprite;
+        Picture.Sprite = itemController.Board.JellySprite ?? _defaultSprite;
         FrontPicture.Sprite = itemController.Data.LockItem;
         _defaultFrontPicturePosition ??= FrontPicture.Node.Position;
         FrontPicture.Node.Position = itemController.Data.IsLockDouble

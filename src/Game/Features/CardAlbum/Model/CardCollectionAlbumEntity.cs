@@ -66,7 +66,9 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         );
         var pagesWithSavedCards = CategoryEntities.FindAll(saved => saved.BegunCards != null);
         var removedPages = pagesWithSavedCards.FindAll(saved => !albumConfig.Categories.Exists(page => page.ID == saved.ID));
-        albumConfig.Categories = [.. configuredPages, .. removedPages.Select(saved => saved.CreatePageConfigFromSave())];
+        var restoredPages = removedPages.Select(saved => saved.CreatePageConfigFromSave());
+        // The album's popup finds a page by its number, so the pages must be in order.
+        albumConfig.Categories = [.. configuredPages.Concat(restoredPages).OrderBy(page => page.ID)];
     }
 
     private void SaveCardsAndMissingRewards(CardAlbumConfig albumConfig)
