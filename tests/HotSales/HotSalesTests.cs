@@ -509,7 +509,7 @@ public class HotSalesTests
         // Customers want make-up of level 7, for which the sales could offer the levels 4 to 6. Only level 5 stays discovered.
         var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, 7)], maxItemsPerSet: 3, arePaidByAds: false);
         foreach (int undiscoveredLevel in (int[])[4, 6])
-            ItemAlbum.SetDiscoveryState(
+            ItemAlbum.SetDiscoveryStateAndGrantGemIfDue(
                 ItemAlbum.FindDiscoverableItem(new(ItemSetIDs.MakeUp, undiscoveredLevel))!,
                 DiscoverableItem.Type.Unknown
             );

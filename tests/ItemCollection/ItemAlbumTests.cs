@@ -68,7 +68,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     }
 
     private static void CollectGemOfPhotoItem() =>
-        ItemAlbum.SetDiscoveryState(ItemAlbum.FindDiscoverableItem(PhotoItem)!, State.Discovered);
+        ItemAlbum.SetDiscoveryStateAndGrantGemIfDue(ItemAlbum.FindDiscoverableItem(PhotoItem)!, State.Discovered);
 
     [Fact]
     public void AnUnknownItemIsNotFoundInTheAlbum()
@@ -424,7 +424,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         Player
             .RewardClaimableItemList.ToList()
-            .ForEach(item => ItemAlbum.SetDiscoveryState(ItemAlbum.FindDiscoverableItem(item)!, State.SeenElseWhere));
+            .ForEach(item => ItemAlbum.SetDiscoveryStateAndGrantGemIfDue(ItemAlbum.FindDiscoverableItem(item)!, State.SeenElseWhere));
         foreach (var item in itemsWithGem)
             ItemAlbum.TryMarkGemClaimable(item);
         Tap("AlbumButton");

@@ -18,7 +18,7 @@ internal static class ItemCollectionCheats
     public static void SetAllDiscovered(State state = State.Discovered)
     {
         foreach (var element in CollectionHandler.DiscoverableItems.ToList())
-            CollectionHandler.SetDiscoveryState(element, state);
+            CollectionHandler.SetDiscoveryStateAndGrantGemIfDue(element, state);
         ClearSavedItemsOfOtherStates(state);
         EventBusRaiser.SavePlayerData();
     }
@@ -40,7 +40,7 @@ internal static class ItemCollectionCheats
         var elements = items.Select(item => CollectionHandler.FindDiscoverableItem(item.ToItemInfo())).ToList();
         if (elements.Count == 0 || elements.Contains(null))
             throw new CheatRefusedException("The item is not in the collection");
-        elements.ForEach(element => CollectionHandler.SetDiscoveryState(element!, state));
+        elements.ForEach(element => CollectionHandler.SetDiscoveryStateAndGrantGemIfDue(element!, state));
         EventBusRaiser.SavePlayerData();
     }
 }

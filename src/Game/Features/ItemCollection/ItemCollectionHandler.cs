@@ -78,7 +78,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         var element = FindDiscoverableItem(item);
         if (element == null || element.DiscoveryState <= state)
             return false;
-        SetDiscoveryState(element, state);
+        SetDiscoveryStateAndGrantGemIfDue(element, state);
         return true;
     }
 
@@ -92,13 +92,13 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         };
 
     /// <returns>The number of gems that the player gets for the discovery.</returns>
-    public int SetDiscoveryState(DiscoverableItem item, State state)
+    public int SetDiscoveryStateAndGrantGemIfDue(DiscoverableItem item, State state)
     {
         var previousState = item.DiscoveryState;
         if (state == previousState)
             return 0;
         SaveNewDiscoveryState(item, previousState, state);
-        var isNewlyFound = state == (AreDiscoveryGemsEnabled ? State.RewardCollectable : State.Discovered);
+        var isNewlyFound = AreDiscoveryGemsEnabled ? state == State.RewardCollectable : state == State.Discovered;
         var isGemClaimed = AreDiscoveryGemsEnabled && state == State.Discovered;
         if (isNewlyFound)
             EventBus<AnalyticsEvents.ItemCollectionItemUnlocked>.Raise(new(item));

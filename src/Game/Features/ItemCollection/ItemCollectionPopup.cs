@@ -59,7 +59,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
 
     public void ClaimGem(ItemCollectionItemView itemView)
     {
-        int grantedGems = CollectionHandler.SetDiscoveryState(itemView.ShownItem, DiscoverableItem.Type.Discovered);
+        int grantedGems = CollectionHandler.SetDiscoveryStateAndGrantGemIfDue(itemView.ShownItem, DiscoverableItem.Type.Discovered);
         SoundEffects.Play(SoundController.Sounds.CardOpen);
         itemView.PlayStickerPeelAnimation();
         GameRoot.Instance.RewardFlights.FlyCurrencyPieces(

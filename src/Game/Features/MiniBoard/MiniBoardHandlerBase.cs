@@ -35,7 +35,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     public abstract int GetEventPointsOfTask(int coinReward);
 
     /// <summary>Returns the additional items for merging two items of this kind.</summary>
-    public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo mergedItem);
+    public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo consumedItem);
 
     /// <summary>Returns the item that replaces an empty crate, or a default value if nothing replaces it.</summary>
     public abstract ItemInfo GetReplacementForEmptyCrate(int crateSetID);

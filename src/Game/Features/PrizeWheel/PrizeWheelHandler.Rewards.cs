@@ -28,7 +28,7 @@ public sealed partial class PrizeWheelHandler
         var paidSpin = RemoveSpinFromPaidSpins(spin);
         var wasPaidOnAnotherDay = paidSpin != null && DateUtils.GetCalendarDaysSince(paidSpin.Time) != 0;
 
-        User.LastFreeSpinCompletedMs = DateUtils.GetDeviceUnixMilliseconds();
+        SaveSpinCompletionTime();
         var countsAsSpinOfToday = !isSpinFromYesterday && !wasPaidOnAnotherDay;
         if (countsAsSpinOfToday)
             CountSpinAsCompletedToday(spin);
@@ -50,6 +50,9 @@ public sealed partial class PrizeWheelHandler
             User.PaidSpins.Remove(paidSpin);
         return paidSpin;
     }
+
+    /// <summary>Saves the time of this spin. Paid spins count too, although the saved field is named after free spins.</summary>
+    private static void SaveSpinCompletionTime() => User.LastFreeSpinCompletedMs = DateUtils.GetDeviceUnixMilliseconds();
 
     private static void CountSpinAsCompletedToday(PrizeWheelSpin spin)
     {

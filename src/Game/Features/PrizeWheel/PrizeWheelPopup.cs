@@ -41,7 +41,8 @@ public sealed partial class PrizeWheelPopup
         if (nextSpin.PaymentKind == SpinPaymentKind.Purchase)
             InitializePurchaseButton();
 
-        if (nextSpin.PaymentKind == SpinPaymentKind.Nothing)
+        var isFreeOrAlreadyPaid = nextSpin.PaymentKind == SpinPaymentKind.Nothing;
+        if (isFreeOrAlreadyPaid)
             StartSpinning(canClosePopup: !nextSpin.IsGolden);
         else
             ShowButtonsForPaymentKind(nextSpin.PaymentKind);

@@ -70,8 +70,8 @@ public partial class BaseMiniBoardController
     {
         ReplaceItemIfMissingInConfig(entity);
         var data = MiniBoardData.GetBoardItemData(entity.ToItemInfo())!;
-        var isNewCrate = data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0;
-        if (isNewCrate)
+        var isUnfilledCrate = data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0;
+        if (isUnfilledCrate)
             entity.CurrentCapacity = GetCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(NodeTagsAndPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
         // World positions are useless while the popup opens, because its scale may still be 0.

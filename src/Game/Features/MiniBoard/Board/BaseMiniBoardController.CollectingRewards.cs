@@ -55,9 +55,9 @@ public partial class BaseMiniBoardController
         crateEntity.CurrentCapacity = remainingCapacity;
         SoundEffects.Play(SoundController.Sounds.BoardItemSpawn);
         var from = crate.Node.WorldPosition;
-        // Removes an empty crate before its last item is added. A saved empty crate would be full again after loading.
+        // Replaces an empty crate before its last item is added. A saved empty crate would be full again after loading.
         if (remainingCapacity <= 0)
-            RemoveEmptyCrate(crate);
+            ReplaceEmptyCrate(crate);
         var pickedItem = MiniBoardHandler.PickItemFromCrate(crateEntity.SetID, (int)remainingCapacity);
         if (pickedItem != null)
             OnItemCreated(CreateAndFlyItemToPosition(freePositions[0], CreateEntityForCrateItem(pickedItem), from));
@@ -70,7 +70,7 @@ public partial class BaseMiniBoardController
         return new(kind, boardIndex: default, crateItem.Reward) { IsJelly = crateItem.IsLocked };
     }
 
-    private void RemoveEmptyCrate(MiniBoardItemController crate)
+    private void ReplaceEmptyCrate(MiniBoardItemController crate)
     {
         var crateSetID = crate.Entity.SetID;
         var position = GetPosition(crate.Entity.BoardIndex)!;

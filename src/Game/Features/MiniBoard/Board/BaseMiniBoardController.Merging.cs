@@ -26,7 +26,7 @@ public partial class BaseMiniBoardController
         PlayMergeBurstAndSound(created, targetEntity.Level, wasTargetInJelly);
 
         OpenBoxesAroundMerge(created.Entity.BoardIndex);
-        PlaceOrQueueMergeRewards(targetEntity.ToItemInfo(), created.Entity, dropPosition);
+        PlaceOrQueueMergeRewards(consumedItem: targetEntity.ToItemInfo(), created.Entity, dropPosition);
         PlaceMergeRewardsWaitingForCell();
         SavePlayerData();
         OnItemCreated(created);
@@ -64,10 +64,10 @@ public partial class BaseMiniBoardController
             box.RemoveBoxFromItem();
     }
 
-    /// <param name="mergedItem">The kind of the two items that were merged.</param>
-    private void PlaceOrQueueMergeRewards(ItemInfo mergedItem, MiniBoardItemEntity createdItem, Vector2 from)
+    /// <param name="consumedItem">The kind of the two items that were merged.</param>
+    private void PlaceOrQueueMergeRewards(ItemInfo consumedItem, MiniBoardItemEntity createdItem, Vector2 from)
     {
-        var rewards = GetMergeRewards(mergedItem);
+        var rewards = GetMergeRewards(consumedItem);
         var freePositions = GetFreePositionsNear(createdItem.BoardIndex);
         foreach (var (i, reward) in rewards.Index())
         {
@@ -81,10 +81,10 @@ public partial class BaseMiniBoardController
     private static bool DoesMergeOpenBox(MiniBoardItemEntity item, Coordinate mergePosition) =>
         item is { IsBoxed: true, UnboxLevel: <= MaxBoxLevelOpenedByMerge } && (item.BoardIndex - mergePosition).GetSquaredMagnitude() == 1;
 
-    private List<MiniBoardRewardEntity> GetMergeRewards(ItemInfo mergedItem)
+    private List<MiniBoardRewardEntity> GetMergeRewards(ItemInfo consumedItem)
     {
         var rewards = new List<MiniBoardRewardEntity>();
-        foreach (var config in MiniBoardHandler.GetItemMergeRewards(mergedItem))
+        foreach (var config in MiniBoardHandler.GetItemMergeRewards(consumedItem))
         {
             for (var i = 0; i < config.Quantity; i++)
             {
@@ -120,11 +120,11 @@ public partial class BaseMiniBoardController
     /// </summary>
     public static CombinedReward? ReplaceUnavailableItemsIfAllBelongToFeatures(CombinedReward? reward)
     {
-        var hasBoosters = reward?.Boosters is { Count: > 0 };
-        if (reward?.Items is not { Count: > 0 } items || hasBoosters)
+        var consistsOfItems = reward is { Items.Count: > 0, Boosters: null or { Count: 0 } };
+        if (!consistsOfItems)
             return reward;
         List<GameItemReward> currentItems = [];
-        foreach (var item in items)
+        foreach (var item in reward!.Items!)
         {
             var isFeatureItem = FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(
                 ItemKeyConverter.ParseItemInfo(item.SetIDLevel),

@@ -93,8 +93,8 @@ public sealed class MiniBoardItemController : ItemControllerBase
         RespondToClick();
         if (isSecondTap)
             Board.CollectOrOpenItem(this);
-        var wasUsedUpByTap = !IsStillSameItem(dataBeforeTap);
-        if (!wasUsedUpByTap)
+        var isStillOnBoard = IsStillSameItem(dataBeforeTap);
+        if (isStillOnBoard)
             Board.SelectItem(this);
     }
 }

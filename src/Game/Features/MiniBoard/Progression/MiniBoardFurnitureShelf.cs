@@ -80,8 +80,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     /// <summary>Shows a piece that has reached the shelf, and all skipped lower levels.</summary>
     public async Task RevealFurniturePiece(int furnitureLevel)
     {
-        var isAlreadyShown = furnitureLevel <= _highestShownFurnitureLevel;
-        var firstLevelToReveal = isAlreadyShown ? furnitureLevel : _highestShownFurnitureLevel + 1;
+        var firstLevelToReveal = Math.Min(furnitureLevel, _highestShownFurnitureLevel + 1);
         for (var revealedLevel = firstLevelToReveal; revealedLevel <= furnitureLevel; revealedLevel++)
         {
             var slotIndex = Math.Min(revealedLevel, _shelfSlots.Count) - 1;

@@ -30,6 +30,9 @@ public sealed partial class MiniBoardProgressionController
 
     private MiniBoardItemController? DoorItem => Items.FirstOrDefault(item => item.Data is ImmovableBoardItem);
 
+    /// <summary>True from the completion of a room until the next one is shown. The player cannot move items during that time.</summary>
+    private bool IsCompletedRoomStillShown => AreItemMovesBlocked;
+
     private async Task CompleteRoom(MiniBoardItemController goalFurniture)
     {
         var kind = goalFurniture.Entity.ToItemInfo();
@@ -97,9 +100,7 @@ public sealed partial class MiniBoardProgressionController
             UpdateShelfAndRewardBubble();
             return;
         }
-        // Moves are blocked from the completion of a room until the next one is built.
-        var isOldRoomStillShown = AreItemMovesBlocked;
-        if (isOldRoomStillShown)
+        if (IsCompletedRoomStillShown)
             EnterNextRoom();
     }
 
@@ -262,9 +263,10 @@ public sealed partial class MiniBoardProgressionController
     private void ShowEnlargedDoor(Vector2 doorPosition)
     {
         var rooms = ProgressionHandler.Content;
-        var nextRoomIndex = ProgressionHandler.RoomIndex;
-        EnlargedDoorPicture.Sprite = rooms.GetRoomTheme(nextRoomIndex - 1).Door ?? EnlargedDoorPicture.Sprite;
-        NextRoomPicture.Sprite = rooms.GetRoomTheme(nextRoomIndex).Glimpse ?? NextRoomPicture.Sprite;
+        var newRoomIndex = ProgressionHandler.RoomIndex;
+        var oldRoomIndex = newRoomIndex - 1;
+        EnlargedDoorPicture.Sprite = rooms.GetRoomTheme(oldRoomIndex).Door ?? EnlargedDoorPicture.Sprite;
+        NextRoomPicture.Sprite = rooms.GetRoomTheme(newRoomIndex).Glimpse ?? NextRoomPicture.Sprite;
         EnlargedDoorNode.GetOrAddComponent<Group>().Alpha = 1;
         EnlargedDoorNode.SetActive(true);
         EnlargedDoorNode.WorldPosition = doorPosition;

@@ -33,7 +33,7 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
             CompleteRoom(item).FireAndForget();
         else
             FlyFurnitureToShelf(item, kind.Level).FireAndForget();
-        ProgressionHandler.ReportNewMaxFurnitureLevel();
+        ProgressionHandler.ReportMaxFurnitureLevel();
     }
 
     /// <summary>

@@ -30,9 +30,9 @@ public sealed partial class MiniBoardProgressionHandler
     {
         if (!CanEarnPointsFromTasks || !extraConfig.UseTasksForItemGet)
             return;
-        if (task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var promisedCount) != true || promisedCount < 1)
+        if (task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var itemCountOnTaskCard) != true || itemCountOnTaskCard < 1)
             return;
-        var grantedItems = GetItemsGrantedByTask(task, promisedCount);
+        var grantedItems = GetItemsGrantedByTask(task, itemCountOnTaskCard);
         // The number of items is saved with the task, but the items are taken from the config, which may have changed since then.
         var isRewardMissingInConfig = grantedItems.Count == 0;
         if (isRewardMissingInConfig)
@@ -41,13 +41,13 @@ public sealed partial class MiniBoardProgressionHandler
             SavedMiniBoard.AddItemsToRewardBubble(kind, quantity);
         ReportGainedPoints(grantedItems.Sum(item => CountLevelOneItemsNeededForLevel(item.Kind.Level) * item.Quantity), "item_task");
         SavePlayerData();
-        NotifyRewardBubbleItemsChanged(flyingItemCount: promisedCount);
+        NotifyRewardBubbleItemsChanged(flyingItemCount: itemCountOnTaskCard);
     }
 
-    private List<(ItemInfo Kind, int Quantity)> GetItemsGrantedByTask(CustomerTask task, int promisedItemCount)
+    private List<(ItemInfo Kind, int Quantity)> GetItemsGrantedByTask(CustomerTask task, int itemCountOnTaskCard)
     {
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            return [(new(extraConfig.MainItemSetID, 1), promisedItemCount)];
+            return [(new(extraConfig.MainItemSetID, 1), itemCountOnTaskCard)];
         return GetItemRewardsForTaskCoins(task.CoinReward)
             .ConvertAll(reward => (ItemKeyConverter.ParseItemInfo(reward.SetIDLevel), reward.Quantity));
     }

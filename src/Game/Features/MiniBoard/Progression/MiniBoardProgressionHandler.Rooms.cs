@@ -22,7 +22,7 @@ public sealed partial class MiniBoardProgressionHandler
     }
 
     /// <summary>Reports the highest furniture level that the player has made.</summary>
-    public void ReportNewMaxFurnitureLevel() => ReportGainedPoints(0, "max_level_item");
+    public void ReportMaxFurnitureLevel() => ReportGainedPoints(0, "max_level_item");
 
     /// <summary>
     /// Completes the room after the player has made its goal piece. In one save, this grants the remaining presents, exchanges the other

@@ -36,8 +36,8 @@ public sealed partial class MiniBoardProgressionHandler(
     public int GetGoalFurnitureLevel(int roomIndex) =>
         roomIndex >= 0 && roomIndex < extraConfig.TargetItemLevels.Count ? extraConfig.TargetItemLevels[roomIndex] : 1;
 
-    public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo mergedItem) =>
-        extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == mergedItem.ToString())?.Rewards ?? [];
+    public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo consumedItem) =>
+        extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == consumedItem.ToString())?.Rewards ?? [];
 
     public override ItemInfo GetReplacementForEmptyCrate(int crateSetID)
     {

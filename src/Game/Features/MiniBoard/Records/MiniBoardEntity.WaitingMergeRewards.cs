@@ -30,17 +30,15 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Moves all waiting rewards to the piece of furniture that the player takes to the next room.</summary>
-    public void AssignAllMergeRewardsToItem(ItemInfo itemInfo)
+    public void AssignAllMergeRewardsToItem(ItemInfo itemForNextRoom)
     {
-        var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == itemInfo);
-        var targetRewardsFirst = MergedRewardsQueue.OrderByDescending(waiting => waiting == targetRewards);
-        var gathered = new MergeRewardsWaitingForCell { ItemEntity = targetRewards?.ItemEntity ?? new(itemInfo) };
-        foreach (var waiting in targetRewardsFirst)
-        foreach (var reward in waiting.MergedRewards)
-            gathered.MergedRewards.Enqueue(reward);
+        var entryOfItem = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity?.ToItemInfo() == itemForNextRoom);
+        var ownRewards = entryOfItem?.MergedRewards ?? new();
+        var rewardsOfOtherItems = MergedRewardsQueue.Where(waiting => waiting != entryOfItem).SelectMany(waiting => waiting.MergedRewards);
+        var allRewards = new Queue<MiniBoardRewardEntity>(ownRewards.Concat(rewardsOfOtherItems));
         MergedRewardsQueue = new();
-        if (gathered.MergedRewards.Count > 0)
-            MergedRewardsQueue.Enqueue(gathered);
+        if (allRewards.Count > 0)
+            MergedRewardsQueue.Enqueue(new() { ItemEntity = entryOfItem?.ItemEntity ?? new(itemForNextRoom), MergedRewards = allRewards });
     }
 
     /// <summary>Returns the item near which waiting rewards appear: their owner, or else another item of the same kind.</summary>

@@ -108,24 +108,24 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         if (catchUps.Count == 0)
             return 0;
         var longestCatchUp = catchUps.MaxBy(catchUp => catchUp.Seconds);
-        var closeness = Math.Clamp(1 - longestCatchUp.FormerLead, 0, 1);
+        var closeness = Math.Clamp(1 - longestCatchUp.FormerLeadFraction, 0, 1);
         var delayPerCatchUpSecond = 0.5f + 0.25f * closeness;
         return longestCatchUp.Seconds * delayPerCatchUpSecond;
     }
 
     /// <summary>Returns the lead of each racer who is overtaken, and the time that the other racer needs to catch up.</summary>
-    private List<(float FormerLead, float Seconds)> GetCatchUpsWithOvertakenRacers(List<RacerSnapshot> movingRacersByRank)
+    private List<(float FormerLeadFraction, float Seconds)> GetCatchUpsWithOvertakenRacers(List<RacerSnapshot> movingRacersByRank)
     {
-        List<(float FormerLead, float Seconds)> catchUps = [];
+        List<(float FormerLeadFraction, float Seconds)> catchUps = [];
         foreach (var (i, overtaken) in movingRacersByRank.Index())
         {
             var racersNowAhead = movingRacersByRank.Take(i);
             var overtakers = racersNowAhead.Where(racer => racer.LastSeenPoints <= overtaken.LastSeenPoints);
             foreach (var overtaker in overtakers)
             {
-                var formerLead = (overtaken.LastSeenPoints - overtaker.LastSeenPoints) / SprintGoalPoints;
-                var secondsToCatchUp = formerLead * GetFlightSeconds(overtaker);
-                catchUps.Add((formerLead, secondsToCatchUp));
+                var formerLeadFraction = (overtaken.LastSeenPoints - overtaker.LastSeenPoints) / SprintGoalPoints;
+                var roughSecondsToCatchUp = formerLeadFraction * GetFlightSeconds(overtaker);
+                catchUps.Add((formerLeadFraction, roughSecondsToCatchUp));
             }
         }
         return catchUps;

@@ -3,10 +3,7 @@ namespace RibbonRoom;
 /// <summary>The pool race: ten bagels in a pool, with the chests behind them.</summary>
 public sealed class PoolRaceMainPopup : RaceMainPopup
 {
-    /// <summary>
-    /// The platform index of the first bagel, and also of racers in the water before it. No racer stops on the first bagel.
-    /// </summary>
-    private const int IndexOfWaterAndFirstBagel = 0;
+    private const int FirstBagelIndex = 0;
 
     /// <summary>The bagels, from the start to the goal.</summary>
     public List<PoolRacePlatform> Platforms = [];
@@ -88,17 +85,23 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     private static List<int> GetPlatformsToJumpTo(RacerSnapshot racer)
     {
         List<int> path = [];
+        if (!racer.HasChangedPlatform)
+            return path;
+        var firstBagel = IsInWaterBeforeMove(racer) ? FirstBagelIndex : racer.PlatformIndexBeforeMove + 1;
         var lastBagel = Math.Min(racer.PlatformIndexAfterMove, RaceSnapshot.PlatformCountBeforeChests - 1);
-        for (var bagel = racer.PlatformIndexBeforeMove + 1; bagel <= lastBagel; bagel++)
+        for (var bagel = firstBagel; bagel <= lastBagel; bagel++)
             path.Add(bagel);
-        var reachesChest = racer.PlatformIndexAfterMove >= RaceSnapshot.PlatformCountBeforeChests && racer.HasChangedPlatform;
+        var reachesChest = racer.PlatformIndexAfterMove >= RaceSnapshot.PlatformCountBeforeChests;
         if (reachesChest)
             path.Add(racer.PlatformIndexAfterMove);
-        var startsInWater = racer.PlatformIndexBeforeMove == IndexOfWaterAndFirstBagel;
-        if (startsInWater && path.Count > 0)
-            path.Insert(index: 0, IndexOfWaterAndFirstBagel);
         return path;
     }
+
+    /// <summary>
+    /// True if the racer is still in the water in front of the first bagel. These racers have the index of the first bagel, because no racer
+    /// stops there.
+    /// </summary>
+    private static bool IsInWaterBeforeMove(RacerSnapshot racer) => racer.PlatformIndexBeforeMove == FirstBagelIndex;
 
     /// <summary>Brings a tapped racer to the front, or back to its place.</summary>
     private void BringRacerToFrontOrBack(PoolRacerView racerView)
@@ -123,13 +126,10 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             racerView.Node.MoveToFront();
     }
 
-    private Node GetNodeBeforeMove(RacerSnapshot racer)
-    {
-        var isInWater = racer.PlatformIndexBeforeMove == IndexOfWaterAndFirstBagel;
-        return isInWater
+    private Node GetNodeBeforeMove(RacerSnapshot racer) =>
+        IsInWaterBeforeMove(racer)
             ? StartPositions[racer.PlatformSlotBeforeMove]
             : GetNodeToStandOn(racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove);
-    }
 
     private Node GetNodeToStandOn(int platformIndex, int slot)
     {
