@@ -79,7 +79,7 @@ public sealed partial class GalacticDreamMainPopup
         Sky.FlyHeroine(GalacticDreamHandler, flight, () => SkyScrollView.JumpToNode(Sky.SleepingHeroine.Node));
 
     /// <summary>Stars that the player has not tapped yet count as well.</summary>
-    protected override TravelEventJourney CreateJourneyWithRemainingItems() => GalacticDreamHandler.CollectStarsAndFlyHeroine();
+    protected override TravelEventJourney CreateJourneyWithItemsLeftAtEventEnd() => GalacticDreamHandler.CollectStarsAndFlyHeroine();
 
     protected override void ShowEndText(string text)
     {

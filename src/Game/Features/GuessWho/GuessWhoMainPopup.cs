@@ -60,7 +60,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
         UpdateItemsToFind();
     }
 
-    protected override void ClosePopupOfActiveEvent() => RunAfterFoundItemsLanded(CloseAndShowSpecialOffer);
+    protected override void ClosePopupOfTeaserOrActiveEvent() => RunAfterFoundItemsLanded(CloseAndShowSpecialOffer);
 
     /// <summary>Runs an action after the found items have landed in the list, for example closing the popup.</summary>
     private void RunAfterFoundItemsLanded(Action action)

@@ -64,7 +64,7 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
     /// <summary>
     /// Shows all won rewards together. After the last bunny, the home screen opens, because the next round or the end popup starts there.
     /// </summary>
-    protected override void ClosePopupOfActiveEvent()
+    protected override void ClosePopupOfTeaserOrActiveEvent()
     {
         var goesHome = HatTrickHandler.IsCycleOfLevelsCompleted && CurrentGame.IsBoardShown;
         Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);

@@ -34,8 +34,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
 
     protected override void ShowContentForState()
     {
-        var isRaceMissingForTutorial = RaceHandler.Race == null;
-        if (isRaceMissingForTutorial)
+        if (RaceHandler.Race == null)
             RaceHandler.StartRace(isInTutorial: true);
         RaceHandler.Race!.AssignChestsToFinishers();
         ShowLastSeenSprintState(RaceHandler.Race);
@@ -92,16 +91,17 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
             base.OnPlayClickedDuringEvent();
     }
 
-    protected override void ClosePopupOfActiveEvent()
+    protected override void ClosePopupOfTeaserOrActiveEvent()
     {
         if (!Handler.IsActive)
             RaceHandler.MarkFinalResultAsSeen();
-        base.ClosePopupOfActiveEvent();
+        base.ClosePopupOfTeaserOrActiveEvent();
     }
 
     private async Task ShowMovesAndOpenChest(bool isFirstShowingOfSprint)
     {
         var isChestDue = RaceHandler.CanOpenChest;
+        var hasMovesToShow = RaceSnapshot.HasMovesToShow;
         if (isChestDue)
             InputBlocker.Block(ref _inputBlock, this);
         else
@@ -110,7 +110,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
         var showsGoldChestContents = isFirstShowingOfSprint && !isChestDue && Handler.IsActive;
         if (showsGoldChestContents)
             Chests[0].OnClicked();
-        if (RaceSnapshot.HasMovesToShow)
+        if (hasMovesToShow)
         {
             await PlayRacerMoveAnimations();
             await Async.Delay(RaceContent.AfterJumpAnimationsDelay, DestroyToken);

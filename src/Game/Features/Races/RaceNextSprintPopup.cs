@@ -15,9 +15,9 @@ public sealed class RaceNextSprintPopup : RecurringEventPopup
         SetPlayButtonText("key_play");
     }
 
-    protected override void OnPlayClickedDuringEvent() => ClosePopupOfActiveEvent();
+    protected override void OnPlayClickedDuringEvent() => ClosePopupOfTeaserOrActiveEvent();
 
-    protected override void ClosePopupOfActiveEvent()
+    protected override void ClosePopupOfTeaserOrActiveEvent()
     {
         Close();
         Handler.OpenEventPopup(isAutomatic: true);

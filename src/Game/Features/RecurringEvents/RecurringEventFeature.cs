@@ -52,8 +52,8 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
         {
             // If an event is switched off while the player takes part, its end time is in the past. The handler is still started to show
             // the end popup.
-            var isEndPopupStillDue = config.EndTime < DateUtils.GetCurrentUnixMilliseconds();
-            if (isEndPopupStillDue)
+            var mayEndPopupBeDue = config.EndTime < DateUtils.GetCurrentUnixMilliseconds();
+            if (mayEndPopupBeDue)
                 features.StartHandler(CreateEventHandler(player, _remoteConfig.Value, config));
             return;
         }

@@ -52,8 +52,8 @@ public partial class RushHandler : ITravelEventHandler
     }
 
     /// <summary>
-    /// Returns the number of small rewards passed in this step, the miles since the last passed reward, and the miles missing to the next
-    /// reward.
+    /// Returns the number of small rewards passed in this step, the points since the last passed reward, and the points missing to the
+    /// next reward. A reward that the van has just reached is not passed yet.
     /// </summary>
     public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetReportedSmallRewardProgress()
     {
@@ -61,13 +61,13 @@ public partial class RushHandler : ITravelEventHandler
         if (smallRewards.Count == 0)
             return default;
         var passedCount = 0;
-        var milesSinceLast = PointsInCurrentStep;
+        var pointsSinceLastReward = PointsInCurrentStep;
         foreach (var reward in smallRewards)
         {
-            var isPassed = milesSinceLast > reward.NeededPoint;
-            if (!isPassed)
-                return (passedCount, milesSinceLast, MissingPoints: reward.NeededPoint - milesSinceLast);
-            milesSinceLast -= reward.NeededPoint;
+            var hasDrivenPastReward = pointsSinceLastReward > reward.NeededPoint;
+            if (!hasDrivenPastReward)
+                return (passedCount, pointsSinceLastReward, MissingPoints: reward.NeededPoint - pointsSinceLastReward);
+            pointsSinceLastReward -= reward.NeededPoint;
             passedCount++;
         }
         return (passedCount, smallRewards[^1].NeededPoint, MissingPoints: 0);

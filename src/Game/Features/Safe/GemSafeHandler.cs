@@ -111,14 +111,15 @@ public sealed class GemSafeHandler
         bool canAffordWithSafe = CurrentGame.Player!.User.Gem + maxGems >= gemsRequired;
         if (!canAffordWithSafe)
             return false;
-        ClearGemsWaitingToFly();
+        ShowAllGemsOnHomeIcon();
         bool canOpenPopup = CurrentGame.IsHomeScreenSelected;
         if (canOpenPopup)
             PopupManager.Open<GemSafePopup>(popup => popup.Initialize(), isAutomatic: true);
         return canOpenPopup;
     }
 
-    private void ClearGemsWaitingToFly()
+    /// <summary>Makes the icon show the gems that have not flown to it yet.</summary>
+    private void ShowAllGemsOnHomeIcon()
     {
         SavedGemSafe.WaitingPiggyBankGems = 0;
         SavePlayerData();

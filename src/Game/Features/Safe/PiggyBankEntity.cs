@@ -20,21 +20,33 @@ public partial class PiggyBankEntity
     /// <param name="keepsExcessForNextSafe">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
     public void AddGemsToSafe(GemSafeRules rules, int gems, bool keepsExcessForNextSafe)
     {
-        if (PiggyBankLastTaskId > HighestTaskIndexBeforeReset)
-            PiggyBankLastTaskId = 0;
+        RestartTaskIndexAfterHighest();
         BegunSize ??= rules.GetGemLimits(this);
         int room = rules.GetMaxGems(this) - PiggyBankTotalGemCount;
         if (gems > room)
         {
-            FillUpSafe(room);
+            AddUnseenGems(room);
+            PiggyBankLevel = FullState;
             RequestPopupOrKeepGemsIfSafeWasFull(gems, keepsExcessForNextSafe);
             return;
         }
 
-        WaitingPiggyBankGems += gems;
-        PiggyBankTotalGemCount += gems;
+        AddUnseenGems(gems);
         UpdateFillState(rules);
         PiggyBankLastTaskId++;
+    }
+
+    private void RestartTaskIndexAfterHighest()
+    {
+        if (PiggyBankLastTaskId > HighestTaskIndexBeforeReset)
+            PiggyBankLastTaskId = 0;
+    }
+
+    /// <param name="gems">Negative if the safe contains more gems than its current size allows.</param>
+    private void AddUnseenGems(int gems)
+    {
+        WaitingPiggyBankGems = Math.Max(0, WaitingPiggyBankGems + gems);
+        PiggyBankTotalGemCount += gems;
     }
 
     private void RequestPopupOrKeepGemsIfSafeWasFull(int gems, bool keepsExcessForNextSafe)
@@ -52,13 +64,6 @@ public partial class PiggyBankEntity
             SetFillState(BuyableState);
         else if (PiggyBankLevel == BuyableState && PiggyBankTotalGemCount >= rules.GetMaxGems(this))
             SetFillState(FullState);
-    }
-
-    private void FillUpSafe(int missingGems)
-    {
-        WaitingPiggyBankGems = Math.Max(0, WaitingPiggyBankGems + missingGems);
-        PiggyBankTotalGemCount += missingGems;
-        PiggyBankLevel = FullState;
     }
 
     private void SetFillState(int fillState)

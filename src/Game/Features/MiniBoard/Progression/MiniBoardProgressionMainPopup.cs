@@ -76,11 +76,11 @@ public sealed class MiniBoardProgressionMainPopup
 
     protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => false;
 
-    protected override void ClosePopupOfActiveEvent()
+    protected override void ClosePopupOfTeaserOrActiveEvent()
     {
         if (AreItemMovesBlockedOrRewardsFlying)
             return;
-        base.ClosePopupOfActiveEvent();
+        base.ClosePopupOfTeaserOrActiveEvent();
     }
 
     protected override void OnPlayClickedDuringEvent()

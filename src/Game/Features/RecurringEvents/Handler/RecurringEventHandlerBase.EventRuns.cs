@@ -86,7 +86,7 @@ public abstract partial class RecurringEventHandlerBase
                 break;
             case RecurringEventState.Active:
                 UpdateEveryFrameWhileActive();
-                if (IsEndTimePassed() && IsActive)
+                if (IsEndTimePassed())
                     FinishEvent(EventEndReason.TimeOut);
                 break;
         }

@@ -78,17 +78,19 @@ public abstract partial class RecurringEventHandlerBase
     public virtual void GrantAndShowCurrentReward()
     {
         var claimedStep = CurrentStepData!;
-        var progressOfFullBar = PointsInCurrentStep;
+        var pointsBeforeClaim = PointsInCurrentStep;
         var grantedRewards = GrantRewardsOfClaimableSteps(maxStepCount: 1);
         if (AreAllRewardsClaimed())
         {
-            // Keeps the progress bar of the last step full.
-            SavedEvent.Progress = progressOfFullBar;
+            KeepLastStepFull(pointsBeforeClaim);
             FinishEvent(EventEndReason.MaxReached);
         }
         SavePlayerData();
         ShowClaimedStepRewards(claimedStep, grantedRewards);
     }
+
+    /// <summary>Restores the points of the last step after its claim, so that its progress bar stays full.</summary>
+    private void KeepLastStepFull(int pointsBeforeClaim) => SavedEvent.Progress = pointsBeforeClaim;
 
     /// <summary>
     /// Grants as many steps as the player's points allow, up to the given number. Each step is marked as claimed before its rewards are

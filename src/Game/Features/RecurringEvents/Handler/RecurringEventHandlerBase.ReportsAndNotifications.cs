@@ -27,9 +27,10 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
     public virtual string GetProgressForReports(int gainedPoints)
     {
         var (step, pointsIntoStep) = GetReportedStepProgress();
-        var neededPoints = GetStepData(step)?.NeededPoint ?? 0;
+        var currentOrLastStep = GetStepData(step);
+        var missingPoints = (currentOrLastStep?.NeededPoint ?? 0) - pointsIntoStep;
         var areAllStepsReached = step > Steps.Count;
-        var missingOrSurplusPoints = areAllStepsReached ? pointsIntoStep - neededPoints : neededPoints - pointsIntoStep;
+        var missingOrSurplusPoints = areAllStepsReached ? -missingPoints : missingPoints;
         var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetReportedSmallRewardProgress();
         return string.Join(
             "_",

@@ -25,8 +25,8 @@ public abstract partial class RecurringEventHandlerBase
             StartEvent();
             return;
         }
-        var isTutorialBlockedByLevelUpChest = User.TempLevelUpPopupInfo.Set;
-        if (isTutorialBlockedByLevelUpChest)
+        var mustTutorialWaitForLevelUpPopup = User.TempLevelUpPopupInfo.Set;
+        if (mustTutorialWaitForLevelUpPopup)
         {
             SkipTutorialAndStartEvent();
             return;
@@ -131,7 +131,8 @@ public abstract partial class RecurringEventHandlerBase
                 CompletedCallback = OnContentDownloaded,
             }
         );
-        if (!downloader.IsContentDownloaded(label))
+        var mustWaitForDownload = !downloader.IsContentDownloaded(label);
+        if (mustWaitForDownload)
             DeactivateEvent();
     }
 

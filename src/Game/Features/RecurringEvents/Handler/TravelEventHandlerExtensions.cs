@@ -49,11 +49,10 @@ public static class TravelEventHandlerExtensions
         var from = new TravelEventPosition(handler.CurrentStepNumber, handler.LastSeenPoints);
         var (step, points) = handler.GetProgressAfterClaimingEarnedRewards();
         var hasReachedEnd = step > handler.Steps.Count;
-        // After the last step, its required points are saved as well, so that the step still counts as full.
-        var savedProgress = hasReachedEnd ? handler.Steps[^1].NeededPoint + points : points;
+        var pointsThatKeepLastStepFull = hasReachedEnd ? handler.Steps[^1].NeededPoint : 0;
 
         // The new position is saved before the rewards are granted, so that a crash can't grant them twice.
-        SavePosition(handler, step, savedProgress);
+        SavePosition(handler, step, points + pointsThatKeepLastStepFull);
         var to = new TravelEventPosition(step, points);
         var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
         if (hasReachedEnd)

@@ -44,11 +44,11 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
     {
         // The figure has left because its step was claimed. The figure of the next step stays hidden until its entrance.
         if (_isIconLeavingOrGone)
-            Tween.CallAfter(0.1f, HideUpdatedFigure, Node);
+            Tween.CallAfter(0.1f, PrepareHiddenFigureOfNextStep, Node);
         else
             base.OnEvent(e);
 
-        void HideUpdatedFigure()
+        void PrepareHiddenFigureOfNextStep()
         {
             UpdateEventIcon();
             HideIconUntilEntrance();

@@ -15,14 +15,14 @@ public static class RandomEventItemDrops
         if (dropChances.Count == 0)
             return 0;
         // Nothing can drop before the amount in the first row, even if a later row has a lower amount.
-        var isBeforeFirstRow = energySinceLastDrop + spentEnergy < dropChances.First().EnergyConsumeAmount;
-        if (isBeforeFirstRow)
+        var minEnergySetByFirstRow = dropChances.First().EnergyConsumeAmount;
+        if (energySinceLastDrop + spentEnergy < minEnergySetByFirstRow)
         {
             energySinceLastDrop += spentEnergy;
             return 0;
         }
         var dropCount = 0;
-        var energyOfLastRoll = dropChances.Max(row => row.EnergyConsumeAmount);
+        var highestEnergyInTable = dropChances.Max(row => row.EnergyConsumeAmount);
         for (var i = 0; i < spentEnergy; i++)
         {
             energySinceLastDrop++;
@@ -30,7 +30,7 @@ public static class RandomEventItemDrops
             if (hasDropped)
                 dropCount++;
             // Nothing can drop after the highest amount in the table, so the energy is counted from 0 again.
-            if (hasDropped || energySinceLastDrop >= energyOfLastRoll)
+            if (hasDropped || energySinceLastDrop >= highestEnergyInTable)
                 energySinceLastDrop = 0;
         }
         return dropCount;

@@ -46,7 +46,7 @@ public abstract partial class RecurringEventPopupBase
                 Close();
                 break;
             default:
-                ClosePopupOfActiveEvent();
+                ClosePopupOfTeaserOrActiveEvent();
                 break;
         }
     }
@@ -85,7 +85,7 @@ public abstract partial class RecurringEventPopupBase
             Handler.OpenEventPopup(isAutomatic: wasPlayClicked);
     }
 
-    protected virtual void ClosePopupOfActiveEvent()
+    protected virtual void ClosePopupOfTeaserOrActiveEvent()
     {
         Tutorials.SkipFeatureTutorial(Handler);
         if (ShownEventState == RecurringEventState.Active)

@@ -41,7 +41,7 @@ public abstract class TravelEventPopup : RecurringEventFullScreenPopup
             var hasEventEnded = Handler.EventState == RecurringEventState.Finished;
             if (!hasEventEnded)
                 return;
-            journey = CreateJourneyWithRemainingItems();
+            journey = CreateJourneyWithItemsLeftAtEventEnd();
         }
     }
 
@@ -56,7 +56,7 @@ public abstract class TravelEventPopup : RecurringEventFullScreenPopup
     protected abstract Task PlayJourneyAnimation(TravelEventJourney journey);
 
     /// <summary>Returns the journey that follows if the event has ended during the current one.</summary>
-    protected virtual TravelEventJourney CreateJourneyWithRemainingItems() => Handler.CreateEmptyJourney();
+    protected virtual TravelEventJourney CreateJourneyWithItemsLeftAtEventEnd() => Handler.CreateEmptyJourney();
 
     /// <summary>Turns the popup into the end popup, which closes the event run.</summary>
     protected void ShowEndPopupContent()

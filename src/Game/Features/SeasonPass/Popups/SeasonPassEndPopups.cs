@@ -8,14 +8,17 @@ public abstract class SeasonPassEndPopupBase : SeasonPassPopupBase
 {
     protected override string PopupTitle => LocalizedTexts.Get("key_finished_lowcase");
 
+    /// <summary>True if this popup already shows the gems of the bonus bank, so that no other popup must do so.</summary>
+    protected virtual bool ShowsBonusBank => false;
+
     public override void OnContinueClicked()
     {
-        // Granting the rewards resets both values.
+        // Both values must be read before the rewards are granted, which resets them.
         var hasLastChance = ShownSeason.CanBuyLastChanceOffer;
-        var unclaimedBankGems = ShownSeason.UnclaimedBonusBankGems;
+        var mustShowBonusBank = ShownSeason.UnclaimedBonusBankGems > 0 && !ShowsBonusBank;
         SeasonPassHandler.Current?.QueueRewardsForFlight(ShownSeason.GrantRemainingRewards());
         EventBusRaiser.SavePlayerData();
-        if (unclaimedBankGems > 0 && this is not SeasonPassBonusBankPopup)
+        if (mustShowBonusBank)
             CloseAndOpenNextPopup<SeasonPassBonusBankPopup>();
         else if (hasLastChance)
             CloseAndOpenNextPopup<SeasonPassLastChancePopup>();
@@ -67,6 +70,8 @@ public sealed class SeasonPassBonusBankPopup : SeasonPassEndPopupBase
     protected override string ReportedNamePart => "bonusbankfinish";
 
     protected override string PopupTitle => LocalizedTexts.Get("key_season_finished");
+
+    protected override bool ShowsBonusBank => true;
 
     /// <summary>Shows the gems of the bonus bank, even if the previous popup has already granted them.</summary>
     protected override void ShowContent()

@@ -29,10 +29,15 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
     public override void OnRewardClicked()
     {
         bool hasPass = Popup.SavedSeasonProgress.IsPaid;
+        if (hasPass)
+        {
+            base.OnRewardClicked();
+            return;
+        }
         bool needsNoPoints = TrackPhase.PhaseID == SavedSeasonEntity.FreePhaseID;
-        if (!hasPass && needsNoPoints)
+        if (needsNoPoints)
             Popup.OnPassOfferClicked();
-        else if (hasPass || IsRewardShownAsChest)
+        else if (IsRewardShownAsChest)
             base.OnRewardClicked();
         else
         {

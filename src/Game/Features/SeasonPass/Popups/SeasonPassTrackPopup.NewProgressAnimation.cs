@@ -118,22 +118,20 @@ public sealed partial class SeasonPassTrackPopup
         EventBusRaiser.SavePlayerData();
     }
 
-    private async Task FillProgressBarPhaseByPhase(int fromPhase, int toPhase, int points)
+    private async Task FillProgressBarPhaseByPhase(int fromPhase, int currentPhase, int points)
     {
-        // A season without paid rewards has no bonus bank.
-        bool staysFullAfterLastPhase = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
-        for (int phase = fromPhase; phase < toPhase; phase++)
+        bool hasBonusBank = Season.HasPaidRewards;
+        for (int phase = fromPhase; phase < currentPhase; phase++)
         {
             await FillProgressBar(TrackConfig.GetPhaseData(phase)!.TotalPoint, BarFillSecondsOfCompletedPhase);
             SoundEffects.Play(Sounds.SeasonPassMainPopupProgressFull);
             VisualEffects.Play("CounterStars", PhaseNumberBackground.Node.WorldPosition);
             bool isLastPhase = phase == TrackConfig.Phases.Count;
-            if (isLastPhase && staysFullAfterLastPhase)
-                break;
+            if (isLastPhase && !hasBonusBank)
+                return;
             ShowPhaseWithEmptyBar(phase + 1);
         }
-        if (!staysFullAfterLastPhase)
-            await FillProgressBar(TrackConfig.GetPointsWithinPhase(points), BarFillSecondsOfCurrentPhase);
+        await FillProgressBar(TrackConfig.GetPointsWithinPhase(points), BarFillSecondsOfCurrentPhase);
     }
 
     private void ShowPhaseWithEmptyBar(int phaseNumber)
