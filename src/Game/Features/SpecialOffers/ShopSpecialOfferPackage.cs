@@ -27,6 +27,12 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
     {
         if (contents.PostponedEventContents is { } postponedContents)
             CurrentGame.Player!.GetPopupOffersEntity().WaitingForEvents.Add(new() { Contents = postponedContents, Trigger = reason });
+        GrantEventCurrencyOrNotifyOfEventItems(contents, reason);
+    }
+
+    /// <summary>Grants the currency of the offer's event if it is running. Event items were already granted.</summary>
+    internal static void GrantEventCurrencyOrNotifyOfEventItems(PackageContents contents, string reason)
+    {
         if (contents.FindRecurringEvent() is not { IsActive: true } recurringEvent)
             return;
         if (contents.EventCurrency > 0 && recurringEvent is IEventWithOwnCurrency currency)

@@ -115,12 +115,15 @@ public partial class SpecialOfferEntity
             var areGiftsLeft = HasClaimablePackage();
             if (areGiftsLeft)
                 return false;
+            OfferClaimCount++;
+            return OfferClaimCount >= claimLimit;
         }
+
         OfferClaimCount++;
-        var isOfferOver = OfferClaimCount >= claimLimit;
-        var wasPackageRepeatable = !HasGifts();
-        if (isOfferOver && wasPackageRepeatable)
-            PackageClaimed[packageIndex] = true;
-        return isOfferOver;
+        var canBuyAgain = OfferClaimCount < claimLimit;
+        if (canBuyAgain)
+            return false;
+        PackageClaimed[packageIndex] = true;
+        return true;
     }
 }

@@ -25,9 +25,10 @@ public sealed partial class SpecialOfferHandler
         var hasOfferStartedAgain = savedOffer.FirstSeenTime != pendingPurchase.Turn;
         if (hasOfferStartedAgain)
             return false;
-        // The offer's type may have changed since the purchase.
-        var hasTypeChanged = pendingPurchase.Gifts.Count != offer.GetGiftCount() || pendingPurchase.Step >= savedOffer.PackageClaimed.Count;
-        if (hasTypeChanged)
+        // The offer's type, and with it the number of packages, may have changed since the purchase.
+        var hasPackageCountChanged =
+            pendingPurchase.Gifts.Count != offer.GetGiftCount() || pendingPurchase.Step >= savedOffer.PackageClaimed.Count;
+        if (hasPackageCountChanged)
             return false;
         if (savedOffer.PackageClaimed[pendingPurchase.Step])
             return false;
@@ -104,7 +105,7 @@ public sealed partial class SpecialOfferHandler
         {
             SavedOffers.WaitingForEvents.Remove(purchase);
             new PackageContents { Items = purchase.Contents.SplitIntoSingleItemsOfAlternatingKinds() }.GrantReward(purchase.Trigger);
-            ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(purchase.Contents, purchase.Trigger);
+            ShopSpecialOfferPackage.GrantEventCurrencyOrNotifyOfEventItems(purchase.Contents, purchase.Trigger);
             SavePlayerData();
         }
     }

@@ -29,8 +29,8 @@ public sealed class SpecialOfferPackageView : Component
         var package = offer.Config.Packages[packageIndex];
         var packageClaimed = offer.SavedOffer.PackageClaimed;
         bool isClaimed = packageClaimed[packageIndex];
-        bool wasPromisedAsGift = offer.SavedOffer.IsGiftClaimable(packageIndex);
-        bool isGift = package.IsFree || wasPromisedAsGift;
+        // A gift that the player has earned stays a gift, even if its package has a price in a newer config.
+        bool isGift = package.IsFree || offer.SavedOffer.IsGiftClaimable(packageIndex);
         _popup = popup;
         _packageIndex = packageIndex;
         _isGiftUnlocked = packageIndex > 0 && packageClaimed[packageIndex - 1];

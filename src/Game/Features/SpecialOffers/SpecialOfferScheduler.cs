@@ -77,8 +77,9 @@ public static class SpecialOfferScheduler
 
         bool IsForOtherVariant(SpecialOfferConfig offer)
         {
-            var isForPlayersWithCards = !offer.UseFeatureTime;
-            return offer.FeatureID == DateNightFeatureId && isForPlayersWithCards != doesPlayerGetCards;
+            var hasOwnSchedule = !offer.UseFeatureTime;
+            var needsOwnSchedule = doesPlayerGetCards;
+            return offer.FeatureID == DateNightFeatureId && hasOwnSchedule != needsOwnSchedule;
         }
     }
 

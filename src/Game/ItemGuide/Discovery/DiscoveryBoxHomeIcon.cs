@@ -138,9 +138,9 @@ public sealed class DiscoveryBoxHomeIcon
 
     private void UpdateIconForPlayerLevel(int playerLevel)
     {
-        var stage = playerLevel >= MinPlayerLevel ? DiscoveryBoxLevelRange.FindForPlayerLevel(playerLevel) : null;
-        UpdateProgressText(stage, playerLevel);
-        SetVisible(stage != null);
+        var levelRange = playerLevel >= MinPlayerLevel ? DiscoveryBoxLevelRange.FindForPlayerLevel(playerLevel) : null;
+        UpdateProgressText(levelRange, playerLevel);
+        SetVisible(levelRange != null);
     }
 
     private void UpdateProgressText(DiscoveryBoxLevelRange? levelRange, int playerLevel)

@@ -7,7 +7,7 @@ public sealed record DiscoveryBoxLevelRange(int PlayerLevelAtStart, int PlayerLe
 
     public int LevelCount => PlayerLevelThatEarnsBox - PlayerLevelAtStart;
 
-    /// <summary>Returns the stage that a player of this level is in, or null after the last box.</summary>
+    /// <summary>Returns the level range that a player of this level is in, or null after the last box.</summary>
     public static DiscoveryBoxLevelRange? FindForPlayerLevel(int playerLevel)
     {
         var boxes = BoxesConfig.BoxConfigsAvailableToPlayer;
@@ -19,7 +19,7 @@ public sealed record DiscoveryBoxLevelRange(int PlayerLevelAtStart, int PlayerLe
         return new(startLevel, nextBox.RewardLevel, new(nextBox.ItemSetID, nextBox.ItemLevel));
     }
 
-    /// <summary>Returns the stage before this level. If the level grants a box, this is the stage that the box completes.</summary>
+    /// <summary>Returns the level range before this level. If the level grants a box, this is the range that the box completes.</summary>
     public static DiscoveryBoxLevelRange? FindForPreviousPlayerLevel(int playerLevel) => FindForPlayerLevel(playerLevel - 1);
 
     /// <summary>Returns the first spawner or machine that the player can create from the items in the box.</summary>

@@ -20,25 +20,25 @@ public sealed class DiscoveryBoxPopup : BasePopup
         _isBoxEarned = isBoxEarned;
         _wasOpenedByPlayer = !isBoxEarned && !isIntroduction;
         var level = CurrentGame.Player!.User.Level;
-        var stage = isBoxEarned
+        var levelRange = isBoxEarned
             ? DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(level)
             : DiscoveryBoxLevelRange.FindForPlayerLevel(level);
-        if (stage == null)
+        if (levelRange == null)
         {
             Close();
             return;
         }
 
-        _levelRange = stage;
-        var completedLevels = level - stage.PlayerLevelAtStart;
+        _levelRange = levelRange;
+        var completedLevels = level - levelRange.PlayerLevelAtStart;
         PlayButtonText.Text = Localizer.GetText(_wasOpenedByPlayer ? "key_play" : "key_continue");
-        DescriptionText.Text = GetDescriptionText(remainingLevels: stage.LevelCount - completedLevels);
-        UnlockedSpawnerImage.Sprite = stage.FindSpawnerUnlockedByBox()?.Image ?? UnlockedSpawnerImage.Sprite;
-        BoxImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithExactSetId(stage.BoxItem)?.Image ?? BoxImage.Sprite;
+        DescriptionText.Text = GetDescriptionText(remainingLevels: levelRange.LevelCount - completedLevels);
+        UnlockedSpawnerImage.Sprite = levelRange.FindSpawnerUnlockedByBox()?.Image ?? UnlockedSpawnerImage.Sprite;
+        BoxImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithExactSetId(levelRange.BoxItem)?.Image ?? BoxImage.Sprite;
 
         // If the popup opens automatically, the bar fills up from one level lower.
         var firstShownLevel = _wasOpenedByPlayer ? completedLevels : Math.Max(0, completedLevels - 1);
-        ShowProgress(completedLevels, firstShownLevel, stage.LevelCount);
+        ShowProgress(completedLevels, firstShownLevel, levelRange.LevelCount);
     }
 
     private void ShowProgress(int completedLevels, int levelsShownBeforeAnimation, int levelCount)

@@ -42,8 +42,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var info = options.ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
         var board = CurrentGame.ShownBoard!;
-        var isOnShownBoard = board.BoardData.GetItemDataWithExactSetId(info, skipWarning: true) != null;
-        var boardData = isOnShownBoard ? board.BoardData : CurrentGame.MainBoardData;
+        var isItemOfShownBoard = board.BoardData.GetItemDataWithExactSetId(info, skipWarning: true) != null;
+        var boardData = isItemOfShownBoard ? board.BoardData : CurrentGame.MainBoardData;
         var item = boardData.GetItemDataWithExactSetId(info);
         if (item == null)
         {
@@ -65,8 +65,9 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var isDiscoveryBox = board.GetDiscoveryBoxSetIds().Contains(_shownItem.SetID);
         if (isDiscoveryBox || NeedsDescriptionPanel(_shownItem, _shownItemSet))
             AddPanel<ItemTreeDescriptionPanel>().DescriptionText.Text = Localizer.Instance.GetItemSetDescription(_shownItemSet);
-        var isUnfinishedEventMachine = board.IsEventBoard && _shownItem is MachineBoardItem && _shownItemSet.Items.Count == 2;
-        if (!isDiscoveryBox && !isUnfinishedEventMachine && !IsUnfinishedMachineItem(_shownItem))
+        var isEventMachineFinishedByNextLevel = board.IsEventBoard && _shownItem is MachineBoardItem && _shownItemSet.Items.Count == 2;
+        var isUnfinishedMachine = isEventMachineFinishedByNextLevel || IsUnfinishedMachineItem(_shownItem);
+        if (!isDiscoveryBox && !isUnfinishedMachine)
         {
             AddProductsOrSourcesPanel(new ItemSourceFinder(board).FindProductsOfSpawnerOrSourcesOfItem(_options.ItemInfo));
             AddPanelWithProductsOfNextItemLevel();

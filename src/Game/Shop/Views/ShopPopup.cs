@@ -15,6 +15,9 @@ public sealed record ShopOpenReason(
 )
 {
     public bool HasMissingGems => RequiredGems >= 0;
+
+    /// <summary>True for a click on the shop's icon, and for a reopened shop, which is reported and shown in the same way.</summary>
+    public bool CountsAsShopIconClick => IsShopIconClick || IsReopened;
 }
 
 /// <summary>The shop. It fills the screen below the counters.</summary>
@@ -84,7 +87,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         base.SetOpenReason(isOpenedByPlayer, isBoardShown);
         if (isBoardShown && CurrentGame.Balance.ShopPackagesConfig.NewShopActive)
-            SetOpenReason(GetOpenReason() + (_openReason.IsShopIconClick ? "_shop_icon" : "_gem_hud"));
+            SetOpenReason(GetOpenReason() + (_openReason.CountsAsShopIconClick ? "_shop_icon" : "_gem_hud"));
     }
 
     public override void OnCloseClicked()
@@ -136,7 +139,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     private void OnOpened()
     {
         ShopUIController.OnShopOpened();
-        if (_openReason.IsShopIconClick || IsTutorialActive())
+        if (_openReason.CountsAsShopIconClick || IsTutorialActive())
             return;
         if (_openReason.ShouldScrollToHotSales && ShopUIController.FindSection<ShopHotSalesSection>() is { } sales)
             ShopUIController.ScrollToSection(sales);

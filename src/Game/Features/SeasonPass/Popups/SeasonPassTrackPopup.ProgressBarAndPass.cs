@@ -45,11 +45,11 @@ public sealed partial class SeasonPassTrackPopup
         ShowSuperPassBonus();
 
         bool showsButton = Season.IsPassForSale;
-        bool showsTicket = !showsButton && SavedSeasonProgress.IsPaid;
+        bool showsOwnedPass = !showsButton && SavedSeasonProgress.IsPaid;
         bool doesButtonSellUpgrade = SavedSeasonProgress.IsPaid;
         PassOfferPanel.SetActive(showsButton);
-        OwnedPassPanel.SetActive(showsTicket);
-        DecorationInsteadOfPass.SetActive(!showsButton && !showsTicket);
+        OwnedPassPanel.SetActive(showsOwnedPass);
+        DecorationInsteadOfPass.SetActive(!showsButton && !showsOwnedPass);
         PassOfferImage.Sprite = SeasonThemeLoader.GetSeasonPassSprite(isSuperPass: doesButtonSellUpgrade);
         OwnedPassImage.Sprite = SeasonThemeLoader.GetSeasonPassSprite(isSuperPass: SavedSeasonProgress.IsPaidSuper);
         PassOfferTitleText.Text = Season.GetSeasonText("season_pass_goldpass_title");

@@ -26,9 +26,7 @@ public sealed class ShopSeasonPassSection : ShopSection
             ? AnalyticsEvents.ReportReasonPrefix.Shop.Text
             : shop.ReportedPurchaseReason;
         shop.Close();
-        SeasonPassOfferPopup.OpenOffer(season, openReason, () =>
-            ShopPopup.Open(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true))
-        );
+        SeasonPassOfferPopup.OpenOffer(season, openReason, () => ShopPopup.Open(new(IsOpenedByPlayer: false, IsReopened: true)));
     }
 
     protected override void OnCreate()

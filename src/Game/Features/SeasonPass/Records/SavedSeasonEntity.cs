@@ -99,8 +99,8 @@ public class SavedSeasonEntity : SeasonRunEntity
             return;
         }
 
-        bool increasesPointsOfTasks = passType is PassType.SuperPass or PassType.Upgrade;
-        if (increasesPointsOfTasks)
+        bool isSuperPass = passType is PassType.SuperPass or PassType.Upgrade;
+        if (isSuperPass)
             IsPaidSuper = true;
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
         if (IsPaid)
@@ -111,14 +111,10 @@ public class SavedSeasonEntity : SeasonRunEntity
     }
 
     /// <summary>Continues a season that has ended too early due to a wrong clock or configuration. Granted rewards stay granted.</summary>
-    /// <returns>True if the season had ended.</returns>
-    public bool TryReopenSeasonThatEndedTooEarly()
+    public void ReopenSeason()
     {
-        if (!IsFinished)
-            return false;
         IsFinished = Removed = AllRewardsClaimed = IsFinishPopupShown = false;
         EventBusRaiser.SavePlayerData();
-        return true;
     }
 
     /// <summary>Resets the season, for testers.</summary>

@@ -27,8 +27,8 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
             };
         if (season.SavedSeasonProgress.IsOpenedBefore)
             return null;
-        bool wasPassBoughtBeforeSeason = season.SavedSeasonProgress.IsPaid;
-        if (wasPassBoughtBeforeSeason)
+        bool wasPassBoughtBeforeFirstOpening = season.SavedSeasonProgress.IsPaid;
+        if (wasPassBoughtBeforeFirstOpening)
         {
             var passType = season.SavedSeasonProgress.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass;
             return PopupRequest.Create<SeasonPassPurchaseSuccessPopup>(PopupPriority.RequestedByPlayer, popup =>

@@ -76,9 +76,11 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
             ClearCurrentSeason();
             return;
         }
-        var wasReopened = !season.HasSeasonEnded && season.SavedSeasonProgress.TryReopenSeasonThatEndedTooEarly();
-        if (wasReopened)
-            EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
+        var wasFinishedTooEarly = !season.HasSeasonEnded && season.SavedSeasonProgress.IsFinished;
+        if (!wasFinishedTooEarly)
+            return;
+        season.SavedSeasonProgress.ReopenSeason();
+        EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
     }
 
     /// <summary>Clears the current season, because the next player's save has its own season.</summary>
@@ -108,8 +110,8 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         var now = DateUtils.GetCurrentUnixMilliseconds();
         var serverTime = Season.ServerTimeMs;
         var playableSeasons = FindPlayableSeasonsAndRequestThemes(now, serverTime);
-        var nextSeason = playableSeasons.Find(HasEndedForPlayer)
-            ?? playableSeasons.Find(season => season.IsSeasonRunningAt(now, serverTime));
+        var seasonToSettleOrReopen = playableSeasons.Find(HasEndedForPlayer);
+        var nextSeason = seasonToSettleOrReopen ?? playableSeasons.Find(season => season.IsSeasonRunningAt(now, serverTime));
         if (nextSeason != null)
             StartSeason(nextSeason);
 
@@ -166,8 +168,8 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     {
         if (season.HasSeasonEnded)
             MarkSeasonAsFinished(season.SavedSeasonProgress);
-        else
-            season.SavedSeasonProgress.TryReopenSeasonThatEndedTooEarly();
+        else if (season.SavedSeasonProgress.IsFinished)
+            season.SavedSeasonProgress.ReopenSeason();
     }
 
     /// <summary>Applies a paid pass to the current season, if the player doesn't have it yet.</summary>
