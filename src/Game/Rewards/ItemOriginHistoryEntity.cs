@@ -14,6 +14,13 @@ public class ItemOriginHistoryEntity
         return history;
     }
 
+    public static ItemOriginHistoryEntity CopyOrCreateEmpty(ItemOriginHistoryEntity? history)
+    {
+        var copy = CreateEmpty();
+        copy.Add(history);
+        return copy;
+    }
+
     public static ItemOriginHistoryEntity CombineHistories(ItemOriginHistoryEntity? history1, ItemOriginHistoryEntity? history2)
     {
         var history = CreateEmpty();

@@ -113,17 +113,17 @@ public sealed class MakeoverContent
             Color = theme.Color,
             Face = GetElementAtWrappedIndex(GuestFaces, guestIndex),
         };
-        foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Before.Count > 0).Index())
-            guest.Before[name] = GetElementAtWrappedIndex(step.Before, GetStartIndex(rackIndex));
-        foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Rack.Count > 0).Index())
-            guest.Options[name] = GetOutfitOptionsOfGuestCharacter(step, GetStartIndex(rackIndex), theme, firstColorIndex);
+        foreach (var (outfitListIndex, (name, step)) in Steps.Where(step => step.Value.Before.Count > 0).Index())
+            guest.Before[name] = GetElementAtWrappedIndex(step.Before, GetFirstOutfitIndex(outfitListIndex));
+        foreach (var (outfitListIndex, (name, step)) in Steps.Where(step => step.Value.Rack.Count > 0).Index())
+            guest.Options[name] = GetOutfitOptionsOfGuestCharacter(step, GetFirstOutfitIndex(outfitListIndex), theme, firstColorIndex);
         return guest;
 
-        int GetStartIndex(int rackIndex)
+        int GetFirstOutfitIndex(int outfitListIndex)
         {
-            var stepPerGuest = rackIndex + 2;
-            var extraShiftAgainstRepetition = guestIndex / stepPerGuest;
-            return rackIndex + guestIndex * stepPerGuest + extraShiftAgainstRepetition;
+            var indexStepPerGuest = outfitListIndex + 2;
+            var extraShiftToVaryCombinations = guestIndex / indexStepPerGuest;
+            return outfitListIndex + guestIndex * indexStepPerGuest + extraShiftToVaryCombinations;
         }
     }
 

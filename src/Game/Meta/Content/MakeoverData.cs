@@ -55,7 +55,8 @@ public partial class MakeoverData
     public bool TryAdvanceToNextCharacter(MetaEntity metaEntity)
     {
         var (done, total) = GetCompletedAndTotalTaskCounts(metaEntity, metaEntity.MetaLevel);
-        if (done == 0 || done != total)
+        var areAllTasksCompleted = total > 0 && done == total;
+        if (!areAllTasksCompleted)
             return false;
         if (!TaskVisuals.Exists(data => data.CharacterLevel > metaEntity.MetaLevel))
         {

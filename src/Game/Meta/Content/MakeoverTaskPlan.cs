@@ -58,12 +58,12 @@ public sealed class MakeoverTaskPlan
     private MakeoverTask CreateTask(int characterLevel, int taskIndex, string name)
     {
         var taskNo = taskIndex + 1;
-        var placeInTaskOrder = taskNo;
+        var stageWithOnlyThisTask = taskNo;
         return new()
         {
             Level = characterLevel,
             TaskNo = taskNo,
-            Precondition = placeInTaskOrder,
+            Precondition = stageWithOnlyThisTask,
             TaskName = name,
             Camera = Cameras.GetValueOrDefault(name, "Clothes"),
             Posture = Postures[Math.Min(taskIndex, Postures.Count - 1)],

@@ -126,7 +126,8 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
     {
         var level = _metaEntity.MetaLevel;
         var (done, total) = _makeoverData.GetCompletedAndTotalTaskCounts(_metaEntity, level);
-        ProgressBar.Initialize(total, _opensMakeoverChest ? done - 1 : done);
+        var doneBeforeBarFillsUp = _opensMakeoverChest ? done - 1 : done;
+        ProgressBar.Initialize(total, doneBeforeBarFillsUp);
         ProgressBar.UpdateProgressText(done, total);
 
         if (WasTaskCompletedSincePopupLastClosed())

@@ -13,14 +13,22 @@ public sealed partial class AvatarPopup
         foreach (var id in _makeoverData.DefaultAvatarPortraits.DefaultPortraitsById.Keys)
             AddAvatarIcon(id, isLocked: false);
         var hasNewAvatars = firstNewCharacterLevel < firstUnfinishedCharacterLevel;
-        var firstLockedLevel = hasNewAvatars ? firstNewCharacterLevel : firstUnfinishedCharacterLevel;
-        for (var level = 1; level < firstLockedLevel; level++)
-            AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: false);
-
         if (hasNewAvatars)
+        {
+            AddUnlockedIconsOfCharactersBefore(firstNewCharacterLevel);
             CreateAndUnlockNewIcons(firstNewCharacterLevel, firstUnfinishedCharacterLevel);
+        }
         else
+        {
+            AddUnlockedIconsOfCharactersBefore(firstUnfinishedCharacterLevel);
             AddNextCharacterIcon(firstUnfinishedCharacterLevel);
+        }
+    }
+
+    private void AddUnlockedIconsOfCharactersBefore(int characterLevel)
+    {
+        for (var level = 1; level < characterLevel; level++)
+            AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: false);
     }
 
     private void CreateAndUnlockNewIcons(int firstNewCharacterLevel, int firstUnfinishedCharacterLevel)

@@ -30,10 +30,11 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<HomeScreenEv
         _userID = AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowPlayerLevel(playerSave.User);
-        var characterLevel = GetLevelOfFirstUnfinishedCharacter(playerSave.Meta);
-        CreateAvatarIcons(_avatarEntity.LastShownAvatarIconLevel, characterLevel);
+        var firstUnfinishedAtLastOpening = _avatarEntity.LastShownAvatarIconLevel;
+        var firstUnfinishedNow = GetLevelOfFirstUnfinishedCharacter(playerSave.Meta);
+        CreateAvatarIcons(firstNewCharacterLevel: firstUnfinishedAtLastOpening, firstUnfinishedCharacterLevel: firstUnfinishedNow);
         ShrinkPopupHeightToFitList(AvatarGrid);
-        _avatarEntity.LastShownAvatarIconLevel = characterLevel;
+        _avatarEntity.LastShownAvatarIconLevel = firstUnfinishedNow;
         EventBusRaiser.SavePlayerData();
     }
 

@@ -5,7 +5,7 @@ public sealed class NicknameField : Component
 {
     public TextField TextField = null!;
 
-    private (string Name, Task<bool> IsSaved) _pendingRename = ("", Task.FromResult(true));
+    private (string Name, Task<bool> Request) _lastRename = ("", Task.FromResult(true));
 
     private static BackendAccountController BackendAccount => GameRoot.Instance.BackendAccountController;
 
@@ -53,10 +53,10 @@ public sealed class NicknameField : Component
             return Task.FromResult(false);
         }
         // The click on the save button has already ended the edit, which has sent a request for the new name.
-        var isAlreadyRequested = _pendingRename.Name == name && !_pendingRename.IsSaved.IsCompleted;
+        var isAlreadyRequested = _lastRename.Name == name && !_lastRename.Request.IsCompleted;
         if (!isAlreadyRequested)
-            _pendingRename = (name, RequestRename(name));
-        return _pendingRename.IsSaved;
+            _lastRename = (name, RequestRename(name));
+        return _lastRename.Request;
     }
 
     private void OnEditStarted()

@@ -67,10 +67,10 @@ public partial class AnalyticsSaveData
         if (rootId == null)
             return;
         var details = GetOrAddAutoPopupEntity(rootId);
-        var isRootNew = !details.AutoPopupPreventRootPackage;
+        var isFirstPopupOfAnyVariant = !details.AutoPopupPreventRootPackage;
         details.AutoPopupPreventRootPackage = true;
-        var isPackageNew = package.RootPackage != null && details.TryMarkPopupAsOpened(package.GetProductId());
-        if (isRootNew || isPackageNew)
+        var isFirstPopupOfThisVariant = package.RootPackage != null && details.TryMarkPopupAsOpened(package.GetProductId());
+        if (isFirstPopupOfAnyVariant || isFirstPopupOfThisVariant)
             Save();
     }
 

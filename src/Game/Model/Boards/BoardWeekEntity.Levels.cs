@@ -207,14 +207,14 @@ public partial class BoardWeekEntity
         var isOnMainBoard =
             CurrentGame.MainBoardData.GetItemInCurrentChainVersion(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null;
         if (isOnMainBoard)
-        {
             CurrentGame.Player?.User.AddWonItem(reward.ItemSet, reward.ItemLevel, reason, amount);
-            return;
-        }
+        else
+            KeepWonItemsInCaseEventContinues(new(reward.ItemSet, reward.ItemLevel), amount, reason);
+    }
+
+    private void KeepWonItemsInCaseEventContinues(ItemInfo item, int amount, string reason)
+    {
         for (var i = 0; i < amount; i++)
-        {
-            var history = ItemOriginRecord.CreateForOneItem(new(reward.ItemSet, reward.ItemLevel), reason);
-            ActiveRewards.Add(new(reward.ItemSet, reward.ItemLevel, history));
-        }
+            ActiveRewards.Add(new(item.SetID, item.Level, ItemOriginRecord.CreateForOneItem(item, reason)));
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // When the event's board closes, the player keeps all currencies on it.
 public partial class BoardWeekEntity
 {
-    public bool HasRemainingRewards() => FindRemainingRewards().Any();
+    public bool HasRemainingRewards() => FindRewardsOfAllCurrencyItems().Any();
 
     /// <summary>Ends the event run. Grants the unopened chest and all currencies that are left on the board.</summary>
     public GrantedRewards ClaimRemainingRewards()
@@ -19,7 +19,7 @@ public partial class BoardWeekEntity
     /// </summary>
     public List<RewardEntry> ConvertCurrencyItemsToRewards()
     {
-        var remainingRewards = FindRemainingRewards().CombineEqualRewards();
+        var rewardsOfRemovedItems = FindRewardsOfAllCurrencyItems().CombineEqualRewards();
         foreach (var position in Positions)
         {
             if (FindRewardOfCurrencyItem(position.FindUncoveredItem().ToItemInfo()) != null)
@@ -27,10 +27,10 @@ public partial class BoardWeekEntity
         }
         Inventory.InventoryItems.RemoveAll(item => FindRewardOfCurrencyItem(item.ToItemInfo()) != null);
         ActiveRewards.RemoveAll(won => FindRewardOfCurrencyItem(won.ToItemInfo()) != null);
-        return remainingRewards;
+        return rewardsOfRemovedItems;
     }
 
-    private IEnumerable<RewardEntry> FindRemainingRewards()
+    private IEnumerable<RewardEntry> FindRewardsOfAllCurrencyItems()
     {
         var boardItems = Positions.Select(position => position.FindUncoveredItem().ToItemInfo());
         var inventoryItems = Inventory.InventoryItems.Select(item => item.ToItemInfo());

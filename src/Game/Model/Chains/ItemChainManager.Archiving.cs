@@ -175,31 +175,38 @@ public partial class ItemChainManager
     {
         var inventory = CurrentPlayerSave!.Inventory;
         var user = CurrentPlayerSave.User;
-        List<BoardPosition> positionsWithSurplus = [];
-        List<(int Level, Action RemoveOrList)> spawners = [];
-        foreach (var position in boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == spawnerSetId))
-            spawners.Add((GetLevel(position), () => positionsWithSurplus.Add(position)));
-        foreach (var item in inventory.InventoryItems.Where(item => item.SetID == spawnerSetId))
-            spawners.Add((item.Level, () => inventory.InventoryItems.Remove(item)));
-        foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == spawnerSetId))
-            spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
+        var spawnersOnBoard = boardPositions.FindAll(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == spawnerSetId);
+        var spawnersInInventory = inventory.InventoryItems.FindAll(item => item.SetID == spawnerSetId);
+        var wonSpawners = user.ActiveRewards.FindAll(reward => reward.SetID == spawnerSetId);
 
-        RemoveOrListSurplusSpawners(spawners, CountLevelOneSpawnersToKeep(spawnerSetId));
-        return [.. positionsWithSurplus.OrderBy(GetLevel)];
+        List<(int Level, object Spawner)> allSpawners =
+        [
+            .. spawnersOnBoard.Select(position => (GetLevel(position), (object)position)),
+            .. spawnersInInventory.Select(item => (item.Level, (object)item)),
+            .. wonSpawners.Select(reward => (reward.Level, (object)reward)),
+        ];
+        var surplus = FindSurplusSpawners(allSpawners, CountLevelOneSpawnersToKeep(spawnerSetId));
+        foreach (var item in surplus.OfType<ItemEntity>())
+            inventory.InventoryItems.Remove(item);
+        foreach (var reward in surplus.OfType<WonItemEntity>())
+            user.RemoveWonItem(reward);
+        return [.. surplus.OfType<BoardPosition>().OrderBy(GetLevel)];
 
         static int GetLevel(BoardPosition position) => position.Item!.ItemRuntimeData.ItemEntity.Level;
     }
 
-    private static void RemoveOrListSurplusSpawners(List<(int Level, Action RemoveOrList)> spawners, int levelOneSpawnerCountToKeep)
+    private static List<object> FindSurplusSpawners(List<(int Level, object Spawner)> spawners, int levelOneSpawnerCountToKeep)
     {
+        List<object> surplus = [];
         var keptValue = 0;
-        foreach (var (level, removeOrList) in spawners.OrderByDescending(spawner => spawner.Level))
+        foreach (var (level, spawner) in spawners.OrderByDescending(spawner => spawner.Level))
         {
             if (keptValue >= levelOneSpawnerCountToKeep)
-                removeOrList();
+                surplus.Add(spawner);
             else
                 keptValue += CountLevelOneItemsNeededForLevel(level);
         }
+        return surplus;
     }
 
     private int CountLevelOneSpawnersToKeep(int itemSetId)

@@ -16,7 +16,7 @@ public partial class ItemChainManager
 
     /// <summary>
     /// Returns the rewards of a chest without the spawners that the player already has. If the player has only lower levels of a spawner,
-    /// the chest contains what is missing to merge the promised one.
+    /// the chest contains what is missing to merge the promised one. Spawners of a chain's first version always stay in the chest.
     /// </summary>
     public List<LevelUpItemReward> ExcludeOwnedSpawners(List<LevelUpItemReward> chestItems) =>
         [.. chestItems.SelectMany(GetRewardWithoutOwnedSpawners)];
@@ -24,8 +24,8 @@ public partial class ItemChainManager
     private List<LevelUpItemReward> GetRewardWithoutOwnedSpawners(LevelUpItemReward reward)
     {
         var versionOfReward = _chainVersions.Find(chainVersion => chainVersion.SpawnerSetId == reward.ItemSet);
-        var isSpawnerGivenOnlyOnce = versionOfReward is { VersionIndex: > 0 };
-        if (!isSpawnerGivenOnlyOnce)
+        var isSpawnerOfLaterVersion = versionOfReward is { VersionIndex: > 0 };
+        if (!isSpawnerOfLaterVersion)
             return [reward];
         var shelvedSpawners = CurrentPlayerSave!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
         var ownedValue =

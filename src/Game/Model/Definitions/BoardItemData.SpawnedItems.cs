@@ -62,18 +62,15 @@ public abstract partial class BoardItemData
     /// </summary>
     protected SpawnableItem? ReplacePickedItemIfEventCurrencyIsDue(SpawnableItem? pickedItem)
     {
-        SpawnableItem? currencyOfFirstDueEvent = null;
-        foreach (var handler in CurrentGame.Features?.GetHandlers<IEventWithSpawnedCurrency>() ?? [])
-        {
-            var isDue =
-                handler.AreTapsOnSpawnerCounted(ItemChainManager.GetSetIdInFirstChainVersion(SetID)) && handler.IsCurrencyReadyToSpawn();
-            if (!isDue)
-                continue;
-            // A tap spawns only one item, so only the first event's currency appears. The others must become due again.
-            currencyOfFirstDueEvent ??= CreateEventCurrencyItem(handler);
-            handler.SetCurrencyReadyToSpawn(false);
-        }
-        return currencyOfFirstDueEvent ?? pickedItem;
+        var events = CurrentGame.Features?.GetHandlers<IEventWithSpawnedCurrency>() ?? [];
+        var dueEvents = events.FindAll(handler =>
+            handler.AreTapsOnSpawnerCounted(ItemChainManager.GetSetIdInFirstChainVersion(SetID)) && handler.IsCurrencyReadyToSpawn()
+        );
+        // A tap spawns only one item, so only the first event's currency appears. The others must become due again.
+        var onlySpawnedCurrency = dueEvents.Select(CreateEventCurrencyItem).FirstOrDefault(currency => currency != null);
+        foreach (var spawnedOrSkippedEvent in dueEvents)
+            spawnedOrSkippedEvent.SetCurrencyReadyToSpawn(false);
+        return onlySpawnedCurrency ?? pickedItem;
     }
 
     private static SpawnableItem? CreateEventCurrencyItem(IEventWithSpawnedCurrency handler)

@@ -14,7 +14,7 @@ public static class ItemEntityFactory
 
     /// <summary>Creates the item for a won item, and copies the won item's history.</summary>
     public static ItemEntity Create(ItemInfo itemInfo, ItemOriginHistoryEntity? history) =>
-        Create(itemInfo, ItemOriginHistoryEntity.CombineHistories(history, history2: null), coordinate: default);
+        Create(itemInfo, ItemOriginHistoryEntity.CopyOrCreateEmpty(history), coordinate: default);
 
     /// <summary>Creates the initial item of a new board's cell.</summary>
     public static ItemEntity Create(InitialCellData initialCell, Coordinate coordinate)
@@ -48,7 +48,7 @@ public static class ItemEntityFactory
     {
         var item = Create(
             itemInfo,
-            ItemOriginHistoryEntity.CombineHistories(replacedItem.RewardHistoryEntity, history2: null),
+            ItemOriginHistoryEntity.CopyOrCreateEmpty(replacedItem.RewardHistoryEntity),
             replacedItem.BoardIndex,
             replacedItem.IsJelly
         );

@@ -18,8 +18,7 @@ public partial class InventoryEntity
     /// <returns>True if there was a place for the spawner.</returns>
     public bool TryAddToSpawnerShelf(ItemEntity entity, ItemChainVersion chainVersion, ItemChainManager itemChainManager)
     {
-        int setID = ItemChainManager.GetUnarchivedSetId(entity.SetID);
-        int shelfIndex = itemChainManager.GetSpawnerShelfChainVersions().FindLastIndex(link => link.ContainsItemSet(setID));
+        int shelfIndex = itemChainManager.GetSpawnerShelfChainVersions().IndexOf(chainVersion);
         bool hasPlaceOnShelf = shelfIndex >= 0;
         if (!hasPlaceOnShelf)
             return false;

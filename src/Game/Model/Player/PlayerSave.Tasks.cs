@@ -17,14 +17,17 @@ public partial class PlayerSave
         return true;
     }
 
-    /// <summary>Removes all tasks from the strip of task cards, except special tasks and those with a time limit.</summary>
-    public HashSet<int> RemoveTasksExceptSpecialAndTimed()
+    /// <summary>
+    /// Removes all leftover tasks, and the active ones except special tasks and those with a time limit. Returns the numbers of the removed
+    /// tasks.
+    /// </summary>
+    public HashSet<int> RemoveLeftoverAndOrdinaryActiveTasks()
     {
         HashSet<int> numbers = [];
-        foreach (var tasks in new[] { BoardTask.LeftoverActiveTasks, BoardTask.LeftoverDoubleTasks })
+        foreach (var leftoverTasks in new[] { BoardTask.LeftoverActiveTasks, BoardTask.LeftoverDoubleTasks })
         {
-            numbers.UnionWith(tasks?.Select(task => task.TaskNo) ?? []);
-            tasks?.Clear();
+            numbers.UnionWith(leftoverTasks?.Select(task => task.TaskNo) ?? []);
+            leftoverTasks?.Clear();
         }
         numbers.UnionWith(BoardTask.ActiveTasks.Where(IsOrdinary).Select(task => task.TaskNo));
         BoardTask.ActiveTasks.RemoveAll(IsOrdinary);

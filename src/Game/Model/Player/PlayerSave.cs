@@ -94,8 +94,8 @@ public partial class PlayerSave
             return false;
         if (remoteUser.Level != User.Level)
             return remoteUser.Level > User.Level;
-        var isUnclearWhichSaveIsAhead = remoteUser.TotalXP != User.TotalXP;
-        if (isUnclearWhichSaveIsAhead)
+        var mayBalanceChangeHaveAlteredXP = remoteUser.TotalXP != User.TotalXP;
+        if (mayBalanceChangeHaveAlteredXP)
             return false;
         if (remoteMeta.MetaLevel != Meta.MetaLevel)
             return remoteMeta.MetaLevel > Meta.MetaLevel;

@@ -78,13 +78,13 @@ public partial class CouponEntity
         if (replacedSave == null)
             return false;
         var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<Coupon>();
-        var grantedCoupons = replacedSave.PaidLetters ?? [];
-        var missingCoupons = claimedCoupons.Concat(grantedCoupons).Where(IsMissing).ToList();
+        var grantedCouponsWithLostRewards = replacedSave.PaidLetters ?? [];
+        var missingCoupons = claimedCoupons.Concat(grantedCouponsWithLostRewards).Where(IsMissingInThisSave).ToList();
         RemoveEntriesWithoutContents(missingCoupons);
         CouponItems.AddRange(missingCoupons.Select(coupon => new SavedCoupon { CouponID = coupon.CouponId, Coupon = coupon }));
         return missingCoupons.Count > 0;
 
-        bool IsMissing(Coupon coupon)
+        bool IsMissingInThisSave(Coupon coupon)
         {
             var isClaimed = CouponItems.Exists(item => item is { Coupon: not null } && item.CouponID == coupon.CouponId);
             var isGranted = PaidIDs.Contains(coupon.CouponId);

@@ -120,7 +120,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
     {
         player.BoardTask.CompletedTasks.Clear();
         player.BoardTask.CompletedMaxTaskNoInRow = taskNo;
-        var removed = player.RemoveTasksExceptSpecialAndTimed();
+        var removed = player.RemoveLeftoverAndOrdinaryActiveTasks();
         Log($"Tasks Completed Until Task No : {taskNo} (inclusive), ActiveTasks Removed {string.Join(", ", removed)}");
         Log($"New Level: {_user.Level}, New LevelXP: {_user.LevelXP} , New TotalXP {_user.TotalXP}");
     }

@@ -107,7 +107,7 @@ public sealed partial class GameRoot
         IsXpCorrectionPending = true;
         AdjustXpToBalanceTestGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isScreenSwitch: false);
 
-        playerSave.RemoveTasksExceptSpecialAndTimed();
+        playerSave.RemoveLeftoverAndOrdinaryActiveTasks();
         playerSave.User.EndlessTreasureIndex = playerSave.User.EndlessTreasureFashionIndex = 0;
         RemoveObsoleteItemsFromItemCollection().FireAndForget();
         playerSave.Meta.PurchasedItemEntities?.RemoveAll(purchase =>
