@@ -119,6 +119,7 @@ public class ItemDropTests
         }
     }
 
+    /// <summary>Two items swap their cells only if these are neighbors.</summary>
     [Fact]
     public void AnItemDroppedFromFarAwayMovesTheOtherItemToANeighboringCell()
     {

@@ -6,10 +6,10 @@ namespace Tests.BoardTests;
 public class MachineTests
 {
     [Fact]
-    public void AnEmptySpawnerRechargesStepByStepUntilItCanBeUsed()
+    public void AnEmptySpawnerCanBeUsedOnlyAfterItsLastRechargeStep()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = PutSpawnerAndRechargeUntilLastStep(table);
+        var spawner = PutEmptySpawnerAndRechargeAllButLastStep(table);
         Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
 
         var secondsOfLastStep = ((RechargingSpawnerBoardItem)spawner.Data).GetMsToRechargeOneItem() / 1000.0;
@@ -23,7 +23,7 @@ public class MachineTests
     public void SkippingTheWaitOfASpawnerGetsCheaperWhileItRecharges()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = PutSpawnerAndRechargeUntilLastStep(table);
+        var spawner = PutEmptySpawnerAndRechargeAllButLastStep(table);
         var config = ((RechargingSpawnerBoardItem)spawner.Data).Config;
         var (lowestPrice, highestPrice) = (config.GemDecreaseCount, config.GemSkipAmount);
         Assert.InRange(spawner.GemPriceToSkipCharging, lowestPrice, highestPrice - 1);
@@ -51,7 +51,7 @@ public class MachineTests
     }
 
     [Fact]
-    public void SelectingABoosterDoesNotHideAnOpenedChest()
+    public void AnOpenChestLosesItsRaysOnlyWhileABoosterIsSelected()
     {
         using var table = StartWithEmptyBoard();
         table.SetPlayerLevelAndBoosters(8, 1);
@@ -63,10 +63,12 @@ public class MachineTests
         table.RunFor(0.5f);
         // While a booster is selected, this image is shown instead of the rays around the chest.
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemOpenChestImageView)));
-        table.PressKey(Key.Escape);
+        DeselectBooster();
         table.RunFor(1);
         Assert.True(chest.OpenChestRaysView!.Node.IsActiveInTree);
         Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemOpenChestImageView)));
+
+        void DeselectBooster() => table.PressKey(Key.Escape);
     }
 
     [Fact]
@@ -301,7 +303,7 @@ public class MachineTests
     }
 
     /// <summary>Asserts that the charge grows step by step, and that the spawner cannot be used meanwhile.</summary>
-    private static ItemController PutSpawnerAndRechargeUntilLastStep(BoardTestGame game)
+    private static ItemController PutEmptySpawnerAndRechargeAllButLastStep(BoardTestGame game)
     {
         game.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
         var spawner = PutEmptySpawner(game);

@@ -13,7 +13,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var energy = table.User.Energy;
         var spawner = table.PutItem(MakeupBagLevel4, 3, 3);
-        TapUntilSpawnerIsEmpty(table, spawner, Capacity);
+        SetCapacityAndTapUntilSpawnerIsEmpty(table, spawner, Capacity);
         const int Spawner = 1;
         Assert.Equal(Spawner + Capacity, table.Board.Items.Count());
         Assert.Equal(energy - Capacity, table.User.Energy);
@@ -30,7 +30,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var spawner = table.PutItem(MakeupBagLevel4, 3, 3);
         var fullCapacity = spawner.Entity.CurrentCapacity;
-        TapUntilSpawnerIsEmpty(table, spawner, remainingCapacity: 3);
+        SetCapacityAndTapUntilSpawnerIsEmpty(table, spawner, capacity: 3);
         table.Restart(secondsLater: OneHour);
         spawner = table.FindItem(3, 3)!;
         Assert.Equal(fullCapacity, spawner.Entity.CurrentCapacity);
@@ -133,6 +133,7 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard();
         FillBoard(table);
+        // The chest replaces the item in this cell, so the board stays full.
         var chest = table.PutItem(WoodenChest, 3, 5).Entity;
         TapItemTwice(table, 3, 5);
         Assert.Equal(ChestState.CHARGING, chest.ChestState);
@@ -165,14 +166,14 @@ public class SpawnerTests
             game.PutItem(MakeupLevel9, cell.x, cell.y);
     }
 
-    /// <param name="remainingCapacity">The number of items that the spawner still has before the first tap.</param>
-    private static void TapUntilSpawnerIsEmpty(BoardTestGame game, ItemController spawner, int remainingCapacity)
+    /// <param name="capacity">The number of items that the spawner has before the first tap.</param>
+    private static void SetCapacityAndTapUntilSpawnerIsEmpty(BoardTestGame game, ItemController spawner, int capacity)
     {
-        spawner.Entity.CurrentCapacity = remainingCapacity;
+        spawner.Entity.CurrentCapacity = capacity;
         const int TapThatSelects = 1,
             TapOnEmptySpawner = 1;
         // Taps the spawner without waiting until the previous item has landed.
-        for (var tap = 0; tap < TapThatSelects + remainingCapacity + TapOnEmptySpawner; tap++)
+        for (var tap = 0; tap < TapThatSelects + capacity + TapOnEmptySpawner; tap++)
             game.Tap(GetScreenPositionOfCell(spawner.Entity.BoardIndex));
         game.RunFor(1);
     }
@@ -195,7 +196,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void AnUnopenedChestIsHighlightedWhenAnotherChestHasOpened()
+    public void AnUnopenedChestIsMarkedWhenAnotherChestHasOpened()
     {
         using var table = StartWithEmptyBoard();
         var (chest, nextChest) = (table.PutItem(WoodenChest, 3, 5), table.PutItem(WoodenChest, 0, 6));

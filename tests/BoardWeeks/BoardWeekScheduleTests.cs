@@ -20,12 +20,12 @@ public sealed class BoardWeekScheduleTests : IDisposable
     public void TheEventThatStartedFirstRunsIfSeveralEventsArePossible()
     {
         var ended = CreateEvent(boardWeekId: 1, startsInHours: -10, durationHours: 5);
-        var running = CreateEvent(boardWeekId: 2, startsInHours: -1, durationHours: 9);
-        var runningForLonger = CreateEvent(boardWeekId: 3, startsInHours: -2, durationHours: 9);
+        var startedLater = CreateEvent(boardWeekId: 2, startsInHours: -1, durationHours: 9);
+        var startedFirst = CreateEvent(boardWeekId: 3, startsInHours: -2, durationHours: 9);
         var forHigherLevel = CreateEvent(boardWeekId: 4, startsInHours: -3, durationHours: 9, unlockLevel: 2);
         var future = CreateEvent(boardWeekId: 5, startsInHours: 4, durationHours: 9);
-        StartBoardWeekHandler(ended, running, runningForLonger, forHigherLevel, future);
-        Assert.Equal(runningForLonger.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
+        StartBoardWeekHandler(ended, startedLater, startedFirst, forHigherLevel, future);
+        Assert.Equal(startedFirst.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
 
     [Fact]
@@ -151,15 +151,31 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [InlineData(false)]
     public void TheEndPopupIsDueOnlyIfThePlayerHasSeenTheEvent(bool isSeen)
     {
+        StartEventThatEndsInAnHourAndNextEvent(isSeen);
+        Assert.False(_boardWeekHandler.EventRun.IsEndPopupDue);
+        _game.ShiftClock(2 * 3600);
+        Assert.Equal(isSeen, _boardWeekHandler.EventRun.IsEndPopupDue);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheNextEventRunsWhetherOrNotTheEndPopupOfThePreviousEventIsStillDue(bool isEndPopupDue)
+    {
+        var nextEvent = StartEventThatEndsInAnHourAndNextEvent(isSeen: isEndPopupDue);
+        _game.ShiftClock(2 * 3600);
+        Assert.Equal(nextEvent.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
+    }
+
+    /// <summary>Starts two events, and returns the one that ends later.</summary>
+    /// <param name="isSeen">Whether the player has seen the event that ends in an hour.</param>
+    private BoardWeekConfig StartEventThatEndsInAnHourAndNextEvent(bool isSeen)
+    {
         var endsInAnHour = CreateEvent(BoardWeekTestGame.DefaultBoardWeekId, startsInHours: -2, durationHours: 3);
         var nextEvent = CreateEvent(boardWeekId: 5, startsInHours: -1, durationHours: 9);
         StartBoardWeekHandler(endsInAnHour, nextEvent);
         Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!.GetOrAddDayEntityOfToday().StartPopupShown = isSeen;
-        Assert.False(_boardWeekHandler.EventRun.IsEndPopupDue);
-        _game.ShiftClock(2 * 3600);
-        Assert.Equal(isSeen, _boardWeekHandler.EventRun.IsEndPopupDue);
-        // The next event runs even if this end popup was not shown yet.
-        Assert.Equal(nextEvent.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
+        return nextEvent;
     }
 
     [Fact]
@@ -171,7 +187,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         (played.IsInitialized, played.GetOrAddDayEntityOfToday().StartPopupShown) = (true, true);
         const int SecondsUntilBothEventsHaveEnded = 3 * 3600;
         _game.ShiftClock(SecondsUntilBothEventsHaveEnded);
-        // The game starts again with a config that no longer contains the played event.
+        // The config no longer contains the played event when the game starts again, so only the save still knows the event.
         StartBoardWeekHandler(unseen);
         Assert.Equal(BoardWeekTestGame.DefaultBoardWeekId, _boardWeekHandler.FinishedRunAwaitingEndPopup?.Index);
     }

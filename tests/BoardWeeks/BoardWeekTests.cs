@@ -7,8 +7,7 @@ namespace Tests.BoardWeeksTests;
 
 public class BoardWeekTests
 {
-    private const int TapCountOnMergedSpawner = 8,
-        PauseBetweenTapsSeconds = 60;
+    private const int TapCountOnMergedSpawner = 8;
 
     private const int SecondsPerDay = BoardWeekTestGame.SecondsPerDay;
 
@@ -69,7 +68,8 @@ public class BoardWeekTests
     [Fact]
     public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay()
     {
-        using var game = new BoardWeekTestGame { ExpectedErrorText = "" };
+        const string AnyError = "";
+        using var game = new BoardWeekTestGame { ExpectedErrorText = AnyError };
         // Without a list of tasks, creating the event's board throws an exception.
         game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
         game.RunFor(1);
@@ -79,6 +79,7 @@ public class BoardWeekTests
             BoardSceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput
         );
         game.GoHome();
+        // The failed visit must not leave its loading screen open.
         Assert.False(GameRoot.Instance.LoadingScreenController.LoadingScreenParent.Active);
         Assert.False(BoardWeekTestGame.IsHomeIconVisible);
 
@@ -139,7 +140,16 @@ public class BoardWeekTests
         var handler = game.GameRoot.FeatureManager.BoardWeekHandler;
         handler.ShownOrRunningWeekConfig!.EventLevel = 12;
         AssertEventInvitationHasTextAndButton(game, "Reach level 12 to join the garden party!", "OK");
-        // The invitation does not open automatically a second time.
+    }
+
+    [Fact]
+    public void TheInvitationOpensAutomaticallyOnlyOnceForAPlayerBelowTheUnlockLevel()
+    {
+        using var game = new BoardWeekTestGame();
+        var handler = game.GameRoot.FeatureManager.BoardWeekHandler;
+        handler.ShownOrRunningWeekConfig!.EventLevel = game.User.Level + 1;
+        game.RunFor(1);
+        Assert.Equal(nameof(BoardWeekPopup), game.PopupName);
         Assert.Null(handler.GetDuePopupRequest());
     }
 
@@ -206,7 +216,7 @@ public class BoardWeekTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheEndPopupOpensBeforeTheNextInvitationAWeekLater(bool isGameClosedMeanwhile)
+    public void AWeekLaterTheEndPopupOpensBeforeTheInvitationToANewEventRunWithoutProgress(bool isGameClosedMeanwhile)
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
@@ -220,10 +230,10 @@ public class BoardWeekTests
         game.GoHome();
         Assert.EndsWith(EndPopupNameSuffix, GetReportedPopupName());
 
-        // The invitation belongs to the next event run, which starts without progress.
         game.PressKey(Key.Escape);
         game.ClosePopupsUntil(() => game.PopupName == nameof(BoardWeekPopup));
-        Assert.Equal($"BoardEvent{BoardWeekTestGame.DefaultBoardWeekId}", GetReportedPopupName());
+        var reportedNameOfInvitation = $"BoardEvent{BoardWeekTestGame.DefaultBoardWeekId}";
+        Assert.Equal(reportedNameOfInvitation, GetReportedPopupName());
         Assert.Equal(startOfFirstWeek + 7 * SecondsPerDay * 1000L, game.EventSave.EventStartUnix);
         game.OpenEventBoard();
         const int FirstLevel = 1;
@@ -326,6 +336,7 @@ public class BoardWeekTests
         var popup = PopupManager.FindActivePopup<BoardWeekProgressPopup>()!;
         var levelCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.Count;
         Assert.Equal($"{levelCount}", popup.GrandPrizeLevelText.Text);
+        // The test starts on the second day of an event that lasts a week.
         const string FiveOrSixDays = "^[56]d";
         Assert.Matches(FiveOrSixDays, popup.Countdown.CountdownText.Text);
     }
@@ -344,19 +355,20 @@ public class BoardWeekTests
     [Fact]
     public void TheWaitForNewEnergyOfTheEventStartsWithTheFirstTapOnASpawner()
     {
-        const int MaxSecondsOfTaps = 8;
+        const int PauseBetweenTapsSeconds = 60,
+            MaxSecondsOfTaps = 8;
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        MergeSpawnerAndTapIt(game);
+        MergeSpawnerAndTapIt(game, secondsBeforeFirstTap: 300, PauseBetweenTapsSeconds);
         var remainingMs = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
         var fullWaitMs = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.GetEnergyRefillIntervalMs();
         var waitedSeconds = (fullWaitMs - remainingMs) / 1000.0;
-        // The wait includes the pause between two taps, but not the minutes with full energy before the first tap.
+        // The wait includes the pause between two taps, but not the five minutes with full energy before the first tap.
         Assert.InRange(waitedSeconds, PauseBetweenTapsSeconds, PauseBetweenTapsSeconds + MaxSecondsOfTaps);
     }
 
     [Fact]
-    public void BothBoardsStayTheSameWhenTheGameRestartsWithNewBalanceValues()
+    public void BothBoardsAndTheVisitCountOfTheEventAreKeptWhenBalanceValuesChange()
     {
         using var game = new BoardWeekTestGame();
         var itemsOfMainBoard = GetItemsOnBoard(game);
@@ -370,9 +382,8 @@ public class BoardWeekTests
         game.GoHome();
         game.OpenEventBoard();
         Assert.Equal(itemsOfEventBoard, GetItemsOnBoard(game));
-        // The save of the event also keeps the number of visits to its board.
-        const int Visits = 2;
-        Assert.Equal(Visits, game.EventSave.GetBoardVisitCount());
+        const int VisitsBeforeAndAfterRestart = 2;
+        Assert.Equal(VisitsBeforeAndAfterRestart, game.EventSave.GetBoardVisitCount());
     }
 
     [Fact]
@@ -431,17 +442,17 @@ public class BoardWeekTests
     }
 
     /// <summary>
-    /// Merges two parts to a spawner, waits with full energy, and taps the spawner eight times, with one break of a minute.
+    /// Merges two parts to a spawner, waits with full energy, and taps the spawner eight times, with one pause.
     /// </summary>
-    private static void MergeSpawnerAndTapIt(BoardWeekTestGame game)
+    private static void MergeSpawnerAndTapIt(BoardWeekTestGame game, int secondsBeforeFirstTap = 300, int pauseBetweenTapsSeconds = 60)
     {
         game.Drag("2,3", "3,3");
         game.RunFor(1);
-        game.ShiftClock(300);
+        game.ShiftClock(secondsBeforeFirstTap);
         for (var tap = 0; tap < TapCountOnMergedSpawner; tap++)
         {
             if (tap == 5)
-                game.ShiftClock(PauseBetweenTapsSeconds);
+                game.ShiftClock(pauseBetweenTapsSeconds);
             game.Tap("3,3");
             game.RunFor(0.5f);
         }
@@ -505,9 +516,17 @@ public class BoardWeekTests
         ShiftClockToEventEnd(game);
         game.RunFor(1);
         AssertIsEndPopup(popup);
-        // The event's end completes only a tutorial that has started.
-        Assert.DoesNotContain(s_boardWeekTutorialSteps, game.GameRoot.PlayerSave.IsTutorialStepCompleted);
         CloseEndPopupAndAssertHomeScreenIsBack(game);
+    }
+
+    [Fact]
+    public void TheEndOfTheEventDoesNotCompleteATutorialThatHasNotStarted()
+    {
+        using var game = new BoardWeekTestGame();
+        ShiftClockToEventEnd(game);
+        game.RunFor(1);
+        AssertIsEndPopup(PopupManager.FindActivePopup<BoardWeekPopup>()!);
+        Assert.DoesNotContain(s_boardWeekTutorialSteps, game.GameRoot.PlayerSave.IsTutorialStepCompleted);
     }
 
     [Fact]
@@ -629,7 +648,8 @@ public class BoardWeekTests
         game.OpenEventBoard();
         var purchases = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         var popupChanges = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        // The player opens the first offer. The second one opens automatically after a visit of the shop.
+        // The player opens the first offer. The second one opens automatically after a visit of the shop, so the reported reason of its
+        // purchase is the shop's icon.
         BuyEventOfferTwice(game);
         Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], purchases.Select(purchase => purchase.Reason));
         var openedOffers = popupChanges.Where(popup => !popup.IsClosed && popup.PopupName.StartsWith("board_event_offer"));
@@ -731,7 +751,7 @@ public class BoardWeekTests
         AssertPackageIsForSaleOnlyDuringEvent<BoardWeekOfferPopup>(() => BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: true));
 
     [Fact]
-    public void ThePackOfInventorySlotsIsForSaleOnlyDuringTheEvent() =>
+    public void ThePackOfInventorySlotsIsForSaleOnTheEventsBoardOnlyUntilTheEventEnds() =>
         AssertPackageIsForSaleOnlyDuringEvent<PackageOfferPopup>(() =>
             PopupManager.Open<PackageOfferPopup>(
                 offer => offer.Initialize(IAPController.GetPackagesConfig().GetInventorySlotPackage()!),
@@ -740,7 +760,7 @@ public class BoardWeekTests
         );
 
     [Fact]
-    public void ThePackOfEnergyIsForSaleOnlyDuringTheEvent() =>
+    public void ThePackOfEnergyIsForSaleOnTheEventsBoardOnlyUntilTheEventEnds() =>
         AssertPackageIsForSaleOnlyDuringEvent<EnergyPopup>(() => EnergyPopup.Open());
 
     [Fact]
@@ -918,6 +938,7 @@ public class BoardWeekTests
         Assert.Equal(UnlimitedEnergyMsOfLevel1, game.User.UnlimitedEnergyEntity.Duration);
     }
 
+    /// <param name="daysAhead">Leads to a time after the event run, or before it.</param>
     [Theory]
     [InlineData(8)]
     [InlineData(-9)]
@@ -1101,8 +1122,9 @@ public class BoardWeekTests
         void LetNextEnergyComeInOneSecond() => game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + 1000;
     }
 
+    /// <summary>Several energy points come at once only after a time in which the game was closed or minimized.</summary>
     [Fact]
-    public void ARefillOfEventEnergyThatIsLongOverdueGivesOnlyOneEnergy()
+    public void WhileTheGameRunsALongOverdueRefillGivesOnlyOneEventEnergy()
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
@@ -1382,8 +1404,9 @@ public class BoardWeekTests
         game.GoHome();
         var player = new SimulatedPlayer(game);
         // The simulated player stops as soon as more than this time has passed.
-        player.PlayBoardWeek(maxMinutes: 1);
-        Assert.True(player.PlayerLevelLog.BoardWeekEntry.PlayedMinutes > 1);
+        const int MaxMinutes = 1;
+        player.PlayBoardWeek(MaxMinutes);
+        Assert.True(player.PlayerLevelLog.BoardWeekEntry.PlayedMinutes > MaxMinutes);
         player.PlayUntil(() => player.PlayerLevelLog.CompletedTaskCount > 0);
         Assert.False(game.Board.IsEventBoard);
     }

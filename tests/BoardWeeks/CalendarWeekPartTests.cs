@@ -18,10 +18,12 @@ public sealed class CalendarWeekPartTests : IDisposable
         _content.Dispose();
     }
 
+    /// <summary>The calendar divides each week into parts, and each event runs during one of them.</summary>
     [Theory]
+    // The player's level is too low for the teaser.
     [InlineData(RecurringEventState.NonEligible)]
     [InlineData(RecurringEventState.BeforeTeaser)]
-    public void AnEventWhoseTeaserHasNotStartedGetsItsNextDateAtTheEndOfACalendarPart(RecurringEventState state)
+    public void AnEventWhoseTeaserWasNotShownGetsItsNextDateWhenItsPartOfTheWeekEnds(RecurringEventState state)
     {
         var config = StartWeeklyEventAndEndItsWeekPart(state);
         Assert.Equal(s_mondayTimestampMs + FeatureCalendar.MsPerWeek, config.StartTime);
@@ -32,7 +34,7 @@ public sealed class CalendarWeekPartTests : IDisposable
     [InlineData(RecurringEventState.StartTime)]
     [InlineData(RecurringEventState.Active)]
     [InlineData(RecurringEventState.Finished)]
-    public void AnEventWhoseTeaserHasStartedKeepsItsDateAtTheEndOfACalendarPart(RecurringEventState state)
+    public void AnEventWhoseTeaserWasShownKeepsItsDateWhenItsPartOfTheWeekEnds(RecurringEventState state)
     {
         var config = StartWeeklyEventAndEndItsWeekPart(state);
         Assert.Equal(s_mondayTimestampMs, config.StartTime);

@@ -22,8 +22,9 @@ public class EventBoardRewardTests
         AssertRewardLandedOn(game.GameRoot.RewardFlights.FlightTargets.BoardEnergyCounter, place);
     }
 
+    /// <summary>The energy counter of the event's board shows only the event's energy.</summary>
     [Fact]
-    public void PlayerEnergyFliesToTheHomeButton()
+    public void OnTheEventsBoardPlayerEnergyFliesToTheHomeButton()
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
@@ -48,7 +49,7 @@ public class EventBoardRewardTests
     }
 
     [Fact]
-    public void UnlimitedEnergyFliesToTheHomeButton()
+    public void OnTheEventsBoardUnlimitedEnergyFliesToTheHomeButton()
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();

@@ -147,8 +147,19 @@ public class EventThemeTests
         Assert.Equal(HomeScreenMusicName, music.RequestedMusic?.Clip);
         game.OpenEventBoard();
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
+        game.GoHome();
+        Assert.Equal(HomeScreenMusicName, music.RequestedMusic?.Clip);
+    }
 
-        // Turning the music off and on again must not start the music of another screen.
+    [Theory]
+    [InlineData(false, EventMusicName)]
+    [InlineData(true, MainBoardMusicName)]
+    public void TurningTheMusicOffAndOnDoesNotChangeTheMusicOfAnyScreen(bool preventsEventMusic, string musicOnEventBoard)
+    {
+        using var game = new BoardWeekTestGame();
+        var music = Node.Root.GetComponentInChildren<SoundController>()!.MusicPlayer;
+        game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.PreventCustomSound = preventsEventMusic;
+        game.OpenEventBoard();
         SetMusicMuted(true);
         SetMusicMuted(false);
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);

@@ -85,11 +85,12 @@ public class FeatureCalendarTests
     }
 
     [Fact]
-    public void ARecurringEventOfALaterWeekGetsItsDateBeforeThatWeek()
+    public void ARecurringEventOfTheNextWeekAlreadyHasItsDateThisWeek()
     {
+        const long StartOfFirstWeek = 0;
         AssertNextEventRun(
             MidweekEventId,
-            nowMs: 0,
+            nowMs: StartOfFirstWeek,
             expectedStartMs: MsPerWeek + MsFromMondayToMidweekEvent,
             StoryChapterInFirstCalendarCycle
         );
@@ -157,6 +158,7 @@ public class FeatureCalendarTests
     public void AYearlyBoardEventCanAlternateWithTheDefaultEvents()
     {
         AddNewYearEvent(alternatesWithDefaultEvents: true);
+        // Week 0 is board week number 1. The number selects the default event, and the first one has the number 0.
         Assert.Equal(SecondDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 0));
         Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 1));
         // The period of the New Year event ends in week 1, and week 2 has no board event.
@@ -354,6 +356,7 @@ public class FeatureCalendarTests
         Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + FirstDay * MsPerDay));
         Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + (FirstDay + 1) * MsPerDay));
         Assert.Null(FindScheduledOfferId(MsPerWeek + (FirstDay + 2) * MsPerDay));
+        // The same day of the week before.
         Assert.Null(FindScheduledOfferId(FirstDay * MsPerDay));
 
         static SeasonalOfferDateRange CreateYearRoundOffer(string id) =>

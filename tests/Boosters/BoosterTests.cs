@@ -315,6 +315,7 @@ public sealed class BoosterTests : IDisposable
         Assert.Single(GetBoosterButton("Scissors").FindTargetPositions(out _)!);
     }
 
+    /// <summary>The second click of a double click is ignored, because it would undo the first one.</summary>
     [Fact]
     public void ADoubleClickSelectsABoosterAndTheNextDoubleClickDeselectsIt()
     {
@@ -401,6 +402,7 @@ public sealed class BoosterTests : IDisposable
         Assert.True(GetBoosterButton("Scissors").IsChoosingTarget);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("BoosterTargetPopup/Panel"));
 
+        // The second tap puts the scissors back, which closes their panel.
         _game.Tap("Scissors");
         _game.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());
