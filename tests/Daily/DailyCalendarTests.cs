@@ -263,59 +263,65 @@ public class DailyCalendarTests : HomeScreenTestBase
         const int GemsOfBox = 12;
         GoHomeAfterTakingGifts(GiftCountBeforeEndOfSecondWeek, takenChestNumbers: FirstChestNumber);
         int gems = User.Gem;
-        Tap("Day7/Button");
+        ShowClosedBox();
         RestartAndGoHome(isCrash: true);
         Assert.Equal(gems, User.Gem);
         Assert.Equal(GiftCountBeforeEndOfSecondWeek, CalendarHandler.CalendarSave.TotalProgress);
 
-        Tap("Day7/Button");
+        ShowClosedBox();
         OpenBox();
         RestartAndGoHome(isCrash: true);
         Assert.Equal(gems + GemsOfBox, User.Gem);
         Assert.Equal(GiftCountBeforeEndOfSecondWeek + 1, CalendarHandler.CalendarSave.TotalProgress);
         Assert.False(CalendarHandler.IsTodaysGiftClaimable);
 
+        void ShowClosedBox() => Tap("Day7/Button");
+
         void OpenBox() => Tap("ContinueButton");
     }
 
     [Fact]
-    public void TheGiftOfADayOpensAllDueChestsAndTheLastChestStartsTheNextRound()
+    public void TheGiftOfADayIsFollowedByAllDueChests()
     {
         GoHomeAfterTakingGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
-        // The player takes the gift of day 30, which is the second day of the fifth week. The two chests follow.
+        TakeGiftOfDay30AndBothDueChests();
+        var reportedChests = reports.Where(report => report.RewardSource == "calendar_chest").Select(report => report.RewardDay).Distinct();
+        // In reports, the chests of the next round have numbers from 9 on. The last chest is reported after the next round has started.
+        const int FirstNumberOfNextRound = 9;
+        Assert.Equal([SecondChestNumber, FirstNumberOfNextRound + LastChestNumber], reportedChests);
+        AssertAllPresentationsHaveEnded();
+
+        void AssertAllPresentationsHaveEnded()
+        {
+            Assert.Equal("none", Game.PopupName);
+            Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+            Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
+        }
+    }
+
+    [Fact]
+    public void TheLastChestStartsTheNextRound()
+    {
+        GoHomeAfterTakingGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
+        TakeGiftOfDay30AndBothDueChests();
+        Assert.Equal(1, CalendarHandler.CalendarSave.ChestEntity.Week);
+        const int NoChest = -1;
+        Assert.Equal(NoChest, CalendarHandler.GetClaimableChestIndex());
+
+        Tap(HomeIconNodePath);
+        Assert.Equal($"{DaysPerChestRound}", GetText("ClaimedDayCountText"));
+        Assert.Equal($"{DaysPerChestRound + DayOfFirstChest}", GetText("ChestRow/DayText"));
+    }
+
+    private void TakeGiftOfDay30AndBothDueChests()
+    {
+        // Day 30 is the second day of the fifth week.
         Game.Tap("Day2/Button");
         const int GiftAndTwoChests = 3;
         for (int presentation = 0; presentation < GiftAndTwoChests; presentation++)
             CloseNextRewardPresentation();
         WaitUntilIdle();
-        AssertLastTwoChestsAreReported();
-        AssertHomeScreenIsReadyForNextRound();
-
-        Tap(HomeIconNodePath);
-        Assert.Equal($"{DaysPerChestRound}", GetText("ClaimedDayCountText"));
-        Assert.Equal($"{DaysPerChestRound + DayOfFirstChest}", GetText("ChestRow/DayText"));
-
-        void AssertLastTwoChestsAreReported()
-        {
-            var reportedChests = reports
-                .Where(report => report.RewardSource == "calendar_chest")
-                .Select(report => report.RewardDay)
-                .Distinct();
-            // In reports, the chests of the next round have numbers from 9 on. The last chest is reported after the next round has started.
-            const int FirstNumberOfNextRound = 9;
-            Assert.Equal([SecondChestNumber, FirstNumberOfNextRound + LastChestNumber], reportedChests);
-        }
-
-        void AssertHomeScreenIsReadyForNextRound()
-        {
-            Assert.Equal(1, CalendarHandler.CalendarSave.ChestEntity.Week);
-            const int NoChest = -1;
-            Assert.Equal(NoChest, CalendarHandler.GetClaimableChestIndex());
-            Assert.Equal("none", Game.PopupName);
-            Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
-            Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
-        }
     }
 
     [Fact]
@@ -355,6 +361,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         TapChest(chest);
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());
         var skinInPopup = PopupManager.FindActivePopup<RewardPresentationPopup>()!.ChestFigure.Skin;
+        // In the chest row, the name of the skin also ends with the state of the chest: "--closed" or "--open".
         Assert.StartsWith(skinInPopup, skinInChestRow);
         CloseNextRewardPresentation();
         WaitUntilIdle();
@@ -413,6 +420,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         CalendarHandler.RepairAndInitializeSave();
         Assert.Equal(1, CalendarHandler.CalendarSave.ChestEntity.Week);
         Assert.Empty(CalendarHandler.CalendarSave.ChestEntity.ClaimedChests);
+        // No gift counts towards the new round yet.
         Assert.Equal(CalendarHandler.CheckInsInEarlierChestRounds, CalendarHandler.CalendarSave.TotalProgress);
     }
 
@@ -423,7 +431,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Theory]
     [InlineData(30)]
     [InlineData(4, 12, 20, 28)]
-    public void AfterTheLastChestTheRowShowsTheChestsOfTheNextRoundAndTodaysGiftCanBeTaken(params int[] chestDays)
+    public void AfterAConfigChangeTheLastChestStartsARoundWithTheNewChests(params int[] chestDays)
     {
         GoHomeAfterTakingGifts(DaysPerChestRound, takenChestNumbers: [FirstChestNumber, SecondChestNumber]);
         CalendarHandler.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new CalendarChestConfig { RequiredDays = day })];
@@ -434,7 +442,7 @@ public class DailyCalendarTests : HomeScreenTestBase
             chestDays.Select(day => $"{DaysPerChestRound + day}"),
             Node.Root.GetComponentsInChildren<CalendarChestView>().Select(chest => chest.DayText.Text)
         );
-        // Today's gift is that of day 31, which is the third day of the fifth week.
+        // Today's gift can still be taken. It is that of day 31, which is the third day of the fifth week.
         Tap("Day3/Button");
         Assert.Equal(DaysPerChestRound + 1, CalendarHandler.CalendarSave.TotalProgress);
     }
@@ -477,6 +485,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         DailyCalendarHandler.GrantDoubledReward(rewards, report);
         Assert.Equal(gems + 2 * GemsOfDay14, User.Gem);
         Assert.Equal(boostersBeforeClip, User.GetTotalBoosterCount());
+        // The doubled reward does not count as a second gift.
         Assert.Equal(1, CalendarHandler.CalendarSave.TotalProgress);
     }
 

@@ -62,13 +62,14 @@ public class DailyBundleTests
     }
 
     [Fact]
-    public void DailyBundlesOpenOnlyAfterTheFirstStartOfADay()
+    public void DailyBundlesDoNotOpenAfterTheSecondStartOfADayEvenIfTheyHaveNotOpenedBefore()
     {
         using var game = StartGameWithBundles();
         game.Restart(secondsLater: SecondsPerDay);
         // After the first start of this day, the player does not visit the home screen, where the bundles would open.
         game.Restart(secondsLater: 60);
         Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
+        // The player can still open and buy them.
         Assert.True(DailyBundlesHandler.AreBundlesAvailable);
     }
 

@@ -50,6 +50,7 @@ public class DailyChallengeConfigTests
     [Theory]
     [InlineData("1:10 4:40", "1:10 2:20 3:30 4:40")]
     [InlineData("5:10 2:40", "5:10 4:20 3:30 2:40")]
+    // There is no amount between two equal ones.
     [InlineData("3:10 3:50", "3:10 3:50")]
     // The middle entry belongs to two ranges.
     [InlineData("1:10 3:30 4:10", "1:10 2:20 3:30 4:10")]

@@ -202,14 +202,17 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     }
 
     [Fact]
-    public void TheReportOfAnEnergyRewardContainsItsTaskType()
+    public void TheReportOfAnEnergyRewardContainsTheSourceOfTheReward()
     {
         var reports = new RecordedBusEvents<EnergyReceived>();
         CompleteAndClaimOrdinaryTasks(spentEnergy: EnergyNeededForGoldenTask);
         CurrentChallenge.ClaimBigReward();
         CurrentChallenge.ClaimTaskReward(GoldenTaskIdForSpendingEnergy);
-        // Two ordinary tasks, the big reward of the day and a golden task. The type is the second part of the reported reason.
-        Assert.Equal(["default", "default", "day", "golden"], reports.Select(report => report.Reason.Split("__")[1]));
+        const string OrdinaryTask = "default",
+            BigReward = "day",
+            GoldenTask = "golden";
+        // The source is the second part of the reported reason.
+        Assert.Equal([OrdinaryTask, OrdinaryTask, BigReward, GoldenTask], reports.Select(report => report.Reason.Split("__")[1]));
     }
 
     private static void CompleteAndClaimOrdinaryTasks(int spentEnergy = EnergyNeededForTask, int merges = MergesNeededForTask)
@@ -282,7 +285,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     }
 
     [Fact]
-    public void ThePointsOfTheWeekStopAtItsLastReward()
+    public void PointsBeyondTheLastRewardOfTheWeekAreLost()
     {
         const int MissingPoints = 20,
             TooManyPoints = 30;
@@ -324,6 +327,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReloadChallengeFromSave();
 
         AssertTaskStates(merge: StateOfOpenTask, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked, addedTasks: StateOfOpenTask);
+        // The open task has its new type, so its progress starts again at 0.
         var openTask = CurrentChallenge.SavedDay.FindTask(MergeTaskId)!;
         Assert.Equal(DailyChallengeTaskType.CollectCoin, openTask.TaskType);
         Assert.Equal(0, openTask.Progress);
@@ -384,7 +388,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.True(CurrentChallenge.IsActive);
     }
 
-    /// <param name="daysOff">Leads to a day of another week that has the same challenge, but with progress of its own.</param>
+    /// <param name="daysOff">
+    /// Leads from today, a Wednesday, to a Sunday or Wednesday of another week. These days also have the disco challenge, but with progress
+    /// of their own.
+    /// </param>
     [Theory]
     [InlineData(-3, false)]
     [InlineData(-7, false)]
@@ -394,16 +401,16 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [InlineData(7, true)]
     public void PointsAndClaimedTasksAreKeptWhenAWrongClockIsCorrected(int daysOff, bool isGameRestarted)
     {
-        const int PointOfTask = 1,
-            OtherPoints = PointsForSecondReward;
+        const int PointOfTask = 1;
         int gems = User.Gem;
         SpendEnergy(EnergyNeededForTask);
         CurrentChallenge.ClaimTaskReward(TaskIdForSpendingEnergy);
-        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(OtherPoints);
+        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward);
 
         ShiftClockAndUpdateChallenge(daysOff);
         ShiftClockAndUpdateChallenge(-daysOff);
-        Assert.Equal(PointOfTask + OtherPoints, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
+        Assert.Equal(PointOfTask + PointsForSecondReward, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
+        // The first two rewards stay granted, so the next one is the last of the week.
         Assert.Equal(LastRewardNumberOfWeek, NextRewardNumberOfWeek);
         Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
         AssertTaskStates(merge: StateOfOpenTask, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked);
@@ -453,6 +460,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal(PointsForLastRewardOfOriginalConfig, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
+    /// <summary>A reward that is reached but unclaimed shows that the week did not have the rewards of the original config.</summary>
     [Fact]
     public void AWeekOfAnOldSaveGetsTheCurrentRewardsIfAReachedOriginalRewardIsUnclaimed()
     {
@@ -646,7 +654,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     }
 
     [Fact]
-    public void WithoutAnAlbumACofferReplacesTheCardPackOfTheMagicLamp()
+    public void TheMagicLampGivesACofferInsteadOfACardPackWhileNoAlbumIsRunning()
     {
         var magicLamp = ItemKeyConverter.ParseItemInfo(MagicLamp);
         ConfigureLampWithGreenCardPack();
@@ -710,6 +718,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
     }
 
+    /// <summary>Usually a day is completed only when its big reward is claimed.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -763,6 +772,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
             RewardData = CreateReward(id, neededActions, EnergyCurrencyId, EnergyRewardPerTask),
         };
 
+    /// <summary>The config may contain a challenge that only a later version of the game knows.</summary>
     [Theory]
     [InlineData(UnknownChallengeId, (int)DailyChallengeType.NonProgressive)]
     [InlineData(FeatureIDs.DailyChallengeDisco, UnknownChallengeType)]

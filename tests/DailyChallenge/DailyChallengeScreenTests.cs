@@ -110,10 +110,10 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     [Fact]
     public void ARewardOfSundaysChallengeCanBeClaimedOnMondayAndItsPointsCountForTheOldWeek()
     {
-        const int DaysUntilSunday = 4,
+        const int DaysFromWednesdayToSunday = 4,
             PointsOfTask = 10;
         StartChallenge();
-        Game.ShiftClock(DaysUntilSunday * SecondsPerDay);
+        Game.ShiftClock(DaysFromWednesdayToSunday * SecondsPerDay);
         WaitUntilIdle();
         DailyChallengeCheats.CompleteChallengeTask(EnergyRewardTaskId);
         Game.ShiftClock(SecondsPerDay);
@@ -122,6 +122,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         var icons = Node.Root.GetComponentsInChildren<DailyChallengeTaskStripIcon>();
         // The icon of Sunday's challenge stays beside that of Monday's.
         Assert.Equal([FeatureIDs.DailyChallengeMagicLamp, FeatureIDs.DailyChallengeDisco], icons.Select(icon => icon.Feature!.ID));
+        // Monday's challenge already runs, although a reward of Sunday's is unclaimed.
         AssertMergeCountsForToday();
 
         var weekOfOldChallenge = ClaimRewardOfOldChallenge();
@@ -213,7 +214,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     }
 
     [Fact]
-    public void WhenThePopupClosesClaimedRewardsFlyToTheCountersAndTheIconHasNoBadge()
+    public void ClaimedRewardsFlyToTheCountersWhenThePopupCloses()
     {
         const int EnergyOfTasks = 10,
             GemsOfTasks = 1;
@@ -229,10 +230,23 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         Game.RunUntil(() => DoCountersShow(energy + EnergyOfTasks, gems + GemsOfTasks));
-        Assert.False(Node.Root.GetComponentInChildren<DailyChallengeTaskStripIcon>()!.NotificationBadge.IsBadgeShown());
 
         bool DoCountersShow(int shownEnergy, int shownGems) =>
             GetText("EnergyPanel") == $"{shownEnergy}" && GetText("GemPanel") == $"{shownGems}";
+    }
+
+    [Fact]
+    public void TheIconHasNoBadgeAfterAllRewardsAreClaimedInThePopup()
+    {
+        StartChallenge();
+        DailyChallengeCheats.CompleteChallengeTask(EnergyRewardTaskId);
+        OpenChallengePopup();
+        var badge = Node.Root.GetComponentInChildren<DailyChallengeTaskStripIcon>()!.NotificationBadge;
+        Assert.True(badge.IsBadgeShown());
+        ClaimLastClaimableTask(GetTaskRows());
+        Game.PressKey(Key.Escape);
+        WaitUntilIdle();
+        Assert.False(badge.IsBadgeShown());
     }
 
     [Fact]

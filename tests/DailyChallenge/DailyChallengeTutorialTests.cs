@@ -28,7 +28,8 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         SnapshotRecorder? recorder = null;
         _game.Follower.StepOpened += step => (recorder ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
         _game.Follower.PlayUntil(() => AreChallengeTutorialsCompleted);
-        recorder!.CompareWithRecordedSnapshot("lesson party");
+        const string SnapshotOfChallengeTutorials = "lesson party";
+        recorder!.CompareWithRecordedSnapshot(SnapshotOfChallengeTutorials);
         AssertAllStepsWereSeenInOrder();
     }
 
@@ -54,6 +55,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
 
         Assert.Equal(NoTutorialStep, _game.ActiveStepNumber);
         Assert.Equal(NoTutorialStep, (int)TutorialController.Instance.ActiveFeatureTutorialId);
+        // Both the start and the end of the step are reported.
         Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
     }
 

@@ -46,10 +46,6 @@ public class DailySuppliesTests
         game.RunFor(0.2f);
         Assert.True(IsShopBadgeVisible);
 
-        // The clock is set back to the first day, on which the free supplies were taken.
-        game.Restart(secondsLater: -SecondsPerDay);
-        Assert.False(ShopTestGame.DailySupplies.HasFreeItemInStock());
-
         void TakeBothFreeSupplies()
         {
             BuyOrClaimSupply(game, slotIndex: 0);
@@ -66,6 +62,23 @@ public class DailySuppliesTests
             Assert.Equal(gems + FreeGems, game.DisplayedGems);
         }
     }
+
+    [Fact]
+    public void TakenFreeSuppliesDoNotReturnWhenTheClockIsSetBackToTheirDay()
+    {
+        using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel);
+        TakeFreeSupplies();
+        game.ShiftClock(SecondsPerDay);
+        game.RunFor(0.2f);
+        Assert.True(ShopTestGame.DailySupplies.HasFreeItemInStock());
+        game.Restart(secondsLater: -SecondsPerDay);
+        Assert.False(ShopTestGame.DailySupplies.HasFreeItemInStock());
+    }
+
+    private static void TakeFreeSupplies() =>
+        ShopTestGame
+            .DailySupplies.Slots.FindAll(slot => slot.PriceType == ShelfSlotPriceType.Free)
+            .ForEach(slot => slot.GrantRewardAndReportSale());
 
     [Fact]
     public void OpeningTheShopMarksTheFreeEnergyBoxAsDiscovered()
@@ -103,7 +116,7 @@ public class DailySuppliesTests
     }
 
     [Fact]
-    public void ACardPackIsForSaleAndReportedOnlyDuringAnAlbum()
+    public void TheShopAndItsReportsContainACardPackOnlyDuringAnAlbum()
     {
         using var game = OpenShopAndRestockItWithBoosterPackAndItem();
         Assert.Equal([BoosterSlotId, ItemSlotId], GetShownSlots());
@@ -213,11 +226,6 @@ public class DailySuppliesTests
         Assert.True(ShopTestGame.DailySupplies.HasFreeItemInStock());
         Assert.InRange(ShopTestGame.DailySupplies.MsUntilRestock, 1, (long)(newIntervalFactor * DateUtils.MsPerDay));
 
-        static void TakeFreeSupplies() =>
-            ShopTestGame
-                .DailySupplies.Slots.FindAll(slot => slot.PriceType == ShelfSlotPriceType.Free)
-                .ForEach(slot => slot.GrantRewardAndReportSale());
-
         void PublishNewInterval(string feature, string fieldOfInterval)
         {
             var config = JObject.Parse(Assets.ReadText($"defaults/default_{feature}_config.json"));
@@ -275,7 +283,8 @@ public class DailySuppliesTests
         const int LevelOfHotSales = 4;
         using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel - 1);
         HotSalesFeature.RemoteConfig.Value.UnlockedLevel = LevelOfHotSales;
-        RaiseLevelTo(DailySuppliesUnlockLevel - 1);
+        // Makes the hot sales apply their changed config.
+        game.GameRoot.FeatureManager.NotifyOfLevelUp();
         game.TapEach("ShopButton");
         AssertActiveSections(hasSupplies: false, hasSales: false);
         RaiseLevelTo(DailySuppliesUnlockLevel);
@@ -374,7 +383,7 @@ public class DailySuppliesTests
         game.TapEach("GemPanel");
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         Assert.Equal(PageOfGemPacks, pager.CurrentPage);
-        // A swipe to the right leads to the page before.
+        // The other pages can still be reached: a swipe to the right leads to the page before.
         SwipeWithoutBuyingAnything(game, PositionAtLeftOfScreen, PositionAtRightOfScreen);
         Assert.Equal(PageOfGemPacks - 1, pager.CurrentPage);
     }

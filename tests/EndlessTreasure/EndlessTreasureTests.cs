@@ -99,6 +99,7 @@ public class EndlessTreasureTests
         Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureTrail.FreeStepProductId));
     }
 
+    /// <summary>Usually the next paid step sells the package that follows the last bought one.</summary>
     [Fact]
     public void APlayerWhoseLastPurchaseIsNotSoldOnTheTrailGetsTheWholeTrail()
     {
@@ -258,6 +259,7 @@ public class EndlessTreasureTests
         game.Restart(secondsLater: 60);
         AssertOneStepOfFashionTrailIsTaken();
 
+        // The progress also survives a clock that is wrong for a while.
         SetClockToNextTrailAndBack();
         AssertOneStepOfFashionTrailIsTaken();
 
@@ -289,6 +291,7 @@ public class EndlessTreasureTests
         }
     }
 
+    /// <summary>Gifts are the free steps after a paid step. Here, the trail changes before the player has claimed them.</summary>
     [Fact]
     public void UnclaimedGiftsOfOneTrailAreFollowedByTheFirstStepOfTheOtherTrail()
     {
@@ -389,7 +392,8 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithUnconfirmedPurchase();
         game.User.EndlessTreasureIndex = openStepAtEndOfTrail;
-        // The config changes too: by its new start time, the fashion trail, which has other gifts, was open at the time of the purchase.
+        // The config changes too. By its new start time, the fashion trail was open at the time of the purchase. It has other gifts, which
+        // the player must not get.
         EndlessTreasureFeature.RemoteConfig.Value.StartTimeMs -= EndlessTreasureFeature.RemoteConfig.Value.DurationMs;
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
@@ -445,6 +449,7 @@ public class EndlessTreasureTests
         var secondsUntilNextTrail = SecondsUntilTrailEnds + 1;
         game.ShiftClock(secondsUntilNextTrail);
         ReceiveRemainingGifts(game);
+        // The gifts must not be granted again if the same trail ends a second time.
         SetClockBackToPurchaseAndForward(game, secondsUntilNextTrail);
         AssertEachGiftWasGrantedOnce(game);
 
@@ -461,6 +466,7 @@ public class EndlessTreasureTests
         var secondsUntilNextTrail = SecondsUntilTrailEnds + 1;
         game.Restart(secondsLater: secondsUntilNextTrail);
         ReceiveRemainingGifts(game);
+        // The gifts must not be granted again if the same trail ends a second time.
         SetClockBackToPurchaseAndForward(game, secondsUntilNextTrail);
         AssertEachGiftWasGrantedOnce(game);
     }
