@@ -162,6 +162,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         Assert.Equal([1, 2, 4], MultiplierHandler.GetAffordableMultipliers());
         _game.User.Energy = UnlockEnergyOfFourfold - 1;
         Assert.Equal([1, 2], MultiplierHandler.GetAffordableMultipliers());
+        // A multiplier that is too expensive now stays unlocked.
         Assert.Equal([1, 2, 4], MultiplierHandler.GetUnlockedMultipliers());
     }
 
@@ -229,8 +230,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void DoubleEnergyDoesNotRaiseTheFirstTokensThatTheTutorialNeeds()
     {
         using var game = new TutorialTests.TutorialTestGame().StartWithTutorials(13, (int)TutorialStepId.MergeTokens);
-        var levelOfOtherItem = GetSpawnedLevel(MakeupSetId);
-        Assert.Equal(2, levelOfOtherItem);
+        // Double energy raises other items from level 1 to level 2.
+        Assert.Equal(2, GetSpawnedLevel(MakeupSetId));
         for (var run = 1; run <= 3; run++)
         {
             Assert.Equal([1, 1, 1, 2, 2], SpawnFiveTokens());
@@ -242,9 +243,12 @@ public sealed class EnergyMultiplierTests : IDisposable
 
         int GetSpawnedLevel(int setId)
         {
+            const int EnergyCostWithDoubleEnergy = 2;
             var board = game.Board.BoardData;
             var item = board.GetItemDataWithExactSetId(setId, 1)!;
-            return game.Board.EnergyMultiplierHandler.GetItemUpgradedByMultiplier(item, spentEnergy: 2, board, isEventBoard: false).Level;
+            return game
+                .Board.EnergyMultiplierHandler.GetItemUpgradedByMultiplier(item, EnergyCostWithDoubleEnergy, board, isEventBoard: false)
+                .Level;
         }
     }
 

@@ -82,7 +82,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void BuyingAnInventorySlotOpensTheShopIfThePlayerHasTooFewGems()
+    public void AnInventorySlotThatIsTooExpensiveIsNotBoughtAndOpensTheShop()
     {
         const int GemsAfterFirstSlot = PriceOfSeventhSlot - 1;
         var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
@@ -96,6 +96,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(PriceOfSeventhSlot, request.RequiredGems);
         Assert.Equal("inventory_6", request.Reason);
         Assert.True(request.IsForInventorySlot);
+        // Only the first purchase is in the save.
         _game.Restart();
         const int SlotsWithFirstPurchase = 6;
         Assert.Equal(SlotsWithFirstPurchase, Inventory.InventorySize);
@@ -120,7 +121,7 @@ public sealed class InventoryTests : IDisposable
     [Theory]
     [InlineData(5, 1)]
     [InlineData(MaxInventorySlots - 1, 0)]
-    public void APackOfSlotsIsOfferedWhenAtMostOneSlotIsFree(int slots, int freeSlots)
+    public void APackOfSlotsIsOfferedWithItsPriceWhenAtMostOneSlotIsFree(int slots, int freeSlots)
     {
         var offer = OpenInventoryAndGetSlotPackageOffer(slots, freeSlots);
         Assert.True(offer.Node.Active);
@@ -140,6 +141,7 @@ public sealed class InventoryTests : IDisposable
         Assert.DoesNotContain(offer.Node.GetComponentsInChildren<Label>(activeOnly: true), price => price.Text.Contains('$'));
     }
 
+    /// <summary>A spawner is archived at a certain player level. The spawner inventory has one place for each archived spawner.</summary>
     [Fact]
     public void TheSpawnerInventoryTakesOnlyOneOfTwoEqualArchivedSpawners()
     {
@@ -199,6 +201,7 @@ public sealed class InventoryTests : IDisposable
             BakerySetId = 101010;
         int[] unlockedSpawnerSets = [MakeupBagSetId, SportsBagSetId, TheatreSpawnerSetId],
             lockedSpawnerSets = [BeachBagSetId, BakerySetId];
+        // This raises the player to level 15, which unlocks the theatre spawner. The locked spawners need at least level 19.
         ArchiveMakeupSpawners();
         var popup = OpenInventory();
         _game.Tap("SpawnerTabButton");
@@ -231,15 +234,16 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void AnArchivedSpawnerKeepsItsPlaceWhenTheConfigOfAnotherSpawnerChanges()
+    public void AnArchivedSpawnerStaysInTheInventoryWhenTheConfigOfAnotherSpawnerChanges()
     {
         ArchiveTheatreSpawnerAndChangeConfig(GetConfigPathOfArchiveLevel(SportsBagSetId), ArchiveLevelMeaningNever);
         Assert.DoesNotContain(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
         // Closes the popup of the energy multiplier, which this level opens.
-        _game.ClosePopupsUntil(() => false);
+        _game.ClosePopupsUntil(() => _game.PopupName == "none");
         var popup = OpenInventory();
         _game.Tap("SpawnerTabButton");
         _game.RunFor(0.3f);
+        // The spawner is still in the inventory, so a tap puts it on the board.
         var cellOfArchivedSpawner = GetInventoryCells(popup).Single(cell => cell.CellButton.Interactable);
         _game.Tap(cellOfArchivedSpawner.Node.Name);
         Assert.Contains(_game.Board.Items, item => $"{item.Entity}" == TheatreSpawnerCode);

@@ -84,7 +84,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     /// second, because a fast swipe turns the page by another rule.
     /// </summary>
     [Fact]
-    public void OnlyAHorizontalDragThatIsLongOrStillMovingTurnsAnAlbumPage()
+    public void ADragTurnsAnAlbumPageIfItCoversHalfThePageOrIsStillMovingSidewaysAtItsEnd()
     {
         SetUpAlbum();
         foreach (var (_, open) in AlbumPopups.Where(popup => popup.Name is nameof(CardAlbumMainPopup) or nameof(CardAlbumInfoPopup)))

@@ -112,11 +112,13 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     [Fact]
     public void TasksLoseTheirPacksWhenTheAlbumEndsWhileTheGameIsClosed()
     {
+        const int OneMinute = 60;
         SetUpAlbum();
-        Game.Restart(Album.MsUntilEnd / 1000 - 60);
+        Game.Restart(Album.MsUntilEnd / 1000 - OneMinute);
         WaitUntilIdle();
         Assert.Contains(Game.GameRoot.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems != null);
-        Game.Restart(120);
+        // The album ends while the game is closed.
+        Game.Restart(2 * OneMinute);
         Assert.All(Game.GameRoot.PlayerSave.BoardTask.ActiveTasks, task => Assert.Null(task.ExtraItems));
         // The save must have lost the packs too.
         new SaveAudit(Game).CheckSaveFile();
@@ -177,6 +179,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbum();
         var task = CreateTimeLimitedTask(hasExtraRewardToday: true);
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
+        // A second pack would replace the first one. A second energy box would be added to it, so the test can see it.
         config.FindItemRewardOfCurrentTask(Game.GameRoot.PlayerSave)!.SetIDLevel = EnergyBox;
         // The game calls this method at each start.
         for (int start = 0; start < 3; start++)
@@ -195,7 +198,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     }
 
     [Fact]
-    public void TheAlbumIsAnnouncedOnceAtPlayerLevel8()
+    public void AtPlayerLevel8TheAlbumIsAnnouncedOnceButHasNoHomeIconYet()
     {
         SetUpAlbum(playerLevel: 7, isStarted: false);
         var isAnnouncedAtLevel7 = Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>();
@@ -215,7 +218,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     }
 
     [Fact]
-    public void AHomeIconStartsAndOpensTheAlbumAtPlayerLevel10()
+    public void AtPlayerLevel10TheAlbumStartsAndOpensFromItsHomeIcon()
     {
         SetUpAlbum(playerLevel: 8, isStarted: false);
         Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>();
@@ -227,8 +230,8 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.True(Album.IsActive);
         Tap("Body/MainButton");
         Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
-        const string TapOnHomeScreen = "click_meta";
-        Assert.Equal(TapOnHomeScreen, PopupManager.FindActivePopup()!.GetOpenReason());
+        const string ReportedReasonForTapOnHomeScreen = "click_meta";
+        Assert.Equal(ReportedReasonForTapOnHomeScreen, PopupManager.FindActivePopup()!.GetOpenReason());
     }
 
     [Fact]
@@ -263,7 +266,8 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.RunFor(1);
         Assert.False(DoTaskCardsShowPacks());
 
-        // The tasks got their packs without a notification to their cards. The cards are updated when an ended album continues.
+        // The set-up gave packs to the tasks, but did not update the task cards. The cards are updated when an ended album continues, so
+        // the clock is set behind the album's end and then corrected.
         void MakeTaskCardsShowPacks()
         {
             SetClockBehindEndOfAlbum();
@@ -385,7 +389,8 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         const int FullStock = 2;
         SetUpAlbum();
         TryTakeFreeCardPack();
-        Game.Restart(60);
+        // The restart loads the stock from the save.
+        Game.Restart();
         Assert.Equal(FullStock, Album.CardPackOffers.Slots[1].RemainingStock);
     }
 

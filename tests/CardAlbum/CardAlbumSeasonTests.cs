@@ -82,22 +82,23 @@ public class CardAlbumSeasonTests
         Assert.Equal(album.EndTime - ThreeDaysInMs, album.AlmostEndTime);
     }
 
-    /// <summary>An album with the id of a season belongs to that season. Here, the config has three albums, but none of a season.</summary>
+    /// <summary>Each season uses the album of the config that has the season's id. Here, no album has the id of a season.</summary>
     [Fact]
     public void APastSeasonGetsTheFirstAlbumOfTheConfigAndLaterSeasonsGetTheNewestAlbum()
     {
         const int PastSeason = FirstAlbumId,
             CurrentSeason = SecondAlbumId,
             NextSeason = ThirdAlbumId;
-        // The test recognizes the albums by their unlock levels.
-        const int FirstAlbum = 1,
-            NewestAlbum = 2,
-            OtherAlbum = 3;
+        // The unlock levels differ, so they show which album a season uses.
+        const int LevelOfFirstAlbum = 1,
+            LevelOfNewestAlbum = 2,
+            LevelOfOtherAlbum = 3;
+        // The newest album is the one with the latest start time.
         List<CardAlbumConfig> albums =
         [
-            CreateAlbum(unlockLevel: FirstAlbum, startTime: 0),
-            CreateAlbum(unlockLevel: NewestAlbum, startTime: 9),
-            CreateAlbum(unlockLevel: OtherAlbum, startTime: 2),
+            CreateAlbum(unlockLevel: LevelOfFirstAlbum, startTime: 0),
+            CreateAlbum(unlockLevel: LevelOfNewestAlbum, startTime: 9),
+            CreateAlbum(unlockLevel: LevelOfOtherAlbum, startTime: 2),
         ];
         // A past season is still scheduled if the player has started it and not finished it.
         var startedSeason = new CardCollectionAlbumEntity { ID = PastSeason, IsStarted = true };
@@ -108,7 +109,7 @@ public class CardAlbumSeasonTests
             DateUtils.ToUnixMilliseconds(StartOfSecondAlbum)
         );
         Assert.Equal(
-            [(PastSeason, FirstAlbum), (CurrentSeason, NewestAlbum), (NextSeason, NewestAlbum)],
+            [(PastSeason, LevelOfFirstAlbum), (CurrentSeason, LevelOfNewestAlbum), (NextSeason, LevelOfNewestAlbum)],
             seasons.Select(season => (season.ID, season.UnlockLevel))
         );
 

@@ -17,16 +17,17 @@ public sealed class CardAlbumTutorialTests
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.CrashInEveryStep();
         game.StartWithTutorials(10, AlbumTutorialId);
+        // The game crashes when a step opens for the first time, and the tutorial then starts again with its first step.
         int[] expectedSteps =
         [
-            // The first step crashes, and opens again after the restart. A step that opens twice in a row is listed only once.
+            // The first step opens twice in a row, before and after its crash, but is listed only once.
             AlbumHomeIconStep,
             AlbumPurposeStep,
-            // The second step has crashed, so the tutorial starts again.
+            // The game has crashed in the second step.
             AlbumHomeIconStep,
             AlbumPurposeStep,
             AlbumInfoButtonStep,
-            // The last step has crashed, so the tutorial starts again.
+            // The game has crashed in the last step.
             AlbumHomeIconStep,
             AlbumPurposeStep,
             AlbumInfoButtonStep,

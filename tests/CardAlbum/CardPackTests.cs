@@ -27,29 +27,30 @@ public sealed class CardPackTests : CardAlbumTestBase
         Game.RunFor(1);
         CrashAndReturnToBoard();
         Assert.Equal([GreenCardPack, PinkCardPack], WonCardPackAndJokerCodes);
+        // The save has an entry for each won pack. That of the taken blue pack is gone.
         const int PositionOfGreenPack = 1,
             PositionOfPinkPack = 2;
         Assert.Equal([PositionOfGreenPack, PositionOfPinkPack], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
     }
 
-    /// <summary>A removed pack or joker is replaced by its chest, even if the list of replacements has no entry for it.</summary>
+    /// <summary>A removed pack or joker is replaced by its coffer, even if the list of replacements has no entry for it.</summary>
     [Theory]
     [InlineData(PinkCardPack, PinkCoffer)]
     [InlineData(GoldenJoker, JesterCoffer)]
-    public void ATappedPackBecomesAChestIfTheConfigNoLongerHasThePack(string removedPack, string chest)
+    public void ATappedPackOrJokerBecomesACofferIfTheConfigNoLongerHasIt(string removedItem, string coffer)
     {
         SetUpAlbum();
-        WinItems(GreenCardPack, removedPack);
+        WinItems(GreenCardPack, removedItem);
         var packs = Album.AlbumConfig.CardPackData;
-        packs.NormalCardPacks = [.. packs.NormalCardPacks.Where(pack => pack.ItemSetIDLevel != removedPack)];
+        packs.NormalCardPacks = [.. packs.NormalCardPacks.Where(pack => pack.ItemSetIDLevel != removedItem)];
         packs.JokerCardPacks = [];
-        CardAlbumFeature.RemoteConfig.Value.BackupConfigs.RemoveAll(pair => pair.FeatureItemSetIDLevel == removedPack);
+        CardAlbumFeature.RemoteConfig.Value.BackupConfigs.RemoveAll(pair => pair.FeatureItemSetIDLevel == removedItem);
         TapTopWonItem();
-        Assert.Equal([GreenCardPack, chest], WonCardPackAndJokerCodes.Order());
+        Assert.Equal([GreenCardPack, coffer], WonCardPackAndJokerCodes.Order());
 
-        // The player can put the chest on the board, and then open the pack below it.
+        // The player can put the coffer on the board, and then open the pack below it.
         TapTopWonItem();
-        Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == chest);
+        Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == coffer);
         OpenWonCardPack();
     }
 
@@ -59,6 +60,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         SetUpAlbum();
         SetTextOfTooltip("{0} cards");
         var tooltip = Album.GetCardPackTooltipContent(ItemKeyConverter.ParseItemInfo(BlueCardPack))!.Value;
+        // Restores the original text for other tests.
         LocalizedTexts.ClearCache();
         Assert.Equal($"{tooltip.CardCount} cards", tooltip.PackDescription);
 
@@ -216,6 +218,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         var endOfJoker = packs.JokerExpiryTimeMs;
         Wait(HalfAnHour);
         Open(GoldenJoker);
+        // The time of a joker does not start again when its popup is opened again.
         Open(Joker);
         Assert.Equal(endOfJoker, packs.JokerExpiryTimeMs);
         Assert.Equal([PinkCardPack, Joker, GreenCardPack, GoldenJoker], WonCardPackAndJokerCodes);
@@ -585,7 +588,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         // The save is now like one of a player who started the album before the page was added.
         AlbumSave.CategoryEntities.RemoveAll(page => page.ID == AddedPage);
         User.SavePlayerData();
-        Game.Restart(60);
+        Game.Restart();
         Assert.True(AlbumSave.TryAddCard(AddedPage, Card));
         Assert.True(AlbumSave.HasCard(OldPage, Card));
     }
@@ -600,7 +603,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         AlbumSave.BegunReward!.Collectables![0].Quantity = RewardOfAlbum;
         AlbumSave.CategoryEntities[0].BegunReward!.Collectables![0].Quantity = RewardOfPage;
         User.SavePlayerData();
-        Game.Restart(60);
+        Game.Restart();
         Assert.Equal(RewardOfAlbum, Album.AlbumConfig.Reward!.Collectables![0].Quantity);
         Assert.Equal(RewardOfPage, Album.AlbumConfig.Categories[0].Reward!.Collectables![0].Quantity);
     }
@@ -615,7 +618,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         AlbumSave.TryAddCard(removedPage, Card);
         var pages = JsonConvert.SerializeObject(Album.AlbumConfig.Categories);
         PublishConfigWithoutRemovedPage();
-        Game.Restart(60);
+        Game.Restart();
         Assert.Equal(pages, JsonConvert.SerializeObject(Album.AlbumConfig.Categories));
         Assert.True(AlbumSave.HasCard(removedPage, Card));
 
@@ -636,7 +639,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         const int FirstPage = 1,
             PageWithMissingCard = 2,
             LastCard = 9;
-        // The first page is complete, so the popup shows none of its cards.
+        // The first page is complete, so the popup's list begins with the second page. The joker must still become the chosen card.
         AlbumSave.TryAddCard(FirstPage, LastCard);
         WinItems(Joker);
         TapTopWonItem();

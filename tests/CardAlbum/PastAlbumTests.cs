@@ -52,7 +52,7 @@ public class PastAlbumTests : CardAlbumTestBase
         {
             PopupManager.Open<CardAlbumStartPopup>(popup => popup.Initialize(Album));
             var text = PopupManager.FindActivePopup<CardAlbumStartPopup>()!.TopInfoText.Text;
-            Game.ClosePopupsUntil(() => false);
+            Game.ClosePopupsUntil(() => Game.PopupName == "none");
             return text;
         }
     }

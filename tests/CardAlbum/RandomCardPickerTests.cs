@@ -40,7 +40,8 @@ public class RandomCardPickerTests
 
     /// <summary>The player has half of the cards, so a pack can contain both new cards and duplicates.</summary>
     /// <param name="earlierCards">
-    /// How many cards with that number of stars have come before. This is also the row of the table that applies, but at most the last row.
+    /// The number of cards with these stars that the player has received before. The table has a row for each such number, and the last row
+    /// is also used for all higher numbers.
     /// </param>
     [Theory]
     [InlineData(4, 0)]
@@ -133,10 +134,10 @@ public class RandomCardPickerTests
     public void APackThatHasAllCardsOfAStarCountUsesTheNearestStarCount()
     {
         var cardWithFiveStars = new PackCardProbabilities { StarProbabilities = [new() { StarCount = 5, Rate = 1 }] };
-        const int MoreCardsThanAlbumHas = 14;
+        const int MoreFiveStarCardsThanAlbumHas = 14;
         var packWithFiveStarCards = new NormalCardPackConfig
         {
-            PackRewards = [.. Enumerable.Repeat(cardWithFiveStars, MoreCardsThanAlbumHas)],
+            PackRewards = [.. Enumerable.Repeat(cardWithFiveStars, MoreFiveStarCardsThanAlbumHas)],
         };
         Assert.Equal([5, 4], PickCards(new(_album), packWithFiveStarCards).Select(card => card.StarCount).Distinct());
     }

@@ -102,7 +102,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void TheGameStartsOnAnotherDayAfterTheDateOptionIsSet()
+    public void EnergyIsFullAndDailyFeaturesStartAgainAfterTheDateOptionIsSetToTomorrow()
     {
         PressButton("UpdateGameplayLevel", "SkipToGameplayLevel=12");
         // The player has used energy, the prize wheel and the calendar today.

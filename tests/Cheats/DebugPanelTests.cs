@@ -177,7 +177,7 @@ public sealed class DebugPanelTests : IDisposable
         OpenPanel();
         _game.RunFor(0.5f);
         Assert.False(DebugPanelController.Instance!.Panel.Node.Active);
-        // Testers can also open the panel with a tap on the frame rate.
+        // Testers can also open the panel with a tap on the frame rate, so players must not see it.
         const string FrameRatePath = "FpsText";
         Assert.Null(HeadlessEngine.FindVisibleNode(FrameRatePath));
     }
