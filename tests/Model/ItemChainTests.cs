@@ -318,7 +318,7 @@ public class ItemChainTests : GameModelTestBase
     public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(int[] ownedLevels, int[] givenLevels)
     {
         foreach (int level in ownedLevels)
-            User.AddWonItem(SecondVersionSportsBag, level, "gift", allowsReplacedSet: true);
+            User.AddWonItem(SecondVersionSportsBag, level, "gift", keepsExactSet: true);
         // The rule applies only to spawners of later versions.
         var itemThatIsAlwaysGiven = (ItemSet: SportsBag, ItemLevel: 2);
         List<LevelUpItemReward> chest =

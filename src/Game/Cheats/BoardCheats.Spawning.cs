@@ -76,7 +76,7 @@ public static partial class BoardCheats
             if (board.EventEntity != null)
                 board.EventEntity.AddWonItem(board.BoardData, item.SetID, item.Level, "");
             else
-                CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", allowsReplacedSet: true);
+                CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", keepsExactSet: true);
         }
         EventBusRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();

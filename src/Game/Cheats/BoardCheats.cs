@@ -27,7 +27,7 @@ public static partial class BoardCheats
                 throw new CheatRefusedException("The board is full");
         }
         else
-            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.ReportedCheatReason, allowsReplacedSet: true);
+            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.ReportedCheatReason, keepsExactSet: true);
         EventBusRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();
     }

@@ -110,8 +110,9 @@ public static partial class PopupManager
             ScreenActivity.IsScreenIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.TutorialAfterPopup);
         if (hasNothingOpened)
             return false;
-        // The save must be written, because popups store in it that they were shown.
-        if (request.Priority != PopupPriority.RequestedByPlayer)
+        // Other popups store in the save that they were shown.
+        var mustSaveThatPopupWasShown = request.Priority != PopupPriority.RequestedByPlayer;
+        if (mustSaveThatPopupWasShown)
             EventBusRaiser.SavePlayerData();
         return true;
     }

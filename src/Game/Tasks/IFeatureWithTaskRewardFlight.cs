@@ -27,5 +27,5 @@ public sealed record TaskRewardFlight(
     Sprite? Sprite,
     Func<Node?> GetFlightTarget,
     Action<RewardPiece> OnPieceLanded,
-    TaskRewardBurst LandingEffect
+    TaskRewardBurst Burst
 );

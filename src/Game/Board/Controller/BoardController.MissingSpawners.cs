@@ -118,6 +118,6 @@ public partial class BoardController
             return;
         }
         LogManager.LogWarning($"Missing Spawner Fix: {itemSetId}_{level}");
-        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.SpawnerBackupSystem.Text, allowsReplacedSet: true);
+        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.SpawnerBackupSystem.Text, keepsExactSet: true);
     }
 }

@@ -71,9 +71,7 @@ public partial class BoardController
             minPieces: MinFlyingXpIcons
         );
         foreach (var flight in IsEventBoard ? [] : PlanFeatureRewardFlights(task))
-            AddFlight(flight.TotalPoints, flight.LandingEffect, (flyingIcon, piece) =>
-                flyingIcon.InitializeForFeaturePoints(piece, flight)
-            );
+            AddFlight(flight.TotalPoints, flight.Burst, (flyingIcon, piece) => flyingIcon.InitializeForFeaturePoints(piece, flight));
         AddFlight(
             task.ExtraItems is [var extra, ..] ? extra.Quantity : 0,
             config.TaskExtraRewardItemAnimationParameters,

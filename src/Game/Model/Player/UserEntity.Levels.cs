@@ -67,11 +67,11 @@ public partial class UserEntity
         TotalXP += addedXP;
         var current = levelData.GetCurrentLevelRow(this);
         var isLastLevelUpUnseen = TempLevelUpPopupInfo.Set;
-        var completed = !isLastLevelUpUnseen && LevelXP + addedXP >= current.TotalXP;
-        if (completed)
-            SavePendingLevelUp(current, levelData.GetNextLevelRow(this), addedXP);
+        var canCompleteLevel = !isLastLevelUpUnseen && LevelXP + addedXP >= current.TotalXP;
+        if (canCompleteLevel)
+            CompleteLevel(current, levelData.GetNextLevelRow(this), addedXP);
         SavePlayerData();
-        return completed;
+        return canCompleteLevel;
     }
 
     /// <summary>Starts the next level after the player has seen the level-up. XP earned in the meantime counts for the new level.</summary>
@@ -137,7 +137,7 @@ public partial class UserEntity
         LevelXP = reachedXP;
     }
 
-    private void SavePendingLevelUp(LevelTableRow completedLevel, LevelTableRow nextLevel, int addedXP)
+    private void CompleteLevel(LevelTableRow completedLevel, LevelTableRow nextLevel, int addedXP)
     {
         var grantedRewards = GrantLevelRewardsUpToXP(completedLevel, reachedXP: int.MaxValue);
         LevelXP += addedXP - completedLevel.TotalXP;

@@ -12,14 +12,14 @@ public partial class UserEntity
     }
 
     /// <summary>Adds won items to the list, after those of the same type.</summary>
-    /// <param name="allowsReplacedSet">
+    /// <param name="keepsExactSet">
     /// True to add an item of exactly this set, even if another set has replaced it at the player's current level.
     /// </param>
-    public void AddWonItem(int itemSetId, int level, string reason, int itemCount = 1, int featureID = 0, bool allowsReplacedSet = false)
+    public void AddWonItem(int itemSetId, int level, string reason, int itemCount = 1, int featureID = 0, bool keepsExactSet = false)
     {
         if (!IsKnownMainBoardItem(itemSetId, level, reason))
             return;
-        var itemInfo = allowsReplacedSet ? new ItemInfo(itemSetId, level) : new ItemInfo(itemSetId, level).ToItemInfoGrantedNow();
+        var itemInfo = keepsExactSet ? new ItemInfo(itemSetId, level) : new ItemInfo(itemSetId, level).ToItemInfoGrantedNow();
         for (int i = 0; i < itemCount; i++)
         {
             var wonItem = new WonItemEntity(itemInfo.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(itemInfo, reason));

@@ -45,8 +45,8 @@ public sealed class PopupBackgrounds : Component
         view.Node.MoveToBack();
         view.Node.Stretch();
         layer.ActiveBackground = view;
-        ActiveBackgrounds.Add(view);
         _alphaOfFadingOutBackground = EndFadeOutAndGetItsLastAlpha();
+        ActiveBackgrounds.Add(view);
         // Sets the final alpha, which an opening animation may replace.
         var alphaOfTopBackground = GetTargetAlphas()[^1].EndAlpha;
         view.SetAlpha(alphaOfTopBackground);
@@ -96,22 +96,31 @@ public sealed class PopupBackgrounds : Component
         TweenSequence? topFade = null;
         foreach (var (view, alphaRange) in ActiveBackgrounds.Zip(GetTargetAlphas()))
         {
-            bool isTop = view == TopBackground;
-            float startAlpha = isTop ? MathF.Max(alphaRange.StartAlpha, _alphaOfFadingOutBackground) : view.DimPicture.Alpha;
-            float alphaDuringDelay = isTop && delaySeconds > 0 ? _alphaOfFadingOutBackground : startAlpha;
-            view.SetAlpha(alphaDuringDelay);
-            var fade = StartFade(view, startAlpha, alphaRange.EndAlpha).SetDelay(delaySeconds);
-            if (isTop)
-                topFade = fade;
+            if (view == TopBackground)
+            {
+                topFade = FadeInTopBackground(view, alphaRange, delaySeconds);
+                continue;
+            }
+            float currentAlpha = view.DimPicture.Alpha;
+            StartFade(view, alphaDuringDelay: currentAlpha, startAlpha: currentAlpha, alphaRange.EndAlpha, delaySeconds);
         }
         return topFade ?? Tween.CreateSequence();
     }
 
-    private TweenSequence StartFade(PopupBackgroundView view, float startAlpha, float endAlpha)
+    /// <summary>Fades in the top background. During the delay, it stays as dark as the one that was fading out.</summary>
+    private TweenSequence FadeInTopBackground(PopupBackgroundView view, BackgroundAlphaRange alphaRange, float delaySeconds)
     {
+        float startAlpha = MathF.Max(alphaRange.StartAlpha, _alphaOfFadingOutBackground);
+        float alphaDuringDelay = delaySeconds > 0 ? _alphaOfFadingOutBackground : startAlpha;
+        return StartFade(view, alphaDuringDelay, startAlpha, alphaRange.EndAlpha, delaySeconds);
+    }
+
+    private TweenSequence StartFade(PopupBackgroundView view, float alphaDuringDelay, float startAlpha, float endAlpha, float delaySeconds)
+    {
+        view.SetAlpha(alphaDuringDelay);
         FadeAnimation.FindStepByKey<DoFade>("start")!.alpha = startAlpha;
         FadeAnimation.FindStepByKey<DoFade>("end")!.alpha = endAlpha;
-        return FadeAnimation.StartAnimation(view.Node, view.DimPicture);
+        return FadeAnimation.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);
     }
 
     public void ApplyTargetAlphasWithoutFade()

@@ -21,8 +21,9 @@ public sealed class AutoPopupSequenceReporter(PopupStack popupStack)
     {
         if (_sequenceState != PopupSequenceState.Idle)
             return;
-        var isFirstPopupOfSession = CurrentGame.ProgramSession.AutoPopupCheckCount <= 1 && _openedPopupCount <= 1;
-        if (!isFirstPopupOfSession)
+        var hadEarlierCheck = CurrentGame.ProgramSession.AutoPopupCheckCount > 1;
+        var hadEarlierPopup = _openedPopupCount > 1;
+        if (hadEarlierCheck || hadEarlierPopup)
         {
             _sequenceState = PopupSequenceState.NotTracked;
             return;

@@ -33,8 +33,8 @@ public sealed class BubblePopPopup : BasePopup
             OnCloseClicked();
             return;
         }
-        entity.IsBubbled = false;
         var bubbleReport = CreateBubblePoppedReport(item, entity);
+        entity.IsBubbled = false;
         OnCloseClicked();
         EventBus<AnalyticsEvents.BubblePopped>.Raise(bubbleReport);
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);

@@ -47,20 +47,20 @@ public sealed class WarningText : Component
     public void Show(Vector2 position, string text, Options options)
     {
         Text.MinFontScale = options.HasFixedFontSize ? 1 : 0.7f;
-        ApplyOptions(text, options);
+        ApplyOptionsAndWrapTooWideText(text, options);
         ScreenUtils.MoveNodeAndKeepOnScreen(Container, position);
         // A wrapped text stays visible for longer, because it takes longer to read.
         var wasWrappedToFitScreen = Text.Wrap && !options.WrapsText;
-        var loop =
+        var animation =
             options.IsShownBriefly ? AnimationPreset.GetByName("BriefToast")
             : wasWrappedToFitScreen ? AnimationPreset.GetByName("LongToast")
             : DefaultAnimation;
-        PlayAnimation(loop, options);
+        PlayAnimation(animation, options);
     }
 
     public void ShowOnLoadingScreen(Vector2 position, string text, Options options)
     {
-        ApplyOptions(text, options);
+        ApplyOptionsAndWrapTooWideText(text, options);
         Container.WorldPosition = position;
         PlayAnimation(LoadingScreenAnimation, options);
     }
@@ -72,7 +72,7 @@ public sealed class WarningText : Component
 
     public void SetLayerAndOrder(SortingLayerAndOrder layerAndOrder) => SortingLayerManager.SetLayerAndOrder(Node, layerAndOrder);
 
-    private void ApplyOptions(string text, Options options)
+    private void ApplyOptionsAndWrapTooWideText(string text, Options options)
     {
         Container.KillTweens();
         Container.Scale = Vector2.One;

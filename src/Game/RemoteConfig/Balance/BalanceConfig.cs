@@ -42,14 +42,15 @@ public class BalanceConfig
             ?? itemSets.Find(set => set.SetID == ItemChainManager.GetSetIdInFirstChainVersion(itemSetId));
         var bubbleGroup = bubbleGroups.Find(group => group.GroupID == itemSet?.BubbleGroupId);
         var configOfItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == itemLevel);
-        if (configOfItem is null)
+        if (itemSet is null || configOfItem is null)
         {
-            var firstConfig = bubbleGroups.FirstOrDefault()?.BubbleItemList.FirstOrDefault();
-            bubbleConfig = firstConfig ?? new();
-            return (-1, -1);
+            var fallbackConfig = bubbleGroups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();
+            bubbleConfig = fallbackConfig;
+            const int never = -1;
+            return (never, never);
         }
         bubbleConfig = configOfItem;
-        return (itemSet!.MinLevelForBubble, itemSet.MinTaskForBubble);
+        return (itemSet.MinLevelForBubble, itemSet.MinTaskForBubble);
     }
 
     /// <summary>A table that the config service delivers in compressed form, because it is very large.</summary>

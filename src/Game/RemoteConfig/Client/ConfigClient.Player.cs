@@ -82,14 +82,13 @@ public static partial class ConfigClient
     /// </summary>
     public static bool IsTesterInDeveloperMode => App.IsDeveloperMode && IAPController.PlatformPaymentStoreFactory is null;
 
-    /// <summary>Updates the tester status and returns the advertising id that was used for it.</summary>
-    public static string UpdateTesterStatusAndGetAdvertisingId()
+    /// <summary>Updates the tester status, and enables the log of the config engine only for testers.</summary>
+    public static void UpdateTesterStatusAndLogging()
     {
         if (AnalyticsSaveData?.IdentifierEntity is not { } identifier)
-            return "";
+            return;
         UpdateTesterStatus(identifier.ADID);
         ConfigLogger.SetLoggingEnabled(IsTester());
-        return identifier.ADID ?? "";
     }
 
     public static void UpdateTesterStatus(string? advertisingId)
@@ -120,7 +119,7 @@ public static partial class ConfigClient
         LogManager.LogAlways("Tester ID: " + advertisingId);
         UserAttributes.SetAttribute(UserAttributes.IDFA, advertisingId);
         AnalyticsSaveData.IdentifierEntity.SetAdvertisingID(advertisingId);
-        UpdateTesterStatusAndGetAdvertisingId();
+        UpdateTesterStatusAndLogging();
     }
 
     private static string GetInstallVersion(PlayerSave? player) =>

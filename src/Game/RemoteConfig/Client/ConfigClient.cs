@@ -40,7 +40,7 @@ public static partial class ConfigClient
         );
         engine.FetchCompleted += OnFetchCompleted;
         SetSessionUserAttributes();
-        UpdateTesterStatusAndGetAdvertisingId();
+        UpdateTesterStatusAndLogging();
     }
 
     private static ConfigSdkOptions CreateSdkOptions() =>

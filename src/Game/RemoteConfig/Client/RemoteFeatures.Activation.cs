@@ -64,9 +64,9 @@ public static partial class RemoteFeatures
 
         var filled = (JObject)config.DeepClone();
         var mainConfig = filled["MainConfig"] as JObject ?? filled;
-        var isDisabledButStillGrantsRewards = IsConfigMemberTrue(mainConfig, "Disable");
-        if (isDisabledButStillGrantsRewards)
-            AddMissingMembersFromDefaultConfigProfile(featureKey, filled, mainConfig);
+        var isDisabled = IsConfigMemberTrue(mainConfig, "Disable");
+        if (isDisabled)
+            AddMembersNeededForPendingRewards(featureKey, filled, mainConfig);
         FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
         return filled;
     }
@@ -142,7 +142,7 @@ public static partial class RemoteFeatures
     private static bool IsConfigMemberTrue(JObject config, string memberName) =>
         (bool?)config.GetValue(memberName, StringComparison.OrdinalIgnoreCase) == true;
 
-    private static void AddMissingMembersFromDefaultConfigProfile(string featureKey, JObject config, JObject mainConfig)
+    private static void AddMembersNeededForPendingRewards(string featureKey, JObject config, JObject mainConfig)
     {
         var defaultConfig = LocalConfigProfile.FindFeatureOverride(featureKey);
         if (defaultConfig is null)

@@ -20,8 +20,8 @@ public sealed class FlyingIconBadge : Component
         badge.CountText.Text = countText;
         badge.Image?.Sprite = picture;
         // The badge starts beside the icon, on the side towards the centre of the screen, because home icons are at the screen's edges.
-        float offsetToScreenCenter = -MathF.CopySign(StartDistanceFromIcon, target.WorldPosition.X);
-        badge.Node.WorldPosition = target.WorldPosition + new Vector2(offsetToScreenCenter, 0);
+        float offsetTowardsScreenCenter = -MathF.CopySign(StartDistanceFromIcon, target.WorldPosition.X);
+        badge.Node.WorldPosition = target.WorldPosition + new Vector2(offsetTowardsScreenCenter, 0);
         badge.Node.SetScale(0);
         Tween
             .CreateSequence(badge.Node)

@@ -10,7 +10,7 @@ public sealed class CurrencyCounters
     /// The time after which a counter is corrected if it differs from the saved amount although nothing is flying to it. It is longer than
     /// any pause before a flight.
     /// </summary>
-    private const float MaxSecondsWithWrongCounters = 3;
+    private const float MaxSecondsWithStuckAmounts = 3;
 
     private readonly InFlightAmounts _energyInFlight = new(),
         _gemsInFlight = new(),
@@ -19,7 +19,7 @@ public sealed class CurrencyCounters
         _eventEnergyInFlight = new();
     private PlayerSave? _playerSave;
     private bool _isInitialized;
-    private float _secondsWithWrongCounters;
+    private float _secondsWithStuckAmounts;
     private (int Energy, int Gem, int Coin) _amountsShownInCounters;
 
     public int DisplayedEnergy => _energyInFlight.GetDisplayedAmount(User?.Energy);
@@ -79,9 +79,9 @@ public sealed class CurrencyCounters
             return;
         if (_amountsShownInCounters != (DisplayedEnergy, DisplayedGems, DisplayedCoins))
             RefreshCountersExceptXP();
-        bool isStale = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty);
-        _secondsWithWrongCounters = isStale ? _secondsWithWrongCounters + elapsedSeconds : 0;
-        if (_secondsWithWrongCounters < MaxSecondsWithWrongCounters)
+        bool areAmountsStuckInFlight = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty);
+        _secondsWithStuckAmounts = areAmountsStuckInFlight ? _secondsWithStuckAmounts + elapsedSeconds : 0;
+        if (_secondsWithStuckAmounts < MaxSecondsWithStuckAmounts)
             return;
         LogManager.Log(
             $"Counters reloaded; they showed energy {DisplayedEnergy}, gems {DisplayedGems}, coins {DisplayedCoins}, XP {DisplayedXP}"

@@ -10,8 +10,6 @@ public sealed class FlyingBoardReward : FlyingObject
     public AnimationPreset AppearAnimation = null!;
     public AnimationPreset FlyAnimation = null!;
 
-    private Node? _target;
-
     /// <summary>True for every second coin of a group, because too many coin sounds would cover the other sounds.</summary>
     public bool IsLandingSoundMuted { get; set; }
 
@@ -30,26 +28,33 @@ public sealed class FlyingBoardReward : FlyingObject
     {
         // The level-up is checked before the flight, because stars of an earlier task must not open the level-up chest.
         bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
-        var counter = DisplayedCurrency.FindById(currencyItem.SetID);
-        ShowCurrencyPiece(counter?.Sprite ?? currencyItem.Image);
-        if (counter is { } knownCounter)
-        {
-            _target = GameRoot.Instance.RewardFlights.FlightTargets.GetCounterNode(knownCounter, isAtHome: false);
-            SetCarriedCurrency(knownCounter, piece.Amount);
-        }
-        else
-            _target = FindCounterIcon(currencyItem.collectableType) ?? _target;
-
         if (burst != null && board.EventEntity != null)
             burst = burst with { Size = burst.Size * BurstScaleOnEventBoard };
-        StartBurstAndFlight(piece, burst, () => AddToCounter(piece, currencyItem.collectableType, counter, isLevelingUp));
+        if (DisplayedCurrency.FindById(currencyItem.SetID) is not { } currency)
+        {
+            InitializeForOtherCollectable(currencyItem, piece, burst);
+            return;
+        }
+        ShowCurrencyPiece(currency.Sprite);
+        var target = GameRoot.Instance.RewardFlights.FlightTargets.GetCounterNode(currency, isAtHome: false);
+        SetCarriedCurrency(currency, piece.Amount);
+        AppearAndFly(piece, burst, target, () => AddToCounter(piece, currency, isLevelingUp));
+    }
+
+    private void InitializeForOtherCollectable(CollectableBoardItem collectable, RewardPiece piece, TaskRewardBurst? burst)
+    {
+        ShowCurrencyPiece(collectable.Image);
+        var target = FindCounterIcon(collectable.collectableType);
+        AppearAndFly(piece, burst, target, () =>
+            EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(IsOnHomeScreen: false, collectable.collectableType))
+        );
     }
 
     public void InitializeForBoardWeekPoints(BoardController board, RewardPiece piece)
     {
         ShowCurrencyPiece(board.BoardData.EventData!.EventPoint!);
-        _target = FindCounterIcon(CounterKind.BoardEventPoint) ?? _target;
-        StartBurstAndFlight(piece, GameConfig.TaskBoardEventPointAnimationParameters, () =>
+        var target = FindCounterIcon(CounterKind.BoardEventPoint);
+        AppearAndFly(piece, GameConfig.TaskBoardEventPointAnimationParameters, target, () =>
         {
             SoundEffects.Play(SoundController.Sounds.CollectGem);
             if (piece.IsFirst || piece.IsLast)
@@ -60,7 +65,7 @@ public sealed class FlyingBoardReward : FlyingObject
     public void InitializeForFeaturePoints(RewardPiece piece, TaskRewardFlight flight)
     {
         ShowCurrencyPiece(flight.Sprite);
-        StartBurstAndFlight(piece, flight.LandingEffect, () => flight.OnPieceLanded(piece), flight.GetFlightTarget);
+        AppearAndFly(piece, flight.Burst, flight.GetFlightTarget, () => flight.OnPieceLanded(piece));
     }
 
     public void InitializeForExtraRewardItem(RewardPiece piece, CustomerTask task, bool isEventBoard)
@@ -68,8 +73,8 @@ public sealed class FlyingBoardReward : FlyingObject
         if (task.ExtraItems is [var firstItem, ..])
             ShowReward(RewardEntry.CreateForItem(ItemKeyConverter.ParseItemInfo(firstItem.SetIDLevel), 1));
         var targets = GameRoot.Instance!.RewardFlights.FlightTargets;
-        _target = isEventBoard ? targets.BoardHomeButton : targets.BoardRewardsArea;
-        StartBurstAndFlight(piece, GameConfig.TaskExtraRewardItemAnimationParameters, () =>
+        var target = isEventBoard ? targets.BoardHomeButton : targets.BoardRewardsArea;
+        AppearAndFly(piece, GameConfig.TaskExtraRewardItemAnimationParameters, target, () =>
         {
             PlayLandingBurst();
             EventBusRaiser.RequestRewardsAreaUpdate();
@@ -88,8 +93,11 @@ public sealed class FlyingBoardReward : FlyingObject
             Trail?.SetActive(false);
     }
 
-    /// <param name="target">Returns the target, if it is known only when the piece starts to fly.</param>
-    private void StartBurstAndFlight(RewardPiece piece, TaskRewardBurst? burst, Action landingEffect, Func<Node?>? target = null) =>
+    private void AppearAndFly(RewardPiece piece, TaskRewardBurst? burst, Node? target, Action landingEffect) =>
+        AppearAndFly(piece, burst, () => target, landingEffect);
+
+    /// <param name="getTarget">Returns the target. It is called when the piece starts to fly.</param>
+    private void AppearAndFly(RewardPiece piece, TaskRewardBurst? burst, Func<Node?> getTarget, Action landingEffect) =>
         StartFlight(
             async () =>
             {
@@ -103,7 +111,7 @@ public sealed class FlyingBoardReward : FlyingObject
                     await Wait(piece.DelaySeconds);
                     await PlayAnimation(AppearAnimation, GetRandomNearbyPosition(0.35f));
                 }
-                await FlyTo(target?.Invoke() ?? _target, FlyAnimation);
+                await FlyTo(getTarget(), FlyAnimation);
             },
             landingEffect
         );
@@ -125,18 +133,12 @@ public sealed class FlyingBoardReward : FlyingObject
         return foundIcon;
     }
 
-    private void AddToCounter(RewardPiece piece, CounterKind counterKind, DisplayedCurrency? counter, bool isLevelingUp)
+    private void AddToCounter(RewardPiece piece, DisplayedCurrency currency, bool isLevelingUp)
     {
-        if (counter is not { } knownCounter)
-        {
-            EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(IsOnHomeScreen: false, counterKind));
-            return;
-        }
-
-        LandedCurrencyHandler.AddToCounter(knownCounter, piece.Amount, isAtHome: false, isLevelingUp);
+        LandedCurrencyHandler.AddToCounter(currency, piece.Amount, isAtHome: false, isLevelingUp);
         if (!IsLandingSoundMuted)
-            SoundEffects.Play(LandedCurrencyHandler.GetLandingSound(knownCounter.Currency));
-        if (isLevelingUp && piece.IsLast && knownCounter.Currency == CollectableType.XP)
+            SoundEffects.Play(LandedCurrencyHandler.GetLandingSound(currency.Currency));
+        if (isLevelingUp && piece.IsLast && currency.Currency == CollectableType.XP)
             GameRoot.Instance.LevelUpController?.OpenLevelUpPopup();
     }
 }

@@ -6,9 +6,9 @@ public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<RewardAni
     public AnimationPreset ScatterAnimation = null!;
     public AnimationPreset FlyAnimation = null!;
 
-    private bool _isLaunchEventRaised;
+    private bool _hasAnyPieceLaunched;
 
-    public void OnEvent(RewardAnimationEvents.CurrencyPiecesLaunched e) => _isLaunchEventRaised = true;
+    public void OnEvent(RewardAnimationEvents.CurrencyPiecesLaunched e) => _hasAnyPieceLaunched = true;
 
     public void Initialize(DisplayedCurrency currency, RewardPiece piece, Node target, bool isAtHome)
     {
@@ -18,7 +18,7 @@ public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<RewardAni
             async () =>
             {
                 await PlayAnimation(ScatterAnimation, GetRandomNearbyPosition(0.5f));
-                if (!_isLaunchEventRaised)
+                if (!_hasAnyPieceLaunched)
                     EventBus<RewardAnimationEvents.CurrencyPiecesLaunched>.Raise(new());
                 await Wait(piece.DelaySeconds);
                 await FlyTo(target, FlyAnimation);

@@ -33,7 +33,7 @@ public abstract class FlyingObject : GameComponent
     public static int FlyingObjectCount => FlyingObjects.Count;
 
     /// <summary>Ends all flights without further animation. Their rewards arrive immediately.</summary>
-    public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlightIfRunning());
+    public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlightOnce());
 
     public static T Create<T>(Node parent, Vector2 worldPosition, Action? onLanded = null)
         where T : FlyingObject
@@ -171,10 +171,10 @@ public abstract class FlyingObject : GameComponent
             Log.Exception(failure);
         }
 
-        FinishFlightIfRunning();
+        FinishFlightOnce();
     }
 
-    private void FinishFlightIfRunning()
+    private void FinishFlightOnce()
     {
         var landingEffect = _landingEffect;
         var onLanded = _landedCallback;

@@ -38,9 +38,12 @@ public static class LandedCurrencyHandler
     {
         switch (currency.Currency)
         {
+            case CollectableType.Energy when currency.IsEventEnergy:
+                int boardWeekId = CurrentGame.ShownBoard?.BoardWeekId ?? -1;
+                CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, animatedCounter, boardWeekId);
+                break;
             case CollectableType.Energy:
-                int? eventIndex = currency.IsEventEnergy ? CurrentGame.ShownBoard?.BoardWeekId ?? -1 : null;
-                CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, animatedCounter, eventIndex);
+                CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, animatedCounter);
                 break;
             case CollectableType.Gem:
                 CurrentGame.CurrencyCounters?.ShowGemChange(amount, animatedCounter);

@@ -17,7 +17,7 @@ public static class RewardFlightStartPositions
         if (rewards.Count == 1)
             return new(0, height);
 
-        Vector2[] outerPositions = rewards.Count switch
+        Vector2[] positionsOutsideTriangle = rewards.Count switch
         {
             4 => [new(0, -Spacing)],
             5 => [new(0, 2 * Spacing), new(0, -Spacing)],
@@ -25,10 +25,10 @@ public static class RewardFlightStartPositions
             7 => [new(0, 3 * Spacing), new(-Spacing, 2 * Spacing), new(Spacing, 2 * Spacing), new(0, -Spacing)],
             _ => [],
         };
-        if (rewardIndex < outerPositions.Length)
-            return outerPositions[rewardIndex];
-        int innerIndex = rewardIndex - outerPositions.Length;
-        return innerIndex switch
+        if (rewardIndex < positionsOutsideTriangle.Length)
+            return positionsOutsideTriangle[rewardIndex];
+        int indexInTriangle = rewardIndex - positionsOutsideTriangle.Length;
+        return indexInTriangle switch
         {
             0 => new(-Spacing, height),
             1 => new(Spacing, height),

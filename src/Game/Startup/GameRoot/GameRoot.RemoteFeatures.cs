@@ -16,7 +16,7 @@ public sealed partial class GameRoot
         UpdatePlayerAttributes(_playerSave, ConfigClient.AnalyticsSaveData!);
         await WaitForCachedRemoteFeatures();
 
-        ConfigClient.UpdateTesterStatusAndGetAdvertisingId();
+        ConfigClient.UpdateTesterStatusAndLogging();
         if (ConfigClient.IsTester())
             BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
         SetPlayerAttributesFromEventSchedule();
@@ -39,7 +39,7 @@ public sealed partial class GameRoot
         ConfigClient.ReportEnteredExperiments();
         LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
         // Updates the tester status a second time, because the activated features may contain another list of testers.
-        ConfigClient.UpdateTesterStatusAndGetAdvertisingId();
+        ConfigClient.UpdateTesterStatusAndLogging();
         ConfigClient.ExperimentNamespaceReporter?.ReportChangedPlayerPositionsInNamespaces();
         EventBus<SplashScreenEvents.RemoteConfigActivated>.Raise(new());
     }

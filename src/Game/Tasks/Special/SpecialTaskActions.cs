@@ -28,7 +28,7 @@ internal static class SpecialTaskActions
         var spawner = boardData.GetItemSetInCurrentChainVersion(specialTask.SpawnerSet)?.Items.Find(item => item is TapSpawnerBoardItem);
         if (spawner == null)
             return;
-        playerSave.User.AddWonItem(spawner.SetID, spawner.Level, ReportedRewardReason, allowsReplacedSet: true);
+        playerSave.User.AddWonItem(spawner.SetID, spawner.Level, ReportedRewardReason, keepsExactSet: true);
         EventBusRaiser.RequestRewardsAreaUpdate();
     }
 
