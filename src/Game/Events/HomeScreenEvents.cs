@@ -19,7 +19,6 @@ public static partial class HomeScreenEvents
 
     public record struct MakeoverZoomOutFinished(
         bool HasCharacterBecomeHappy,
-        MakeoverTask? MakeoverTask,
         bool IsEditingOrVisitingCharacter,
         bool ShouldShowInterstitial
     ) : IEvent;

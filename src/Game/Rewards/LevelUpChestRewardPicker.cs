@@ -79,12 +79,14 @@ public static class LevelUpChestRewardPicker
         const float averageToLowestChance = 1.5f;
         int span = max - min;
         float lowestChance = 100 / (averageToLowestChance * (span + 1));
+        float chanceIncreasePerStep = lowestChance / span;
         float roll = Rng.PickInRange(0f, 100f);
+        const float chanceOfMax = 0;
+        float totalChance = chanceOfMax;
         int amount = max;
-        float totalChance = 0;
         while (roll > totalChance && amount > min)
         {
-            float chanceOfNextLowerAmount = lowestChance + lowestChance / span * (max - amount);
+            float chanceOfNextLowerAmount = lowestChance + chanceIncreasePerStep * (max - amount);
             totalChance += chanceOfNextLowerAmount;
             amount--;
         }

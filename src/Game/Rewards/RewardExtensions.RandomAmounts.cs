@@ -21,8 +21,8 @@ public static partial class RewardExtensions
                 allAmounts.Add(new() { Amount = from.Amount + step * direction, Weight = from.Weight + weightPerStep * step });
         }
         allAmounts.Add(amountWeights[^1]);
-        List<RewardAmountWeight> withConfiguredAmountsTwice = [.. amountWeights, .. allAmounts];
-        return withConfiguredAmountsTwice;
+        List<RewardAmountWeight> withDoubleWeightForConfiguredAmounts = [.. amountWeights, .. allAmounts];
+        return withDoubleWeightForConfiguredAmounts;
     }
 
     public static int PickRandomAmount(IReadOnlyList<RewardAmountWeight> amountWeights)

@@ -38,7 +38,7 @@ public static class Wallet
 
     /// <summary>Adds an amount of a currency that has several sources. Each source is reported with its share of the amount.</summary>
     /// <inheritdoc cref="Add(CollectableType, int, string, BoardWeekEntity?, bool)"/>
-    public static bool Add(CollectableType currency, int amount, (string Reason, float Share)[] reasons, BoardWeekEntity? boardWeek) =>
+    public static bool Add(CollectableType currency, int amount, (string Reason, float Amount)[] reasons, BoardWeekEntity? boardWeek) =>
         Add(currency, amount, reasons, boardWeek, updatesCounterNow: false, "");
 
     /// <summary>Adds energy that has regenerated over time. This is not reported as a reward.</summary>
@@ -72,7 +72,7 @@ public static class Wallet
     private static bool Add(
         CollectableType currency,
         int amount,
-        (string Reason, float Share)[] reasons,
+        (string Reason, float Amount)[] reasons,
         BoardWeekEntity? boardWeek,
         bool updatesCounterNow,
         string reasonInChangeEvent
@@ -82,10 +82,10 @@ public static class Wallet
         if (amount <= 0 && !mayCompleteFullLevel)
             return false;
         bool completesLevel = ChangeCurrencyAmount(currency, amount, reasonInChangeEvent, boardWeek, updatesCounterNow);
-        foreach (var (reason, share) in reasons)
+        foreach (var (reason, amountForReason) in reasons)
         {
-            if (reason != "" && share > 0)
-                ReportAddedCurrency(currency, share, reason, boardWeek);
+            if (reason != "" && amountForReason > 0)
+                ReportAddedCurrency(currency, amountForReason, reason, boardWeek);
         }
         return completesLevel;
     }

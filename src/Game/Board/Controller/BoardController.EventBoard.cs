@@ -26,7 +26,7 @@ public partial class BoardController
     private async Task StartEventBoard()
     {
         ResizeBoardFrame();
-        MergeParticleController.CreateMergePartnerRing();
+        MergeParticleController.CreateMergePartnerRingIfMissing();
         var config = Features.BoardWeekHandler.FindWeekConfig(BoardWeekId)!;
         PlayerSave = CurrentGame.Player!;
         DesignedTasks = config.Tasks;

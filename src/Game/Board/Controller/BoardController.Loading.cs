@@ -26,7 +26,7 @@ public partial class BoardController
     {
         ReportBoardLoadingStep(StartupStepState.Start);
         UseNewImagesForFirstSpecialTask();
-        MergeParticleController.CreateMergePartnerRing();
+        MergeParticleController.CreateMergePartnerRingIfMissing();
         await LoadOrCreateBoardSave();
         MigrateDailyRewardProgress();
         await InitializeBoard();

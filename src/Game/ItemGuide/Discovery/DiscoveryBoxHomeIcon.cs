@@ -27,8 +27,10 @@ public sealed class DiscoveryBoxHomeIcon
 
     private List<int> SetIdsOfClaimedBoxes => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
 
-    public bool ShouldPlayIconAnimation() =>
+    public bool DidLastPlayerLevelCountTowardsBox =>
         _playerSave != null && User.Level > MinPlayerLevel && DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(User.Level) != null;
+
+    public bool ShouldPlayIconAnimation() => DidLastPlayerLevelCountTowardsBox;
 
     public void PlayIconAnimation(Action onFinished) =>
         IconColumns!.ScrollToIconAnimated(this, () => FlyingIconBadge.FlyToIcon(nameof(FlyingIconBadge), ButtonNode, $"{User.Level}", () =>

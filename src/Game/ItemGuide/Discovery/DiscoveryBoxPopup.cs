@@ -63,7 +63,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         Close();
         if (_isBoxEarned)
             new GrantedRewards(RewardEntry.CreateForItem(_levelRange.BoxItem, 1)).FlyToCounters(
-                BoardSceneController.Instance!.ScreenNavigator.FlyLevelUpRewardsThenAnimateIcons,
+                BoardSceneController.Instance!.ScreenNavigator.FlyPendingLevelUpRewardsThenAnimateIcons,
                 allowsPlayerInput: true
             );
     }

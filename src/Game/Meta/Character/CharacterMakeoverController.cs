@@ -80,7 +80,6 @@ public sealed partial class CharacterMakeoverController : GameComponent
     {
         var zoomOutEvent = new HomeScreenEvents.MakeoverZoomOutFinished(
             AnimatedCharacter!.HasBecomeHappyWithLastTask,
-            task,
             IsEditingOrVisitingCharacter(),
             showsAdAfterwards
         );

@@ -8,7 +8,7 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
 
     public BoardParticleFactory BoardParticleFactory { get; } = new(data, board);
 
-    public void CreateMergePartnerRing() =>
+    public void CreateMergePartnerRingIfMissing() =>
         _mergePartnerRing ??= new(
             board.Node,
             data.PreMergeHareParticle,
@@ -18,7 +18,7 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
 
     public void ShowMergePartnerRing(ItemControllerBase item)
     {
-        CreateMergePartnerRing();
+        CreateMergePartnerRingIfMissing();
         bool isRingAtOtherItem = _highlightedMergePartner is not null && _highlightedMergePartner != item;
         if (isRingAtOtherItem)
         {

@@ -60,8 +60,8 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     {
         SoundEffects.PlaySoundOfButtonPress();
         var gameRoot = GameRoot.Instance!;
-        bool isShownAgainAfterRestart = gameRoot.PendingLevelUpChest is null;
-        if (isShownAgainAfterRestart)
+        bool wasPendingChestLostByRestart = gameRoot.PendingLevelUpChest is null;
+        if (wasPendingChestLostByRestart)
         {
             SubtractChestCurrenciesFromCounters(gameRoot.CurrencyCounters);
             gameRoot.PendingLevelUpChest = Chest;

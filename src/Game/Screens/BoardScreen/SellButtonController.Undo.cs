@@ -13,8 +13,8 @@ public partial class SellButtonController
 
     public void OnEvent(BoardEvents.SellItem e)
     {
-        var hasPlayerSoldWithoutTutorial = TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.RemoveItem;
-        if (hasPlayerSoldWithoutTutorial)
+        var isSellTutorialActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.RemoveItem;
+        if (!isSellTutorialActive)
         {
             Tutorials.MarkStepCompleted(TutorialStepId.RemoveItem);
             Tutorials.MarkStepCompleted(TutorialStepId.UndoRemoval);
@@ -24,7 +24,7 @@ public partial class SellButtonController
             return;
 
         _undoableSale = new UndoableSale(entity, runtime.BoardItemData);
-        if (IsSellTutorialPending())
+        if (isSellTutorialActive && WillSaleCompleteSellTutorial())
             InputBlocker.Block(ref _tutorialInputBlock, this);
         ClearBoardPositionOfSoldItem(e.Item);
         ShowUndoButton();
@@ -60,7 +60,7 @@ public partial class SellButtonController
             _itemRemovalTween.OnComplete(() => FinishItemRemoval(e));
     }
 
-    private static bool IsSellTutorialPending() =>
+    private static bool WillSaleCompleteSellTutorial() =>
         !BoardController.IsEventBoard
         && Tutorials.IsStepPending(TutorialStepId.RemoveItem)
         && PlayerSave.IsTutorialStepCompleted(TutorialStepId.StoreItem)

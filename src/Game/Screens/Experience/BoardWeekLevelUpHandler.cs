@@ -35,9 +35,10 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
     {
         if (IsLevelingUp)
             NewLevelNotYetShown = e.Chest.NewLevelRow;
-        var wasChestClaimedWithFinalLevel = _boardWeekEntity.IsAllLevelsCompleted;
-        if (wasChestClaimedWithFinalLevel)
+        var wasFinalLevel = _boardWeekEntity.IsAllLevelsCompleted;
+        if (wasFinalLevel)
         {
+            // The chest of the final level was already claimed when the level was completed.
             BoardSceneController.Instance?.ScreenNavigator.ExitEventBoard();
             return;
         }

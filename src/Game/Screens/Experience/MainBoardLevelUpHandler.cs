@@ -34,7 +34,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         CompleteLevelUp(e.Chest.ChestContents);
         EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
         if (!CurrentGame.IsBoardShown)
-            BoardSceneController.Instance!.ScreenNavigator.FlyLevelUpRewardsThenAnimateIcons();
+            BoardSceneController.Instance!.ScreenNavigator.FlyPendingLevelUpRewardsThenAnimateIcons();
     }
 
     public override void ShowNewLevel()

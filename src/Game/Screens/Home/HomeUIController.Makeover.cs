@@ -27,7 +27,6 @@ public partial class HomeUIController : IEventReceiver<HomeScreenEvents.Makeover
 
     private void ContinueAfterMakeoverTask(HomeScreenEvents.MakeoverZoomOutFinished finishedEvent)
     {
-        var task = finishedEvent.MakeoverTask;
         var isLevelUpPending = User.TempLevelUpReward != null;
         var showsAd = finishedEvent.ShouldShowInterstitial && !isLevelUpPending;
         if (finishedEvent.IsEditingOrVisitingCharacter)
@@ -38,15 +37,14 @@ public partial class HomeUIController : IEventReceiver<HomeScreenEvents.Makeover
         }
 
         var canStartNextTask = CanStartNextMakeoverTask(finishedEvent.HasCharacterBecomeHappy);
-        var hasRewards = task != null && RewardFlights.PendingMakeoverRewards.Count > 0;
+        var hasRewards = RewardFlights.PendingMakeoverRewards.Count > 0;
         if (hasRewards)
         {
             FlyMakeoverRewards(opensNextTaskPopup: canStartNextTask && !isLevelUpPending, showsAd);
             return;
         }
 
-        var wasRevealTask = task != null && task.TaskNo == _makeoverData.GetFinalTaskNumber(MetaEntity.MetaLevel);
-        if (canStartNextTask && !wasRevealTask)
+        if (canStartNextTask)
             MakeoverTaskPopup.Open(isAutomatic: true);
         if (showsAd)
             ShowHomeInterstitial();

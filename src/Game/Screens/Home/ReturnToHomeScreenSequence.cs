@@ -27,7 +27,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         var navigator = BoardSceneController.Instance!.ScreenNavigator;
         if (e.IsAfterLevelUp)
         {
-            navigator.FlyLevelUpRewardsThenAnimateIcons();
+            navigator.FlyPendingLevelUpRewardsThenAnimateIcons();
             return;
         }
         var missedBoxes = DiscoveryBoxIcon.GrantMissedBoxes();
@@ -38,7 +38,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         }
         bool isPopupOpened = DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: false);
         if (!isPopupOpened)
-            navigator.FlyLevelUpRewardsThenAnimateIcons();
+            navigator.FlyPendingLevelUpRewardsThenAnimateIcons();
     }
 
     private void FlyMissedDiscoveryBoxesThenAnimateIcons(List<ItemInfo> missedBoxes) =>
@@ -57,7 +57,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || ScreenActivity.IsScreenIdleWithoutPopup, DestroyToken);
         if (!CurrentGame.IsHomeScreenSelected)
             return;
-        if (DiscoveryBoxIcon.ShouldPlayIconAnimation())
+        if (DiscoveryBoxIcon.DidLastPlayerLevelCountTowardsBox)
             DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: true);
         PopupManager.TryOpenDuePopup();
         StartNextHomeTutorial();

@@ -15,7 +15,7 @@ public class HomeIconColumn : Component
     private List<BaseHomeIcon> _icons = [];
     private Tween? _scrollTween;
 
-    public bool IsScrollable => _icons.Count >= MinIconsToScroll;
+    public bool HasEnoughIconsToScroll => _icons.Count >= MinIconsToScroll;
 
     /// <summary>The scroll position from 0 at the bottom to 1 at the top.</summary>
     public float ScrollPosition
@@ -38,9 +38,9 @@ public class HomeIconColumn : Component
             icon.Node.SetScale(IconScale);
         }
 
-        IconScrollView.Vertical = IsScrollable;
-        ScrollArrow.SetActive(IsScrollable);
-        if (!IsScrollable)
+        IconScrollView.Vertical = HasEnoughIconsToScroll;
+        ScrollArrow.SetActive(HasEnoughIconsToScroll);
+        if (!HasEnoughIconsToScroll)
             ScrollPosition = 1;
     }
 
@@ -79,7 +79,7 @@ public class HomeIconColumn : Component
 
     protected override void LateUpdate()
     {
-        if (!IsScrollable)
+        if (!HasEnoughIconsToScroll)
             return;
         var view = IconScrollView.Node.WorldRect;
         var halfSpacing = Math.Abs(_icons[0].Node.WorldPosition.Y - _icons[1].Node.WorldPosition.Y) / 2;
@@ -94,7 +94,7 @@ public class HomeIconColumn : Component
 
     private bool IsIconOutsideView(BaseHomeIcon icon)
     {
-        if (!IsScrollable)
+        if (!HasEnoughIconsToScroll)
             return false;
         var button = icon.ButtonNode.WorldRect;
         var view = IconScrollView.Node.WorldRect;

@@ -21,7 +21,7 @@ public class HomeIconColumns : Component
 
         LeftColumn.SetIcons(icons.Where(icon => IsIconVisible(icon) && icon.IsInLeftColumn));
         RightColumn.SetIcons(icons.Where(icon => IsIconVisible(icon) && !icon.IsInLeftColumn));
-        var y = LeftColumn.IsScrollable || RightColumn.IsScrollable ? ScrollableColumnY : DefaultColumnY;
+        var y = LeftColumn.HasEnoughIconsToScroll || RightColumn.HasEnoughIconsToScroll ? ScrollableColumnY : DefaultColumnY;
         LeftColumn.Node.AnchoredPosition = LeftColumn.Node.AnchoredPosition.WithY(y);
         RightColumn.Node.AnchoredPosition = RightColumn.Node.AnchoredPosition.WithY(y);
     }

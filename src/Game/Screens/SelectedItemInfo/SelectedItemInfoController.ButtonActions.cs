@@ -8,8 +8,10 @@ public partial class SelectedItemInfoController
             return;
         if (entity.IsBubbled)
             PayToPopBubble(item, entity);
+        else if (item.ItemRuntimeData.BoardItemData is ChestBoardItem)
+            PayToUnlockChest(board, item, entity);
         else
-            PayToSkipSpawnerOrChestWait(board, item, entity);
+            PayToRechargeSpawner(item, entity);
     }
 
     public void OnRemoveJellyClicked(BoardController board)
@@ -66,39 +68,35 @@ public partial class SelectedItemInfoController
             Tutorials.NotifyOfStepActionDone(TutorialStepId.PopBubble);
     }
 
-    private void PayToSkipSpawnerOrChestWait(BoardController board, ItemController item, ItemEntity entity)
+    private void PayToUnlockChest(BoardController board, ItemController item, ItemEntity entity)
     {
-        var data = item.ItemRuntimeData.BoardItemData;
-        var isChest = data is ChestBoardItem;
         // The button can stay visible for a moment after the waiting time, and a click must then not cost any gems.
-        var isWaiting = isChest ? entity.ChestState == ChestState.CHARGING : entity.SpawnerState == SpawnerState.NO_CAPACITY;
-        if (!isWaiting)
+        if (entity.ChestState != ChestState.CHARGING)
             return;
-        var price = ChestInfoPanel.IsTutorialChest(entity) ? 0 : item.GemPriceToSkipCharging;
-        var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportReasonPrefix.Spawner, item, SkipWait);
+        var isTutorialChest = ChestInfoPanel.IsTutorialChest(entity);
+        var price = isTutorialChest ? 0 : item.GemPriceToSkipCharging;
+        var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportReasonPrefix.Spawner, item, () =>
+            item.SkipCharging(isChargingSkipPaid: true)
+        );
         if (!isBought)
             return;
-        CompleteSkipWaitTutorial(entity, isChest);
-        if (isChest)
-            board.UpdateUnopenedChestMarks(item);
-
-        void SkipWait()
-        {
-            item.SkipCharging(isChargingSkipPaid: true);
-            if (!isChest)
-                EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(data, AnalyticsEvents.ReportReasonPrefix.GemsSpent.Text));
-        }
+        if (isTutorialChest && Tutorials.IsStepPending(TutorialStepId.SkipChest) && !Tutorials.IsStepPending(TutorialStepId.UnlockChest))
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.SkipChest);
+        board.UpdateUnopenedChestMarks(item);
     }
 
-    private static void CompleteSkipWaitTutorial(ItemEntity entity, bool isChest)
+    private void PayToRechargeSpawner(ItemController item, ItemEntity entity)
     {
-        var isSkipChestStep =
-            ChestInfoPanel.IsTutorialChest(entity)
-            && Tutorials.IsStepPending(TutorialStepId.SkipChest)
-            && !Tutorials.IsStepPending(TutorialStepId.UnlockChest);
-        if (isSkipChestStep)
-            Tutorials.NotifyOfStepActionDone(TutorialStepId.SkipChest);
-        else if (!isChest && Tutorials.IsStepPending(TutorialStepId.EmptySpawner))
+        // The button can stay visible for a moment after the waiting time, and a click must then not cost any gems.
+        if (entity.SpawnerState != SpawnerState.NO_CAPACITY)
+            return;
+        var spawner = item.ItemRuntimeData.BoardItemData;
+        var isBought = TryBuyWithGems(item.GemPriceToSkipCharging, AnalyticsEvents.ReportReasonPrefix.Spawner, item, () =>
+        {
+            item.SkipCharging(isChargingSkipPaid: true);
+            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, AnalyticsEvents.ReportReasonPrefix.GemsSpent.Text));
+        });
+        if (isBought && Tutorials.IsStepPending(TutorialStepId.EmptySpawner))
             Tutorials.NotifyOfStepActionDone(TutorialStepId.EmptySpawner);
     }
 

@@ -4,6 +4,14 @@ public partial class SelectedItemInfoController
 {
     private const int MaxSpawnerRechargesWithAds = 2;
 
+    private enum PaidAction
+    {
+        None,
+        RechargeSpawner,
+        PopBubble,
+        UnlockChest,
+    }
+
     private static bool IsBubblePopupEnabled => BalanceValues.ShownBoardItemSetsConfig.UseVariantItemDictionary;
 
     public void ShowPanelsForItem(ItemController? item)
@@ -25,34 +33,52 @@ public partial class SelectedItemInfoController
 
     private void ShowPaidActionsAndHint(ItemController item, BoardItemData data, ItemEntity entity, bool asksBeforeBubblePop)
     {
-        var isSpawner = data is TapSpawnerBoardItem or AutoSpawnerBoardItem;
-        var showsRecharge = isSpawner && entity.SpawnerState == SpawnerState.NO_CAPACITY && !entity.IsJelly;
-        var showsBubblePanel = entity.IsBubbled && !showsRecharge;
-        var showsJellyPanel = entity.IsJelly && _boardData!.GetGemPriceToRemoveJelly(entity) > 0;
-        var showsChestPanel = data is ChestBoardItem && !entity.IsJelly && !showsBubblePanel;
+        var action = FindPaidAction(data, entity);
+        var canRemoveJelly = entity.IsJelly && _boardData!.GetGemPriceToRemoveJelly(entity) > 0;
 
-        RechargeSpawnerWithGemsButtonView.SetVisible(showsRecharge);
-        RechargeSpawnerWithAdButtonView.SetVisible(showsRecharge && CanRechargeSpawnerWithAd(data, entity, item.GemPriceToSkipCharging));
-        OpenBubblePopupButton.SetActive(showsBubblePanel && asksBeforeBubblePop);
-        BubbledItemInfoPanel.Node.SetActive(showsBubblePanel);
-        JellyItemInfoPanel.Node.SetActive(showsJellyPanel);
-        ChestInfoPanel.Node.SetActive(showsChestPanel);
+        RechargeSpawnerWithGemsButtonView.SetVisible(action == PaidAction.RechargeSpawner);
+        RechargeSpawnerWithAdButtonView.SetVisible(
+            action == PaidAction.RechargeSpawner && CanRechargeSpawnerWithAd(data, entity, item.GemPriceToSkipCharging)
+        );
+        OpenBubblePopupButton.SetActive(action == PaidAction.PopBubble && asksBeforeBubblePop);
+        BubbledItemInfoPanel.Node.SetActive(action == PaidAction.PopBubble);
+        JellyItemInfoPanel.Node.SetActive(canRemoveJelly);
+        ChestInfoPanel.Node.SetActive(action == PaidAction.UnlockChest);
 
-        if (showsRecharge)
-            ShowSpawnerRechargeOffer(entity, item.GemPriceToSkipCharging);
-        else if (showsBubblePanel)
-            BubbledItemInfoPanel.ShowForItem(item);
-        else if (showsChestPanel)
-            ChestInfoPanel.ShowForItem(item);
-        else
-            Countdown.Hide();
-        if (showsJellyPanel)
+        switch (action)
+        {
+            case PaidAction.RechargeSpawner:
+                ShowSpawnerRechargeOffer(entity, item.GemPriceToSkipCharging);
+                break;
+            case PaidAction.PopBubble:
+                BubbledItemInfoPanel.ShowForItem(item);
+                break;
+            case PaidAction.UnlockChest:
+                ChestInfoPanel.ShowForItem(item);
+                break;
+            default:
+                Countdown.Hide();
+                break;
+        }
+        if (canRemoveJelly)
             JellyItemInfoPanel.ShowForItem(item);
 
-        var isChargingChest = showsChestPanel && entity.ChestState == ChestState.CHARGING;
-        var isClosedChest = showsChestPanel && entity.ChestState != ChestState.CHARGED;
-        var isSpaceUsedByOffer = showsRecharge || showsBubblePanel || showsJellyPanel || isClosedChest;
-        ShowItemLevelAndHint(data, entity, isChargingChest, isSpaceUsedByOffer);
+        var isChargingChest = action == PaidAction.UnlockChest && entity.ChestState == ChestState.CHARGING;
+        var isUnlockedChest = action == PaidAction.UnlockChest && entity.ChestState == ChestState.CHARGED;
+        var isHintSpaceUsed = canRemoveJelly || (action != PaidAction.None && !isUnlockedChest);
+        ShowItemLevelAndHint(data, entity, isChargingChest, isHintSpaceUsed);
+    }
+
+    private static PaidAction FindPaidAction(BoardItemData data, ItemEntity entity)
+    {
+        var isSpawner = data is TapSpawnerBoardItem or AutoSpawnerBoardItem;
+        if (isSpawner && entity.SpawnerState == SpawnerState.NO_CAPACITY && !entity.IsJelly)
+            return PaidAction.RechargeSpawner;
+        if (entity.IsBubbled)
+            return PaidAction.PopBubble;
+        if (data is ChestBoardItem && !entity.IsJelly)
+            return PaidAction.UnlockChest;
+        return PaidAction.None;
     }
 
     private void ShowItemLevelAndHint(BoardItemData data, ItemEntity entity, bool isChargingChest, bool isHintSpaceUsedByPaidAction)
@@ -104,7 +130,8 @@ public partial class SelectedItemInfoController
         if (!AdController.SupportsRewardedAds)
             return false;
         var sets = BalanceValues.ShownBoardItemSetsConfig;
-        var wasRechargedTooOften = entity.NoCapacityCounter >= MaxSpawnerRechargesWithAds && !sets.SpawnersUseBigCapacity;
+        var isRechargeCountLimited = !sets.SpawnersUseBigCapacity;
+        var wasRechargedTooOften = isRechargeCountLimited && entity.NoCapacityCounter >= MaxSpawnerRechargesWithAds;
         if (wasRechargedTooOften || IsRechargeAdLimitReached(rechargeGemPrice))
             return false;
 

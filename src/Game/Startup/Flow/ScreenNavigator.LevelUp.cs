@@ -8,7 +8,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.PlayerOr
     public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (BoardController.IsEventBoard)
-            FlyLevelUpRewardsThenAnimateIcons();
+            FlyPendingLevelUpRewardsThenAnimateIcons();
         else if (CurrentGame.IsBoardShown)
             GoHome(isLevelingUp: true);
     }
@@ -23,7 +23,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.PlayerOr
     public void BlockInputUntilLevelUp() => InputBlocker.Block(ref _levelUpInputBlock, this);
 
     /// <summary>Lets the rewards from the level-up chest fly to their counters, if the player has already seen the chest.</summary>
-    public void FlyLevelUpRewardsThenAnimateIcons()
+    public void FlyPendingLevelUpRewardsThenAnimateIcons()
     {
         var isLevelUpPopupDue = !BoardController.IsEventBoard && BoardController.PlayerSave.User.TempLevelUpPopupInfo.Set;
         if (!isLevelUpPopupDue && GameRoot.Instance.PendingLevelUpChest is { } chest)
