@@ -69,7 +69,7 @@ public class ShopOfferTests
         {
             int middlePrice = (smallPack.GetPriceInCents() + largePack.GetPriceInCents()) / 2;
             float middleGems = (smallPack.Contents.Gems + largePack.Contents.Gems) / 2f;
-            Assert.Equal(middleGems, catalogue.GetStandardGemsForPrice(middlePrice), tolerance: 0.01f * middleGems);
+            Assert.Equal(middleGems, catalogue.InterpolateStandardGemsForPrice(middlePrice), tolerance: 0.01f * middleGems);
         }
     }
 
@@ -79,7 +79,7 @@ public class ShopOfferTests
         using var engine = new HeadlessEngine();
         var catalogue = IAPPackagesConfig.Load();
         foreach (var pack in catalogue.GetShopGemPackagesSortedByPrice())
-            Assert.Equal(pack.Contents.Gems, catalogue.GetStandardGemsForPrice(pack.GetPriceInCents()), tolerance: 0.01f);
+            Assert.Equal(pack.Contents.Gems, catalogue.InterpolateStandardGemsForPrice(pack.GetPriceInCents()), tolerance: 0.01f);
     }
 
     /// <summary>The safe shows this percentage.</summary>

@@ -75,8 +75,9 @@ public sealed partial class AdsAndAnalyticsController
     {
         var summary = player.GetSessionSummary();
         player.ResetSessionSummary();
-        bool alsoCountsEarlierSessions = !summary.IsOfOneRun;
-        if (alsoCountsEarlierSessions)
+        // Older versions never reset the counters, neither those of the session nor those of the player level.
+        bool wereCountersNeverReset = !summary.IsOfOneRun;
+        if (wereCountersNeverReset)
         {
             player.ResetCurrencyTotalsOfPlayerLevel();
             var emptySummary = SessionSummary.CreateSessionSummary();

@@ -66,11 +66,11 @@ public partial class AvatarButtonController
     {
         if (_playerSave == null || _boardData == null)
             return;
-        CompleteAvatarTutorial(_playerSave);
+        CompleteAvatarTutorial();
         PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
     }
 
-    private static void CompleteAvatarTutorial(PlayerSave player)
+    private static void CompleteAvatarTutorial()
     {
         switch (TutorialController.Instance.ActiveTutorialStepId)
         {
@@ -78,7 +78,7 @@ public partial class AvatarButtonController
                 Tutorials.NotifyOfStepActionDone(TutorialStepId.Avatar);
                 Tutorials.MarkStepCompleted(TutorialStepId.AvatarAgain);
                 break;
-            case TutorialStepId.AvatarAgain when player.IsTutorialStepCompleted(TutorialStepId.Avatar):
+            case TutorialStepId.AvatarAgain:
                 Tutorials.NotifyOfStepActionDone(TutorialStepId.AvatarAgain);
                 break;
             default:

@@ -8,12 +8,12 @@ public abstract partial class TopBarController
     public const string GEM_BACKGROUND_KEY = "GemPanel";
     public const string SHOP_BUTTON_KEY = "ShopButton";
 
-    private readonly Dictionary<string, List<SortingLayerAndOrder>> _layersBeforePopupsByElementKey = [];
+    private readonly Dictionary<string, List<SortingLayerAndOrder>> _sortingsBeforePopupsByElementKey = [];
 
     /// <summary>
     /// The original sorting layers of top bar elements that were shown above a popup. They are restored after the popup has faded out.
     /// </summary>
-    private readonly Dictionary<string, SortingLayerAndOrder> _layerToRestoreAfterFadeByElementKey = [];
+    private readonly Dictionary<string, SortingLayerAndOrder> _sortingToRestoreAfterFadeByElementKey = [];
 
     public static TopBarController? CurrentTopBar =>
         !CurrentGame.IsBoardShown
@@ -31,10 +31,10 @@ public abstract partial class TopBarController
             var element = FindElement(key);
             if (element is null)
                 continue;
-            var previousLayers = GetOrAddLayersBeforePopups(key);
-            var sortingBeforeThisPopup = TakeOriginalSortingIfNotYetRestored(key) ?? SortingLayerManager.GetLayerAndOrder(element);
-            previousLayers.Add(sortingBeforeThisPopup);
-            var sortingBeforeFirstPopup = previousLayers[0];
+            var sortingsBeforePopups = GetOrAddSortingsBeforePopups(key);
+            var isStillRaisedForClosedPopup = _sortingToRestoreAfterFadeByElementKey.Remove(key, out var originalSorting);
+            sortingsBeforePopups.Add(isStillRaisedForClosedPopup ? originalSorting! : SortingLayerManager.GetLayerAndOrder(element));
+            var sortingBeforeFirstPopup = sortingsBeforePopups[0];
             // The popup's order is added to the element's original order. Otherwise the element would rise further with each popup that
             // opens above another.
             var raisedSortingOrder = baseSortingOrder + sortingBeforeFirstPopup.SortingOrder;
@@ -42,20 +42,16 @@ public abstract partial class TopBarController
         }
     }
 
-    /// <summary>Returns the original sorting of an element that is still raised for a closed popup, or null.</summary>
-    private SortingLayerAndOrder? TakeOriginalSortingIfNotYetRestored(string key) =>
-        _layerToRestoreAfterFadeByElementKey.Remove(key, out var sorting) ? sorting : null;
-
     public void LowerElementsBehindPopup(string[] elementKeys)
     {
         foreach (var key in elementKeys)
         {
-            var previousLayers = _layersBeforePopupsByElementKey.GetValueOrDefault(key);
-            if (previousLayers is not { Count: > 0 })
+            var sortingsBeforePopups = _sortingsBeforePopupsByElementKey.GetValueOrDefault(key);
+            if (sortingsBeforePopups is not { Count: > 0 })
                 continue;
-            var previousSorting = previousLayers[^1];
-            previousLayers.RemoveAt(previousLayers.Count - 1);
-            var isAboveAnotherPopup = previousLayers.Count > 0;
+            var previousSorting = sortingsBeforePopups[^1];
+            sortingsBeforePopups.RemoveAt(sortingsBeforePopups.Count - 1);
+            var isAboveAnotherPopup = sortingsBeforePopups.Count > 0;
             if (isAboveAnotherPopup)
                 SortingLayerManager.SetLayerAndOrder(FindElement(key)!, previousSorting);
             else
@@ -63,19 +59,19 @@ public abstract partial class TopBarController
         }
     }
 
-    private List<SortingLayerAndOrder> GetOrAddLayersBeforePopups(string elementKey)
+    private List<SortingLayerAndOrder> GetOrAddSortingsBeforePopups(string elementKey)
     {
-        if (!_layersBeforePopupsByElementKey.TryGetValue(elementKey, out var previousLayers))
+        if (!_sortingsBeforePopupsByElementKey.TryGetValue(elementKey, out var sortingsBeforePopups))
         {
-            previousLayers = [];
-            _layersBeforePopupsByElementKey[elementKey] = previousLayers;
+            sortingsBeforePopups = [];
+            _sortingsBeforePopupsByElementKey[elementKey] = sortingsBeforePopups;
         }
-        return previousLayers;
+        return sortingsBeforePopups;
     }
 
     private void RestoreLayerWhenPopupIsGone(string elementKey, SortingLayerAndOrder originalSorting)
     {
-        _layerToRestoreAfterFadeByElementKey[elementKey] = originalSorting;
+        _sortingToRestoreAfterFadeByElementKey[elementKey] = originalSorting;
         // Without a closing animation, a raised element would look too bright above the dark background.
         if (ServiceLocator.Instance.Find<PopupContainers>()?.IsPopupClosingWithoutAnimation == true)
             RestoreElementLayer(elementKey);
@@ -85,7 +81,7 @@ public abstract partial class TopBarController
 
     private void RestoreElementLayer(string elementKey)
     {
-        var isStillRaised = _layerToRestoreAfterFadeByElementKey.Remove(elementKey, out var sorting);
+        var isStillRaised = _sortingToRestoreAfterFadeByElementKey.Remove(elementKey, out var sorting);
         if (isStillRaised)
             SortingLayerManager.SetLayerAndOrder(FindElement(elementKey)!, sorting!);
     }

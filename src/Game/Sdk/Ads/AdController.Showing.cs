@@ -97,7 +97,7 @@ public abstract partial class AdController
     /// <summary>
     /// Counts an interstitial that was not loaded in the session report. Call this when the rules forbid an interstitial.
     /// </summary>
-    public void CountInterstitialInSessionIfNotReady()
+    public void CountInterstitialAsNotReadyIfNoneIsLoaded()
     {
         if (!IsInterstitialAdReady())
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: false);
@@ -132,7 +132,7 @@ public abstract partial class AdController
             await Async.WaitForNextFrame(DestroyToken);
         if (!CanShowInterstitial(reasonPrefix == AnalyticsEvents.ReportReasonPrefix.Meta, logsBlockReason: true))
         {
-            CountInterstitialInSessionIfNotReady();
+            CountInterstitialAsNotReadyIfNoneIsLoaded();
             return;
         }
         CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: true);
@@ -151,10 +151,15 @@ public abstract partial class AdController
         if (format == AdFormat.interstitial)
             CurrentGame.ProgramSession.InterstitialCountForBubbleAdLimit++;
 
-        var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
+        var (kind, reason) = format switch
+        {
+            AdFormat.rewarded => (AdKind.Rewarded, _rewardedAdReason),
+            AdFormat.interstitialRewarded => (AdKind.Interstitial, _rewardedAdReason),
+            _ => (AdKind.Interstitial, _interstitialReason),
+        };
         ReportAdRequest(AdStage.ShowRequest, kind, unitId, FindReadyAd(kind, unitId));
         OnAdShowing(kind, unitId);
-        RequestAdFromNetwork(kind, unitId, reason: format == AdFormat.interstitial ? _interstitialReason : _rewardedAdReason);
+        RequestAdFromNetwork(kind, unitId, reason);
     }
 
     private void RequestAdFromNetwork(AdKind kind, string unitId, string reason)
@@ -190,7 +195,8 @@ public abstract partial class AdController
         using (InputBlocker.Block())
             await Async.DelayInRealTime(SecondsBetweenAdEndAndReward, DestroyToken);
         ResumeGameAfterAd();
-        if (LastShownAdFormat == AdFormat.interstitialRewarded)
+        bool wasInterstitialShownInstead = LastShownAdFormat == AdFormat.interstitialRewarded;
+        if (wasInterstitialShownInstead)
         {
             DelayNextInterstitial(isAfterRewardedAd: true);
             if (CurrentGame.Player is { } player)

@@ -12,7 +12,8 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
 
     public AdUnitStatus Status { get; set; }
 
-    public AdInfo? LastLoadedAd { get; private set; }
+    /// <summary>The ad that is loaded, is shown or was just closed. Null if no ad was loaded.</summary>
+    public AdInfo? CurrentAd { get; private set; }
 
     /// <summary>How often loading an ad has failed. Failures without an internet connection are not counted.</summary>
     public int FailedLoadCount { get; private set; }
@@ -55,7 +56,7 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
             default:
                 return;
         }
-        LastLoadedAd = adEvent.Ad;
+        CurrentAd = adEvent.Ad;
     }
 }
 

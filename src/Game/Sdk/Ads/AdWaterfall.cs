@@ -29,7 +29,7 @@ public sealed class AdWaterfall
     public List<AdUnit> AdUnitsSortedByPrice { get; } = [];
 
     /// <summary>The ad unit whose loaded ad earns the most revenue, or null if no ad is loaded.</summary>
-    public AdUnit? BestReadyUnit => AdUnitsSortedByPrice.Where(IsAdUnitReady).MaxBy(unit => unit.LastLoadedAd?.Revenue ?? 0);
+    public AdUnit? BestReadyUnit => AdUnitsSortedByPrice.Where(IsAdUnitReady).MaxBy(unit => unit.CurrentAd?.Revenue ?? 0);
 
     private long RequestIntervalMs => (long)(_config.RequestDelay * 1000);
 

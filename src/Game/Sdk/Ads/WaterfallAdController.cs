@@ -61,9 +61,7 @@ public sealed class WaterfallAdController : AdController
         + string.Concat(
             new[] { _rewardedWaterfall, _interstitialWaterfall }
                 .SelectMany(waterfall => waterfall?.AdUnitsSortedByPrice ?? [])
-                .Select(unit =>
-                    $"\n{unit.UnitName} {unit.UnitId}: {unit.Status}, {unit.LastLoadedAd?.NetworkName} {unit.LastLoadedAd?.Revenue}"
-                )
+                .Select(unit => $"\n{unit.UnitName} {unit.UnitId}: {unit.Status}, {unit.CurrentAd?.NetworkName} {unit.CurrentAd?.Revenue}")
         );
 
     protected override void OnAdNetworkConnected()
@@ -99,14 +97,14 @@ public sealed class WaterfallAdController : AdController
         if (!CanInterstitialsReplaceRewardedAds)
             return rewardedAd;
         // Returns no ad until one of each kind is loaded, because the game shows the one that earns more.
-        bool mustWaitToCompareRevenue = rewardedAd == null || interstitialAd == null;
-        if (mustWaitToCompareRevenue)
+        bool canCompareRevenue = rewardedAd != null && interstitialAd != null;
+        if (!canCompareRevenue)
             return null;
         bool isInterstitialWorthMore = GetExpectedRevenue(AdKind.Interstitial) > GetExpectedRevenue(AdKind.Rewarded);
         return isInterstitialWorthMore ? interstitialAd : rewardedAd;
     }
 
-    protected override AdInfo? FindReadyAd(AdKind kind, string unitId) => FindAdUnit(unitId)?.LastLoadedAd;
+    protected override AdInfo? FindReadyAd(AdKind kind, string unitId) => FindAdUnit(unitId)?.CurrentAd;
 
     protected override string GetAdUnitNameForReports(string unitId) => FindAdUnit(unitId)?.UnitName ?? "";
 
@@ -162,7 +160,7 @@ public sealed class WaterfallAdController : AdController
 
     private AdUnit? FindAdUnit(string unitId) => _rewardedWaterfall?.FindUnit(unitId) ?? _interstitialWaterfall?.FindUnit(unitId);
 
-    private double GetExpectedRevenue(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.LastLoadedAd?.Revenue ?? 0;
+    private double GetExpectedRevenue(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.CurrentAd?.Revenue ?? 0;
 
     private void LoadNextAd(AdKind kind)
     {

@@ -136,8 +136,9 @@ public static class ReminderPlanner
 
     private static void AddDailyReminders(Reminders reminders, PlayerSave player)
     {
-        var minLevelForCalendarReminder = PrizeWheelFeature.RemoteConfig.Value.Level;
-        var canRemindOfCalendar = player.User.Level >= minLevelForCalendarReminder && !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled;
+        // The reminders of the calendar start at the level of the prize wheel.
+        var hasReachedPrizeWheelLevel = player.User.Level >= PrizeWheelFeature.RemoteConfig.Value.Level;
+        var canRemindOfCalendar = hasReachedPrizeWheelLevel && !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled;
         for (var day = 1; day <= DaysWithDailyReminder; day++)
         {
             var dueTime = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(DailyReminderHour);

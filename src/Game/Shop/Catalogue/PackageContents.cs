@@ -80,7 +80,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             Stars = Stars + more.Stars,
             Slots = Slots + more.Slots,
             EventCurrency = EventCurrency + more.EventCurrency,
-            EventID = Math.Max(EventID, more.EventID),
+            EventID = PickNonZeroId(EventID, more.EventID),
             UnlimitedEnergyLevel = Math.Max(UnlimitedEnergyLevel, more.UnlimitedEnergyLevel),
             Boosters = [.. Boosters, .. more.Boosters],
             Items = [.. Items, .. more.Items],
@@ -88,6 +88,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
                 ? more.PostponedEventContents
                 : PostponedEventContents.CombineWith(more.PostponedEventContents ?? new()),
         };
+
+    private static int PickNonZeroId(int id, int otherId) => Math.Max(id, otherId);
 
     /// <summary>Moves event currency and event items to <see cref="PostponedEventContents"/> if their event is not running.</summary>
     public PackageContents PostponeItemsOfInactiveEvent()
@@ -160,10 +162,10 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             RewardEntry.CreateForItem(item.SetID, item.LevelID, item.Amount).CopyWithAmountWeights(item.AmountWeights)
         );
         // If the package contains a box from which the player picks an item, the box is shown last.
-        bool endsWithBox = Items.Any(item =>
+        bool areItemsShownLast = Items.Any(item =>
             CurrentGame.MainBoardData.GetItemInCurrentChainVersion(item.SetID, item.LevelID, skipWarning: true) is PickBoxBoardItem
         );
-        foreach (var reward in endsWithBox ? boosters.Concat(items) : items.Concat(boosters))
+        foreach (var reward in areItemsShownLast ? boosters.Concat(items) : items.Concat(boosters))
             yield return reward;
         if (UnlimitedEnergyLevel > 0)
             yield return RewardEntry.CreateForUnlimitedEnergy(

@@ -313,9 +313,9 @@ public sealed partial class IAPController
             {
                 if (GrantPurchaseOnce(purchase.TransactionID ?? "", purchase.Slip!, player) is not { } granted)
                     return;
-                bool isAlreadyShown = granted.PendingPurchase.CameAlong;
+                bool cameAlongBeforeAndWasShown = granted.PendingPurchase.CameAlong;
                 granted.PendingPurchase.CameAlong = true;
-                if (isAlreadyShown)
+                if (cameAlongBeforeAndWasShown)
                     return;
                 if (NeedsOwnPopup(granted))
                     granted.Package.OpenPurchaseCompletePopup(granted.Contents, granted.PendingPurchase);

@@ -29,8 +29,8 @@ public partial class ShopEntity
         DailySuppliesEntity ??= new();
     }
 
-    /// <summary>Counts a session of play for the current day.</summary>
-    public void CountSessionOfToday(PlayerSave playerSave, bool isSessionFromEarlierDay)
+    /// <summary>Updates the daily bundles and counts a session of play for the current day.</summary>
+    public void UpdateDailyBundlesAndCountSession(PlayerSave playerSave, bool isSessionFromEarlierDay)
     {
         var days = DailyBundlesEntity.Days ??= [];
         var today = DailyBundlesEntity.FindBundlesOfToday();

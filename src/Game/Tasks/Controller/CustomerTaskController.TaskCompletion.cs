@@ -139,7 +139,7 @@ public partial class CustomerTaskController
             await Async.WaitForNextFrame(DestroyToken);
         }
         else
-            AdController?.CountInterstitialInSessionIfNotReady();
+            AdController?.CountInterstitialAsNotReadyIfNoneIsLoaded();
         EventBus<TaskEvents.NextTasksShown>.Raise(new(completedTask));
     }
 
