@@ -51,12 +51,12 @@ public static class SupportMail
             sortingOrderAboveSplash = 31_100;
         Device.Clipboard = address;
         var gameRoot = GameRoot.Instance;
+        // Only the node of the save error banner is above the splash screen and continues to exist after it.
+        var nodeAboveSplash = gameRoot.Node.GetComponentInChildren<SaveErrorBanner>()!.Node;
         gameRoot.CrossSceneViewPool.WarningTextFactory.ShowOnLoadingScreen(
             Camera.ScreenToWorld(new(Screen.Width / 2, textY)),
             Localizer.GetText("key_support_address", address),
-            // Shows the text on the node of the save error banner, because only this node is above the splash screen and continues to exist
-            // after it.
-            gameRoot.Node.GetComponentInChildren<SaveErrorBanner>()!.Node,
+            parent: nodeAboveSplash,
             new()
             {
                 TextStyle = WarningText.TextStyle.Avatar,

@@ -58,10 +58,10 @@ internal sealed partial class TaskDebugReport
         );
         WriteLine(
             HeadingFontSizePercent,
-            $"TCV: {FormatGems(LastTaskGeneration.PriceRangeWideningPerStep)} | Applied: {FormatYesOrNo(LastTaskGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastTaskGeneration.PriceRangeWideningStepCount})")}"
+            $"TCV: {FormatGems(LastTaskGeneration.PriceRangeWideningPerStep)} | Applied: {FormatYesOrNo(LastTaskGeneration.WasPriceRangeWideningNeeded, "orange", $"YES (iter {LastTaskGeneration.PriceRangeWideningStepCount})")}"
                 + $" | RangeMiss: {FormatYesOrNo(LastTaskGeneration.ReasonForNoItemCombination != null, "yellow", $"YES ({LastTaskGeneration.ReasonForNoItemCombination})")}"
         );
-        if (LastTaskGeneration.IsPriceOutsideTargetRange)
+        if (LastTaskGeneration.WasPriceRangeWideningNeeded)
             WriteLine(
                 TextFontSizePercent,
                 $"  Final Range: {FormatGems(LastTaskGeneration.MinGemPriceAfterWidening)}-{FormatGems(LastTaskGeneration.MaxGemPriceAfterWidening)}"
@@ -180,7 +180,7 @@ internal sealed partial class TaskDebugReport
     {
         Grey(
             $"Gen: Trigger={record.GenerationReason}, Range=[{record.MinTargetGemPrice:F1}-{record.MaxTargetGemPrice:F1}], "
-                + $"TCV={FormatYesOrNo(record.IsPriceOutsideTargetRange, "orange", $"YES(iter{record.PriceRangeWideningStepCount})")}, "
+                + $"TCV={FormatYesOrNo(record.WasPriceRangeWideningNeeded, "orange", $"YES(iter{record.PriceRangeWideningStepCount})")}, "
                 + $"RM={FormatYesOrNo(record.ReasonForNoItemCombination != null, "yellow", $"YES({record.ReasonForNoItemCombination})")}"
         );
         if (record.TargetGemPriceFromCustomList > 0)

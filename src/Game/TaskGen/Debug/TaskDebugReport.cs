@@ -23,7 +23,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
         if (player == null)
             _reportText.Append('\n').Append(ColorText("#FF6B6B", "Board entity not available")).Append('\n');
         else
-            WriteSectionAboutSave("#A0522D", "LEVEL CONFIG", WriteTaskSlotConfig);
+            WriteSection("#A0522D", "LEVEL CONFIG", WriteTaskSlotConfig);
         WriteSectionAboutSave("#4682B4", "MAIN INFO", WriteSkillRatingsAndItemSets, textWithoutSave: "Board entity missing");
         WriteSection("#2E8B57", "LAST GENERATION", WriteLastTaskGeneration);
         WriteSectionAboutSave("#800080", "LIVE TIMERS", WriteTaskSlotCooldowns);
@@ -63,7 +63,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
                 WriteLine(HeadingFontSizePercent, ColorText("#FF6B6B", textWithoutSave));
         });
 
-    private void WriteTaskSlotConfig(SavedTasksEntity savedTasks)
+    private void WriteTaskSlotConfig()
     {
         if (handler?.TaskConfigOfPlayerLevel is not { } level)
         {
@@ -157,14 +157,14 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
         int refillingBackupNo = savedTasks.BackupTaskCount + 1;
         for (int backupNo = 1; backupNo <= tier.BackupTaskCount; backupNo++)
         {
-            int secondsIfRefilledInRow = tier.GetBackupTaskCooldownSeconds(backupNo - 1);
+            int configuredSeconds = tier.GetBackupTaskCooldownSeconds(backupNo - 1);
             string progress;
             if (backupNo < refillingBackupNo)
-                progress = ColorText("green", $"Done {secondsIfRefilledInRow}/{secondsIfRefilledInRow}");
+                progress = ColorText("green", $"Done {configuredSeconds}/{configuredSeconds}");
             else if (backupNo == refillingBackupNo)
-                progress = ColorText("yellow", $"{secondsPassed:F0}/{secondsIfRefilledInRow}");
+                progress = ColorText("yellow", $"{secondsPassed:F0}/{configuredSeconds}");
             else
-                progress = ColorText("orange", $"Waiting 0/{secondsIfRefilledInRow}");
+                progress = ColorText("orange", $"Waiting 0/{configuredSeconds}");
             WriteLine(DetailFontSizePercent, $"    BackupTask {backupNo} = {progress}");
         }
     }

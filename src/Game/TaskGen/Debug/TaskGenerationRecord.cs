@@ -19,7 +19,7 @@ public class TaskGenerationRecord
     /// </summary>
     public float PriceRangeWideningPerStep;
 
-    public bool IsPriceOutsideTargetRange;
+    public bool WasPriceRangeWideningNeeded;
     public int PriceRangeWideningStepCount;
     public float MinGemPriceAfterWidening;
     public float MaxGemPriceAfterWidening;

@@ -44,8 +44,8 @@ internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
             float itemEnergy = MergeCostCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
             bool isNeedCovered = coveredEnergy >= neededEnergy;
             bool wouldExceedNeed = coveredEnergy + itemEnergy > neededEnergy;
-            bool canUseItem = canUseMoreThanNeeded ? !isNeedCovered : !wouldExceedNeed;
-            if (!canUseItem)
+            bool mustKeepItem = canUseMoreThanNeeded ? isNeedCovered : wouldExceedNeed;
+            if (mustKeepItem)
                 continue;
             coveredEnergy += itemEnergy;
             MoveToUsedItems(item);

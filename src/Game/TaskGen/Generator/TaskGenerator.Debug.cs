@@ -50,7 +50,7 @@ public partial class TaskGenerator
         var record = LastTaskGeneration;
         record.SelectedItemSetIds = sets;
         record.PriceRangeWideningStepCount = wideningStep;
-        record.IsPriceOutsideTargetRange = task.GemValue < request.MinGemPrice || task.GemValue > request.MaxGemPrice;
+        record.WasPriceRangeWideningNeeded = task.GemValue < request.MinGemPrice || task.GemValue > request.MaxGemPrice;
         (record.MinGemPriceAfterWidening, record.MaxGemPriceAfterWidening) = request.GetWidenedGemPriceRange(wideningStep);
         record.GeneratedTask = task;
         record.IsPriceOutsideWidenedRange =

@@ -142,26 +142,26 @@ public partial class TaskGenerator
         var chargedSpawner = _boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
         if (chargedSpawner == null)
             LogWarning($"Could not find Perishable Spawner in Set {chargeable.SetID} for Chargeable Spawner.");
-        // Each tap on the machine uses one energy and one charge, so the player also needs this many charges.
-        float machineTaps = chargedSpawner == null ? 0 : CalculateEnergyStillNeeded(chargedSpawner, item, pool, canUseMoreThanNeeded: true);
+        float energy = chargedSpawner == null ? 0 : CalculateEnergyStillNeeded(chargedSpawner, item, pool, canUseMoreThanNeeded: true);
         int tokenSet = chargeable.ChargeSetID;
         if (GetSpawnerDataForItemSet(tokenSet).Data is not RechargingSpawnerBoardItem pouch)
         {
             LogWarning($"Could not find Token Pouch for Token Set {tokenSet}.");
-            return CalculateGemPriceOfEnergy(machineTaps);
+            return CalculateGemPriceOfEnergy(energy);
         }
-        float pouchTaps = CalculateTapsNeededOnTokenPouch(pouch, tokenSet, neededCharges: machineTaps, pool);
-        return CalculateGemPriceOfEnergy(machineTaps) + CalculateGemPriceOfEnergyAndRecharges(pouch, pouchTaps);
+        const int chargesPerEnergy = 1;
+        float pouchEnergy = CalculateEnergyNeededOnTokenPouch(pouch, tokenSet, neededCharges: energy * chargesPerEnergy, pool);
+        return CalculateGemPriceOfEnergy(energy) + CalculateGemPriceOfEnergyAndRecharges(pouch, pouchEnergy);
     }
 
-    private float CalculateTapsNeededOnTokenPouch(RechargingSpawnerBoardItem pouch, int tokenSet, float neededCharges, OwnedItemPool pool)
+    private float CalculateEnergyNeededOnTokenPouch(RechargingSpawnerBoardItem pouch, int tokenSet, float neededCharges, OwnedItemPool pool)
     {
         float chargesPerToken = GetChargesPerLevelOneToken(tokenSet);
         float neededTokens = chargesPerToken > 0 ? neededCharges / chargesPerToken : 0;
         float tokensPerTap = CalculateLevelOneItemsPerTap(pouch.GetSpawnableItems(), tokenSet);
-        float tapsWithoutOwnedTokens = CalculateTapsForLevelOneItems(neededTokens, tokensPerTap);
+        float energyWithoutOwnedTokens = CalculateTapsForLevelOneItems(neededTokens, tokensPerTap);
         return pool.UseItemsAndGetEnergyStillNeeded(
-            tapsWithoutOwnedTokens,
+            energyWithoutOwnedTokens,
             tokenSet,
             maxItemLevel: int.MaxValue,
             tokensPerTap,
@@ -218,12 +218,11 @@ public partial class TaskGenerator
     )
     {
         var spawnedItems = childSpawner.GetSpawnableItems();
-        float startedMachineCount = Math.Max(1, MathF.Ceiling(machineCount));
         float fraction = machineCount % 1;
         bool isWholeNumberOfMachines = fraction < 0.001f;
         float usedShareOfFirstMachine = isWholeNumberOfMachines ? 1 : fraction;
         float totalEnergy = CalculateEnergyForMostExpensiveGoal(machineIndex: 0) * usedShareOfFirstMachine;
-        for (int machineIndex = 1; machineIndex < startedMachineCount; machineIndex++)
+        for (int machineIndex = 1; machineIndex < machineCount; machineIndex++)
             totalEnergy += CalculateEnergyForMostExpensiveGoal(machineIndex);
         return totalEnergy;
 

@@ -163,12 +163,10 @@ public partial class TaskGenerator
     {
         string names = string.Join(",", itemSetIds);
         TaskGenerationRecorder.StartStepTiming("GenerateCombinations");
-        var combinations = itemCount switch
-        {
-            1 => GenerateSingleItemCombinations(request, itemSetIds),
-            2 => GenerateMultiItemCombinations(request, 2, maxGemPrice, itemSetIds),
-            _ => GenerateMultiItemCombinations(request, MaxItemsPerTask, maxGemPrice, itemSetIds),
-        };
+        var combinations =
+            itemCount == 1
+                ? GenerateSingleItemCombinations(request, itemSetIds)
+                : GenerateMultiItemCombinations(request, Math.Clamp(itemCount, 2, MaxItemsPerTask), maxGemPrice, itemSetIds);
         TaskGenerationRecorder.StopStepTiming();
         string gemRange = $"{minGemPrice}-{maxGemPrice}";
         LogGeneratedCombinations(combinations, names, itemCount, gemRange);

@@ -66,8 +66,9 @@ public partial class TaskGenerator
             LogManager.LogError($"{LogTag} Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
             return default;
         }
-        var unfinishedMachine = spawnerLevels[0] is MachineBoardItem or ChargeableBoardItem ? spawnerLevels[0] : null;
-        return (unfinishedMachine ?? item) switch
+        bool startsAsUnfinishedMachine = spawnerLevels[0] is MachineBoardItem or ChargeableBoardItem;
+        var levelThatDefinesType = startsAsUnfinishedMachine ? spawnerLevels[0] : item;
+        return levelThatDefinesType switch
         {
             MachineBoardItem buildableMachine => (buildableMachine, SpawnerType.ProgressiveSpawner),
             ChargeableBoardItem chargeableMachine => (chargeableMachine, SpawnerType.ChargeableSpawner),
@@ -75,7 +76,7 @@ public partial class TaskGenerator
                 spawner,
                 spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner
             ),
-            PerishableSpawnerBoardItem => GetPerishableSpawnerDataAndType(item, spawnerLevels, searchDepth),
+            PerishableSpawnerBoardItem spawner => GetPerishableSpawnerDataAndType(spawner, spawnerLevels, searchDepth),
             _ => default,
         };
     }

@@ -17,7 +17,9 @@ public partial class GeneratedTaskHandler
         bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(TaskConfigKey);
         if (isTierNewToPlayer)
         {
-            MarkAllTaskResetsAsApplied(entity, _taskConfigOfRatingTier, includesGlobalResets: hasLevelOrConfigChanged);
+            MarkResetsOfTierAsApplied(entity, _taskConfigOfRatingTier);
+            if (hasLevelOrConfigChanged)
+                MarkGlobalResetsAsApplied(entity);
             return default;
         }
         bool resetsTasks = IsResetDueAndMarkAsApplied(
@@ -51,12 +53,14 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private void MarkAllTaskResetsAsApplied(SavedTasksEntity entity, TaskTierConfig tier, bool includesGlobalResets)
+    private void MarkResetsOfTierAsApplied(SavedTasksEntity entity, TaskTierConfig tier)
     {
         entity.AppliedResetTasksVersions[TaskConfigKey] = tier.ResetTasksVersion;
         entity.AppliedResetCountdownVersions[TaskConfigKey] = tier.ResetCountdownVersion;
-        if (!includesGlobalResets)
-            return;
+    }
+
+    private void MarkGlobalResetsAsApplied(SavedTasksEntity entity)
+    {
         entity.LastAppliedGlobalResetTasksVersion = _config!.GlobalResetTasksVersion;
         entity.LastAppliedGlobalResetCountdownVersion = _config.GlobalResetCountdownVersion;
     }
@@ -72,13 +76,14 @@ public partial class GeneratedTaskHandler
         string key = $"{_taskConfigOfPlayerLevel.Level}_{range.MinXpRating}";
         bool isGlobalRollout = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
         bool isRangeNewToPlayer = !entity.AppliedXpRolloutVersions.TryGetValue(key, out int appliedVersion);
-        bool isLocalRollout = !isRangeNewToPlayer && appliedVersion < range.RolloutVersion;
-        if (!isGlobalRollout && !isLocalRollout)
+        if (isRangeNewToPlayer && !isGlobalRollout)
         {
-            if (isRangeNewToPlayer)
-                entity.AppliedXpRolloutVersions.Add(key, range.RolloutVersion);
+            entity.AppliedXpRolloutVersions.Add(key, range.RolloutVersion);
             return;
         }
+        bool isLocalRollout = appliedVersion < range.RolloutVersion;
+        if (!isGlobalRollout && !isLocalRollout)
+            return;
 
         LogManager.Log(
             $"[XpRollout] {(isGlobalRollout ? "Global" : "Local")} detected for {key}: v{appliedVersion} -> v{range.RolloutVersion}"

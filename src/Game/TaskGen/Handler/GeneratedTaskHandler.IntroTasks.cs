@@ -91,8 +91,9 @@ public partial class GeneratedTaskHandler
             batch.Tasks.RemoveAt(0);
             if (RequiresArchivedItems(task))
             {
-                RemoveIntroBatchIfSkippedTaskWasLast(entity, batch);
+                RemovePendingIntroBatchIfSkippedTaskWasLast(entity, batch);
                 EventBusRaiser.SavePlayerData();
+                // The loop can't continue after a batch was removed from its list. The next update handles the other batches.
                 return;
             }
             AddIntroTask(entity, task, batch.Level);
@@ -100,7 +101,7 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private void RemoveIntroBatchIfSkippedTaskWasLast(SavedTasksEntity entity, IntroTaskBatch batch)
+    private void RemovePendingIntroBatchIfSkippedTaskWasLast(SavedTasksEntity entity, IntroTaskBatch batch)
     {
         LogManager.Log($"[IntroTask Safety] Skipped archived intro task at spawn (Batch Level {batch.Level})");
         bool isEnded = TryEndIntroTaskBatch(entity, batch);
