@@ -16,7 +16,7 @@ public sealed partial class RewardSourceTests
             {
                 var frames = GetOpenPopup<SpecialTaskPopup>().RewardFramesParent.GetComponentsInChildren<TaskRewardRow>();
                 return chapter
-                    .Reward.GetValidRewards()
+                    .PromisedOrConfiguredReward.GetValidRewards()
                     .Where(reward => frames.Exists(row => (row.Icon.Sprite, row.AmountText.Text) == (reward.Sprite, reward.AmountText)));
             },
             () => SpecialTaskActions.CompleteTask(chapter, Player)

@@ -250,7 +250,7 @@ public class TimedAndSpecialTaskTests
                 Assert.Null(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
             }
             Assert.Equal(specialTask.UI.CharAnimationData, game.FindTaskCard(BoardTaskType.Special)!.CharacterFigure.Art);
-            int gems = game.User.Gem + specialTask.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
+            int gems = game.User.Gem + specialTask.PromisedOrConfiguredReward.Currencies!.Single(currency => currency.Id == 62).Quantity;
             expectedRewards.Add(
                 (
                     GetReward(specialTask, CollectableType.Energy),
@@ -293,7 +293,7 @@ public class TimedAndSpecialTaskTests
         );
 
         static long GetReward(SpecialTaskData specialTask, CollectableType currency) =>
-            specialTask.Reward.Currencies!.Find(reward => reward.Id == (int)currency)?.Quantity ?? 0;
+            specialTask.PromisedOrConfiguredReward.Currencies!.Find(reward => reward.Id == (int)currency)?.Quantity ?? 0;
     }
 
     /// <summary>Players who started before version 4.1.0 keep the old pictures.</summary>

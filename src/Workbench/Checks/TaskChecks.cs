@@ -29,7 +29,7 @@ internal static class TaskChecks
                 yield return $"{name} must give coins and XP";
             if (task.TaskNo <= NumberOfFirstTaskWithTwoItems && asksForTwoItems != mustAskForTwoItems)
                 yield return $"{name}: of the first {NumberOfFirstTaskWithTwoItems} tasks, exactly task {NumberOfFirstTaskWithTwoItems} must ask for two items, because of its tutorial";
-            if (xp < levels.GetTotalXPAtLevelStartAndEnd(task.LevelCondition)[0])
+            if (xp < levels.GetTotalXPAtLevelStart(task.LevelCondition))
                 yield return $"{name} has the LevelCondition {task.LevelCondition}, but the tasks before it do not give enough XP for this level";
             xp += task.XP;
             xpAfterEachTask.Add(xp);
@@ -49,7 +49,7 @@ internal static class TaskChecks
             .Load<GeneratedTaskConfig>("default_dynamic_board_task_config")!
             .DynamicTaskInitialLevel;
         int xpOfWrittenTasks = tasks.Where(task => task.LevelCondition < firstGeneratedLevel).Sum(task => task.XP);
-        if (xpOfWrittenTasks != levels.GetTotalXPAtLevelStartAndEnd(firstGeneratedLevel)[0])
+        if (xpOfWrittenTasks != levels.GetTotalXPAtLevelStart(firstGeneratedLevel))
             yield return $"the written tasks up to level {firstGeneratedLevel - 1} must give exactly the XP of these levels, or they delay the generated tasks";
     }
 

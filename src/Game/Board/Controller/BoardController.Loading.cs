@@ -132,7 +132,7 @@ public partial class BoardController
 
         ItemCollection = ItemCollectionHandler.Current;
         if (!IsEventBoard)
-            GameRoot.LetterBoxRewardHandler.AddFirstLetterBoxToBoard(this);
+            GameRoot.LetterBoxRewardHandler.Initialize(this);
         AddSpawnerSetIds(BoardData.GetAllItemSets());
         MoveOutOfBoundsItemsToRewardsArea();
         await CreateCellsAndItems();

@@ -35,9 +35,12 @@ public partial class LevelData
     /// </summary>
     public int[] GetTotalXPAtLevelStartAndEnd(int playerLevel)
     {
-        int start = Enumerable.Range(1, playerLevel - 1).Sum(level => GetConfiguredLevelRow(level).TotalXP);
+        int start = GetTotalXPAtLevelStart(playerLevel);
         return [start, start + GetConfiguredLevelRow(playerLevel).TotalXP];
     }
+
+    public int GetTotalXPAtLevelStart(int playerLevel) =>
+        Enumerable.Range(1, playerLevel - 1).Sum(level => GetConfiguredLevelRow(level).TotalXP);
 
     public void ApplyLevelRowOverrides(int playerLevel, LevelTableRow levelRow, bool skipRewardOverrides)
     {

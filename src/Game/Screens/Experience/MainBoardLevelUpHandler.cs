@@ -77,6 +77,6 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
     {
         if (PlayerSave.BoardTask is { DynamicTaskEnabled: true } tasks)
             tasks.PendingLevelUpTaskGeneration = true;
-        GameRoot.Instance.FeatureManager?.GeneratedTaskHandler?.GenerateTasksAfterLevelUp();
+        GameRoot.Instance.FeatureManager?.GeneratedTaskHandler?.GeneratePendingTasks();
     }
 }

@@ -29,9 +29,9 @@ public partial class GeneratedTaskHandler
         if (!entity.DynamicTaskEnabled)
             UseLevelXpFromTaskConfigIfEnabled(entity);
         // If the level-up popup is still open, the tasks of the new level are generated when it closes.
-        bool isLevelUpPopupClosed = !User.TempLevelUpPopupInfo.Set;
-        if (isLevelUpPopupClosed)
-            GenerateTasksAfterLevelUp();
+        bool mustTasksWaitForLevelUpPopup = User.TempLevelUpPopupInfo.Set;
+        if (!mustTasksWaitForLevelUpPopup)
+            GeneratePendingTasks();
         _customerTaskController = _boardController.GetCustomerTaskController();
     }
 
@@ -110,7 +110,7 @@ public partial class GeneratedTaskHandler
     }
 
     /// <summary>Generates the tasks that had to wait for the level-up popup, or the first generated tasks.</summary>
-    public void GenerateTasksAfterLevelUp()
+    public void GeneratePendingTasks()
     {
         if (SavedTasks is not { PendingLevelUpTaskGeneration: true } entity)
             return;

@@ -28,11 +28,8 @@ public partial class GeneratedTaskHandler
             return;
         }
         bool needsBackupTasks = entity.BackupsInitialized && reason is not (FillReasonCooldownEnded or FillReasonTasksReset);
-        if (needsBackupTasks && completedTask != null)
-        {
-            bool isBackupTaskAlreadyUsedUp = TryUseUpBackupTask(entity, completedTask);
-            needsBackupTasks = !isBackupTaskAlreadyUsedUp;
-        }
+        if (needsBackupTasks && completedTask != null && TryUseUpBackupTask(entity, completedTask))
+            needsBackupTasks = false;
         AddFirstBackupTasks(entity);
         if (CountTasksUsingSlots(entity.ActiveTasks) == 0)
             EndFirstCooldownIfNoSlotIsFree(entity, models);

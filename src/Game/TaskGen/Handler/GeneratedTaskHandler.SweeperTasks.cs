@@ -43,7 +43,7 @@ public partial class GeneratedTaskHandler
             if (ItemChainManager.IsItemSetArchived(setId) || _taskGenerator!.ExcludedItemSetIds.Contains(setId))
                 continue;
             var itemsByLevel = _boardController!.BoardData.FindItems(setId);
-            if (itemsByLevel is not [.., PlainBoardItem])
+            if (itemsByLevel is not { Count: > 0 } || itemsByLevel[^1] is not PlainBoardItem)
                 continue;
             var topItem = new ItemInfo(setId, itemsByLevel.Count);
             int ownedCount = _boardController.PlayerSave.GetOwnedItemCount(topItem.Level, setId);

@@ -35,16 +35,11 @@ internal static class TaskSlotMigration
         );
         foreach (var task in tasks)
         {
-            var slot = FindSlotWithClosestPrice(freeSlots, task.GemValue, task.GemValue);
+            var slot = FindSlotWithClosestPrice(freeSlots, minGems: task.GemValue, maxGems: task.GemValue);
             task.IsOrphanTask = slot == null;
-            LogSlotMigration(
-                $"Task {task.TaskNo} (GemValue={task.GemValue:F2}) → "
-                    + (
-                        slot == null
-                            ? "ORPHAN (no slot available)"
-                            : $"{slot.DifficultyType} [{slot.GemPriceRange.Min}-{slot.GemPriceRange.Max}]"
-                    )
-            );
+            string slotText =
+                slot == null ? "ORPHAN (no slot available)" : $"{slot.DifficultyType} [{slot.GemPriceRange.Min}-{slot.GemPriceRange.Max}]";
+            LogSlotMigration($"Task {task.TaskNo} (GemValue={task.GemValue:F2}) → {slotText}");
             if (slot == null)
                 continue;
             task.Difficulty = slot.DifficultyType;
@@ -64,9 +59,9 @@ internal static class TaskSlotMigration
             orphanedCount = 0;
         foreach (var cooldown in cooldowns)
         {
-            var (slot, start) = IsCooldownFromOldGameVersion(cooldown)
-                ? (freeSlotsByPrice.FirstOrDefault(), now)
-                : (FindSlotWithClosestPrice(freeSlotsByPrice, cooldown.GemMin, cooldown.GemMax), cooldown.StartTime);
+            var (slot, start) = HasStartTimeAndPrice(cooldown)
+                ? (FindSlotWithClosestPrice(freeSlotsByPrice, cooldown.GemMin, cooldown.GemMax), cooldown.StartTime)
+                : (freeSlotsByPrice.FirstOrDefault(), now);
             if (slot == null)
             {
                 orphanedCount++;
@@ -91,9 +86,9 @@ internal static class TaskSlotMigration
         LogSlotMigration($"Cooldown migration: {movedCount} migrated, {expiredCount} expired, {orphanedCount} orphaned");
     }
 
-    // True if an early version of the game has saved the cooldown. Such cooldowns have no start time or no price range.
-    private static bool IsCooldownFromOldGameVersion(TaskSlotCooldown cooldown) =>
-        cooldown.StartTime == 0 || cooldown is { GemMin: 0, GemMax: 0 };
+    // False if an early version of the game has saved the cooldown.
+    private static bool HasStartTimeAndPrice(TaskSlotCooldown cooldown) =>
+        cooldown.StartTime != 0 && cooldown is not { GemMin: 0, GemMax: 0 };
 
     private static string DescribeCooldown(TaskSlotCooldown cooldown) =>
         $"Cooldown {cooldown.Difficulty}[{cooldown.GemMin}-{cooldown.GemMax}]";
@@ -101,7 +96,7 @@ internal static class TaskSlotMigration
     /// <summary>Returns the reason for the log if the cooldown has expired, otherwise null.</summary>
     private static string? FindExpiryReason(TaskSlotCooldown cooldown, TaskSlotConfig slot, long start, long now)
     {
-        if (IsCooldownFromOldGameVersion(cooldown) && cooldown.EndTime <= now)
+        if (!HasStartTimeAndPrice(cooldown) && cooldown.EndTime <= now)
             return $"Legacy cooldown {cooldown.Difficulty} expired. Remaining={cooldown.EndTime - now}ms";
         if (now - start >= slot.CooldownMs)
             return $"{DescribeCooldown(cooldown)} expired under new config. Elapsed={now - start}ms >= NewDuration={slot.CooldownMs}ms";

@@ -111,7 +111,7 @@ public partial class TaskCardController : IAnimatedOnScreenChange
             TaskReadyParticles.Play();
     }
 
-    protected void PlayCustomerAppearAnimations(bool animatesStandAndRewards)
+    protected void UpdateGoalsAndPlayAppearAnimations(bool animatesStandAndRewards)
     {
         ResetCardView();
         TaskStandNode.Scale = new Vector2(1, animatesStandAndRewards ? 0 : 1);

@@ -12,8 +12,8 @@ public partial class TaskCardController
     /// </summary>
     public static int CalculateSortOrderAmongCards(CustomerTask task, bool isSatisfied, int satisfiedGoalCount, bool isEventBoard)
     {
-        const int groupOfSatisfiedTasks = 1,
-            groupWithOneSatisfiedGoal = 3,
+        const int maxGoalCount = 3,
+            groupOfSatisfiedTasks = 1,
             groupWithoutProgress = 10,
             groupOfOpenSpecialTasks = 11;
         if (task.BoardTaskType == BoardTaskType.Special)
@@ -25,8 +25,7 @@ public partial class TaskCardController
         }
         if (satisfiedGoalCount > 0)
         {
-            int furtherSatisfiedGoals = satisfiedGoalCount - 1;
-            int group = groupWithOneSatisfiedGoal - furtherSatisfiedGoals;
+            int group = groupOfSatisfiedTasks + (maxGoalCount - satisfiedGoalCount);
             return group * SortOrderGapBetweenProgressGroups - task.CoinReward;
         }
         int orderWithoutProgress = groupWithoutProgress * SortOrderGapBetweenProgressGroups;
@@ -52,8 +51,9 @@ public partial class TaskCardController
             if (view != null)
                 UpdateGoalView(view, goal, isSatisfied);
         }
-        UpdateSortOrderAndHighlights(satisfiedGoalCount == goals.Count, satisfiedGoalCount, sortTiming);
-        UpdateReadyFrameAndDoneButton(_cardState.AreGoalsSatisfied);
+        bool areGoalsSatisfied = satisfiedGoalCount == goals.Count;
+        UpdateSortOrderAndHighlights(areGoalsSatisfied, satisfiedGoalCount, sortTiming);
+        UpdateReadyFrameAndDoneButton(areGoalsSatisfied);
     }
 
     // If two goals require the same item, the board must contain two of them.

@@ -80,7 +80,9 @@ public partial class TaskCardController
         if (entrance == CustomerArrivalType.RungIn)
             UpdateGoalViewsAndSortOrder();
         else
-            PlayCustomerAppearAnimations(animatesStandAndRewards: _boardWeekEntity == null && entrance == CustomerArrivalType.Walking);
+            UpdateGoalsAndPlayAppearAnimations(
+                animatesStandAndRewards: _boardWeekEntity == null && entrance == CustomerArrivalType.Walking
+            );
     }
 
     public void ResetCardState() => _cardState = new();

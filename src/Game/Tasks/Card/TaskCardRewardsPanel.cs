@@ -3,6 +3,7 @@ namespace RibbonRoom;
 public class TaskCardRewardsPanel : Component
 {
     private const int MaxRewardRowsAtFullScale = 3,
+        MaxRewardRowsWithFullGap = 4,
         MaxRewardRowsAtFullRowHeight = 5;
     private const float RowHeightWithGap = 74,
         RowHeight = 60,
@@ -105,9 +106,9 @@ public class TaskCardRewardsPanel : Component
         float maxTotalHeight = MaxRewardRowsAtFullRowHeight * (RowHeight + GapBetweenDenseRows) - GapBetweenDenseRows;
         var (rowHeight, gap, isDense) = ShownRowCount switch
         {
-            > MaxRewardRowsAtFullRowHeight => (maxTotalHeight / ShownRowCount, 0, true),
-            > MaxRewardRowsAtFullScale + 1 => (RowHeight, GapBetweenDenseRows, true),
-            _ => (RowHeight, RowHeightWithGap - RowHeight, false),
+            <= MaxRewardRowsWithFullGap => (RowHeight, RowHeightWithGap - RowHeight, false),
+            <= MaxRewardRowsAtFullRowHeight => (RowHeight, GapBetweenDenseRows, true),
+            _ => (maxTotalHeight / ShownRowCount, 0, true),
         };
         foreach (var row in _rows.Take(ShownRowCount))
             row.SetHeight(rowHeight, isDense);
@@ -123,10 +124,9 @@ public class TaskCardRewardsPanel : Component
             int points = 0;
             task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(handler.ID, out points);
             bool canAddPoints = handler.CanAddPointsToTask(task);
-            // Also shows event points that were added to the task earlier, even if new tasks get none at the moment, because they will
-            // still be granted.
-            bool willPointsBeGranted = points > 0 && (canAddPoints || handler.EventState == RecurringEventState.Active);
-            if (willPointsBeGranted)
+            // An active event grants the points that were added to the task earlier, even if new tasks get none at the moment.
+            bool grantsPointsAddedEarlier = handler.EventState == RecurringEventState.Active;
+            if (points > 0 && (canAddPoints || grantsPointsAddedEarlier))
                 AddRewardRow(handler.GetPointsSprite(), points);
             else if (canAddPoints)
                 LogMissingEventPoints(task);

@@ -46,16 +46,16 @@ public partial class CustomerTaskController
     {
         if (AreShortTasksBlocked || _boardWeekEntity != null)
             return;
-        var ads = AdController;
-        if (ads == null || CurrentGame.ProgramSession.LastAdShownAt == 0)
+        bool hasPlayerSeenAd = CurrentGame.ProgramSession.LastAdShownAt != 0;
+        if (AdController is not { } ads || !hasPlayerSeenAd)
             return;
         var config = CurrentGame.Balance.BoardTasksConfig;
         if (config == null)
             return;
         long now = DateUtils.GetCurrentUnixMilliseconds();
         bool isIntervalOver = now - _lastShortTaskCompletedMs >= config.ShortTaskIntervalSeconds * 1000L;
-        bool isNextAdAllowed = ads.NextInterstitialTimeMs <= now;
-        if (isIntervalOver && isNextAdAllowed && CanAddShortTask(config))
+        bool canAdFollowTask = ads.NextInterstitialTimeMs <= now;
+        if (isIntervalOver && canAdFollowTask && CanAddShortTask(config))
             AddShortTask(config);
     }
 

@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public partial class CustomerTaskController
 {
-    private const float GameRatingPromptDelaySeconds = 0.4f;
-    private const float InterstitialAdDelaySeconds = 1.1f;
+    private const float DelayAfterTaskSeconds = 0.4f;
+    private const float DelayBeforeAdSeconds = 1.1f;
 
     private int _runningTaskCompletionCount,
         _runningRewardFlightCount;
@@ -125,8 +125,8 @@ public partial class CustomerTaskController
     private async Task ShowGameRatingPromptOrAd(CustomerTask completedTask, bool canAskForRatingAtOnce)
     {
         bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems) ?? false;
-        bool waitsForAd = canShowAd && completedTask.BoardTaskType != BoardTaskType.Sweeper;
-        await Async.Delay(waitsForAd ? InterstitialAdDelaySeconds : GameRatingPromptDelaySeconds, DestroyToken);
+        bool isSweeperTask = completedTask.BoardTaskType == BoardTaskType.Sweeper;
+        await Async.Delay(canShowAd && !isSweeperTask ? DelayBeforeAdSeconds : DelayAfterTaskSeconds, DestroyToken);
         OpenGameRatingPopupIfDue(skipsAdCheck: canAskForRatingAtOnce && !canShowAd);
         if (canShowAd)
         {

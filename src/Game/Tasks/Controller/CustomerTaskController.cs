@@ -16,21 +16,21 @@ public partial class CustomerTaskController : TaskStripEntry
     /// <summary>The task cards in the order of the strip.</summary>
     public List<TaskCardController> TaskCards => _taskStrip.GetTaskCards();
 
-    public void Initialize(BoardEvents.BoardInitialized e, Action<bool>? onCardsInitialized)
+    public void Initialize(BoardEvents.BoardInitialized e, Action<bool>? onBoardCanBeShown)
     {
         _hotSalesHandler = HotSalesHandler.Current;
         _playerSave = e.PlayerSave;
         _boardWeekEntity = e.EventEntity;
         _boardData = e.BoardData;
         DoneButtonHintHandler.PlayerSave = e.PlayerSave;
-        if (_boardWeekEntity == null && GameRoot.Instance is { IsXpCorrectionPending: true })
+        bool mustTasksWaitForXpCorrection = _boardWeekEntity == null && GameRoot.Instance is { IsXpCorrectionPending: true };
+        if (mustTasksWaitForXpCorrection)
         {
-            // Reports the initialization as finished although the task cards are missing. The player's XP must be corrected first, when the
-            // board is shown, and the board is only shown after this callback.
-            onCardsInitialized?.Invoke(true);
+            // The player's XP is corrected when the board is shown, so the board must be shown without task cards.
+            onBoardCanBeShown?.Invoke(true);
             return;
         }
-        InitializeTaskCards(onCardsInitialized).FireAndForget();
+        InitializeTaskCards(onBoardCanBeShown).FireAndForget();
     }
 
     public SavedTasksEntity GetSavedTasks() => _boardWeekEntity?.BoardTask ?? _playerSave!.BoardTask;
@@ -81,7 +81,7 @@ public partial class CustomerTaskController : TaskStripEntry
         }
     }
 
-    private async Task InitializeTaskCards(Action<bool>? onCardsInitialized)
+    private async Task InitializeTaskCards(Action<bool>? onBoardCanBeShown)
     {
         try
         {
@@ -91,7 +91,7 @@ public partial class CustomerTaskController : TaskStripEntry
         finally
         {
             if (!IsDestroyed)
-                onCardsInitialized?.Invoke(true);
+                onBoardCanBeShown?.Invoke(true);
         }
     }
 

@@ -9,7 +9,8 @@ public partial class DesignedTaskData
             return 0;
         if (CurrentGame.Balance.BoardTasksConfig is not { LoopLevelConditionActive: true })
             return 0;
-        if (BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay)
+        bool areTasksForEventLevels = BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay;
+        if (areTasksForEventLevels)
             return 0;
         int firstLevel = TaskList[StartIndex - 1].LevelCondition;
         int lastLevel = TaskList[lastLoopedTaskNo - 1].LevelCondition;
@@ -74,13 +75,13 @@ public partial class DesignedTaskData
         var user = playerSave.User;
         if (playerSave.BoardTask == null || levelData.GetCurrentLevelRow(user) is not { } level)
             return 0;
-        int totalXpAtLevelStart = levelData.GetTotalXPAtLevelStartAndEnd(user.Level)[0];
-        int maxXpWithoutLevelUp = level.TotalXP - 1;
-        int missing = Math.Min(totalXpAtLevelStart - user.TotalXP, maxXpWithoutLevelUp);
-        if (missing <= 0)
+        int missingXp = levelData.GetTotalXPAtLevelStart(user.Level) - user.TotalXP;
+        int maxXpWithinLevel = level.TotalXP - 1;
+        int xpToAdd = Math.Min(missingXp, maxXpWithinLevel);
+        if (xpToAdd <= 0)
             return 0;
-        LogManager.LogWarning("Discrepancy in XP will be fixed. Difference: " + missing);
-        return missing;
+        LogManager.LogWarning("Discrepancy in XP will be fixed. Difference: " + xpToAdd);
+        return xpToAdd;
     }
 
     private static void CompleteTasksWithConditions(PlayerSave playerSave)

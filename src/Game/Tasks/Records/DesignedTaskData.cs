@@ -40,24 +40,23 @@ public partial class DesignedTaskData
     /// <summary>Returns the task at which the XP of all tasks so far are closest to the given total.</summary>
     public (int TaskNo, int CumulativeXP) FindTaskClosestToTotalXp(int targetTotalXP)
     {
-        int totalXp = 0,
+        int taskNo = 1,
+            totalXpBeforeTask = 0,
             tasksInARowWithoutXp = 0;
-        for (int taskNo = 1; ; taskNo++)
+        // Ends the search if the tasks in the loop grant no XP, because the given total would never be reached.
+        while (GetTaskDefinition(taskNo) is { } task && tasksInARowWithoutXp < DesignedTaskCount)
         {
-            var task = GetTaskDefinition(taskNo);
-            // Ends the search if the tasks in the loop grant no XP, because the given total would never be reached.
-            bool isLoopWithoutXp = tasksInARowWithoutXp >= DesignedTaskCount;
-            if (task == null || isLoopWithoutXp)
-                return (taskNo, totalXp);
-            int previousTotalXp = totalXp;
-            totalXp += task.XP;
-            if (totalXp >= targetTotalXP)
+            int totalXpAfterTask = totalXpBeforeTask + task.XP;
+            if (totalXpAfterTask >= targetTotalXP)
             {
-                bool hasEarlierTaskWithXp = previousTotalXp >= 1;
-                bool isEarlierTaskNearer = targetTotalXP - previousTotalXp <= totalXp - targetTotalXP;
-                return hasEarlierTaskWithXp && isEarlierTaskNearer ? (taskNo - 1, previousTotalXp) : (taskNo, totalXp);
+                bool isPreviousTaskCloser = targetTotalXP - totalXpBeforeTask <= totalXpAfterTask - targetTotalXP;
+                return totalXpBeforeTask > 0 && isPreviousTaskCloser ? (taskNo - 1, totalXpBeforeTask) : (taskNo, totalXpAfterTask);
             }
             tasksInARowWithoutXp = task.XP > 0 ? 0 : tasksInARowWithoutXp + 1;
+            totalXpBeforeTask = totalXpAfterTask;
+            taskNo++;
         }
+        var endOfTaskList = (taskNo, totalXpBeforeTask);
+        return endOfTaskList;
     }
 }

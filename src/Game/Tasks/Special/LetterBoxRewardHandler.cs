@@ -10,6 +10,8 @@ public class LetterBoxRewardHandler
     private const int LetterBoxCellIndex = 50;
     private const int LetterBoxUnlockPlayerLevel = 2;
 
+    private static readonly Coordinate LetterBoxCoordinate = new(6, 2);
+
     // The level-up rewards to which a letter box was added, by the original reward in the level table.
     private readonly Dictionary<LevelUpReward, LevelUpReward> _rewardsWithLetterBoxByOriginal = [];
     private BoardController? _board;
@@ -29,21 +31,30 @@ public class LetterBoxRewardHandler
             _ => -1,
         };
 
-    public void AddFirstLetterBoxToBoard(BoardController boardController)
+    public void Initialize(BoardController boardController)
     {
         _board = boardController;
-        var board = boardController.PlayerSave;
-        _isFirstSpecialTaskActive = board.BoardTask.SpecialTaskEntity?.ActiveTaskID == FirstSpecialTaskId;
-        if (_isFirstSpecialTaskActive && board.User.Level <= 1 && board.Positions.Count > LetterBoxCellIndex)
-            board.Positions[LetterBoxCellIndex].Cell = new BoardCellEntity(
+        var player = boardController.PlayerSave;
+        _isFirstSpecialTaskActive = player.BoardTask.SpecialTaskEntity?.ActiveTaskID == FirstSpecialTaskId;
+        if (_isFirstSpecialTaskActive && player.User.Level <= 1)
+            AddFirstLetterBoxToBoard(player.Positions);
+    }
+
+    private static void AddFirstLetterBoxToBoard(List<BoardPositionEntity> positions)
+    {
+        if (positions.Count > LetterBoxCellIndex)
+            positions[LetterBoxCellIndex].Cell = new BoardCellEntity(
                 unlockLevel: LetterBoxUnlockPlayerLevel,
-                boardIndex: new Coordinate(6, 2),
+                boardIndex: LetterBoxCoordinate,
                 lockedItemLevel: 1,
                 lockedItemSetID: ItemSetIDs.LetterBox,
                 isItemLocked: true,
                 isItemBoxed: false
             );
     }
+
+    /// <summary>True if the player merges the spawner of this special task from letter boxes, instead of getting it at once.</summary>
+    public static bool IsSpawnerMergedFromLetterBoxes(int specialTaskId) => specialTaskId <= FirstSpecialTaskId;
 
     public void OnActiveSpecialTaskChanged(int specialTaskId) => _isFirstSpecialTaskActive = specialTaskId == FirstSpecialTaskId;
 

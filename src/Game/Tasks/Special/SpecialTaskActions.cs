@@ -12,12 +12,14 @@ internal static class SpecialTaskActions
     {
         var task = new CustomerTask(specialTask);
         playerSave.BoardTask.ActiveTasks.Add(task);
-        playerSave.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = specialTask.ID, PromisedReward = specialTask.Reward };
+        playerSave.BoardTask.SpecialTaskEntity = new()
+        {
+            ActiveTaskID = specialTask.ID,
+            PromisedReward = specialTask.PromisedOrConfiguredReward,
+        };
         EventBus<AnalyticsEvents.SpecialTaskAccepted>.Raise(new(specialTask));
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
-        // The player gets the spawner of the first task by merging level-up rewards.
-        bool isSpawnerMergedFromLevelRewards = specialTask.ID <= 1;
-        if (!isSpawnerMergedFromLevelRewards)
+        if (!LetterBoxRewardHandler.IsSpawnerMergedFromLetterBoxes(specialTask.ID))
             GrantSpawner(specialTask, playerSave, boardData);
         EventBusRaiser.SavePlayerData();
         return task;
@@ -37,13 +39,13 @@ internal static class SpecialTaskActions
     {
         var progress = playerSave.BoardTask.SpecialTaskEntity ??= new();
         // The reward is read first, because the next lines delete the reward that was saved when the player accepted the task.
-        var promisedReward = specialTask.Reward;
+        var reward = specialTask.PromisedOrConfiguredReward;
         progress.ActiveTaskID++;
         progress.PromisedReward = null;
         GameRoot.Instance?.LetterBoxRewardHandler.OnActiveSpecialTaskChanged(progress.ActiveTaskID);
         playerSave.BoardTask.RemoveTask(BoardTaskType.Special);
-        var grantedRewards = promisedReward.GrantReward(ReportedRewardReason);
-        EventBus<AnalyticsEvents.SpecialTaskCompleted>.Raise(new(specialTask, promisedReward));
+        var grantedRewards = reward.GrantReward(ReportedRewardReason);
+        EventBus<AnalyticsEvents.SpecialTaskCompleted>.Raise(new(specialTask, reward));
         EventBusRaiser.SavePlayerData();
         return grantedRewards;
     }

@@ -9,7 +9,7 @@ public partial class SpecialTaskData
     /// changed.
     /// </summary>
     [JsonIgnore]
-    public DailyRewardData Reward
+    public DailyRewardData PromisedOrConfiguredReward
     {
         get
         {

@@ -104,7 +104,7 @@ public partial class SpecialTaskPopup
 
     private void AddRewardFrames()
     {
-        foreach (var reward in _specialTask.Reward.GetValidRewards())
+        foreach (var reward in _specialTask.PromisedOrConfiguredReward.GetValidRewards())
         {
             var frame = ViewFactory.Create<TaskRewardRow>("StoryRewardFrame", RewardFramesParent);
             frame.Icon.Sprite = reward.Sprite;

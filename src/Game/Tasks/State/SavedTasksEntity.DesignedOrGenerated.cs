@@ -65,7 +65,7 @@ public partial class SavedTasksEntity
         if (isDuringLevelUp)
             return;
         DynamicTaskEnabled = true;
-        handler.GenerateTasksAfterLevelUp();
+        handler.GeneratePendingTasks();
     }
 
     /// <summary>

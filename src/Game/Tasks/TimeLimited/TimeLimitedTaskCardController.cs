@@ -74,6 +74,6 @@ public class TimeLimitedTaskCardController : TaskCardController
     {
         AlarmClock.SetActive(false);
         ContentNode.SetActive(true);
-        PlayCustomerAppearAnimations(animatesStandAndRewards: true);
+        UpdateGoalsAndPlayAppearAnimations(animatesStandAndRewards: true);
     }
 }
