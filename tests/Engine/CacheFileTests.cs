@@ -38,10 +38,17 @@ public sealed class CacheFileTests : IDisposable
                     [1, 2, 3],
                     [],
                     [4],
-                    null,
                 ],
-                new[] { "a/one", "b/none", "b/two", "b/three" }.Select(archive.Read)
+                new[] { "a/one", "b/none", "b/two" }.Select(archive.Read)
             );
+    }
+
+    [Fact]
+    public void AFileThatIsMissingInACacheArchiveIsReadAsNull()
+    {
+        CacheArchive.Write(_cacheArchivePath, new Dictionary<string, byte[]> { ["a/one"] = [1], ["c/two"] = [2] });
+        using var archive = CacheArchive.TryOpen(_cacheArchivePath)!;
+        Assert.Null(archive.Read("b/missing"));
     }
 
     [Fact]
@@ -69,9 +76,9 @@ public sealed class CacheFileTests : IDisposable
         File.WriteAllText(Path.Combine(folder, "picture"), "");
         CacheFiles.GetFreeDiskBytes = _ => BytesReservedForSaveFile + 1;
         Assert.False(CacheFiles.DeleteCacheIfDiskIsFull(folder), "There is enough space.");
-        Assert.False(CacheFiles.DeleteCacheIfDiskIsFull(folder + ".missing"));
 
         CacheFiles.GetFreeDiskBytes = _ => BytesReservedForSaveFile;
+        Assert.False(CacheFiles.DeleteCacheIfDiskIsFull(folder + ".missing"), "There is no such folder.");
         Assert.True(CacheFiles.DeleteCacheIfDiskIsFull(folder));
         Assert.False(CacheFiles.DeleteCacheIfDiskIsFull(folder), "The folder is already empty.");
         Directory.Delete(folder, recursive: true);

@@ -121,12 +121,13 @@ public sealed class FigureTests : EngineTestBase
     }
 
     [Fact]
-    public void AClipOnAHigherTrackReplacesTheLowerOneUntilTheTrackIsCleared()
+    public void AClipOnAHigherTrackReplacesTheLowerOneUntilItIsStopped()
     {
         const float HalfWay = (ChestLidShiftToRight + ChestLidShiftFarToRight) / 2;
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
+        // The higher clip sets its own blending time. When it is stopped, the figure returns to the lower clip in the usual time.
         const float OwnBlendingSeconds = 0.6f;
         _figure.PlayClip("far", loop: true, track: 1).PoseBlendSeconds = OwnBlendingSeconds;
         Engine.RunFrames(1, OwnBlendingSeconds / 2);
@@ -248,7 +249,7 @@ public sealed class FigureTests : EngineTestBase
     }
 
     [Fact]
-    public void ClearingAllTracksReturnsAFigureToItsRestPosition()
+    public void StoppingAllClipsReturnsAFigureToItsRestPosition()
     {
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
@@ -312,10 +313,10 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void ChangingTheDataOfAFigureChangesItsDrawing()
     {
-        var closed = DrawnAreaMeasurement.DescribeDrawnArea();
+        var drawnAreaOfChest = DrawnAreaMeasurement.DescribeDrawnArea();
         _figure.Data = FigureData.Get("coin");
         Engine.RunFrames();
-        Assert.NotEqual(closed, DrawnAreaMeasurement.DescribeDrawnArea());
+        Assert.NotEqual(drawnAreaOfChest, DrawnAreaMeasurement.DescribeDrawnArea());
     }
 
     [Fact]
@@ -386,11 +387,11 @@ public sealed class FigureTests : EngineTestBase
     public void ANewSkinReplacesThePreviousOneCompletely()
     {
         const string NewSkin = "hat--feather felt=orange",
-            SkinWithMoreColors = "hat--feather felt=blue trim=teal",
-            SkinWithAnotherPart = "hat--flower trim=teal";
+            PreviousSkinWithMoreColors = "hat--feather felt=blue trim=teal",
+            PreviousSkinWithAnotherPart = "hat--flower trim=teal";
         var newLook = SetSkinsAndTakeScreenshot(NewSkin);
-        Assert.Equal(newLook, SetSkinsAndTakeScreenshot(SkinWithMoreColors, NewSkin));
-        Assert.Equal(newLook, SetSkinsAndTakeScreenshot(SkinWithAnotherPart, NewSkin));
+        Assert.Equal(newLook, SetSkinsAndTakeScreenshot(PreviousSkinWithMoreColors, NewSkin));
+        Assert.Equal(newLook, SetSkinsAndTakeScreenshot(PreviousSkinWithAnotherPart, NewSkin));
         // A skin with another color must look different.
         Assert.NotEqual(newLook, SetSkinsAndTakeScreenshot("hat--feather felt=blue"));
 

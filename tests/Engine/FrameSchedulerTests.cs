@@ -3,8 +3,7 @@ namespace Tests.EngineTests;
 /// <summary>Simulates a frame loop whose frames take a random time, and a display that shows a new frame at each refresh.</summary>
 public sealed class FrameSchedulerTests
 {
-    private const int MeasuredFrameCount = 600,
-        WarmUpFrameCount = 60;
+    private const int MeasuredFrameCount = 600;
 
     private readonly FrameScheduler _scheduler = new();
     private readonly Random _random = new(1);
@@ -28,7 +27,7 @@ public sealed class FrameSchedulerTests
     public void WithVerticalSyncEachFrameIsShownForTheSameNumberOfRefreshes(float refreshRate, int expectedRefreshes)
     {
         var frames = SimulateFramesWithVerticalSync(refreshRate, out _);
-        Assert.All(frames.Skip(WarmUpFrameCount + 1), frame => Assert.Equal(expectedRefreshes, frame.Refreshes));
+        Assert.All(frames, frame => Assert.Equal(expectedRefreshes, frame.Refreshes));
     }
 
     [Theory]
@@ -86,6 +85,7 @@ public sealed class FrameSchedulerTests
         for (var i = 0; i < MeasuredFrameCount; i++)
         {
             var start = now;
+            // Drawing a frame takes between 1 and 6 ms.
             now += 0.001 + _random.NextDouble() * 0.005;
             now += _scheduler.ScheduleNextFrame(start, now);
         }
@@ -97,7 +97,7 @@ public sealed class FrameSchedulerTests
     [InlineData(40)]
     [InlineData(50)]
     [InlineData(75)]
-    public void SmoothingTheFrameTimesDoesNotChangeTheirSum(float reportedRefreshRate)
+    public void SmoothedFrameTimesAreRegularAndKeepTheirSum(float reportedRefreshRate)
     {
         const float LongPauseSeconds = 2;
         var actualRefreshRate = reportedRefreshRate + 0.2;
@@ -106,9 +106,10 @@ public sealed class FrameSchedulerTests
         var (realSeconds, smoothedSeconds) = (0.0, 0.0);
         for (var i = 1; i <= MeasuredFrameCount; i++)
         {
+            // Each frame starts up to 4 ms after a refresh of the display.
             var start = i / actualRefreshRate + _random.NextDouble() * 0.004;
             var smoothedStep = _scheduler.RoundElapsedSecondsToFrames(start - realSeconds);
-            // The smoothed frame times are regular: each is about as long as a refresh.
+            // Each smoothed frame time is about as long as a refresh.
             Assert.InRange(smoothedStep, 0.97 / reportedRefreshRate, 1.03 / reportedRefreshRate);
             (realSeconds, smoothedSeconds) = (start, smoothedSeconds + smoothedStep);
         }

@@ -132,13 +132,13 @@ public sealed class HttpTests : EngineTestBase
         Assert.Null(response.Error);
     }
 
-    /// <summary>A simulated server counts as remote, even if its address is on this computer.</summary>
+    /// <summary>Unless a local server works offline, it simulates a remote server, even at an address of this computer.</summary>
     [Theory]
     [InlineData("https://far.example/")]
     [InlineData("http://127.0.0.1:2/")]
     public void WithoutANetworkConnectionARemoteServerIsNotReached(string address)
     {
-        Http.AddLocalServer(address, _ => new(200));
+        Http.AddLocalServer(address, _ => new(200), worksOffline: false);
         Device.IsOnline = false;
         var response = Engine.RunUntilCompleted(Http.Send(new HttpRequest(address)));
         Assert.False(response.IsSuccess);

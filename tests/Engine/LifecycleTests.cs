@@ -8,6 +8,7 @@ public sealed class LifecycleTests : EngineTestBase
         var component = ComponentCallRecorder.Create(x: 0, y: 0);
         Assert.Equal(["create"], component.CallNames);
         Engine.RunFrames();
+        // The first fixed update is due only in the second frame.
         Assert.Equal(["create", "start", "update", "late"], component.CallNames);
 
         component.CallNames.Clear();
@@ -137,6 +138,7 @@ public sealed class LifecycleTests : EngineTestBase
 
         var report = Assert.Throws<HeadlessGameException>(() => Engine.RunFrames()).Message;
         Assert.All(["update", "async method", "condition", "callback"], error => Assert.Contains(error, report));
+        // The frame continued until its late updates.
         Assert.Equal(1, otherComponent.CountCalls("late"));
 
         static void ThrowInComponent(string message) =>
@@ -211,19 +213,20 @@ public sealed class LifecycleTests : EngineTestBase
     }
 
     [Fact]
-    public void SlowFramesDoNotCountAsAPauseEvenIfTheyTakeLongTogether()
+    public void SlowFramesDoNotCountAsSleepOfTheComputerEvenIfTheyTakeLongTogether()
     {
         Engine.RunFrames(30, 0.5f);
         Assert.False(App.TryNotifyListenersOfComputerSleep());
     }
 
     [Fact]
-    public void ALongGapBetweenTwoFramesCountsAsOnePauseBecauseTheComputerWasAsleep()
+    public void SleepOfTheComputerIsReportedToTheGameAsOnePause()
     {
         const int SecondsOfSleep = 60;
         var listener = new Node("Listener").AddComponent<PauseListener>();
         Engine.RunFrames();
         var startOfSleep = Device.UtcNow;
+        // No frames run while the computer is asleep.
         Device.AdvanceVirtualTime(SecondsOfSleep);
         Assert.True(App.TryNotifyListenersOfComputerSleep());
         Assert.Equal(
@@ -249,8 +252,8 @@ public sealed class LifecycleTests : EngineTestBase
     private const int MoreThanAMinute = 61;
 
     [Fact]
-    public void AGameThatCannotContinueIsReplacedAfterItWasMinimized() =>
-        AssertGameThatCannotContinueIsReplaced(() =>
+    public void AGameThatMustNotContinueAfterAnAbsenceRestartsWhenItsWindowIsRestored() =>
+        AssertGameThatMustNotContinueRestarts(() =>
         {
             App.SetPaused(true);
             Device.AdvanceVirtualTime(MoreThanAMinute);
@@ -259,8 +262,8 @@ public sealed class LifecycleTests : EngineTestBase
         });
 
     [Fact]
-    public void AGameThatCannotContinueIsReplacedAfterTheComputerWasAsleep() =>
-        AssertGameThatCannotContinueIsReplaced(() =>
+    public void AGameThatMustNotContinueAfterAnAbsenceRestartsWhenTheComputerWakesUp() =>
+        AssertGameThatMustNotContinueRestarts(() =>
         {
             Device.AdvanceVirtualTime(MoreThanAMinute);
             App.TryNotifyListenersOfComputerSleep();
@@ -269,8 +272,8 @@ public sealed class LifecycleTests : EngineTestBase
         });
 
     [Fact]
-    public void AGameThatCannotContinueIsReplacedAtTheFirstInputAfterAMinute() =>
-        AssertGameThatCannotContinueIsReplaced(secondsWithoutInput: MoreThanAMinute, letPlayerReturn: () =>
+    public void AGameThatMustNotContinueAfterAnAbsenceRestartsAtTheFirstInputAfterAMinute() =>
+        AssertGameThatMustNotContinueRestarts(secondsWithoutInput: MoreThanAMinute, letPlayerReturn: () =>
         {
             Pointer.QueueAction(PointerAction.Move, ScreenCenter);
             Engine.RunFrames();
@@ -281,7 +284,7 @@ public sealed class LifecycleTests : EngineTestBase
     /// because it would count the absence as playing time.
     /// </summary>
     /// <param name="secondsWithoutInput">The length of the only frame before the player returns.</param>
-    private void AssertGameThatCannotContinueIsReplaced(Action letPlayerReturn, float secondsWithoutInput = HeadlessEngine.FrameSeconds)
+    private void AssertGameThatMustNotContinueRestarts(Action letPlayerReturn, float secondsWithoutInput = HeadlessEngine.FrameSeconds)
     {
         var (listener, component, startedGames) = (
             new Node("Listener").AddComponent<PauseListener>(),
@@ -367,6 +370,7 @@ public sealed class LifecycleTests : EngineTestBase
         var item = new Node("Item", popup) { Position = new Vector2(7, 5), Size = new Vector2(40, 20) };
         popup.Scale = new Vector2(scaleX, scaleY);
         item.SetParent(board);
+        // To keep its size on the screen, the item would need an infinite scale in the popup.
         item.SetParent(popup);
         popup.Scale = Vector2.One;
         Assert.All(item.GetWorldCorners(), corner => Assert.True(float.IsFinite(corner.Length())));

@@ -8,7 +8,7 @@ public sealed class LogFileTests : IDisposable
 
     private string ReadLogFile(string name) => File.ReadAllText(Path.Combine(_logFolder, name));
 
-    private void WriteWarnings(params IEnumerable<string> lines)
+    private void WriteWarningsInNewSession(params IEnumerable<string> lines)
     {
         var file = new LogFile(_logFolder);
         foreach (var line in lines)
@@ -19,8 +19,8 @@ public sealed class LogFileTests : IDisposable
     [Fact]
     public void TheLogContainsThePreviousAndTheLatestSession()
     {
-        WriteWarnings("the first session");
-        WriteWarnings("the second session");
+        WriteWarningsInNewSession("the first session");
+        WriteWarningsInNewSession("the second session");
         Assert.Contains("the first session", ReadLogFile(LogFile.LatestPath));
         Assert.Contains("Warning: the second session", ReadLogFile(LogFile.LatestPath));
     }
@@ -33,7 +33,7 @@ public sealed class LogFileTests : IDisposable
         const int BytesOfFullFile = 150_000,
             BytesOfLastLines = 5000,
             Lines = 40_000;
-        WriteWarnings(Enumerable.Range(1, Lines).Select(i => $"something happens, for the time {i}"));
+        WriteWarningsInNewSession(Enumerable.Range(1, Lines).Select(i => $"something happens, for the time {i}"));
         Assert.Contains($"time {Lines}", ReadLogFile(LogFile.LatestPath));
         var bytes = Directory.GetFiles(_logFolder, "*", SearchOption.AllDirectories).Sum(path => new FileInfo(path).Length);
         Assert.InRange(bytes, BytesOfFullFile, 2 * (BytesOfFullFile + BytesOfLastLines));
@@ -43,7 +43,7 @@ public sealed class LogFileTests : IDisposable
     public void AnErrorThatIsLoggedInEveryFrameDoesNotReplaceOlderLines()
     {
         const int MoreLinesThanTheLogKeeps = 40_000;
-        WriteWarnings(["an older line", .. Enumerable.Repeat("the same error", MoreLinesThanTheLogKeeps)]);
+        WriteWarningsInNewSession(["an older line", .. Enumerable.Repeat("the same error", MoreLinesThanTheLogKeeps)]);
         Assert.Contains("an older line", ReadLogFile(LogFile.LatestPath));
     }
 
@@ -111,7 +111,7 @@ public sealed class LogFileTests : IDisposable
     {
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         line = line.Replace("HOME", home.Length > 1 ? home : "~");
-        WriteWarnings(line);
+        WriteWarningsInNewSession(line);
         Assert.EndsWith($"Warning: {expectedLine}\n", ReadLogFile(LogFile.LatestPath).ReplaceLineEndings("\n"));
     }
 }

@@ -10,18 +10,18 @@ public class OutdatedContentTests
     {
         using var content = new ContentFolderCopy();
         string[] currentFiles = Assets.ListFiles("");
-        const string MovedFile = "views/a/NoticePopup.xml",
+        const string OldPathOfMovedFile = "views/a/NoticePopup.xml",
             RemovedFile = "defaults/default_level_reward_config_newspawner.json";
         Assert.Contains("views/popups/NoticePopup.xml", currentFiles);
         // Of all pictures, the list names only the coin. The picture of a gem exists too.
         content.WriteFile("files.txt", string.Join('\n', currentFiles.Select(file => "content/" + file).Append("art/ui/coin.svg")));
-        content.WriteFile(MovedFile, "<popup/>");
+        content.WriteFile(OldPathOfMovedFile, "<popup/>");
         content.WriteFile(RemovedFile, "{}");
 
         Assets.ContentFolder = content.FolderPath;
 
         Assert.Equal(currentFiles, Assets.ListFiles(""));
-        Assert.False(Assets.Exists(MovedFile));
+        Assert.False(Assets.Exists(OldPathOfMovedFile));
         Assert.False(Assets.Exists(RemovedFile));
         Assert.True(Assets.Exists(currentFiles[0]));
         Assert.True(Sprite.Exists("coin"));

@@ -84,6 +84,7 @@ public sealed class PartialDrawingTests
         }
     }
 
+    /// <summary>Behind the veil of a popup, looping animations stop, but code may still wait for the end of another animation.</summary>
     [Fact]
     public void TheCharacterDoesNotMoveWhileAPopupIsOpenButCompletesAnAwaitedAnimation()
     {
@@ -142,6 +143,7 @@ public sealed class PartialDrawingTests
         using var window = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
         DrawChangedAreas();
         var before = EncodePixels();
+        // The squares are white at first.
         squares.ForEach(square => square.Color = Color.Black);
         DrawChangedAreas();
         squares.ForEach(square => square.Color = Color.White);
@@ -244,15 +246,16 @@ public sealed class PartialDrawingTests
             );
         });
         bench.RunFrames(2);
-        // The particle stays in the middle of the screen. If it rotated around its node, it would leave this place.
+        // The particle was created in the middle of the screen, and stays there when its node moves to the right.
         particles.Node.Position = new(400, 0);
         using var comparison = FailIfPartialAndFullDrawingDiffer(bench);
         for (var degrees = 0; degrees < 90; degrees++)
         {
             particles.Node.Rotation = degrees;
             bench.RunFrames();
-            var background = comparison.IncrementallyDrawnPixels.GetPixel(0, 0);
-            var middleOfScreen = comparison.IncrementallyDrawnPixels.GetPixel(217, 471);
+            var pixels = comparison.IncrementallyDrawnPixels;
+            var background = pixels.GetPixel(0, 0);
+            var middleOfScreen = pixels.GetPixel(pixels.Width / 2, pixels.Height / 2);
             Assert.True(middleOfScreen != background, $"The particle has moved at {degrees}°");
         }
     }

@@ -90,12 +90,14 @@ public sealed class ParticleTests : EngineTestBase
     public void AParticleHasTheConfiguredSize() =>
         AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(size: 80), particles => particles.ParticleSize = CreateFixedRange(80));
 
+    /// <summary>The particle lives for one second, so it is measured in the middle of its life.</summary>
     [Fact]
     public void AParticleCanChangeItsSizeDuringItsLife() =>
         AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(size: ParticleSize * 0.5f), particles =>
             particles.SizeOverLife = KeyframeCurve.Parse("0:1 0.5:0.5 1:0")
         );
 
+    /// <summary>The particle lives for one second, so it is measured in the middle of its life.</summary>
     [Fact]
     public void AParticleCanFadeDuringItsLife() =>
         AssertDrawnAreaAfterHalfASecond(NoDrawnArea, particles => particles.AlphaOverLife = KeyframeCurve.Parse("0:1 0.4:0 1:0"));

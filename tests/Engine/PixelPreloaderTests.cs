@@ -40,6 +40,7 @@ public sealed class PixelPreloaderTests : IDisposable
         // The pixels of each rendered sprite are cached, so the cache grows only while sprites are rendered.
         var bytesBeforeAnimation = Sprite.TotalCachedBytes;
         _game.RunUntil(() => popup.Node.Scale.X > 0);
+        // The popup grows from a scale of 0, and is still smaller than usual.
         const float MaxScaleAtStart = 0.9f;
         Assert.InRange(popup.Node.Scale.X, 0, MaxScaleAtStart);
         var bytesAtStart = Sprite.TotalCachedBytes;

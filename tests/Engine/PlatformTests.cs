@@ -53,7 +53,7 @@ public sealed class PlatformTests : EngineTestBase
     public void AnUnknownSettingHasTheDefaultValue() => Assert.Equal("default", AppSettings.Get("NoSuchSetting", "default"));
 
     [Fact]
-    public void AWriteThatFailsOnAFullDiskLeavesTheOldFileAndNoTemporaryOne()
+    public void AWriteThatFailsOnAFullDiskLeavesOnlyTheOldFile()
     {
         // Only Linux has a device that is always full, with which the test simulates a full disk.
         if (!OperatingSystem.IsLinux())
@@ -85,19 +85,20 @@ public sealed class PlatformTests : EngineTestBase
     [InlineData(40, true)]
     public void ANewGameProcessWaitsUntilThePreviousOneHasReleasedTheSaveFolder(int retriesUntilRelease, bool isMarkedAsClosing)
     {
-        var (wait, lastGame) = (UserFolders.WaitBeforeLockRetry, UserFolders.TryLock(PlayerDataFiles.Folder)!);
+        var (wait, previousGame) = (UserFolders.WaitBeforeLockRetry, UserFolders.TryLock(PlayerDataFiles.Folder)!);
         var retries = 0;
         try
         {
             UserFolders.WaitBeforeLockRetry = () =>
             {
                 if (++retries == retriesUntilRelease)
-                    lastGame.Dispose();
+                    previousGame.Dispose();
             };
             if (isMarkedAsClosing)
                 UserFolders.MarkThisProcessAsClosing();
             using var newGame = UserFolders.TryLock(PlayerDataFiles.Folder);
             Assert.NotNull(newGame);
+            // The new game has locked the folder now, so a third one cannot start.
             Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
             // The engine must be able to read the folder with the lock file.
             Engine.SimulateProcessRestart();
@@ -124,7 +125,7 @@ public sealed class PlatformTests : EngineTestBase
 
     /// <summary>The player cannot change this clock.</summary>
     [Fact]
-    public void TheSystemClockReturnsTheUptimeInSeconds()
+    public void TheUptimeClockReturnsTheSecondsSinceTheComputerStarted()
     {
         if (!OperatingSystem.IsLinux())
             return;

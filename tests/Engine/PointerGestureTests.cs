@@ -96,7 +96,7 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("press button release block press list release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenListIsClicked}")]
     // After more than three seconds, another tap on the same button is not taken for an impatient repetition.
     [InlineData("press button release wait 4 block press button release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenButtonIsClicked}")]
-    // The list, of which only the part in its window is visible, reaches this position after the tap.
+    // The list is larger than its window. The tap misses the window, which then grows and shows the list at this position.
     [InlineData("block press outside release enlarge-window unblock", CallsWhenListIsClicked)]
     // The button was there when the player tapped it.
     [InlineData("block press button release drop-untargeted-taps unblock", CallsWhenButtonIsClicked)]
@@ -124,8 +124,8 @@ public sealed class PointerGestureTests : EngineTestBase
         AssertGestureCausesCalls(gesture, CallsWhenButtonIsClicked);
 
     /// <summary>
-    /// These taps are too old, were canceled, or were not meant for what is there now. <see cref="Pointer.DropTapsWithoutTarget"/> drops
-    /// taps that hit nothing and, if it is called with a time, all taps before that time.
+    /// These taps waited for more than 2.5 seconds, were canceled, or were not meant for what is there now.
+    /// <see cref="Pointer.DropTapsWithoutTarget"/> drops taps that hit nothing and, if it is called with a time, all taps before that time.
     /// </summary>
     [Theory]
     [InlineData("block press button release hide-button unblock")]
