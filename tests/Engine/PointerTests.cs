@@ -21,9 +21,9 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, laterNode.CountCalls("click"));
     }
 
-    /// <summary>A dragged item is on a higher layer.</summary>
+    /// <summary>Otherwise, the later of two nodes in the same place gets them. A dragged item is moved to a higher layer.</summary>
     [Fact]
-    public void ANodeGetsTheClicksWhileItIsInAHigherLayer()
+    public void AnEarlierNodeGetsTheClicksWhileItIsInAHigherLayer()
     {
         var (item, nodeInFront) = (
             ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen),
@@ -198,7 +198,7 @@ public sealed class PointerTests : EngineTestBase
     }
 
     [Fact]
-    public void ADragContinuesIfThePointerIsBlockedLater()
+    public void AStartedDragContinuesIfThePointerIsBlocked()
     {
         var item = CreateDraggableRecorder();
         Engine.PressPointer(ScreenCenter);
@@ -224,6 +224,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(clicks, target.CountCalls("click"));
     }
 
+    /// <summary>Other taps on a blocked screen are performed when the block ends.</summary>
     [Fact]
     public void ATapOnABlockedScreenIsIgnoredIfItRepeatsThePreviousTap()
     {
@@ -234,8 +235,9 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, target.CountCalls("click"));
     }
 
+    /// <summary>Otherwise, the tap would be performed when the block ends.</summary>
     [Fact]
-    public void ATapOnABlockedScreenIsIgnoredIfSomethingElseIsThereWhenTheBlockEnds()
+    public void ATapOnABlockedScreenIsIgnoredIfItsTargetIsCoveredWhenTheBlockEnds()
     {
         var target = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
         TapBlockedScreenAndEndBlock(ScreenCenter, doBeforeBlockEnds: CoverTappedNode);
@@ -277,6 +279,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, performedCount);
     }
 
+    /// <summary>A player who taps during a block is impatient, so the game shortens the block.</summary>
     [Fact]
     public void TheGameRunsFasterWhileATapWaitsForTheEndOfABlock()
     {
@@ -346,6 +349,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, button.Node.PressScale);
     }
 
+    /// <summary>No click follows if the pointer leaves the pressed button, or if the system cancels the pointer.</summary>
     [Fact]
     public void APressedButtonReturnsToItsPositionEvenWithoutAClick()
     {
@@ -423,8 +427,9 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(0, clicks);
     }
 
+    /// <summary>The pages of this test do not allow scrolling by their buttons. Other lists do.</summary>
     [Fact]
-    public void ADragThatStartsOnAButtonHasNoEffect()
+    public void ADragThatStartsOnAButtonNeitherClicksItNorScrollsThePages()
     {
         var clicks = 0;
         var pages = CreateScrollablePagesWithButton(() => clicks++);
@@ -444,12 +449,12 @@ public sealed class PointerTests : EngineTestBase
     }
 
     [Fact]
-    public void ADragAboveAButtonScrollsThePagesWithoutAClick()
+    public void ADragThatStartsOutsideTheButtonScrollsThePages()
     {
         var clicks = 0;
         var pages = CreateScrollablePagesWithButton(() => clicks++);
-        var aboveButton = ScreenCenter + new Vector2(0, 200);
-        Engine.Drag(aboveButton, aboveButton - MovementThatCountsAsDrag);
+        var outsideButton = ScreenCenter + new Vector2(0, 200);
+        Engine.Drag(outsideButton, outsideButton - MovementThatCountsAsDrag);
         Assert.Equal(0, clicks);
         Assert.True(pages.ScrollOffset.X > 0);
     }
@@ -514,7 +519,9 @@ public sealed class PointerTests : EngineTestBase
         Assert.True(expectedClicks == clicks, $"{situation}: {clicks} clicks");
     }
 
-    /// <summary>Some of the buttons can be clicked and others cannot, depending on what is visible of their height of 100.</summary>
+    /// <summary>This is possible even if too little of the button is visible to click it.</summary>
+    /// <param name="visibleHeight">How much of the button is visible. Its whole height is 100.</param>
+    /// <param name="distanceOfTextFromTop">Null if the button has no text.</param>
     [Theory]
     [InlineData(10, null)]
     [InlineData(45, null)]

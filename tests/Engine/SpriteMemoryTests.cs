@@ -17,11 +17,11 @@ public sealed class SpriteMemoryTests : EngineTestBase
 
     /// <summary>Old sprites are those that were not drawn for a minute.</summary>
     [Fact]
-    public void WhenASpriteIsRenderedOldSpritesAreRemovedFromAFullCache()
+    public void AFullCacheRemovesOnlyOldSpritesWhenANewSpriteIsRendered()
     {
         // Another test may have rendered the sprites in a higher resolution.
         Sprite.RemoveFromCache([.. ItemSpriteNames.Select(item => $"{ContentPacks.ArtFolderPrefix}{item}.svg")]);
-        var firstImage = Sprite.Get(ItemSpriteNames[0]).GetImage(PixelsPerPointThatFillsCache).EncodePng();
+        var imageBeforeRemoval = Sprite.Get(ItemSpriteNames[0]).GetImage(PixelsPerPointThatFillsCache).EncodePng();
 
         AssertOldSpritesAreRemovedWhenAnotherIsRendered("coin");
         // The removed sprites are rendered again, and removed a second time.
@@ -39,10 +39,11 @@ public sealed class SpriteMemoryTests : EngineTestBase
             Engine.RunFor(11);
             Sprite.Get(newSprite).GetImage(PixelsPerPointThatFillsCache);
 
+            // The sprite that was drawn 11 seconds ago is still in the cache.
             Assert.True(ReferenceEquals(recentlyDrawn, Sprite.Get(ItemSpriteNames[1]).GetImage(PixelsPerPointThatFillsCache)));
             Assert.InRange(Sprite.TotalCachedBytes, 0, MaxCachedBytes);
             // A removed sprite looks the same when it is rendered again.
-            Assert.Equal(firstImage, Sprite.Get(ItemSpriteNames[0]).GetImage(PixelsPerPointThatFillsCache).EncodePng());
+            Assert.Equal(imageBeforeRemoval, Sprite.Get(ItemSpriteNames[0]).GetImage(PixelsPerPointThatFillsCache).EncodePng());
         }
     }
 }

@@ -33,6 +33,7 @@ public sealed class StoreTests : EngineTestBase
         Assert.False(Store.HasKey("key"));
     }
 
+    /// <summary>This also works if the new lazy text was set while the last text was still being created.</summary>
     [Fact]
     public void AKeyKeepsItsLastTextIfItsNewLazyTextIsNull()
     {
@@ -156,8 +157,9 @@ public sealed class StoreTests : EngineTestBase
             .ListFileNames(PlayerDataFiles.DamagedFilesFolder)
             .Select(name => PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{name}"));
 
+    /// <summary>A flush would overwrite the values that the backup must contain.</summary>
     [Fact]
-    public void IfAStoreCannotBeBackedUpFlushesFailUntilTheBackupIsWritten()
+    public void AfterAFailedBackupFlushesFailUntilTheBackupCanBeWritten()
     {
         const string BackupFolder = PlayerDataFiles.DamagedFilesFolder;
         Store.SetInt("level", 1);

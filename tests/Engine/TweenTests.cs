@@ -3,15 +3,16 @@ namespace Tests.EngineTests;
 public sealed class TweenTests : EngineTestBase
 {
     [Fact]
-    public void KillingATweenDoesNotCompleteIt()
+    public void KillingASequenceDoesNotCompleteIt()
     {
         var node = new Node();
         Assert.Equal(["OnKill"], KillSequenceAndGetCalledCallbacks(node, completesSequence: false));
         Assert.NotEqual(NodeScaleAfterSequence, node.Scale.X);
     }
 
+    /// <summary>The sequence scales a node and then calls a callback. The scaling and the sequence have OnComplete callbacks.</summary>
     [Fact]
-    public void KillingATweenWithCompletionMovesItToItsEndAndCallsItsCallbacks()
+    public void KillingASequenceWithCompletionMovesItToItsEndAndCallsItsCallbacks()
     {
         var node = new Node();
         Assert.Equal(
@@ -60,16 +61,17 @@ public sealed class TweenTests : EngineTestBase
     }
 
     [Fact]
-    public void WaitingForATweenIsCanceledWithTheGivenToken()
+    public void WaitingForATweenIsCanceledAtItsEndIfTheTokenWasCanceled()
     {
         var (node, waitingNode) = (new Node(), new Node());
         var waiting = node.ScaleTo(2, 1).WaitForEnd(waitingNode.DestroyToken);
+        // This cancels the token, but the waiting code only notices it when the tween ends after a second.
         waitingNode.Destroy();
-        // The waiting code is only canceled when the tween ends after a second.
         Engine.RunFor(1.1f);
         Assert.True(waiting.IsCanceled);
     }
 
+    /// <summary>The interval begins when the tween before it has ended, which includes the delay of that tween.</summary>
     [Fact]
     public void ATweenThatJoinsAnIntervalStartsWithTheInterval()
     {
@@ -155,7 +157,7 @@ public sealed class TweenTests : EngineTestBase
     }
 
     [Fact]
-    public void ATweenThatJoinsTheLastPartIsDelayedByAPrependedIntervalToo()
+    public void ATweenThatJoinsTheLastPartAfterAnIntervalWasPrependedStartsWithThatPart()
     {
         var (first, second) = (new Node(), new Node());
         Tween.CreateSequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).AppendInParallel(second.MoveLocalX(10, 1));
@@ -198,7 +200,7 @@ public sealed class TweenTests : EngineTestBase
     }
 
     [Fact]
-    public void ARestartedTweenBeginsAtItsFirstStartValue()
+    public void RestartingAPausedTweenPlaysItFromItsFirstStartValue()
     {
         var node = new Node();
         var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepForRestart().StartPaused();
@@ -294,12 +296,13 @@ public sealed class TweenTests : EngineTestBase
     }
 
     [Fact]
-    public void ATweenWithDoubleSpeedProgressesTwiceAsFast()
+    public void ATweenWithDoubleSpeedProgressesTwiceAsFastAsTheGameTime()
     {
         var value = 0f;
         StartTweenFromZeroToEight(newValue => value = newValue).PlaybackSpeed = 2;
         RunAtHalfSpeed(realSeconds: 1.5f);
-        Assert.Equal(ValueRisePerSecond * 2 * (1.5f / 2), value);
+        const float GameSeconds = 1.5f / 2;
+        Assert.Equal(ValueRisePerSecond * 2 * GameSeconds, value);
     }
 
     /// <summary>The game time runs at half the speed of the real time.</summary>
@@ -349,6 +352,7 @@ public sealed class TweenTests : EngineTestBase
         Assert.Equal(10, node.Position.X);
     }
 
+    /// <summary>Otherwise, the sequence would never end.</summary>
     [Fact]
     public void AnEndlessTweenPlaysOnlyOnceInASequence()
     {

@@ -97,6 +97,7 @@ public sealed class ViewPositionTests : EngineTestBase
         {
             var node = ViewFactory.Create($"Cases{row}", screen);
             Engine.RunFrames(2);
+            // If a view has red parts, only their position is measured.
             var hasRedParts = view.Contains("FF0000");
             var area = DrawnAreaMeasurement.DescribeDrawnArea(redAndBlueOnly: hasRedParts);
             if (!DrawnAreaMeasurement.IsAreaAsExpected(expectedArea, area))

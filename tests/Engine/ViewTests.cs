@@ -57,6 +57,7 @@ public sealed class ViewTests : EngineTestBase
         using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
         // The slot of the template is a column. The view puts a star and, below it, a button into this column.
+        // Both are centered together, so the star is higher than the center by half of what is below it.
         const float ButtonHeight = 144,
             Spacing = 10;
         AssertNear(new Vector2(0, (ButtonHeight + Spacing) / 2), card.Stars[0].Node.Position);
@@ -146,6 +147,7 @@ public sealed class ViewTests : EngineTestBase
         Assert.False(list.Vertical);
     }
 
+    /// <summary>The order of these two attributes does not matter.</summary>
     [Fact]
     public void APivotAfterARectangleDoesNotChangeTheSize()
     {
@@ -173,8 +175,9 @@ public sealed class ViewTests : EngineTestBase
         Assert.Contains(error, report);
     }
 
+    /// <summary>The game watches the files of its views only for developers.</summary>
     [Fact]
-    public void ForDevelopersAChangedViewFileUpdatesOpenViewsButNotTheTextsSetByTheGame()
+    public void OpenViewsFollowEachValidChangeOfTheirFileButKeepTextsSetByTheGame()
     {
         using var content = new ContentFolderCopy();
         using var developer = new HeadlessEngine(isDeveloper: true);
@@ -232,6 +235,7 @@ public sealed class ViewTests : EngineTestBase
 
         string[] loop = ["event 7", "end of open"];
         Assert.Equal([.. loop, .. loop, .. loop, "end of unknown", .. loop], events);
+        // The figure keeps the pose at the end of its last clip, which has lifted the lid.
         AssertNear(lidAtRest + new Vector2(0, 50), figure.GetBoneWorldPosition("lid"));
     }
 
@@ -284,6 +288,7 @@ public sealed class ViewTests : EngineTestBase
     public void ACroppedSpriteHasTheSameAreaIfItsDrawingComesFromTheCache()
     {
         var svg = CreateClippedSvg(new SKRect(100, 200, 140, 230));
+        // The first sprite puts its drawing into the cache, and the second one reads it from there.
         var newArea = Sprite.CreateCroppedFromSvg("not in the cache", () => svg).AreaInPoints;
         Assert.Equal(newArea, Sprite.CreateCroppedFromSvg("from the cache", () => svg).AreaInPoints);
     }
@@ -329,35 +334,48 @@ public sealed class ViewTests : EngineTestBase
 
     [Fact]
     [NeedsFonts]
-    public void ReadingThePreferredSizeOfATextDoesNotChangeItsLayout()
+    public void MeasuringATextWithoutShrinkingDoesNotChangeItsLayout()
     {
         var label = CreateLabelWithLongText();
         var lineCount = label.LineCount;
+        // Without shrinking, the text is too high for its node.
         Assert.True(label.TextSizeWithoutShrinking.Y > label.Node.Size.Y);
         Assert.Equal(lineCount, label.LineCount);
     }
 
     [Fact]
-    public void KnownTagsAreNoPartOfTheVisibleText() =>
-        Assert.Equal("Quite a few words that need <nonsense> much room".Length, CreateLabelWithLongText().GlyphCount);
+    public void KnownTagsAreNoPartOfTheVisibleText()
+    {
+        var label = CreateLabelWithLongText("Quite <b>a few</b> words that need <nonsense> much room");
+        Assert.Equal("Quite a few words that need <nonsense> much room".Length, label.GlyphCount);
+    }
 
     [Fact]
-    public void ATextIsRevealedGlyphByGlyphAndCompletelyWhenItsNodeIsHidden()
+    public void ATextIsRevealedGlyphByGlyph()
+    {
+        var label = CreateLabelWithLongText();
+        _ = label.RevealText(lettersPerSecond: 10);
+        Engine.RunFor(1);
+        Assert.InRange(label.VisibleGlyphCount, 9, 11);
+    }
+
+    [Fact]
+    public void HidingANodeCompletesTheRevealOfItsText()
     {
         var label = CreateLabelWithLongText();
         var reveal = label.RevealText(lettersPerSecond: 10);
         Engine.RunFor(1);
-        Assert.InRange(label.VisibleGlyphCount, 9, 11);
+        Assert.False(reveal.IsCompleted);
         label.Node.Active = false;
         Engine.RunFrames();
         Assert.True(reveal.IsCompletedSuccessfully);
         Assert.True(label.VisibleGlyphCount >= label.GlyphCount);
     }
 
-    private static Label CreateLabelWithLongText()
+    private static Label CreateLabelWithLongText(string text = "Quite <b>a few</b> words that need <nonsense> much room")
     {
         var label = new Node { Size = new Vector2(300, 120) }.AddComponent<Label>(component => component.Wrap = true);
-        label.Text = "Quite <b>a few</b> words that need <nonsense> much room";
+        label.Text = text;
         return label;
     }
 }

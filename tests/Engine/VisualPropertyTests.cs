@@ -69,8 +69,10 @@ public sealed class VisualPropertyTests : EngineTestBase
             Size = new Vector2(width, height),
         }.AddComponent<Picture>();
         (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
-        Renderer.TakeScreenshot(1);
-        var pixels = picture.Sprite.GetImage(0);
+        const int PixelsPerUnit = 1;
+        Renderer.TakeScreenshot(PixelsPerUnit);
+        // No resolution is required here, so this is the image that was rendered for the screenshot.
+        var pixels = picture.Sprite.GetImage(pixelsPerPoint: 0);
         // With one pixel per unit, fewer pixels would look blurry, and more than twice as many would waste memory.
         Assert.InRange(Math.Max(pixels.Width, pixels.Height), LongerSideOfPicture, 2 * LongerSideOfPicture);
     }

@@ -152,7 +152,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData(SDL_Keycode.SDLK_F2, Key.F2)]
     [InlineData(SDL_Keycode.SDLK_F3, Key.F3)]
     [InlineData(SDL_Keycode.SDLK_BACKSPACE, Key.Backspace, Key.Backspace)]
-    public void OnlyBackspaceIsRepeatedWhileItIsHeld(SDL_Keycode code, Key key, params Key[] repeatedKeys)
+    public void EachKeyIsRecognizedButOnlyBackspaceIsRepeatedWhileHeld(SDL_Keycode code, Key key, params Key[] repeatedKeys)
     {
         Assert.Equal([key], SendKeyAndFindPressedKeys(isHeld: false));
         Assert.Equal(repeatedKeys, SendKeyAndFindPressedKeys(isHeld: true));
@@ -244,11 +244,12 @@ public sealed unsafe class WindowTests : EngineTestBase
         return (width, height);
     }
 
-    /// <summary>The player may move the window partly outside the display. Only the next start moves it back into view.</summary>
+    /// <summary>Only the start of the game moves a window into view and makes it fit into the display.</summary>
+    /// <param name="isMaximised">True if the player maximizes the window before closing the game.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void APlacementThatThePlayerChoosesIsNotCorrectedBeforeTheNextStart(bool isMaximised)
+    public void AWindowThatThePlayerMovesOutOfTheDisplayStaysThereUntilTheNextStart(bool isMaximised)
     {
         const int LeftOfDisplay = -200;
         ResizeAndMoveOutOfDisplay(height: 900);
@@ -446,6 +447,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.WindowState.Minimise();
         var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
         Assert.False(isOpen);
+        // The window is not shown again before it closes.
         Assert.True(_window.WindowState.IsMinimised);
     }
 
@@ -558,7 +560,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888)]
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XBGR8888)]
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_RGB24)]
-    public void ColorsAreTheSameInEachPixelFormatOfTheSystem(SDL_PixelFormat format)
+    public void CopiedTilesHaveTheSameColorsInEachPixelFormatOfTheSystem(SDL_PixelFormat format)
     {
         const int Width = 50,
             Height = 40;
@@ -662,6 +664,7 @@ public sealed unsafe class WindowTests : EngineTestBase
             if (!_window.UsesOpenGl)
                 return;
             Assert.Equal(120 / 60, MoveToDisplayAndGetRefreshesPerFrame(hertz: 120));
+            // The window must adapt to a slower display, and also to a faster one.
             Assert.Equal(60 / 60, MoveToDisplayAndGetRefreshesPerFrame(hertz: 60));
             Assert.Equal(120 / 60, MoveToDisplayAndGetRefreshesPerFrame(hertz: 120));
         }
@@ -774,6 +777,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void AWindowReopensWithItsLastPlacement()
     {
         WindowPositionAndSize normalPlacement = new(X: 30, Y: 40, Width: 500, Height: 700, IsMaximised: false);
+        // The game quits in the first frame of each run.
         ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = App.RequestQuit;
         SDL_SetWindowSize(NativeWindow, normalPlacement.Width, normalPlacement.Height);
         SDL_SetWindowPosition(NativeWindow, normalPlacement.X, normalPlacement.Y);

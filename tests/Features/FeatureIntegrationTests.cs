@@ -90,12 +90,16 @@ public sealed class FeatureIntegrationTests : IDisposable
     {
         const int EnergyBoxSetId = 60,
             WoodenChestSetId = 111,
-            HelpingHandChestSetId = 500;
+            HelpingHandChestSetId = 500,
+            EnergyMultiplier = 2;
         string energyBox = $"{EnergyBoxSetId}_1",
             helpingHandChest = $"{HelpingHandChestSetId}_1";
         _pebblesFeature.ItemSetIdsOfSpawnersWithCountedTaps.AddRange([EnergyBoxSetId, WoodenChestSetId, HelpingHandChestSetId]);
-        // The energy multiplier doubles the cost of a tap on the bag, but not on the chest of the helping hand.
-        Assert.Equal(DescribePaidTap(ItemCodes.MakeupBagLevel4, energy: 2), TapSpawnerAndGetTapsSentToFeature(ItemCodes.MakeupBagLevel4));
+        // The energy multiplier applies to the bag, but not to the chest of the helping hand.
+        Assert.Equal(
+            DescribePaidTap(ItemCodes.MakeupBagLevel4, energy: 1 * EnergyMultiplier),
+            TapSpawnerAndGetTapsSentToFeature(ItemCodes.MakeupBagLevel4)
+        );
         Assert.Equal(DescribePaidTap(helpingHandChest, energy: 1), TapSpawnerAndGetTapsSentToFeature(helpingHandChest));
         Assert.Equal(DescribeFreeTap(energyBox), TapSpawnerAndGetTapsSentToFeature(energyBox));
         // A wooden chest gives items only after it was charged.
@@ -133,6 +137,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.PutItem(pebbleSpawner, 3, 5);
         _game.PutItem(pebble, 2, 5);
         _game.User.AddWonItem(PebblesTestFeature.ItemSetId, 2, "test");
+        // The board can only load the items of features that have already started.
         _game.FrameCompleted = StartFeatureBeforeBoardLoads;
         _game.Restart();
         _game.WaitForIdleTaskStrip();
@@ -142,7 +147,7 @@ public sealed class FeatureIntegrationTests : IDisposable
 
         // The game also reloads the configs of all spawners during play. The feature's spawner must keep its config.
         ItemConfigRegistry.Instance.ReloadConfigs();
-        // The first tap only selects the spawner.
+        // The first tap only selects the spawner. The second one makes it give a large pebble.
         _game.Tap("3,5");
         _game.RunFor(0.3f);
         _game.Tap("3,5");
