@@ -76,6 +76,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("SettingsButtonController")
             .Tap("InboxButton")
             .Tap("InboxMailHolder")
+            // A mail that is closed without a claim stays in the inbox, so the player can open it again.
             .PressEscape()
             .Tap("InboxMailHolder")
             .Tap("ClaimButton")

@@ -57,6 +57,7 @@ public sealed partial class FeatureScenarioTests
             .PerformActionAndRecord("see it through", game.CloseAllPopups)
             .CompareWithSnapshot(name);
 
+        // Some events give points for coins.
         void GetCoins() => game.User.ChangeCoins(5, reason: "found");
     }
 
@@ -206,11 +207,11 @@ public sealed partial class FeatureScenarioTests
         var scenario = new FeatureScenario(game).PerformActionAndRecord("open", () =>
             DebugPanelController.OpenTesterPopup(FeatureIDs.PoolRace)
         );
-        foreach (
-            var place in (string[])
-                ["Memory/RacerFilterText", "Profile", "Coins", "Record", "Utils", "RoseButton", "TealButton", "CreamButton"]
-        )
-            scenario.Tap(place);
+        const string RacerFilterOfFirstPage = "Memory/RacerFilterText";
+        string[] otherPages = ["Profile", "Coins", "Record", "Utils"];
+        string[] buttonsOfLastPage = ["RoseButton", "TealButton", "CreamButton"];
+        foreach (var button in (string[])[RacerFilterOfFirstPage, .. otherPages, .. buttonsOfLastPage])
+            scenario.Tap(button);
         scenario.Tap("PageButtonsParent/Profile").CompareWithSnapshot("PoolRace-testers");
     }
 
@@ -242,6 +243,7 @@ public sealed partial class FeatureScenarioTests
         CardAlbumCheats.FillPage(2);
         new FeatureScenario(game)
             .PerformActionAndRecord("open", () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CardAlbum)))
+            // In the star store, the player looks at the contents of a chest, and then buys it with stars.
             .Tap("StarStoreButton")
             .Tap("RewardView/ClickButton")
             .Tap("CardPackBubble/InfoButton")
@@ -253,6 +255,7 @@ public sealed partial class FeatureScenarioTests
             .TapToContinue()
             .TapToContinue()
             .PressEscape()
+            // On a page of the album, the player enlarges a card and turns the pages.
             .Tap("CardAlbumPageTile/TileButton")
             .Tap("CardAlbumPageView/CardButton")
             .PressEscape()
@@ -324,8 +327,9 @@ public sealed partial class FeatureScenarioTests
         var scenario = StartScenarioWithWonItem(game, new(ItemSetIDs.Joker, 1))
             .Tap("RewardsAreaController/Button")
             .Tap("ChooseCardButton")
+            // The player first chooses a card that the album already has. It would be exchanged for stars.
             .Tap("CardAlbumJokerPageRow/CardButton")
-            // If the player chooses a card that the album already has, it is exchanged for stars.
+            // Now only the missing cards are shown, and the player chooses one of them instead.
             .Tap("MissingCardsFilterButton")
             .Tap("CardAlbumJokerPageRow/CardButton");
         ExchangeJokerForChosenCard(scenario).CompareWithSnapshot("Joker-common");
@@ -442,6 +446,7 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartOnHomeScreen("");
         new FeatureScenario(game)
+            // The first spin is free, the second one needs an ad clip, and the third one must be bought.
             .Tap("PrizeWheelIcon/Button")
             .Tap("StopButton")
             .PerformActionAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
@@ -464,7 +469,6 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Wheel");
     }
 
-    /// <summary>The first three steps are free. The fourth step must be bought, and a free step follows.</summary>
     [Fact]
     [NeedsFonts]
     public void TakingStepsOfTheEndlessTreasureMatchesItsSnapshot()
@@ -475,12 +479,15 @@ public sealed partial class FeatureScenarioTests
             .PerformActionAndRecord("a locked one", () =>
                 game.TapNode(Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>()[1].PurchaseButton.Node)
             )
+            // The first three steps are free.
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
+            // The fourth step must be bought.
             .Tap("PurchaseButton")
             .ConfirmPurchase()
             .Tap("ContinueButton")
+            // The next two steps are free again. The second of them is a chest, and the player first looks at its contents.
             .Tap("PurchaseButton")
             .Tap("EndlessTreasureCard/RewardImage")
             .Tap("PurchaseButton")

@@ -16,7 +16,7 @@ public sealed class FeatureTutorialTests
         ItemInfoStep = (int)TutorialStepId.FeatureItemInfo;
 
     [Fact]
-    public void AFeatureTutorialStartsAtHomeAndShowsItsStepsOnce()
+    public void AFeatureTutorialWaitsForTheHomeScreenAndIsShownOnlyOnce()
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
@@ -27,9 +27,10 @@ public sealed class FeatureTutorialTests
         game.Follower.StepOpened += step =>
             textsByStep[step] = game.Overlay.TextBox.Config == null ? "" : game.Overlay.TextBox.HeroineText.Text;
 
-        // The tutorial waits while the player is on the board. Starting it again has no effect.
+        // The player is on the board, so the tutorial waits.
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(3);
+        // Starting the waiting tutorial again has no effect.
         Tutorials.StartFeatureTutorial(pebbles);
         const int NoStep = 0;
         Assert.Equal(NoStep, game.ActiveStepNumber);
@@ -49,7 +50,7 @@ public sealed class FeatureTutorialTests
     }
 
     [Fact]
-    public void SkippingAFeatureTutorialReportsTheEndOfItsOpenStep()
+    public void SkippingAFeatureTutorialReportsTheEndOfItsOpenStepAndOfTheTutorial()
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
@@ -69,7 +70,7 @@ public sealed class FeatureTutorialTests
     }
 
     [Fact]
-    public void TheTutorialOfAFeaturesItemLeadsFromTheRewardToTheBoard()
+    public void TheTutorialOfAFeaturesItemStartsWhenTheItemIsWonEvenIfAnotherTutorialIsWaiting()
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);

@@ -54,7 +54,10 @@ public sealed class FeatureUnlockLevelTests
             );
     }
 
-    /// <summary>The unlock level may be raised after a player has unlocked a feature.</summary>
+    /// <summary>
+    /// The unlock level may be raised after a player has unlocked a feature. The test lowers the player's level instead, which has the same
+    /// effect for all features at once.
+    /// </summary>
     [Fact]
     public void AnUnlockedFeatureStaysOpenWhenItsUnlockLevelIsRaised()
     {
@@ -71,7 +74,6 @@ public sealed class FeatureUnlockLevelTests
             game.Tap("PlayButtonView/PlayButton");
             game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         }
-        // Lowers the player's level, which has the same effect as raising the unlock levels of all features.
         game.User.Level = LevelWithoutFeatures;
         game.User.SavePlayerData();
         game.Restart(60);

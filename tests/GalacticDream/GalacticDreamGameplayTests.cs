@@ -62,7 +62,7 @@ public sealed class GalacticDreamGameplayTests
     }
 
     [Fact]
-    public void AStarIsExchangedForThePointsInItsDescriptionAndTheMoonIsAnimated()
+    public void UsingAStarGivesThePointsInItsDescriptionAndAnimatesTheMoonOfTheEventIcon()
     {
         const int StarLevel = 3,
             PointsOfThirdLevel = 7;
@@ -103,8 +103,11 @@ public sealed class GalacticDreamGameplayTests
         Assert.Equal(expectedPictures, picturesOfTheSky.Count);
     }
 
+    /// <summary>
+    /// When a flight begins, the rewards of its stations are granted and its progress counts as seen. So nothing is left to do after a crash.
+    /// </summary>
     [Fact]
-    public void ACrashDuringTheFlightGrantsTheStationsOnceAndTheFlightIsNotRepeated()
+    public void ACrashDuringTheFlightRepeatsNeitherTheFlightNorTheRewardsOfItsStations()
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         const int PointsOfTwoStations = 5,
@@ -171,7 +174,7 @@ public sealed class GalacticDreamGameplayTests
 
     [Fact]
     [NeedsFonts]
-    public void ReachingTheLastStationEndsTheEvent()
+    public void ReachingTheLastStationEndsTheEventAndExchangesTheRemainingStar()
     {
         using var game = JoinEventWithStarOnBoard();
         var stepNumberAfterLastStation = game.Handler.Steps.Count + 1;
@@ -244,13 +247,15 @@ public sealed class GalacticDreamGameplayTests
         Assert.True(game.AcceptsInput);
     }
 
+    /// <summary>The player has enough points for the last station, but the heroine is still on her way.</summary>
     [Fact]
-    public void DuringTheFlightToTheLastStationThePopupShowsItsUsualText()
+    public void ThePopupDoesNotAnnounceTheEndBeforeTheHeroineReachesTheLastStation()
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint));
         game.RunUntil(() => game.PopupName == MainPopupName);
-        Assert.Equal(game.Handler.GetEventText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.EventPopup!).InformationText.Text);
+        const string TextKeyOfRunningEvent = "key_main_popup_sentence";
+        Assert.Equal(game.Handler.GetEventText(TextKeyOfRunningEvent), ((GalacticDreamMainPopup)game.EventPopup!).InformationText.Text);
     }
 
     [Fact]
@@ -276,6 +281,7 @@ public sealed class GalacticDreamGameplayTests
         Assert.True(game.Handler.IsTutorialCompleted);
         snapshot.CompareWithRecordedSnapshot("lesson dream");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        // The player has already seen the introduction during the tutorial.
         AssertPopupOpensWithoutIntroduction(game);
 
         void CompleteStep(TutorialStepId step, string place)

@@ -38,6 +38,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
             TapSpawner(dream, costsNoEnergy: true);
         }
         Assert.True(dream.IsCurrencyReadyToSpawn());
+        // The count for the next star starts at 0.
         Assert.Equal(0, GalacticDreamSave.SpawnerTapCount);
         Assert.Equal(0, GalacticDreamSave.SpawnerEnergyConsumeAmount);
     }
@@ -81,18 +82,19 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(TapsBeforeEnd, GalacticDreamSave.SpawnerTapCount);
     }
 
-    private const int StarsToCreate = 100;
+    private const int StarsToCreate = 100,
+        RandomDeviation = 20;
 
     /// <summary>
-    /// A tap that costs three energy lies between the second and the third level of a star, and closer to the third. The tested chance is
-    /// that of the closer level. A chance below 0 counts as 0, and a chance above 1 counts as 1.
+    /// Level 2 needs two energy per tap, and level 3 needs four. With three energy, the star gets one of these levels at random. Level 3 is
+    /// closer, so it has the configured chance. A chance below 0 counts as 0, and a chance above 1 counts as 1.
     /// </summary>
     [Theory]
     [InlineData(-1, 0, 0)]
-    [InlineData(0.5f, StarsToCreate / 2 - 20, StarsToCreate / 2 + 20)]
+    [InlineData(0.5f, StarsToCreate / 2 - RandomDeviation, StarsToCreate / 2 + RandomDeviation)]
     [InlineData(1, StarsToCreate, StarsToCreate)]
     [InlineData(100, StarsToCreate, StarsToCreate)]
-    public void TheStarLevelCloserToTheEnergyPerTapHasTheConfiguredChance(
+    public void BetweenTwoStarLevelsTheCloserOneHasTheConfiguredChance(
         float chanceOfCloserLevel,
         int minStarsOfThirdLevel,
         int maxStarsOfThirdLevel
@@ -144,9 +146,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         }
     }
 
-    /// <summary>Without these values in a save, the introduction counts as played, and the next star has the level 1.</summary>
     [Fact]
-    public void ValuesThatAreMissingInASaveHaveTheirDefaults()
+    public void IfASaveLacksTheirValuesTheIntroductionCountsAsPlayedAndTheNextStarHasLevel1()
     {
         var dream = CreateAndStartEvent();
         Assert.True(dream.ShouldPlayIntroduction);
@@ -199,6 +200,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(CoinsForAllStations, User.Coin);
         Assert.Equal(RecurringEventState.Finished, dream.EventState);
 
+        // Another flight after the end changes nothing.
         Assert.False(dream.CollectStarsAndFlyHeroine().HasChangedPosition);
         Assert.Equal(CoinsForAllStations, User.Coin);
     }
@@ -215,7 +217,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void StarsInTheInventoryAndAmongTheRewardsCountWhenTheEventEnds()
+    public void StarsInTheInventoryAndAmongTheRewardsGivePointsWhenTheEventEnds()
     {
         var dream = CreateAndStartEvent();
         const int PointsBefore = 1,

@@ -68,7 +68,7 @@ public class AnimationLoopTests : UiTestBase
     }
 
     [Fact]
-    public void StepsPlayTogetherOrOneAfterTheOtherInEachRepetition()
+    public void EachRepetitionOfALoopBeginsWithTheDelayAndAtTheOriginalPosition()
     {
         var loop = CreateLoopWithTwoMovesAndGrowth();
         const float StartY = 1;
@@ -82,8 +82,9 @@ public class AnimationLoopTests : UiTestBase
         );
         Engine.RunFor(LoopDelaySeconds - 0.05f);
         Assert.Equal(StartY, _node.Position.Y);
-        Engine.RunFor(2);
-        // The second repetition begins where the first one began.
+        const float SecondsUntilLoopHasEnded = 2;
+        Engine.RunFor(SecondsUntilLoopHasEnded);
+        // The second repetition begins where the first one began, so the distances are not doubled.
         Assert.Equal(StartY + FirstMoveDistance + SecondMoveDistance, _node.Position.Y);
         Assert.Equal(NodeScaleAfterLoop, _node.Scale.X);
     }
@@ -97,13 +98,15 @@ public class AnimationLoopTests : UiTestBase
         Assert.Equal(RepetitionCount * (FirstMoveSeconds + SecondMoveSeconds), loop.GetDurationSecondsOfLastPlayback(), 0.001f);
     }
 
+    /// <summary>The strength decreases evenly over ten seconds. It is measured from 9.3 seconds on, when only 7 percent are left.</summary>
     [Fact]
     public void AShakeThatFadesOutIsWeakInItsLastSecond() =>
         Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: true), 0, 0.08f * ShakeStrength);
 
+    /// <summary>The strength is measured once per frame, so the measured value can be slightly lower than the real one.</summary>
     [Fact]
     public void AShakeThatDoesNotFadeOutKeepsItsStrength() =>
-        Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: false), 0.6f * ShakeStrength, ShakeStrength);
+        Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: false), 0.9f * ShakeStrength, ShakeStrength);
 
     private const float ShakeStrength = 0.5f;
 
@@ -207,11 +210,11 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void OnlySomeStepKindsCanTakeLongerForALongerDistance()
     {
-        // The node moves to (0, 0). The configured duration is the time for a distance that equals the height of this target above the lower
-        // edge of the screen.
-        float usualDistance = -Camera.CurrentVisibleArea.Min.Y;
+        // The node moves to (0, 0). A step takes its configured duration if the node is as far from there as the lower edge of the screen.
+        // Here the node is twice as far away.
+        float distanceForConfiguredDuration = -Camera.CurrentVisibleArea.Min.Y;
         const int DistanceFactor = 2;
-        _node.WorldPosition = new(DistanceFactor * usualDistance, 0);
+        _node.WorldPosition = new(DistanceFactor * distanceForConfiguredDuration, 0);
         const float Duration = 1,
             Delay = 0.5f;
 
@@ -264,13 +267,15 @@ public class AnimationLoopTests : UiTestBase
         Assert.True(new Vector2(5, expectedY) == middleOfPath, $"{middleOfPath} is not {side}");
     }
 
+    /// <summary>
+    /// This is the documented behavior of <see cref="RunningAnimations.StopAllAnimations"/>: it ends at the first null in its list.
+    /// </summary>
     [Fact]
     public void StoppingAllAnimationsStopsOnlyThoseBeforeAnEmptyEntry()
     {
         var controller = _node.AddComponent<RunningAnimations>();
         TweenSequence Start() => controller.StartAnimation(AnimationPreset.GetByName("Pulse"), new Node("Other"))!;
         var first = Start();
-        // StopAllAnimations follows the order of this list, and ends at the first null.
         controller.AddSequence((TweenSequence?)null);
         var afterEmptyEntry = Start();
         controller.StopAllAnimations();

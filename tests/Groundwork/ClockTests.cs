@@ -55,7 +55,8 @@ public sealed class ClockTests : IDisposable
         var elevenPmYesterday = now - 2 * DateUtils.MsPerHour;
         var halfPastMidnight = now - 30 * DateUtils.MsPerMinute;
 
-        // Full days are counted until the end of today.
+        // Eleven p.m. was only two hours ago, but on another day. Full days are counted until the end of today, so they give the same result
+        // as calendar days.
         Assert.Equal(1, DateUtils.GetFullDaysSince(elevenPmYesterday));
         Assert.Equal(0, DateUtils.GetFullDaysSince(halfPastMidnight));
         Assert.Equal(1, DateUtils.GetCalendarDaysSince(elevenPmYesterday));
@@ -151,7 +152,7 @@ public sealed class ClockTests : IDisposable
         Assert.Equal(text, TimeTexts.GetColonSeparatedTimeText(seconds));
 
     [Fact]
-    public void AnUnreadableSavedTimeCountsAsNow()
+    public void AnUnreadableTimeOfTheLastVisitToTheBoardCountsAsNow()
     {
         Store.SetString("last_known_time", "yesterday");
         Assert.Equal(DateUtils.GetCurrentUnixMilliseconds(), LastPlayedTimes.GetLastKnownBoardTime("BoardController"));

@@ -40,6 +40,7 @@ public sealed class ComponentTickTests : IDisposable
         new Node().AddComponent<BoardSceneController>();
         var ticker = new Node().AddComponent<TickRecorder>();
 
+        // A board that does not accept input is paused.
         EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsInteractive: false));
         Assert.Equal("pause", RunUntilNextTick());
         // The pause continues during a tutorial that keeps the state of the scene.

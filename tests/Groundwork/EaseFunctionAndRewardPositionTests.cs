@@ -13,7 +13,7 @@ public class EaseFunctionAndRewardPositionTests
         Assert.Equal(expectedValue, EaseFunctions.GetEaseFunction(ease)!(progress), 0.0001f);
 
     [Fact]
-    public void TheRewardsOfAChestAreAllOnTheScreen()
+    public void NoRewardOfAChestIsAboveOrBelowTheScreen()
     {
         const float LowestVisibleY = 30,
             HighestVisibleY = 34;

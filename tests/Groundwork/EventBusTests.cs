@@ -103,6 +103,7 @@ public sealed class EventBusTests : IDisposable
         EventBus<PongEvent>.Raise(new());
         Assert.Equal("a", _namesOfNotifiedReceivers);
 
+        // The listener was registered for both types of events.
         listener.Node.Destroy();
         EventBus<PongEvent>.Raise(new());
         EventBus<PingEvent>.Raise(new());

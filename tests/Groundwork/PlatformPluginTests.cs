@@ -33,7 +33,7 @@ public sealed class PlatformPluginTests : IDisposable
             _engine.RunFor(1);
         }
         Assert.Equal(SuccessfulAttempt, attempt);
-        // The plugin is called every second. If each call made an attempt, the fourth call would already succeed.
+        // The plugin is called every second, but there are three seconds between two attempts. Otherwise, the fourth call would succeed.
         Assert.All(resultsOfEachSecond.Take(SuccessfulAttempt), result => Assert.Equal(ResultWithoutPlugin, result));
         Assert.Equal("lamp".Length, resultsOfEachSecond[^1]);
         Assert.Equal(DifferentErrors, _engine.LoggedExpectedErrors.Count);

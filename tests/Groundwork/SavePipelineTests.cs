@@ -159,6 +159,7 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal([".Favourite"], changedPaths);
     }
 
+    /// <summary>Empty entries are usually removed, but this would change the indexes of the entries after them.</summary>
     [Fact]
     public void EmptyEntriesGetDefaultValuesInListsWhoseEntriesAreFoundByTheirIndex()
     {
@@ -176,6 +177,7 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Contains("\"2026-03-04T10:00:00+02:00\"", JsonUtils.SerializeWithRetries(rule));
     }
 
+    /// <summary>The uncompressed save is only loaded if all compressed copies are damaged.</summary>
     [Fact]
     public void OnlyTheFirstSaveIsAlsoStoredUncompressed()
     {
@@ -183,7 +185,7 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(2);
 
         Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", Store.GetString(UncompressedSaveKey));
-        // The second save is only stored compressed. Loading prefers this copy.
+        // The second save is only stored compressed.
         Assert.Equal(2, LoadTestNumber());
     }
 
@@ -253,6 +255,7 @@ public sealed class SavePipelineTests : IDisposable
         }
     }
 
+    /// <summary>The game saves every few seconds. After the clock is set back, the last save seems to be in the future.</summary>
     [Fact]
     public void TheGameContinuesToSaveAfterTheClockIsSetBack()
     {

@@ -28,6 +28,7 @@ public class ScrollingTests : UiTestBase
         Engine.RunFor(0.55f);
         Assert.Null(list.FindRowCell(0));
         const int RowsThatFit = 6;
+        // Some cells are hidden, because the list keeps those of earlier rows to use them again.
         Assert.InRange(list.content.ChildCount, RowsThatFit, 2 * RowsThatFit);
     }
 
