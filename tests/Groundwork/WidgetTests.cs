@@ -47,6 +47,7 @@ public class WidgetTests : UiTestBase
 
     [Theory]
     [InlineData("Chest")]
+    // The second tap closes the tooltip, so the third one opens it again.
     [InlineData("Chest", "Chest", "Chest")]
     [InlineData("Chest", EmptyScreenTapTarget, "Chest")]
     public void TappingAChestOpensItsTooltipIfItIsClosed(params string[] tappedPlaces) =>
@@ -84,32 +85,48 @@ public class WidgetTests : UiTestBase
     private const float SecondsUntilToastHasFaded = 2;
 
     [Fact]
-    public void AToastThatHasFadedIsReusedAndCallsItsCallbackOncePerMessage()
+    public void AToastThatHasFadedIsReusedAndVisibleAgain()
     {
         var factory = CreateToastFactory();
-        int callbackCount = 0;
-        var toast = ShowToast(factory, () => callbackCount++);
+        var toast = ShowToast(factory);
         Engine.RunFor(SecondsUntilToastHasFaded);
-        var nextToast = ShowToast(factory, () => callbackCount++);
+        var nextToast = ShowToast(factory);
         Assert.Same(toast, nextToast);
         Engine.RunFor(0.5f);
         const int FullyVisible = 1;
         Assert.Equal(FullyVisible, toast.Text.Alpha);
-        Engine.RunFor(SecondsUntilToastHasFaded);
-        Assert.Equal(2, callbackCount);
     }
 
     [Fact]
-    public void ANewToastHidesThePreviousOneAndBothCanBeShownAgain()
+    public void AReusedToastCallsTheCallbackOfEachMessageOnce()
+    {
+        var factory = CreateToastFactory();
+        int firstCallbackCount = 0,
+            secondCallbackCount = 0;
+        ShowToast(factory, () => firstCallbackCount++);
+        Engine.RunFor(SecondsUntilToastHasFaded);
+        ShowToast(factory, () => secondCallbackCount++);
+        Engine.RunFor(0.5f + SecondsUntilToastHasFaded);
+        Assert.Equal((1, 1), (firstCallbackCount, secondCallbackCount));
+    }
+
+    [Fact]
+    public void ANewToastHidesThePreviousOne()
     {
         var factory = CreateToastFactory();
         var (first, second) = (ShowToast(factory), ShowToast(factory));
         Assert.False(first.Text.Enabled);
         Assert.True(second.Text.Enabled);
+    }
+
+    [Fact]
+    public void ToastsAreReusedInTheOrderInWhichTheyWereShown()
+    {
+        var factory = CreateToastFactory();
+        var (first, second) = (ShowToast(factory), ShowToast(factory));
         foreach (var toast in new[] { first, second })
         {
             Engine.RunFor(SecondsUntilToastHasFaded);
-            // The toast that has not been used for the longest time is shown next.
             Assert.Same(toast, ShowToast(factory));
             Assert.True(toast.Text.Enabled);
         }
@@ -330,6 +347,7 @@ public class WidgetTests : UiTestBase
         const int MoreThanAMinute = 65;
         var clock = new Node("Clock", Canvas).AddComponent<SelectedItemCountdown>();
         (clock.CountdownText, clock.ClockIcon) = (clock.Node.AddComponent<Label>(), new Node("Icon", clock.Node));
+        // This shows minutes and seconds.
         clock.ShowRemainingTime(MoreThanAMinute, isRunning: true);
         // The text must change although the remaining time is still the same.
         clock.ShowRemainingTimeInSeconds(MoreThanAMinute);
@@ -393,7 +411,7 @@ public class WidgetTests : UiTestBase
     }
 
     [Fact]
-    public void APartOfACardPictureWithNegativeSizeIsMirrored()
+    public void PartsOfACardPictureHaveTheirConfiguredSizeAndRotationAndANegativeSizeMirrorsThem()
     {
         const int CardSize = 300;
         var card = new Node("Card", Canvas) { Size = new(CardSize) }.AddComponent<ComposedCardPicture>();
@@ -456,11 +474,13 @@ public class WidgetTests : UiTestBase
             LastClip = "wave";
         var figure = CreateView<QuitPopup>(nameof(QuitPopup)).Node.GetComponentInChildren<Figure>()!;
         Engine.RunFor(0.1f);
+        // The figure is still invisible.
         Assert.Equal(Vector2.Zero, figure.Node.Scale);
         Engine.RunFor(0.3f);
         Assert.Equal(Vector2.One, figure.Node.Scale);
         Assert.Equal(FirstClip, figure.GetPlayback()!.ClipName);
-        Engine.RunFor(10);
+        const float SecondsForAllAnimations = 10;
+        Engine.RunFor(SecondsForAllAnimations);
         Assert.Equal(LastClip, figure.GetPlayback()!.ClipName);
     }
 

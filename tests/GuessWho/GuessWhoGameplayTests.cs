@@ -1,5 +1,6 @@
 using Tests.DiariesTests;
 using Tests.RecurringEventsTests;
+using Tests.StartupTests;
 using Tests.TasksTests;
 
 namespace Tests.GuessWhoTests;
@@ -73,7 +74,7 @@ public sealed class GuessWhoGameplayTests
     }
 
     [Fact]
-    public void HammersForSpentEnergyFlyInWithTheirNumber()
+    public void HammersThatFlyInForSpentEnergyShowHowManyThereAre()
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
@@ -91,7 +92,7 @@ public sealed class GuessWhoGameplayTests
 
         void GoToBoard()
         {
-            game.ClosePopupsUntil(() => false);
+            game.CloseAllPopups();
             game.Tap("PlayButtonView/PlayButton");
             game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         }
@@ -280,7 +281,7 @@ public sealed class GuessWhoGameplayTests
         {
             game.PressKey(Key.Escape);
             game.RunFor(6);
-            game.ClosePopupsUntil(() => false);
+            game.CloseAllPopups();
             Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
         }
     }

@@ -41,15 +41,15 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     private GuessWhoExtraEntity GuessWhoSave => Player.FeatureEntity!.GuessWhoExtraEntity!;
 
     [Theory]
-    [InlineData("7 energy give one hammer, and 1 is left", 3, 4, 1, 3 + 4 - EnergyPerHammer)]
+    [InlineData("7 energy give one hammer, and 1 counts towards the next", 3, 4, 1, 3 + 4 - EnergyPerHammer)]
     [InlineData("3 energy are not enough for a hammer", 0, 3, 0, 3)]
-    [InlineData("20 energy give three hammers, and 2 are left", 0, 20, 3, 20 - 3 * EnergyPerHammer)]
+    [InlineData("20 energy give three hammers, and 2 count towards the next", 0, 20, 3, 20 - 3 * EnergyPerHammer)]
     public void EachUnitOfEnergyCountsTowardsTheNextHammer(
         string situation,
         int energyBefore,
         int spentEnergy,
         int expectedNewHammers,
-        int expectedRemainingEnergy
+        int expectedEnergyTowardsNextHammer
     )
     {
         var handler = CreateAndStartEvent();
@@ -57,26 +57,30 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         GuessWhoSave.SpawnerEnergyConsumeAmount = energyBefore;
         SpendEnergy(handler, spentEnergy);
         Assert.True(hammersBefore + expectedNewHammers == handler.GetEventCurrencyAmount(), situation);
-        Assert.True(expectedRemainingEnergy == GuessWhoSave.SpawnerEnergyConsumeAmount, situation);
-    }
-
-    [Fact]
-    public void NoHammerIsGivenBeforeTheEnergyOfTheFirstTableRowIsSpent()
-    {
-        var handler = StartEventWithEnergyCostsOfHammers(energyInFirstRow: 5, energyInSecondRow: 2);
-        SpendEnergyAndAssertNewHammers(handler, energy: 2, expectedNewHammers: 0, expectedRemainingEnergy: 2);
-        SpendEnergyAndAssertNewHammers(handler, energy: 3, expectedNewHammers: 1, expectedRemainingEnergy: 2 + 3 - 5);
+        Assert.True(expectedEnergyTowardsNextHammer == GuessWhoSave.SpawnerEnergyConsumeAmount, situation);
     }
 
     /// <summary>
-    /// The first row gives a hammer for 5 energy, and the second row gives one for 2 energy. A tap that costs 5 energy reaches the first
-    /// row, but also counts for the second: it gives 2 hammers, and 1 energy is left.
+    /// The hammer table lists the amounts of energy at which a hammer can drop. The first row sets the minimum, even if a later row has a
+    /// lower amount.
     /// </summary>
     [Fact]
-    public void ATapThatReachesTheFirstTableRowAlsoGivesTheHammersOfLowerRows()
+    public void NoHammerIsGivenBeforeTheEnergyInTheFirstRowOfTheHammerTableIsSpent()
     {
         var handler = StartEventWithEnergyCostsOfHammers(energyInFirstRow: 5, energyInSecondRow: 2);
-        SpendEnergyAndAssertNewHammers(handler, energy: 5, expectedNewHammers: 2, expectedRemainingEnergy: 5 - 2 * 2);
+        SpendEnergyAndAssertNewHammers(handler, energy: 2, expectedNewHammers: 0, expectedEnergyTowardsNextHammer: 2);
+        SpendEnergyAndAssertNewHammers(handler, energy: 3, expectedNewHammers: 1, expectedEnergyTowardsNextHammer: 2 + 3 - 5);
+    }
+
+    /// <summary>
+    /// The hammer table gives a hammer at 5 energy in its first row, and at 2 energy in its second. Once the first row is reached, the
+    /// second counts, too: a tap that costs 5 energy reaches 2 energy twice, and 1 energy counts towards the next hammer.
+    /// </summary>
+    [Fact]
+    public void ATapThatReachesTheFirstRowOfTheHammerTableGivesTheHammersOfRowsWithLessEnergy()
+    {
+        var handler = StartEventWithEnergyCostsOfHammers(energyInFirstRow: 5, energyInSecondRow: 2);
+        SpendEnergyAndAssertNewHammers(handler, energy: 5, expectedNewHammers: 2, expectedEnergyTowardsNextHammer: 5 - 2 * 2);
     }
 
     private GuessWhoHandler StartEventWithEnergyCostsOfHammers(int energyInFirstRow, int energyInSecondRow)
@@ -89,22 +93,28 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         return CreateAndStartEvent();
     }
 
-    private void SpendEnergyAndAssertNewHammers(GuessWhoHandler handler, int energy, int expectedNewHammers, int expectedRemainingEnergy)
+    private void SpendEnergyAndAssertNewHammers(
+        GuessWhoHandler handler,
+        int energy,
+        int expectedNewHammers,
+        int expectedEnergyTowardsNextHammer
+    )
     {
         var hammersBefore = handler.GetEventCurrencyAmount();
         SpendEnergy(handler, energy);
         Assert.Equal(hammersBefore + expectedNewHammers, handler.GetEventCurrencyAmount());
-        Assert.Equal(expectedRemainingEnergy, GuessWhoSave.SpawnerEnergyConsumeAmount);
+        Assert.Equal(expectedEnergyTowardsNextHammer, GuessWhoSave.SpawnerEnergyConsumeAmount);
     }
 
+    /// <summary>The hammer table lists the amounts of energy at which a hammer can drop, and its probability.</summary>
     [Fact]
-    public void TheEnergyCountStartsOverAfterTheLastRowOfTheHammerTableEvenIfItGaveNoHammer()
+    public void TheEnergyCountStartsOverAtTheHighestAmountInTheHammerTableEvenIfNoHammerDropped()
     {
-        const int EnergyOfLastRow = 3,
+        const int HighestAmountInTable = 3,
             SurplusEnergy = 1;
-        _guessWhoConfig.HammerProbability = [new() { EnergyConsumeAmount = EnergyOfLastRow, Probability = 0 }];
+        _guessWhoConfig.HammerProbability = [new() { EnergyConsumeAmount = HighestAmountInTable, Probability = 0 }];
         var handler = CreateAndStartEvent();
-        SpendEnergy(handler, 2 * EnergyOfLastRow + SurplusEnergy);
+        SpendEnergy(handler, 2 * HighestAmountInTable + SurplusEnergy);
         Assert.Equal(SurplusEnergy, GuessWhoSave.SpawnerEnergyConsumeAmount);
     }
 
@@ -214,19 +224,27 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void HammersCanBeAmongTheRewardsOfAWall()
+    public void TheRewardsOfAWallIncludeItsHammersAndItsCoins()
     {
         var handler = CreateAndStartEvent();
         const int RewardHammers = 4;
         handler.CurrentStepData!.EventCurrencyReward = new() { Quantity = RewardHammers };
         Assert.Equal([RewardHammers, FirstWallCoinReward], handler.CurrentWallRewards.Select(reward => reward.Amount).Order());
+    }
 
+    [Fact]
+    public void SolvingAWallGrantsTheHammersAmongItsRewards()
+    {
+        var handler = CreateAndStartEvent();
+        const int RewardHammers = 4;
+        handler.CurrentStepData!.EventCurrencyReward = new() { Quantity = RewardHammers };
         var hammersBefore = handler.GetEventCurrencyAmount();
         var tilesOverItems = handler.CurrentWall.Items.SelectMany(item => item.Cells).ToList();
         Assert.Equal(3, tilesOverItems.Count);
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal(hammersBefore - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
         Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
+        // The popup still has to present the hammers of the solved wall.
         Assert.Equal(RewardHammers, Assert.Single(handler.GetHammerRewardsOfWall(FirstWallNumber)).Amount);
     }
 

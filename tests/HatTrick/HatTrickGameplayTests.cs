@@ -77,10 +77,16 @@ public sealed class HatTrickGameplayTests
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
     }
 
-    [Theory]
-    [InlineData("HatTrickMainPopup/WonRewardsButton", "Nothing in it yet!")]
-    [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")] // Players know the sticks as canes.
-    public void TappingTheEmptyListOfWonRewardsOrTheStickCounterShowsAMessage(string button, string message)
+    [Fact]
+    public void TappingTheButtonOfWonRewardsBeforeTheFirstRewardShowsThatThereAreNone() =>
+        AssertTapShowsMessage("HatTrickMainPopup/WonRewardsButton", "Nothing in it yet!");
+
+    [Fact]
+    public void TappingTheStickCounterExplainsHowToGetSticks() =>
+        // Players know the sticks as canes.
+        AssertTapShowsMessage("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.");
+
+    private static void AssertTapShowsMessage(string button, string message)
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
@@ -112,7 +118,7 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void CheatsSetTheLevelAndTheRoundAndResetTheEvent()
+    public void ACheatSetsTheLevelAndTheRoundAndRefusesAnUnknownLevel()
     {
         const int UnknownLevel = 99,
             RoundsBeforeThird = 2;
@@ -122,7 +128,14 @@ public sealed class HatTrickGameplayTests
         Assert.Equal(2, game.HatTrickHandler.CurrentStepNumber);
         Assert.Equal(RoundsBeforeThird, game.HatTrickHandler.SavedHatTrick.CycleCount);
         Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(UnknownLevel));
+    }
 
+    [Fact]
+    public void ACheatResetsTheEventToItsFirstLevelAndRoundWithoutSticks()
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        HatTrickCheats.SetHatLevel(level: 2, round: 3);
         HatTrickCheats.ResetHatTrick();
         game.RunFor(0.2f);
         // The cheat must also reset the saved event.
@@ -249,6 +262,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         GiveSticks(game, 40);
+        // The panel of won rewards opens only if the player has won something.
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         var hat = HeadlessEngine.FindVisibleNode("HatTrickHatView/HatButton")!;
@@ -392,8 +406,9 @@ public sealed class HatTrickGameplayTests
         Assert.Equal(sticks, game.StickCount);
     }
 
+    /// <summary>After a tap on a spawner, a number that shows the spent energy falls onto the energy bar.</summary>
     [Fact]
-    public void TheEnergyBarGrowsWhenTheNumberOfAddedEnergyReachesIt()
+    public void TheEnergyBarGrowsOnlyWhenTheFallingNumberReachesIt()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
@@ -483,7 +498,7 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void APlayerWhoReturnsAfterFourWeeksGetsCoinsForOldSticksAndStartsTheNewEventRunWithoutProgress()
+    public void AReturningPlayerGetsCoinsForOldSticksAndStartsTheNewEventRunWithoutProgress()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
@@ -527,6 +542,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         EndEventWhileItsPopupIsOpen(game);
+        // The player can still use sticks until the popup closes. Only the remaining ones are exchanged.
         OpenOneMoreHat(game);
         var expectedCoins = game.User.Coin + CoinsPerStick * game.StickCount;
         CloseEventPopupSoThatEndPopupOpens(game);
@@ -546,6 +562,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         EndEventWhileItsPopupIsOpen(game);
+        // The player can still use sticks until the popup closes. Only the remaining ones are exchanged.
         OpenOneMoreHat(game);
         var expectedCoins = game.User.Coin + CoinsPerStick * game.StickCount;
         // The sticks are exchanged as soon as the end popup opens.

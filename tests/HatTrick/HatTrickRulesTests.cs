@@ -55,16 +55,16 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void OneTapFillsTheEnergyBarOnlyOnceAndKeepsTheSurplusEnergy()
     {
-        const int FirstBar = 10,
-            LaterBar = 20;
+        const int EnergyForFirstBar = 10,
+            EnergyForLaterBar = 20;
         var trick = CreateAndStartEvent();
         Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
         SpendEnergyAndCheck(energy: 8, addedSticks: 0, energyInBar: 8);
-        SpendEnergyAndCheck(energy: 4, addedSticks: 2, energyInBar: 8 + 4 - FirstBar);
+        SpendEnergyAndCheck(energy: 4, addedSticks: 2, energyInBar: 8 + 4 - EnergyForFirstBar);
         // The surplus is enough for another bar, which only the next tap fills.
-        SpendEnergyAndCheck(energy: 40, addedSticks: 3, energyInBar: 2 + 40 - LaterBar);
-        SpendEnergyAndCheck(energy: 1, addedSticks: 3, energyInBar: 22 + 1 - LaterBar);
-        SpendEnergyAndCheck(energy: 17, addedSticks: 3, energyInBar: 3 + 17 - LaterBar);
+        SpendEnergyAndCheck(energy: 40, addedSticks: 3, energyInBar: 2 + 40 - EnergyForLaterBar);
+        SpendEnergyAndCheck(energy: 1, addedSticks: 3, energyInBar: 22 + 1 - EnergyForLaterBar);
+        SpendEnergyAndCheck(energy: 17, addedSticks: 3, energyInBar: 3 + 17 - EnergyForLaterBar);
         SpendEnergyAndCheck(energy: 3, addedSticks: 0, energyInBar: 3);
 
         void SpendEnergyAndCheck(int energy, int addedSticks, int energyInBar)
@@ -200,7 +200,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void AHatIsEmptyIfItsLevelHasNoSideRewards()
+    public void AHatThatShouldContainASideRewardIsEmptyIfItsLevelHasNone()
     {
         FirstLevelConfig.SupRewards = [];
         _hatTrickConfig.RewardProbabilityConfigList =
@@ -233,7 +233,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var trick = StartEventWithBunnyInFirstOpenedHat();
         SpendEnergy(trick, EnergyForSeveralSticks);
         var sticksBefore = trick.GetEventCurrencyAmount();
-        CompleteCycleOfLevels(trick);
+        CompleteRound(trick);
         const int SticksForTwoHats = 2;
         Assert.Equal(sticksBefore - SticksForTwoHats + StickCountInGrandReward, trick.GetEventCurrencyAmount());
     }
@@ -245,7 +245,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
             EnergyInSecondBar = 5;
         var trick = StartEventWithBunnyInFirstOpenedHat();
         SpendEnergy(trick, EnergyForFirstBar + EnergyInSecondBar);
-        CompleteCycleOfLevels(trick);
+        CompleteRound(trick);
         Assert.Equal(RecurringEventState.StartTime, trick.EventState);
         Assert.Equal(1, trick.CurrentStepNumber);
         Assert.Equal(0, trick.PointsInCurrentStep);
@@ -257,9 +257,9 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void TheEventIsFinishedAfterTwoRounds()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        CompleteCycleOfLevels(trick);
+        CompleteRound(trick);
         trick.StartEvent();
-        CompleteCycleOfLevels(trick);
+        CompleteRound(trick);
         Assert.Equal(RecurringEventState.Finished, trick.EventState);
         Assert.Equal(2, trick.CountCompletedCyclesOfLevels());
         Assert.True(trick.AreAllRewardsClaimed());
@@ -282,7 +282,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     {
         var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        CompleteCycleOfLevels(trick);
+        CompleteRound(trick);
         // The round has two levels. The grand reward is reported as a third one.
         Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], coinReports.Select(coins => coins.Reason));
         // The next number is not 4, because reports count six levels for each round, however many it has.
@@ -330,7 +330,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void APlayerWhoLeftBetweenTwoRoundsGetsTheEndPopupAndCanExchangeTheSticks()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        CompleteCycleOfLevels(trick);
+        CompleteRound(trick);
         var hasNextRoundStarted = trick.HasEventStarted;
         Assert.False(hasNextRoundStarted);
         var sticks = trick.GetEventCurrencyAmount();
@@ -362,7 +362,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>Opens one hat in each of the two levels. Each of them must contain the bunny.</summary>
-    private static void CompleteCycleOfLevels(HatTrickHandler trick)
+    private static void CompleteRound(HatTrickHandler trick)
     {
         trick.OpenHat(0);
         trick.OpenHat(AnyHatOfSecondLevel);

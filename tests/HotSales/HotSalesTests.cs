@@ -226,11 +226,12 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void GemsThatAreMissingForAnItemAreReportedAsBoughtForTheHotSales()
+    public void AGemPurchaseForAnItemOnSaleIsReportedAsMadeForTheHotSales()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales, gems: 0);
         game.TapEach("ShopButton");
         game.TapNode(FindShelfSlotView(GetFirstSlotWithGemPrice()).PriceButton.Node);
+        // The shop would report this reason if the player bought gems now.
         Assert.Equal(ReportedGemPurchaseReasonInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
 
@@ -308,13 +309,14 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void GemsThatAreMissingForARestockAreReportedAsBoughtForTheHotSales()
+    public void AGemPurchaseForARestockIsReportedAsMadeForTheHotSales()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
-        // If the shop is opened from the item tree, it first reports gem purchases as made there.
+        // Until the player taps the restock button, the shop would report a gem purchase as made for the item tree.
         OpenShopFromItemTree();
         game.User.Gem = 0;
         game.TapEach("PayGemsToRefreshStockButton");
+        // The shop would report this reason if the player bought gems now.
         Assert.Equal(ReportedGemPurchaseReasonInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
 
         void OpenShopFromItemTree()
@@ -482,6 +484,7 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         ItemInfo[] wanted = [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7), new(ItemSetIDs.MakeUp, 6)];
+        // The slots are numbered from 1, in the order of arePaidByAds.
         const int SlotForAd = 1,
             SlotForGems = 2;
         bool[] arePaidByAds = [true, false];
@@ -524,10 +527,12 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var tasks = game.GameRoot.PlayerSave.BoardTask;
+        // The tasks come from the fixed list.
         tasks.DynamicTaskEnabled = false;
         var picker = CreateItemPicker(game, itemsWantedByCustomers: null, maxItemsPerSet: 3, arePaidByAds: false);
         Assert.Equal(tasks.GetLowestUncompletedTaskNumber(), FindHelpedTask());
 
+        // The player can now complete some of the tasks, so the sales must skip them.
         PutItemsForAllActiveTasks();
         Assert.DoesNotContain(FindHelpedTask(), tasks.GetCompletableTaskNumbers(game.GameRoot.PlayerSave));
 
@@ -549,7 +554,7 @@ public class HotSalesTests
 
     /// <summary>At a higher level, new item sets replace old ones.</summary>
     [Fact]
-    public void ItemsOfNewSetsReplaceTheOldOnesOnSaleAndTakeOverTheirPriceIfTheyHaveNone()
+    public void ANewItemThatReplacesAnOldOneOnSaleKeepsTheOldPriceOnlyIfItHasNoPriceOfItsOwn()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelAfterItemSetReplacement);
         var newMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1).ToItemInfoGrantedNow();
@@ -649,6 +654,7 @@ public class HotSalesTests
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var picker = CreateItemPickerForThreeSlots(game);
         picker.TesterLog = HotSalesTesterLog.Instance;
+        // The previous log ends with the entries of a slot. The new log must not continue with this slot.
         picker.PickItemsForSlots();
         HotSalesTesterLog.Instance.StartNewLog();
         const int NoSlot = -1;

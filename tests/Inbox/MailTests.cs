@@ -239,14 +239,21 @@ public sealed class MailTests : ScreenTestBase
     }
 
     [Fact]
-    public void DeletingAllMailsHidesTheBadgeAndDeletesAPendingClaim()
+    public void DeletingAllMailsHidesTheBadge()
     {
-        ClaimMailRewardAndLoseResponse();
+        OpenMail();
         var badge = Node.Root.GetComponentInChildren<SettingsButtonController>()!.NotificationBadge.Badge;
         Assert.True(badge.Active);
 
         InboxService.DeleteAllMails();
         Assert.False(badge.Active);
+    }
+
+    [Fact]
+    public void DeletingAllMailsDeletesAPendingClaim()
+    {
+        ClaimMailRewardAndLoseResponse();
+        InboxService.DeleteAllMails();
         // A pending claim would bring the mail back at the next start.
         _isServerMailListEmpty = true;
         WaitUntilSaveIsWritten();
@@ -309,6 +316,7 @@ public sealed class MailTests : ScreenTestBase
 
         WaitUntilSaveIsWritten();
         CrashAndRestart();
+        // This step stands for all steps that the game knows.
         Assert.False(Game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
@@ -354,16 +362,20 @@ public sealed class MailTests : ScreenTestBase
     {
         const string UnknownItem = "99999_1";
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: 2, items: $"{MakeupLevel3} {UnknownItem}", boosters: $"{AxeBoosterId}");
+        // The other rewards of the mail are known.
+        SendMailWithGemsItemsAndAxe(gems: 2, items: $"{MakeupLevel3} {UnknownItem}");
         Assert.Equal(0, InboxMailCount);
     }
+
+    private static void SendMailWithGemsItemsAndAxe(int gems, string items) =>
+        InboxCheats.PostLetter(gem: gems, items: items, boosters: $"{AxeBoosterId}");
 
     [Fact]
     public void AMailCanGrantGemsItemsAndBoostersTogether()
     {
         const int Gems = 2;
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: Gems, items: MakeupLevel3, boosters: $"{AxeBoosterId}");
+        SendMailWithGemsItemsAndAxe(Gems, items: MakeupLevel3);
         var axesBefore = CountAxes();
         ClaimMailReward();
         Assert.Equal(_gemsBeforeClaim + Gems, Game.User.Gem);

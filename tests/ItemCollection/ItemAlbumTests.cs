@@ -55,13 +55,22 @@ public class ItemAlbumTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void ADiscoveredItemIsReportedOnceAndSavedInOneList()
+    public void ADiscoveredItemIsReportedOnce()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.ItemCollectionItemUnlocked>();
         ItemAlbum.TryMarkObtained(PhotoItem);
         CollectGemOfPhotoItem();
         CollectGemOfPhotoItem();
         Assert.Single(reports);
+    }
+
+    /// <summary>The save has a list of items for each discovery state.</summary>
+    [Fact]
+    public void ADiscoveredItemIsSavedOnceAndOnlyInTheListOfDiscoveredItems()
+    {
+        ItemAlbum.TryMarkObtained(PhotoItem);
+        CollectGemOfPhotoItem();
+        CollectGemOfPhotoItem();
         Assert.Single(Player.SeenItemList, PhotoItem);
         Assert.DoesNotContain(PhotoItem, Player.SeenElseWhereItemList);
         Assert.DoesNotContain(PhotoItem, Player.RewardClaimableItemList);
@@ -78,7 +87,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void IfTheConfigSwitchesOffGemsItemsAreDiscoveredWithoutThem()
+    public void ItemsAreDiscoveredWithoutCollectingAGemIfTheConfigSwitchesGemsOff()
     {
         var itemWithUncollectedGem = PhotoItem;
         var itemObtainedLater = PhotoItemOfNextLevel;
@@ -353,7 +362,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     [InlineData(1)]
     public void ScrollingAfterPeelingOffAStickerShowsAllStickersCompletely(float secondsUntilScroll)
     {
-        ReachPrizeWheelLevelAndGoHome();
+        UnlockAlbumAndGoHome();
         ItemCollectionCheats.SetAllDiscovered(State.RewardCollectable);
         Tap("AlbumButton");
         Game.Tap("ClaimGemButton");
@@ -391,9 +400,10 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void TheAlbumStillScrollsToAnItemOfARetiredChain()
     {
         const int SportsGearRetirementLevel = 17;
-        ReachPrizeWheelLevelAndGoHome(user =>
+        UnlockAlbumAndGoHome(user =>
         {
             user.Level = SportsGearRetirementLevel;
+            // Retires the chain of the sports gear, which is due at this level.
             PlayerCheats.ArchiveOverdueItemChains();
         });
         OpenAlbumWithGemsToClaim(new ItemInfo(ItemSetIDs.SportsGear, 3));
@@ -414,9 +424,12 @@ public class ItemAlbumTests : HomeScreenTestBase
             .FindAll(button => button.Active && view.Contains(button.WorldRect.Center));
     }
 
+    /// <summary>The album is already unlocked when the player reaches the level of the prize wheel.</summary>
+    private void UnlockAlbumAndGoHome(Action<UserEntity>? changeUser = null) => ReachPrizeWheelLevelAndGoHome(changeUser);
+
     private void GoHomeAndOpenAlbumWithGemsToClaim(params ItemInfo[] itemsWithGem)
     {
-        ReachPrizeWheelLevelAndGoHome();
+        UnlockAlbumAndGoHome();
         OpenAlbumWithGemsToClaim(itemsWithGem);
     }
 
