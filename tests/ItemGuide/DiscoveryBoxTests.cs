@@ -18,6 +18,9 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         ItemLevelOfSpawnerPart = 1,
         ItemLevelOfWashbasin = 4;
 
+    /// <summary>The first box is granted at this level.</summary>
+    private const int PlayerLevelForBathroomBox = 4;
+
     /// <summary>A player of this level has passed the levels of all boxes except the camera box.</summary>
     private const int PlayerLevelAfterFiveBoxes = 9,
         PlayerLevelForCameraBox = 10;
@@ -65,7 +68,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     public void AfterABoxWasGrantedTheHomeIconAndThePopupShowTheNextBox()
     {
         const int LevelsUntilNextBox = 1;
-        RestartWithChangedSave(user => user.Level = 3);
+        RestartWithChangedSave(user => user.Level = PlayerLevelForBathroomBox - 1);
         ReachNextPlayerLevel();
         WaitForDiscoveryBoxPopup();
         Tap("DiscoveryBoxPopup/ContinueButton");
@@ -82,7 +85,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     public void ReachingTheLevelOfABoxGrantsItOnce()
     {
         const string BothLevelsReached = "2/2";
-        RestartWithChangedSave(user => user.Level = 3);
+        RestartWithChangedSave(user => user.Level = PlayerLevelForBathroomBox - 1);
         ReachNextPlayerLevel();
         Assert.Equal(BothLevelsReached, WaitForDiscoveryBoxPopup().ProgressBar.ProgressText!.Text);
         Assert.Equal(BothLevelsReached, HomeIcon.ProgressText.Text);

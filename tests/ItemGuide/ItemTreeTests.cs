@@ -6,7 +6,8 @@ namespace Tests.ItemGuideTests;
 
 public sealed class ItemTreeTests : IDisposable
 {
-    private const string BathSpongeCode = "31_3";
+    private const string BathSpongeCode = "31_3",
+        AllSportsBags = "20_4 20_5 20_6 20_7 20_8";
 
     private const int BathroomSpawnerSetId = 30,
         PinkChestSetId = 170;
@@ -18,23 +19,32 @@ public sealed class ItemTreeTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void AllSpawnersOfAnItemAreItsSourcesUntilThePlayerOwnsASpawner()
+    public void AllSpawnersOfAnItemAreItsSourcesIfThePlayerOwnsNone() =>
+        Assert.Equal(AllSportsBags, DescribeSpawnerProductsOrItemSources(SportswearLevel2));
+
+    [Fact]
+    public void OnlyTheOwnedSpawnerOfAnItemIsItsSource()
     {
-        const string AllSportsBags = "20_4 20_5 20_6 20_7 20_8",
-            SportsBagInBubble = "20_6 bubbled",
-            SportsParcel = "99_1";
-        Assert.Equal(AllSportsBags, DescribeSpawnerProductsOrItemSources(SportswearLevel2));
-
-        // A spawner in a bubble and a box that can be emptied do not count as sources that the player owns, so all sports bags are still
-        // listed.
-        _game.PutItem(SportsBagInBubble, 2, 4);
-        _game.PutItem(SportsParcel, 1, 4);
-        Assert.Equal(AllSportsBags, DescribeSpawnerProductsOrItemSources(SportswearLevel2));
-
+        PutSportsBagInBubbleAndParcel();
         // Two equal sports bags are listed as one source.
         _game.PutItem(SportsBagLevel5, 3, 4);
         _game.PutItem(SportsBagLevel5, 4, 4);
         Assert.Equal(SportsBagLevel5, DescribeSpawnerProductsOrItemSources(SportswearLevel2));
+    }
+
+    [Fact]
+    public void ASpawnerInABubbleAndAParcelDoNotCountAsOwnedSpawners()
+    {
+        PutSportsBagInBubbleAndParcel();
+        Assert.Equal(AllSportsBags, DescribeSpawnerProductsOrItemSources(SportswearLevel2));
+    }
+
+    private void PutSportsBagInBubbleAndParcel()
+    {
+        const string SportsBagInBubble = "20_6 bubbled",
+            SportsParcel = "99_1";
+        _game.PutItem(SportsBagInBubble, 2, 4);
+        _game.PutItem(SportsParcel, 1, 4);
     }
 
     [Fact]
@@ -54,6 +64,7 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void TheItemTreeShowsOwnedItemsFullyAndSeenItemsFaintlyAndHidesAllOthers()
     {
+        // The player sees an item in jelly, but does not own it yet.
         const string SeenItemOfLevel2 = "31_2 jelly",
             OwnedItemOfLevel3 = BathSpongeCode;
         _game.PutItem(SeenItemOfLevel2, 2, 4);
@@ -65,7 +76,13 @@ public sealed class ItemTreeTests : IDisposable
             : "full"
         );
         Assert.Equal(["hidden", "faint", "full", "hidden", "hidden", "hidden", "hidden", "hidden"], looksByItemLevel);
+    }
 
+    [Fact]
+    public void TheItemTreeSelectsTheItemForWhichItWasOpened()
+    {
+        OpenItemTree(BathSpongeCode);
+        var cells = FindItemTreePanels()[0].Node.GetComponentsInChildren<ItemTreeCell>();
         var selectedCell = cells.Single(cell => cell.SelectionFrame.Active);
         Assert.Equal(BathSpongeCode, $"{selectedCell.Item}");
     }
@@ -122,6 +139,7 @@ public sealed class ItemTreeTests : IDisposable
             .SelectMany(panel => panel.Node.GetComponentsInChildren<ItemTreeCell>())
             .Select(cell => cell.Item)
             .ToList();
+        // The panel of the next level leaves out the products that the spawner already has.
         Assert.Distinct(products);
     }
 
@@ -140,8 +158,8 @@ public sealed class ItemTreeTests : IDisposable
 
     /// <summary>An opened chest cannot be merged any more.</summary>
     [Theory]
-    [InlineData(ChestState.WAITING, true)]
-    [InlineData(ChestState.CHARGED, false)]
+    [InlineData(ChestState.WAITING, true)] // The chest is closed.
+    [InlineData(ChestState.CHARGED, false)] // The chest is open.
     public void TheItemTreeOfAChestShowsItsNextLevelOnlyUntilTheChestIsOpened(ChestState state, bool isNextLevelShown)
     {
         ItemTreePopup.Open(

@@ -34,7 +34,6 @@ public sealed class LeaderboardGameplayTests : IDisposable
         EnterName("Rosie");
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
         Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
-        Assert.Equal(RankBehindAllBots, SavedLeaderboardAccount.rank);
 
         void DeleteTypedName()
         {
@@ -42,6 +41,13 @@ public sealed class LeaderboardGameplayTests : IDisposable
             for (var letter = 0; letter < TakenPlayerName.Length; letter++)
                 _game.PressKey(Key.Backspace);
         }
+    }
+
+    [Fact]
+    public void ANewPlayerHasTheLastRank()
+    {
+        OpenLeaderboardAndEnterName("Rosie");
+        Assert.Equal(RankBehindAllBots, SavedLeaderboardAccount.rank);
     }
 
     [Fact]
@@ -136,7 +142,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     }
 
     [Fact]
-    public void ThePlayerKeepsNameAndRankWithoutANetworkAndCanChangeTheNameLater()
+    public void ThePlayerKeepsNameAndRankWithoutANetwork()
     {
         OpenLeaderboardAndEnterName("Rosie");
         var rank = SavedLeaderboardAccount.rank;
@@ -145,20 +151,27 @@ public sealed class LeaderboardGameplayTests : IDisposable
         Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
         Assert.Equal(rank, SavedLeaderboardAccount.rank);
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
+    }
 
+    [Fact]
+    public void AfterAStartWithoutANetworkTheNameCanBeChangedOnceTheNetworkIsBack()
+    {
+        OpenLeaderboardAndEnterName("Rosie");
+        SaveAndRestartWithoutNetwork();
+        OpenLeaderboard();
         Device.IsOnline = true;
         Assert.True(_game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosalie")).IsSuccess);
         Assert.Equal("Rosalie", SavedLeaderboardAccount.display_name);
+    }
 
-        void SaveAndRestartWithoutNetwork()
-        {
-            EventBusRaiser.SavePlayerData();
-            _game.RunFor(1);
-            Store.Flush();
-            _game.SimulateCrash();
-            Device.IsOnline = false;
-            _game.Start();
-        }
+    private void SaveAndRestartWithoutNetwork()
+    {
+        EventBusRaiser.SavePlayerData();
+        _game.RunFor(1);
+        Store.Flush();
+        _game.SimulateCrash();
+        Device.IsOnline = false;
+        _game.Start();
     }
 
     [Fact]
@@ -420,8 +433,13 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         ChooseNameAndRestartWithRemoteServer("Rosie", isAvailableOnServer: true);
         Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
+    }
 
-        // If the player enters the same name again, the response contains no rank, so the previous one is kept.
+    [Fact]
+    public void EnteringTheSameNameAgainChangesNeitherNameNorRank()
+    {
+        ChooseNameAndRestartWithRemoteServer("Rosie", isAvailableOnServer: true);
+        // The response to this request contains no rank.
         _game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
         Assert.Equal(PlayerRankOnServer, SavedLeaderboardAccount.rank);
@@ -432,8 +450,12 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         ChooseNameAndRestartWithRemoteServer("Rosie", isAvailableOnServer: false);
         Assert.Equal(GuestNameFromServer, SavedLeaderboardAccount.display_name);
+    }
 
-        // If the player enters the taken name again, nothing changes.
+    [Fact]
+    public void AGuestWhoEntersATakenNameAgainKeepsTheGuestNameAndTheRank()
+    {
+        ChooseNameAndRestartWithRemoteServer("Rosie", isAvailableOnServer: false);
         _game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal(GuestNameFromServer, SavedLeaderboardAccount.display_name);
         Assert.Equal(PlayerRankOnServer, SavedLeaderboardAccount.rank);
@@ -470,9 +492,11 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void APlayerWhoHasDeletedHerAccountCannotChangeHerName()
     {
-        RestartGameWithRemoteServer(nameChangeStatusCode: 0);
+        const int NoResponse = 0;
+        RestartGameWithRemoteServer(NoResponse);
         DeleteAccount();
         var result = _game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosie"));
+        // The message explains that the account was deleted, and does not blame the network.
         Assert.Equal("key_town_movedout", result.ErrorTextKey);
     }
 

@@ -26,8 +26,9 @@ public sealed class LeaderboardRankingTests : IDisposable
     [InlineData("9 7 5", 8, 2, "9 8 7 5")]
     [InlineData("5 9 7", 9, 2, "9 9 7 5")] // The player comes after another one of the same level.
     [InlineData("9 7 5", 20, 1, "20 9 7 5")]
-    [InlineData("9 7 5", 1, 4, "9 7 5")] // The player is not listed behind the last row.
-    [InlineData("9 7 5", 5, 101, "9 7 5")] // Others with the same level may follow after the listed ones, up to rank 100.
+    [InlineData("9 7 5", 1, 4, "9 7 5")] // The player comes after the last row and is not listed.
+    // The last row has the player's level, so there may be more players of this level. The player comes after all 100 places.
+    [InlineData("9 7 5", 5, 101, "9 7 5")]
     public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(
         string levelsOfOthers,
         int ownLevel,

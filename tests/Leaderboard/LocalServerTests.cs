@@ -57,8 +57,9 @@ public sealed class LocalServerTests : IDisposable
         AssertCountryRankMatchesWorldRank(rank, response.rank_country);
     }
 
+    /// <summary>A new player already has the last rank. The levels of the bots rise with time, which must not change it.</summary>
     [Fact]
-    public void APlayerWhoStaysAtLevelOneForAYearHasTheLastRank()
+    public void APlayerWhoStaysAtLevelOneForAYearKeepsTheLastRank()
     {
         const int MoreThanAYear = 400;
         SignIn(RosiesPlayerId, playerLevel: 1);
@@ -418,11 +419,11 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>
-    /// If the response to its login got lost, the game does not know that it uses the linked save. The save may then belong to another
-    /// player.
+    /// If the response to the link request got lost, the game does not know that it uses the linked save. The save may then belong to
+    /// another player.
     /// </summary>
     [Fact]
-    public void DeletingAnAccountRightAfterItsLoginKeepsTheLinkedSaveOfAnotherPlayer()
+    public void DeletingAnAccountRightAfterLinkingItKeepsTheLinkedSaveOfAnotherPlayer()
     {
         LinkMaeAndThenRosieToOneAccount();
         SendSave(DeleteAccountPath, RosiesPlayerId, playerLevel: 2, save: "");
@@ -430,13 +431,14 @@ public sealed class LocalServerTests : IDisposable
         Assert.Equal(2, _files.TextsByFileName.Count);
     }
 
+    /// <summary>The other request shows that the game knows about the link.</summary>
     [Theory]
     [InlineData(UploadSavePath)]
     [InlineData(UnlinkAccountPath)]
-    public void DeletingAnAccountDeletesTheLinkedSaveIfAnotherRequestFollowedTheLogin(string requestAfterLogin)
+    public void DeletingAnAccountDeletesTheLinkedSaveIfAnotherRequestFollowedTheLinkRequest(string requestAfterLinking)
     {
         LinkMaeAndThenRosieToOneAccount();
-        SendSave(requestAfterLogin, RosiesPlayerId, playerLevel: 2, save: "second");
+        SendSave(requestAfterLinking, RosiesPlayerId, playerLevel: 2, save: "second");
         SendSave(DeleteAccountPath, RosiesPlayerId, playerLevel: 2, save: "");
         // Only Mae's account remains.
         Assert.Single(_files.TextsByFileName);

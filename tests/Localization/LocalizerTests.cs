@@ -58,11 +58,22 @@ public sealed class LocalizerTests : IDisposable
         _engine.SimulateProcessRestart();
         Localizer.Instance.Initialize();
         Assert.Equal("Salut Ada", Localizer.GetText("hello", "Ada"));
+    }
 
-        // A restart within the same process only initializes the texts again.
-        Localizer.Instance.SelectLanguage("en");
+    [Fact]
+    public void AChosenLanguageIsUsedAfterARestartWithinTheSameProcess()
+    {
         Localizer.Instance.Initialize();
+        SelectLanguageAndRestartWithinProcess("fr");
+        Assert.Equal("Salut Ada", Localizer.GetText("hello", "Ada"));
+        SelectLanguageAndRestartWithinProcess("en");
         Assert.Equal("Hello Ada", Localizer.GetText("hello", "Ada"));
+    }
+
+    private static void SelectLanguageAndRestartWithinProcess(string language)
+    {
+        Localizer.Instance.SelectLanguage(language);
+        Localizer.Instance.Initialize();
     }
 
     [Fact]
@@ -159,44 +170,44 @@ public sealed class LocalizerTests : IDisposable
     {
         SetTesterLanguage("ja");
         Assert.Equal("ja", LocalizedTexts.CurrentLanguage);
-        // Only a valid choice of the player removes the tester's language.
-        ChooseLanguage("unknown");
-        Assert.Equal("ja", LocalizedTexts.CurrentLanguage);
-        ChooseLanguage("fr");
+        SelectLanguageAndRestartWithinProcess("fr");
         Assert.Equal("fr", LocalizedTexts.CurrentLanguage);
         SetTesterLanguage("ko");
         Assert.Equal("ko", LocalizedTexts.CurrentLanguage);
+    }
 
-        static void SetTesterLanguage(string language)
-        {
-            Store.SetString(Localizer.TesterLanguageStoreKey, language);
-            Localizer.Instance.Initialize();
-        }
+    [Fact]
+    public void AnUnknownLanguageDoesNotReplaceTheTestersLanguage()
+    {
+        SetTesterLanguage("ja");
+        SelectLanguageAndRestartWithinProcess("unknown");
+        Assert.Equal("ja", LocalizedTexts.CurrentLanguage);
+    }
 
-        static void ChooseLanguage(string language)
-        {
-            Localizer.Instance.SelectLanguage(language);
-            Localizer.Instance.Initialize();
-        }
+    private static void SetTesterLanguage(string language)
+    {
+        Store.SetString(Localizer.TesterLanguageStoreKey, language);
+        Localizer.Instance.Initialize();
     }
 
     /// <summary>Names of item sets can have a variant, whose key ends in "_B".</summary>
     [Theory]
     [InlineData(true, "Variant name")]
     [InlineData(false, "Make-up")]
-    public void TheVariantNameOfAnItemSetIsUsedOnlyWithTheVariantItems(bool useVariantItems, string expectedName)
+    public void TheVariantNameOfAnItemSetIsUsedOnlyIfTheGameAndTheSetUseVariants(bool doesGameUseVariants, string expectedName)
     {
         const string Makeup = "key_itemsetid11",
             HairThings = "key_itemsetid12",
             EyePencil = "key_item_11_1";
         _content.WriteFile("texts/en/test.json", $$"""{ "{{Makeup}}_B": "Variant name", "{{HairThings}}_B": "Unused name" }""");
         using var game = new HeadlessGame().Start();
-        CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = useVariantItems;
+        CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = doesGameUseVariants;
+        // Of the two sets, only the make-up uses variants.
         CurrentGame.MainBoardData.GetItemSetWithExactId(ItemSetIDs.MakeUp)!.UseVariantLocalization = true;
 
         Assert.Equal(expectedName, Localizer.GetText(Makeup));
-        // These names never change: the set of hair things does not use variants, and the eye pencil has no variant name.
         Assert.Equal("Hair and Hats", Localizer.GetText(HairThings));
+        // The eye pencil belongs to the make-up, but has no variant name.
         Assert.Equal("Eye Pencil", Localizer.GetText(EyePencil));
     }
 

@@ -109,25 +109,27 @@ public class MakeoverRevealTests : MakeoverTestBase
     [Fact]
     public void WithoutAChestTheGemSafeReminderIsShownBeforeTheNextCharacter()
     {
-        EnableSafe();
-        // The chest appears only if it contains something.
+        const string GemSafeReminder = "SafeFlyer";
+        EnableGemSafe();
+        // A makeover without a reward has no chest. The game shows the reminder only then.
         var emptyReward = new MakeoverTaskRewardConfig { CharacterLevel = CharacterLevelOfPoppy };
         SetPoppysMakeoverReward(emptyReward);
         PayLastTaskAndGoToLastPageOfReveal();
         Game.Tap("ContinueButton");
-        Game.RunUntil(() => IsVisible("SafeFlyer"), 5);
-        Game.RunUntil(() => !IsVisible("SafeFlyer"), 5);
+        Game.RunUntil(() => IsVisible(GemSafeReminder), 5);
+        Game.RunUntil(() => !IsVisible(GemSafeReminder), 5);
         Assert.Equal("none", Game.PopupName);
         WaitUntilIdle();
         Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
 
-        void EnableSafe()
+        void EnableGemSafe()
         {
             HeadlessEngine.EnableFeatures("Safe");
             HeadlessEngine.SetPaymentStoreEnabled(isEnabled: true);
             StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
             // The feature is enabled from the next start on.
             SimulateCrashAndGoHome();
+            // Otherwise, the popup that introduces the safe would open.
             GemSafeHandler.SavedGemSafe.SeenPiggyBankInfoPopupBefore = true;
         }
     }

@@ -155,6 +155,7 @@ public sealed class MakeoverRuleTests : IDisposable
     public void TheLastTaskOfTheFirstThreeMakeoversGivesEnergyAndGems(int character) =>
         Assert.Equal([(EnergyCurrencyId, 25), (GemCurrencyId, 8)], GetRewardsOfLastTask(character));
 
+    /// <summary>The four kinds of boosters take turns, so the eighth makeover gives the same one as the fourth.</summary>
     [Theory]
     [InlineData(4, BoosterType.Axe)]
     [InlineData(5, BoosterType.Wand)]
@@ -202,22 +203,33 @@ public sealed class MakeoverRuleTests : IDisposable
     }
 
     [Fact]
-    public void APurchaseCountsWithItsPriceAndNotAsPurchaseOfAnotherPackage()
+    public void TheTotalSpentIsThePriceOfTheBoughtPackagePlusThatOfAnOfferInIt()
     {
         var (offer, larger) = CreateOfferInTwoPackageSizes();
         var bundle = CreateBundleWith(offer);
-        AssertPurchaseCounts(offer, spentCents: offer.PriceCent);
-        AssertPurchaseCounts(larger, spentCents: larger.PriceCent);
-        AssertPurchaseCounts(bundle, spentCents: bundle.PriceCent + offer.PriceCent);
+        AssertTotalSpentAfterPurchase(offer, spentCents: offer.PriceCent);
+        AssertTotalSpentAfterPurchase(larger, spentCents: larger.PriceCent);
+        AssertTotalSpentAfterPurchase(bundle, spentCents: bundle.PriceCent + offer.PriceCent);
 
-        static void AssertPurchaseCounts(ShopPackage bought, int? spentCents)
+        static void AssertTotalSpentAfterPurchase(ShopPackage bought, int? spentCents)
+        {
+            var meta = new MetaEntity(null);
+            meta.AddPurchase(bought);
+            Assert.Equal(spentCents, meta.GetTotalSpentCents());
+        }
+    }
+
+    [Fact]
+    public void BuyingAnOfferDoesNotCountAsBuyingAnUnrelatedPackage()
+    {
+        var (offer, larger) = CreateOfferInTwoPackageSizes();
+        Assert.All([offer, larger, CreateBundleWith(offer)], bought =>
         {
             var meta = new MetaEntity(null);
             meta.AddPurchase(bought);
             Assert.True(meta.HasAnyPurchase());
             Assert.False(meta.HasPurchasedPackage(NoAdsPackage));
-            Assert.Equal(spentCents, meta.GetTotalSpentCents());
-        }
+        });
     }
 
     [Fact]

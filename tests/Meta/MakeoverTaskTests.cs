@@ -105,7 +105,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     }
 
     [Fact]
-    public void TheBackOfACharactersCardTellsHerStoryUntilTheListIsReloaded()
+    public void TheBackOfACharactersCardTellsHerStory()
     {
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton");
@@ -116,8 +116,17 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.False(card.FrontSide.Active);
         Assert.Equal("The golden whisk", card.StoryTitleText.Text);
         Assert.Equal("Amara baked all night and won. Now for the photo!", card.StoryText.Text);
+    }
 
-        // The list reuses its cards, and each must show its front again.
+    /// <summary>The list reuses its cards for other characters.</summary>
+    [Fact]
+    public void AllCardsShowTheirFrontAfterTheCharacterListIsReloaded()
+    {
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
+        Tap("CharacterCollectionButton");
+        var card = FindCharacterCard(CharacterLevelOfAmara);
+        card.OnStoryButtonClicked();
+        Assert.True(card.StoryPanel.Active);
         PopupManager.FindActivePopup<CharacterCollectionPopup>()!.CharacterCardList.ReloadAndJumpToStart();
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<CharacterCard>(), each => each.StoryPanel.Active || !each.FrontSide.Active);
     }
@@ -172,6 +181,9 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Null(CurrentCharacterFigure.GetVariantWornInSlot("cuff-left"));
     }
 
+    /// <summary>
+    /// The counter already shows the coins that will be left, although the player pays only when an option is applied.
+    /// </summary>
     [Fact]
     public void TheCoinCounterLosesThePriceOnlyOnceAndBeforeThePlayerChoosesAnOption()
     {
@@ -183,6 +195,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Game.FrameCompleted = () =>
         {
             Assert.Equal(coinsLeft, counters.DisplayedCoins);
+            // The reward must not be counted twice either.
             Assert.True(counters.DisplayedEnergy <= energy + TaskEnergyReward);
         };
         const int SecondsUntilPlayerChooses = 5;
@@ -193,14 +206,22 @@ public class MakeoverTaskTests : MakeoverTestBase
     }
 
     [Fact]
-    public void ATaskPaidOnTheBoardIsDeductedFromTheCoinCounterAndReportedWithThatScreen()
+    public void ThePriceOfATaskPaidOnTheBoardIsDeductedFromTheCoinCounter()
+    {
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 3);
+        OpenTaskPopupOnBoardScreen();
+        Tap("PayButton", "Option1", "ApplyOptionButton");
+        Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 4), User.Coin);
+        Assert.Equal(User.Coin, Game.GameRoot.CurrencyCounters.DisplayedCoins);
+    }
+
+    [Fact]
+    public void TheReportOfATaskPaidOnTheBoardNamesTheBoardAsPaymentScreen()
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 3);
         var reports = new RecordedBusEvents<AnalyticsEvents.MakeoverTaskCompleted>();
         OpenTaskPopupOnBoardScreen();
         Tap("PayButton", "Option1", "ApplyOptionButton");
-        Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 4), User.Coin);
-        Assert.Equal(User.Coin, Game.GameRoot.CurrencyCounters.DisplayedCoins);
         Assert.Equal("board", Assert.Single(reports).PaymentScreenName);
     }
 
