@@ -2,14 +2,16 @@ namespace RibbonRoom;
 
 public static class ShopHelper
 {
-    /// <summary>Returns where the shop was opened, for reports.</summary>
-    public static string GetShopOpenLocationForReports(bool isShopIconClick)
+    /// <summary>
+    /// Returns where the shop was opened, for reports. On a board, this is always the shop icon, unless the shop was reopened.
+    /// </summary>
+    public static string GetShopOpenLocationForReports(bool isReopened)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: true } board)
-            return $"{board.BoardData.EventData?.EventTag}_{(isShopIconClick ? "shop_icon" : "gem_hud")}";
+            return $"{board.BoardData.EventData?.EventTag}_{(isReopened ? "gem_hud" : "shop_icon")}";
         return CurrentGame.IsHomeScreenSelected ? "gem_hud_meta"
-            : isShopIconClick ? "shop_icon"
-            : "gem_hud_board";
+            : isReopened ? "gem_hud_board"
+            : "shop_icon";
     }
 
     public static void ShowWarningAtNode(Node node, string localizationKey) =>

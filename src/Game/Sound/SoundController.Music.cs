@@ -41,8 +41,7 @@ public sealed partial class SoundController
         switch (sound)
         {
             case Sounds.Gameplay:
-                if (music != null)
-                    MusicPlayer.RequestedMusic = music;
+                MusicPlayer.RequestedMusic = music ?? MusicPlayer.RequestedMusic;
                 break;
             case Sounds.Meta:
                 // If no specific music is given, plays the music of the screen that is visible now.

@@ -108,7 +108,7 @@ public sealed partial class ShopOfferManager
             return;
         _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
         if (shop.DailyBundlesEntity.FindBundlesOfToday() is null)
-            shop.UpdateDailyBundlesAndCountSession(player, isSessionFromEarlierDay: true);
+            shop.AddTodayToDailyBundles(player, sessionCount: 0);
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e)
@@ -117,7 +117,7 @@ public sealed partial class ShopOfferManager
         {
             var shop = e.PlayerSave.GetShopEntity();
             _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
-            shop.UpdateDailyBundlesAndCountSession(e.PlayerSave, isSessionFromEarlierDay: false);
+            shop.CountSessionOfToday(e.PlayerSave);
         }
 
         CurrentGame.ProgramSession.WasBoardOpened = true;

@@ -45,17 +45,18 @@ public partial class DailyBundlesEntity
     private void UpdatePriceTierForNewDay(int earnedTier, int lastOfferedTier)
     {
         int tierBelowEarned = Math.Clamp(earnedTier - 1, 1, MaxPriceTier);
+        int tierNotOfferedLastTime = lastOfferedTier == earnedTier ? tierBelowEarned : earnedTier;
         var mostExpensiveBundle = FindMostExpensiveRecentBundle();
         if (mostExpensiveBundle != null)
         {
-            SetEarnedPriceTier(Math.Clamp(lastOfferedTier + mostExpensiveBundle.TierIncrementCount, 1, MaxPriceTier));
+            SetPriceTierAndClearDays(Math.Clamp(lastOfferedTier + mostExpensiveBundle.TierIncrementCount, 1, MaxPriceTier));
             return;
         }
         bool hasBoughtNothingForDays = Days.Count >= MaxSavedDays;
         if (hasBoughtNothingForDays)
-            SetEarnedPriceTier(tierBelowEarned);
+            SetPriceTierAndClearDays(tierBelowEarned);
         else
-            CurrentActiveTier = lastOfferedTier == earnedTier ? tierBelowEarned : earnedTier;
+            CurrentActiveTier = tierNotOfferedLastTime;
     }
 
     private void InitializePriceTier(int tier)
@@ -73,7 +74,7 @@ public partial class DailyBundlesEntity
         TierShownVersions[CurrentActiveTier - 1] = CurrentTierVersion;
     }
 
-    private void SetEarnedPriceTier(int tier)
+    private void SetPriceTierAndClearDays(int tier)
     {
         CurrentRealTier = tier;
         CurrentActiveTier = tier;

@@ -29,22 +29,30 @@ public partial class ShopEntity
         DailySuppliesEntity ??= new();
     }
 
-    /// <summary>Updates the daily bundles and counts a session of play for the current day.</summary>
-    public void UpdateDailyBundlesAndCountSession(PlayerSave playerSave, bool isSessionFromEarlierDay)
+    /// <summary>Counts a session that has started today.</summary>
+    public void CountSessionOfToday(PlayerSave playerSave)
     {
-        var days = DailyBundlesEntity.Days ??= [];
+        DailyBundlesEntity.Days ??= [];
         var today = DailyBundlesEntity.FindBundlesOfToday();
-        bool isFirstSessionOfDay = today is null;
-        DailyBundlesEntity.UpdatePriceTierAndBundleVersion(playerSave, isNewDay: isFirstSessionOfDay);
-        if (today != null)
-            today.SessionCount++;
-        else
+        if (today == null)
         {
-            string dayToken = DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds());
-            days.Add(new() { Day = dayToken, SessionCount = isSessionFromEarlierDay ? 0 : 1 });
-            EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
+            AddTodayToDailyBundles(playerSave, sessionCount: 1);
+            return;
         }
+        DailyBundlesEntity.UpdatePriceTierAndBundleVersion(playerSave, isNewDay: false);
+        today.SessionCount++;
+        EventBusRaiser.SavePlayerData();
+    }
 
+    /// <summary>Adds an entry for the current UTC day to the saved days of the daily bundles.</summary>
+    /// <param name="playerSave">The save that contains this shop.</param>
+    /// <param name="sessionCount">How many sessions have started today.</param>
+    public void AddTodayToDailyBundles(PlayerSave playerSave, int sessionCount)
+    {
+        DailyBundlesEntity.UpdatePriceTierAndBundleVersion(playerSave, isNewDay: true);
+        string dayToken = DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds());
+        DailyBundlesEntity.Days.Add(new() { Day = dayToken, SessionCount = sessionCount });
+        EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
         EventBusRaiser.SavePlayerData();
     }
 

@@ -63,7 +63,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         _openReason = openReason;
         DetailInPopupReports = ReportedPurchaseReason = openReason.ShouldScrollToHotSales
             ? HotSalesHandler.ReportedGemPurchaseReasonInItemTree
-            : ShopHelper.GetShopOpenLocationForReports(!openReason.IsReopened);
+            : ShopHelper.GetShopOpenLocationForReports(openReason.IsReopened);
         Node.AddComponent<BubbleCountdownPause>();
         if (ActiveTutorialStepId == TutorialStepId.ShopButton)
             Tutorials.NotifyOfStepActionDone(TutorialStepId.ShopButton);

@@ -13,6 +13,8 @@ public sealed class InputBlockMonitor : GameComponent
 
     public IReadOnlyList<InputBlock> ActiveBlocks => _activeBlocks;
 
+    private bool HasReportThreshold => _reportThresholdSeconds >= 1;
+
     /// <summary>
     /// Ends all input blocks when the game starts to switch to another screen, and again when the switch is finished. Between these two
     /// calls, one new block keeps the input blocked.
@@ -79,12 +81,11 @@ public sealed class InputBlockMonitor : GameComponent
             return;
         if (GameRoot.Instance.SceneData.SceneIndex <= GameScenes.SplashSceneIndex)
             return;
-        if (_reportThresholdSeconds < 1)
+        if (!HasReportThreshold)
             _reportThresholdSeconds = RemoteFeatures.MainSwitches.Value.input_block_threshold;
 
         _blockedSeconds += Time.RealDeltaSeconds;
-        var isReportEnabled = _reportThresholdSeconds >= 1;
-        if (!isReportEnabled || _blockedSeconds <= _reportThresholdSeconds)
+        if (!HasReportThreshold || _blockedSeconds <= _reportThresholdSeconds)
             return;
         _isLongBlockReported = true;
         EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_callerOfFirstBlock, IsInputBlocked: true));

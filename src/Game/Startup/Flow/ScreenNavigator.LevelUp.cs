@@ -25,24 +25,24 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.PlayerOr
     /// <summary>Lets the rewards from the level-up chest fly to their counters, if the player has already seen the chest.</summary>
     public void FlyPendingLevelUpRewardsThenAnimateIcons()
     {
-        var isLevelUpPopupDue = !BoardController.IsEventBoard && BoardController.PlayerSave.User.TempLevelUpPopupInfo.Set;
-        if (!isLevelUpPopupDue && GameRoot.Instance.PendingLevelUpChest is { } chest)
+        var hasPlayerSeenChest = BoardController.IsEventBoard || !BoardController.PlayerSave.User.TempLevelUpPopupInfo.Set;
+        if (hasPlayerSeenChest && GameRoot.Instance.PendingLevelUpChest is { } chest)
         {
             GameRoot.Instance.PendingLevelUpChest = null;
-            FlyChestRewardsToCounters(chest);
+            Action? animateIcons = chest.IsFromEventBoard ? null : () => AnimateHomeIcons(AnimatedHomeIconType.CROWN);
+            FlyChestRewardsToCounters(chest, onLanded: animateIcons);
             return;
         }
-        TutorialController.Instance.MarkLevelUpPopupClosed();
+        TutorialController.Instance.ResetLevelUpPopupState();
         AnimateHomeIcons(AnimatedHomeIconType.SAFE);
     }
 
-    private void FlyChestRewardsToCounters(LevelUpChest chest)
+    private void FlyChestRewardsToCounters(LevelUpChest chest, Action? onLanded)
     {
         var rewards = new GrantedRewards(chest.ChestContents.GetValidRewards(BoardController.BoardData));
         // Pauses the unlimited energy that the player already has, until the additional unlimited energy from the chest has landed.
         if (rewards.Rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy))
             GameRoot.Instance.PauseUnlimitedEnergy();
-        Action? onLanded = chest.IsFromEventBoard ? null : () => AnimateHomeIcons(AnimatedHomeIconType.CROWN);
         rewards.FlyToCounters(onLanded, allowsPlayerInput: true);
     }
 

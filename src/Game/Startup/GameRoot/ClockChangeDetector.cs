@@ -14,8 +14,8 @@ internal sealed class ClockChangeDetector
     // The limit between two runs of the program is higher, because the small corrections add up.
     private const double MaxDriftSeconds = 60;
 
-    private DateTime _lastClockTime = Device.UtcNow;
-    private double _lastUptimeSeconds = Device.SystemUptimeSeconds;
+    private DateTime _clockAtLastCheck = Device.UtcNow;
+    private double _uptimeAtLastCheck = Device.SystemUptimeSeconds;
     private long _testerClockOffsetSeconds = DateUtils.TesterClockOffsetSeconds;
     private double _secondsSetBack;
 
@@ -38,7 +38,7 @@ internal sealed class ClockChangeDetector
     public string ClockStateToSave =>
         string.Create(
             CultureInfo.InvariantCulture,
-            $"{ClockAheadSeconds:0} {_lastClockTime.Ticks / TimeSpan.TicksPerSecond} {_lastUptimeSeconds:0} {Device.ComputerNameHash}"
+            $"{ClockAheadSeconds:0} {_clockAtLastCheck.Ticks / TimeSpan.TicksPerSecond} {_uptimeAtLastCheck:0} {Device.ComputerNameHash}"
         );
 
     /// <summary>How many seconds the clock was set ahead, as found by the last check.</summary>
@@ -58,10 +58,10 @@ internal sealed class ClockChangeDetector
     {
         var uptimeSeconds = Device.SystemUptimeSeconds;
         var clockTime = Device.UtcNow;
-        var uptimePassed = uptimeSeconds - _lastUptimeSeconds;
-        var clockPassed = (clockTime - _lastClockTime).TotalSeconds;
-        _lastClockTime = clockTime;
-        _lastUptimeSeconds = uptimeSeconds;
+        var uptimePassed = uptimeSeconds - _uptimeAtLastCheck;
+        var clockPassed = (clockTime - _clockAtLastCheck).TotalSeconds;
+        _clockAtLastCheck = clockTime;
+        _uptimeAtLastCheck = uptimeSeconds;
         return clockPassed - uptimePassed;
     }
 
@@ -76,7 +76,7 @@ internal sealed class ClockChangeDetector
     /// <summary>Like <see cref="MeasureClockChangeSinceLastCheck"/>, but compares the clock with the saved state of the last run.</summary>
     public double MeasureClockChangeSinceLastSession(string savedState)
     {
-        ResetMeasurements();
+        ResetMeasuredChanges();
         // Ignores the saved state of another computer, because the uptimes of two computers can't be compared.
         if (
             savedState.Split(' ') is not [var savedAheadBy, var savedClock, var savedUptime, var computer]
@@ -88,8 +88,8 @@ internal sealed class ClockChangeDetector
         _secondsSetBack = Math.Max(0, -aheadBySeconds);
         _secondsSetAhead = Math.Max(0, aheadBySeconds);
 
-        var clockPassed = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - ParseSeconds(savedClock);
-        var uptimePassed = Math.Max(0, _lastUptimeSeconds - ParseSeconds(savedUptime));
+        var clockPassed = _clockAtLastCheck.Ticks / TimeSpan.TicksPerSecond - ParseSeconds(savedClock);
+        var uptimePassed = Math.Max(0, _uptimeAtLastCheck - ParseSeconds(savedUptime));
         var absenceOrClockChangeSeconds = clockPassed - uptimePassed;
         _secondsSinceLastSessionByClock = clockPassed;
         _clockMeasuredAbsenceSeconds = absenceOrClockChangeSeconds;
@@ -100,15 +100,15 @@ internal sealed class ClockChangeDetector
 
     private double ApplyClockChangeSinceLastSession(double absenceOrClockChangeSeconds)
     {
-        var isClockRight = !IsClockSetBack && absenceOrClockChangeSeconds > -MaxDriftSeconds;
-        if (isClockRight)
+        var wasClockNeverSetBack = !IsClockSetBack && absenceOrClockChangeSeconds > -MaxDriftSeconds;
+        if (wasClockNeverSetBack)
             return 0;
 
         // The clock was changed in two cases: it was set back further, or it moved ahead by exactly the time by which it had been set back,
         // which corrects it. Any other step ahead counts as time in which the computer was off.
         var isSetBackFurtherOrUnchanged = absenceOrClockChangeSeconds < MaxDriftSeconds;
-        var isCorrected = Math.Abs(absenceOrClockChangeSeconds - _secondsSetBack) < MaxDriftSeconds;
-        if (isSetBackFurtherOrUnchanged || isCorrected)
+        var isSetBackUndone = Math.Abs(absenceOrClockChangeSeconds - _secondsSetBack) < MaxDriftSeconds;
+        if (isSetBackFurtherOrUnchanged || isSetBackUndone)
             return ApplyClockSetBackOrCorrection(absenceOrClockChangeSeconds);
 
         var mayAbsenceIncludeCorrection = absenceOrClockChangeSeconds > _secondsSetBack;
@@ -134,7 +134,7 @@ internal sealed class ClockChangeDetector
         _clockMeasuredAbsenceSeconds -= SecondsSetAheadAtLastCheck;
     }
 
-    private void ResetMeasurements()
+    private void ResetMeasuredChanges()
     {
         SecondsSetAheadAtLastCheck = 0;
         _secondsSetBack = 0;

@@ -135,8 +135,8 @@ public sealed partial class GameRoot
         AdjustSaveToClockChange(setSinceSaveSeconds);
         // Adjusts the times of the daily features if the clock was corrected while the computer was off. AdjustSaveToClockChange has not
         // done this, because it can't distinguish such a correction from passed time.
-        var wasClockCorrectedWhileComputerWasOff = user.DaysHad != null && !_clockChangeDetector.IsClockSetBack;
-        if (wasClockCorrectedWhileComputerWasOff)
+        var wasClockSetBackAtLastAdjustment = user.DaysHad != null;
+        if (wasClockSetBackAtLastAdjustment && !_clockChangeDetector.IsClockSetBack)
             AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
 
         AddClockMeasuredAbsenceToSave(save, lastPlayedAt);

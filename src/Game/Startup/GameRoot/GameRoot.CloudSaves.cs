@@ -65,11 +65,13 @@ public sealed partial class GameRoot
         DecompressedSave? inactiveSave
     )
     {
-        var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
+        var containsSave = !string.IsNullOrWhiteSpace(response.new_board_data);
+        var usesNewBackend = BackendApiConfig.UsesNewBackend();
+        var hasUsableServerSave = containsSave && (usesNewBackend || response.force_board_update);
         // The old backend can also order the game to delete the current save. It then sets force_board_update, but sends no new save.
-        var isSaveReplacedOrDeleted = BackendApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
+        var mustDeleteSave = !containsSave && !usesNewBackend && response.force_board_update;
         DecompressedSave? serverSave = null;
-        if (isSaveReplacedOrDeleted && hasServerSave)
+        if (hasUsableServerSave)
         {
             serverSave = DecompressSave(response.new_board_data!);
             if (serverSave == null)
@@ -81,7 +83,7 @@ public sealed partial class GameRoot
 
         if (!isLogout)
             SwitchToAccountSave(platformUserID!, inactiveSave, serverSave);
-        else if (isSaveReplacedOrDeleted)
+        else if (hasUsableServerSave || mustDeleteSave)
             ReplaceSave(serverSave, platformUserID, _playerSave);
         return true;
     }

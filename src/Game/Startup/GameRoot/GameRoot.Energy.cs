@@ -83,6 +83,7 @@ public sealed partial class GameRoot
 
     private void RefillEventEnergies(PlayerSave playerSave, long nowMs)
     {
+        var nextEnergyOfAllEventsAt = nowMs + EnergyRefillIntervalMs;
         foreach (var eventEntity in playerSave.BoardEventEntities ?? [])
         {
             if (eventEntity == null || nowMs < eventEntity.NextEnergyUpdatesAt)
@@ -90,7 +91,7 @@ public sealed partial class GameRoot
             var eventData = FindEventThemeWithOwnEnergy(eventEntity);
             if (eventData == null || eventEntity.GetEventEnergy() >= eventData.MaxUserEnergy)
                 continue;
-            eventEntity.NextEnergyUpdatesAt = nowMs + EnergyRefillIntervalMs;
+            eventEntity.NextEnergyUpdatesAt = nextEnergyOfAllEventsAt;
             Wallet.AddRegeneratedEnergy(1, eventEntity);
         }
     }

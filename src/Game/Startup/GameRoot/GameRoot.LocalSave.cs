@@ -58,7 +58,7 @@ public sealed partial class GameRoot
     {
         var repair = new SaveRepair(MainBoardData);
         var save = JsonUtils.LoadSave(MainBoardTag, repair, out var loadedCopy);
-        if (IsProgressLost(loadedCopy, save))
+        if (IsLoadedCopyOlderOrIncomplete(loadedCopy, save))
             CurrentGame.ProgramSession.IsRecoveredSaveWarningDue = true;
         if (save != null)
         {
@@ -70,7 +70,7 @@ public sealed partial class GameRoot
         ContentDownloader.Initialize(save);
     }
 
-    private static bool IsProgressLost(LoadedSaveCopy loadedCopy, PlayerSave? save) =>
+    private static bool IsLoadedCopyOlderOrIncomplete(LoadedSaveCopy loadedCopy, PlayerSave? save) =>
         loadedCopy switch
         {
             LoadedSaveCopy.Older or LoadedSaveCopy.Partial => true,

@@ -27,7 +27,7 @@ public sealed partial class GameRoot
         CheckClockAndAdjustSave();
         RefillEnergyWhenDue();
         _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
-        StartNewDayIfDue();
+        StartNewDayOrUpdateUtcMidnight();
         IdleDetector.UpdatePressTimes();
         _dayAndServerTimeTracker.UpdateDayAndServerTime();
         CurrentGame.ProgramSession.DurationMilliseconds += Time.RealDeltaSeconds * 1000;
@@ -49,7 +49,7 @@ public sealed partial class GameRoot
             user.MidnightUtc = NextUtcMidnightMs;
     }
 
-    private void StartNewDayIfDue()
+    private void StartNewDayOrUpdateUtcMidnight()
     {
         // The features that must handle the new day do not exist before a board is shown.
         if (CurrentGame.ShownBoard is not { IsInitialized: true })
@@ -57,7 +57,8 @@ public sealed partial class GameRoot
         if (_playerSave is not { User: { MidnightLocal: > 0 } user } save)
             return;
         var localNow = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
-        if (localNow < user.MidnightLocal)
+        var isNewDayDue = localNow >= user.MidnightLocal;
+        if (!isNewDayDue)
         {
             UpdateNextUtcMidnightTime(user);
             return;

@@ -55,12 +55,18 @@ public abstract partial class GameComponent
         if (_secondsSinceTick > SecondsPerTick && SceneState != BoardSceneController.State.NON_INITIALIZED)
         {
             _secondsSinceTick -= SecondsPerTick;
-            if (SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE)
-                UpdateWhilePlaying();
-            else if (SceneState == BoardSceneController.State.GAMEPLAY_PAUSED)
-                UpdateWhilePaused();
-            else
-                UpdateDuringTutorial();
+            switch (SceneState)
+            {
+                case BoardSceneController.State.GAMEPLAY_ACTIVE:
+                    UpdateWhilePlaying();
+                    break;
+                case BoardSceneController.State.GAMEPLAY_PAUSED:
+                    UpdateWhilePaused();
+                    break;
+                case BoardSceneController.State.TUTORIAL:
+                    UpdateDuringTutorial();
+                    break;
+            }
         }
         if (!IsDestroyed)
             UpdateEveryFrame();

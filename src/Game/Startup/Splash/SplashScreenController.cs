@@ -85,7 +85,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
         if (!ShouldPlayCinematic)
             return;
         await Async.WaitUntil(() => Time.RealSeconds >= MinLogoSeconds, DestroyToken);
-        var scene = await PlayCinematic();
+        var scene = await PlayCinematicThenBlockInput();
         _isCinematicOver = true;
         InputBlocker.EndInputBlockOfScreenChange();
         Logo.Active = false;
@@ -120,7 +120,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
             await ShowTitleInsteadOfCinematic();
             return null;
         }
-        var cinematicToFadeOut = await PlayCinematic();
+        var cinematicToFadeOut = await PlayCinematicThenBlockInput();
         HideLogoAndTitle();
         return cinematicToFadeOut;
     }
@@ -149,7 +149,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
         await Async.WaitForFrames(2, DestroyToken);
     }
 
-    private async Task<Node> PlayCinematic()
+    private async Task<Node> PlayCinematicThenBlockInput()
     {
         HelpButton.IsCountdownUntilShownPaused = true;
         var startedAt = Time.RealSeconds;

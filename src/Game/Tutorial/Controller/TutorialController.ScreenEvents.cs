@@ -93,7 +93,7 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Allows tutorial steps to open again after the level-up popup.</summary>
-    public void MarkLevelUpPopupClosed() => _isLevelUpPopupShown = false;
+    public void ResetLevelUpPopupState() => _isLevelUpPopupShown = false;
 
     public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
     {
