@@ -271,7 +271,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void GeneratedTaskSavesTheTiersOfBothRatings()
     {
         StartAtLevel(6);
-        SavedTasks.SetCurrentSkillRatings(xpRating: 1500, taskRating: 100);
+        SavedTasks.SetSkillRatingsOfCurrentGroup(xpRating: 1500, taskRating: 100);
         var task = GenerateTaskWithImpossibleGemRange();
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
     }

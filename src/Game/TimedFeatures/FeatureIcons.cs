@@ -94,9 +94,9 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
             {
                 var viewName = number == 0 ? feature.GetIconViewName(place) : feature.GetAdditionalIconViewName(place, number);
                 hasChanged |= UpdateIcon((feature, number), viewName);
+                var isNextIconShown = _iconsByFeature.ContainsKey((feature, number + 1));
+                mustCheckNextIcon = viewName != null || isNextIconShown;
                 number++;
-                var isOldIconLeft = _iconsByFeature.ContainsKey((feature, number));
-                mustCheckNextIcon = viewName != null || isOldIconLeft;
             } while (mustCheckNextIcon);
             return hasChanged;
         }

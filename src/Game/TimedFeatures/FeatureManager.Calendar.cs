@@ -14,23 +14,24 @@ public partial class FeatureManager
         var slots = (calendar?.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
             week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents.Where(slot => !slot.IsBoardEvent))
         );
-        var finishedKeys = new HashSet<string>();
+        var keysWithValue = new HashSet<string>();
         foreach (var slot in slots)
         {
-            if (string.IsNullOrEmpty(slot.AttributeKey) || finishedKeys.Contains(slot.AttributeKey))
+            if (string.IsNullOrEmpty(slot.AttributeKey) || keysWithValue.Contains(slot.AttributeKey))
                 continue;
-            var nextRun = FeatureCalendar.FindScheduledRecurringEvent(calendar, slot.EventID, nowMs);
-            if (nextRun is not { UserAttributeKey.Length: > 0 } run)
+            // The next run can belong to another slot of the same event, with another key.
+            var nextRunInAnySlot = FeatureCalendar.FindScheduledRecurringEvent(calendar, slot.EventID, nowMs);
+            if (nextRunInAnySlot is not { UserAttributeKey.Length: > 0 } nextRun)
                 continue;
-            UserAttributes.SetAttribute(run.UserAttributeKey, run.UserAttributeValue);
-            finishedKeys.Add(run.UserAttributeKey);
+            UserAttributes.SetAttribute(nextRun.UserAttributeKey, nextRun.UserAttributeValue);
+            keysWithValue.Add(nextRun.UserAttributeKey);
         }
     }
 
     private void ReadFeatureCalendar()
     {
         _featureCalendar = RemoteFeatures.FeatureCalendar.Value;
-        ScheduleRecurringEvents(DateUtils.GetCurrentUnixMilliseconds());
+        ScheduleRecurringEventsAndNextUpdate(DateUtils.GetCurrentUnixMilliseconds());
     }
 
     /// <summary>
@@ -47,7 +48,7 @@ public partial class FeatureManager
             return;
         LogManager.LogAlways($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
         LogRecurringEventStates();
-        ScheduleRecurringEvents(now);
+        ScheduleRecurringEventsAndNextUpdate(now);
         ForEachHandlerNewestFirst(nameof(IRecurringEventHandler.OnCalendarWeekPartEnded), handler =>
             (handler as IRecurringEventHandler)?.OnCalendarWeekPartEnded()
         );
@@ -63,7 +64,7 @@ public partial class FeatureManager
             );
     }
 
-    private void ScheduleRecurringEvents(long nowMs)
+    private void ScheduleRecurringEventsAndNextUpdate(long nowMs)
     {
         foreach (var config in GetRecurringEventConfigs())
         {
@@ -93,11 +94,12 @@ public partial class FeatureManager
         // The save contains only the dates and the content of a run. The other values come from the calendar.
         var calendarRun = FeatureCalendar.FindScheduledRecurringEvent(_featureCalendar, item.ID, savedRun.StartUnix) ?? nextRun ?? default;
         // Older saves do not contain the end of the event run.
-        var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetEventDurationMs(calendarRun);
+        var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetEventDurationOrOneWeekMs(calendarRun);
         if (!ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs))
             return nextRun;
-        var end = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd;
-        return ApplySavedDatesToCalendarRun(savedRun, end, calendarRun);
+        var justBeforeNow = nowMs - 1;
+        var endOfDisabledEvent = Math.Min(savedEnd, justBeforeNow);
+        return ApplySavedDatesToCalendarRun(savedRun, item.Disable ? endOfDisabledEvent : savedEnd, calendarRun);
     }
 
     private static ScheduledRecurringEvent ApplySavedDatesToCalendarRun(
@@ -113,7 +115,7 @@ public partial class FeatureManager
             ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? calendarRun.ContentLabel ?? "" : savedRun.ContentLabel,
         };
 
-    private static long GetEventDurationMs(ScheduledRecurringEvent run)
+    private static long GetEventDurationOrOneWeekMs(ScheduledRecurringEvent run)
     {
         var durationMs = run.EndMs - run.StartMs;
         return durationMs > 0 ? durationMs : FeatureCalendar.MsPerWeek;
@@ -126,21 +128,21 @@ public partial class FeatureManager
         long nowMs
     )
     {
-        // Older versions replaced the saved run by the next one as soon as the player had finished it. A saved run in the future therefore
-        // means that the current run is finished and must not start again.
         var isSavedRunInFuture = savedRun.StartUnix > nowMs;
         if (isSavedRunInFuture)
         {
-            var isCurrentRunInCalendar = nextRun?.StartMs <= nowMs;
-            var hasReplacedFinishedCurrentRun = savedRun.IsUnseenAndUnfinished && isCurrentRunInCalendar;
-            return hasReplacedFinishedCurrentRun;
+            // Older versions saved the next run as soon as the player had finished the current one, which must not start again.
+            var wasSavedAtEndOfCurrentRun = savedRun.IsUnseenAndUnfinished;
+            var wouldCurrentRunStartAgain = nextRun?.StartMs <= nowMs;
+            return wasSavedAtEndOfCurrentRun && wouldCurrentRunStartAgain;
         }
-        var isEndPopupPending = !savedRun.IsFinishedCompletely;
-        if (isEndPopupPending && !savedRun.HasPlayerSeenEventRun)
+        if (savedRun.IsUnseenAndUnfinished)
             return false;
-        var isActive = FeatureCalendar.IsEventRunActiveForPlayer(savedRun.StartUnix, savedEndMs, isEndPopupPending, nowMs);
-        var wouldNextOverlap = nextRun?.StartMs < savedEndMs;
-        return isActive || wouldNextOverlap;
+        if (!savedRun.IsFinishedCompletely)
+            return true;
+        var isFinishedEarly = nowMs < savedEndMs;
+        var wouldNextRunRepeatFinishedOne = nextRun?.StartMs < savedEndMs;
+        return isFinishedEarly || wouldNextRunRepeatFinishedOne;
     }
 
     private static IEnumerable<RecurringEventConfigItem> GetRecurringEventConfigs() =>

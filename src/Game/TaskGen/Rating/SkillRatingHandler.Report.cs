@@ -52,7 +52,7 @@ public partial class SkillRatingHandler
         {
             if (response is { error: null or "" })
             {
-                entity.SetCurrentSkillRatings((int)response.xpRating, (int)response.taskRating);
+                entity.SetSkillRatingsOfCurrentGroup((int)response.xpRating, (int)response.taskRating);
                 EventBusRaiser.SavePlayerData();
                 LogManager.Log(
                     $"{LogTag} Level {level} rating synced (Group {entity.CurrentGroupId}). "

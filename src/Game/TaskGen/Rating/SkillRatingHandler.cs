@@ -20,7 +20,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         int xpRating = entity.GetCurrentXpSkillRating();
         int taskRating = entity.GetCurrentTaskSkillRating();
         if (xpRating == 0 || taskRating == 0)
-            entity.SetCurrentSkillRatings(
+            entity.SetSkillRatingsOfCurrentGroup(
                 xpRating == 0 ? DefaultXpSkillRating : xpRating,
                 taskRating == 0 ? DefaultTaskSkillRating : taskRating
             );

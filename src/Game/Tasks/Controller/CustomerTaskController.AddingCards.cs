@@ -122,7 +122,7 @@ public partial class CustomerTaskController
         // Does not wait behind the splash screen, because the game only starts when the cards exist.
         var isWatched = _boardWeekEntity == null && GameRoot.Instance is not { IsMainSceneStarted: false };
         await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
-        await _taskStrip.FillCardPool(_boardWeekEntity != null);
+        await _taskStrip.FillCardPool(isSpreadOverFrames: _boardWeekEntity == null);
         SortTaskStrip(isImmediate: true);
         await Async.WaitForNextFrame(DestroyToken);
     }

@@ -25,9 +25,9 @@ public partial class SavedTasksEntity
         UpdateActiveTasksFromDefinitions();
         RemoveTasksRequiringUnknownItems();
         bool isMainBoard = boardWeekEntity == null;
-        // After an update of the balance values, the player's XP must be corrected first.
-        bool mustNewTasksWaitForXpCorrection = isMainBoard && GameRoot.Instance is { IsXpCorrectionPending: true };
-        if (mustNewTasksWaitForXpCorrection)
+        // After an update of the balance values, the player's XP must be corrected before tasks are added.
+        bool willTasksBePreparedAfterXpCorrection = isMainBoard && GameRoot.Instance is { IsXpCorrectionPending: true };
+        if (willTasksBePreparedAfterXpCorrection)
             return;
         int levelOnBoard = boardWeekEntity?.Step ?? playerSave.User.Level;
         AddTasksUpToLimit(playerSave, levelOnBoard, completedTask: null);

@@ -16,7 +16,7 @@ public partial class SavedTasksEntity
 
     public int GetCurrentTaskSkillRating() => FindSkillRatingsForTaskConfigGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
 
-    public void SetCurrentSkillRatings(int xpRating, int taskRating)
+    public void SetSkillRatingsOfCurrentGroup(int xpRating, int taskRating)
     {
         var rating = FindSkillRatingsForTaskConfigGroup(CurrentGroupId);
         if (rating == null)
@@ -44,7 +44,7 @@ public partial class SavedTasksEntity
             GroupRatings.Add(new(CurrentGroupId, XpRating, TaskRating));
         var savedRating = FindSkillRatingsForTaskConfigGroup(newGroupId);
         CurrentGroupId = newGroupId;
-        SetCurrentSkillRatings(savedRating?.XpRating ?? defaultXpRating, savedRating?.TaskRating ?? defaultTaskRating);
+        SetSkillRatingsOfCurrentGroup(savedRating?.XpRating ?? defaultXpRating, savedRating?.TaskRating ?? defaultTaskRating);
         string change = savedRating != null ? "restored ratings" : "initialized with defaults";
         LogManager.Log($"[BoardTaskEntity] Migrated to Group {newGroupId} - {change}: XP={XpRating}, Task={TaskRating}");
     }

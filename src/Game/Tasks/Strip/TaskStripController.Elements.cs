@@ -15,10 +15,9 @@ public partial class TaskStripController
     public TimeLimitedTaskCardController CreateTimeLimitedTaskCard() =>
         CreateEntry<TimeLimitedTaskCardController>("TimedTaskCard", TaskStripEntryType.TimeLimitedTask);
 
-    /// <summary>
-    /// Creates one card for each customer. On the main board, creates only one card per frame, so that no frame takes too long.
-    /// </summary>
-    public async Task FillCardPool(bool isEventBoard)
+    /// <summary>Creates one card for each customer.</summary>
+    /// <param name="isSpreadOverFrames">True to create only one card per frame, so that no frame takes too long.</param>
+    public async Task FillCardPool(bool isSpreadOverFrames)
     {
         if (IsCardPoolFilled)
             return;
@@ -26,7 +25,7 @@ public partial class TaskStripController
         {
             var card = CreateEntry<TaskCardController>("TaskCard", TaskStripEntryType.DefaultTask, TaskCardPool.Node);
             TaskCardPool.AddNewCard(card, charIndex, figure);
-            if (!isEventBoard)
+            if (isSpreadOverFrames)
                 await Async.WaitForNextFrame(DestroyToken);
         }
         IsCardPoolFilled = true;
@@ -34,7 +33,7 @@ public partial class TaskStripController
 
     public TaskCardController? TakeCardFromPool(int taskNo)
     {
-        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetCharactersOfSpecialAndTimedTasks()]);
+        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetCharactersReservedForSpecialAndTimedTasks()]);
         card?.Node.SetParent(Node, keepWorldTransform: false);
         card?.SetCardVisible(false);
         return card;
@@ -116,7 +115,7 @@ public partial class TaskStripController
     private int GetSortOrderOfType(TaskStripEntryType type) => _sortOrderByEntryType.GetValueOrDefault(type);
 
     // Returns the figures that ordinary customers must not use, because the timed task, the current special task or the next one uses them.
-    private IEnumerable<string?> GetCharactersOfSpecialAndTimedTasks()
+    private IEnumerable<string?> GetCharactersReservedForSpecialAndTimedTasks()
     {
         const int LevelsBeforeFirstSpecialTask = 2;
         int firstLevelWithReservation = SpecialTaskIconCreator.MinPlayerLevelForSpecialTasks - LevelsBeforeFirstSpecialTask;

@@ -103,20 +103,23 @@ public partial class TaskStripController
             ChangeScrollOffsetEvenIfLocked(() =>
             {
                 ScrollView.JumpToNode(target, isHorizontal: true);
-                AlignClippedCardWithLeftEdge(target);
+                RevealOrHideCardCutByLeftEdge(target);
             });
     }
 
-    /// <summary>If the left edge of the strip cuts a card, scrolls until it doesn't.</summary>
-    private void AlignClippedCardWithLeftEdge(Node target)
+    /// <summary>
+    /// If the left edge of the strip cuts a card, scrolls until it doesn't. The target stays completely visible.
+    /// </summary>
+    private void RevealOrHideCardCutByLeftEdge(Node target)
     {
-        var cutElement = _entries.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
-        if (cutElement == null)
+        var cutCard = _entries.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
+        if (cutCard == null)
             return;
-        float distanceToRevealElement = GetLeftEdge(cutElement.Node);
-        float distanceToHideElement = GetRightEdge(cutElement.Node);
-        bool doBothElementsFit = GetRightEdge(target) - distanceToRevealElement <= ScrollView.Node.Size.X;
-        float scrollDistance = doBothElementsFit ? distanceToRevealElement : distanceToHideElement;
+        float scrollDistanceToRevealCard = GetLeftEdge(cutCard.Node);
+        float scrollDistanceToHideCard = GetRightEdge(cutCard.Node);
+        float rightEdgeOfTargetAfterReveal = GetRightEdge(target) - scrollDistanceToRevealCard;
+        bool wouldTargetStayVisible = rightEdgeOfTargetAfterReveal <= ScrollView.Node.Size.X;
+        float scrollDistance = wouldTargetStayVisible ? scrollDistanceToRevealCard : scrollDistanceToHideCard;
         ScrollView.ScrollOffset = Vector2.Clamp(
             ScrollView.ScrollOffset + new Vector2(scrollDistance, 0),
             Vector2.Zero,

@@ -64,19 +64,21 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
             .ForEach(handler => handler.AddRewardItemToTimeLimitedTask(task, extraItem));
 
     // Prefers tasks with the item sets whose items in open tasks have the highest total coin value, or the lowest, depending on the config.
+    // If there is no such task, picks any task.
     private int PickRandomTaskIndex(TimeLimitedTasksForPlayerLevels tasksForLevels, TimeLimitedTaskEntity savedTask)
     {
         var preferredSetIds = FindItemSetIdsPreferredInRandomPick();
-        List<int> candidates = [];
+        List<int> preferredTaskIndices = [];
         for (int i = 0; i < tasksForLevels.TaskCount; i++)
         {
             var goals = tasksForLevels.TaskGoals[i];
             bool isRepetition = i == savedTask.TaskIndex;
-            bool isAllowed = !isRepetition && !RequiresAnyOfItemSets(goals, _itemSetIdsBeingIntroduced);
-            if (isAllowed && RequiresAnyOfItemSets(goals, preferredSetIds))
-                candidates.Add(i);
+            bool isPreferred =
+                !isRepetition && !RequiresAnyOfItemSets(goals, _itemSetIdsBeingIntroduced) && RequiresAnyOfItemSets(goals, preferredSetIds);
+            if (isPreferred)
+                preferredTaskIndices.Add(i);
         }
-        return candidates.Count > 0 ? Rng.PickElement(candidates) : Rng.PickInRange(0, tasksForLevels.TaskCount);
+        return preferredTaskIndices.Count > 0 ? Rng.PickElement(preferredTaskIndices) : Rng.PickInRange(0, tasksForLevels.TaskCount);
     }
 
     private HashSet<int> FindItemSetIdsPreferredInRandomPick()

@@ -125,7 +125,7 @@ public static partial class FeatureCalendar
             .ToList();
         if (candidates.Count == 0)
             return null;
-        var offer = FindLeastShownOfferAtMidweek(timeMs, candidates) ?? candidates[0];
+        var offer = SimulateWeeksToFindCurrentOffer(timeMs, candidates) ?? candidates[0];
         return offer.OfferID;
     }
 
@@ -134,7 +134,7 @@ public static partial class FeatureCalendar
     /// fewest weeks before.
     /// </summary>
     /// <returns>The offer of this week, or null if no season includes the middle of the week.</returns>
-    private static SeasonalOfferDateRange? FindLeastShownOfferAtMidweek(long timeMs, List<SeasonalOfferDateRange> offersSortedByLength)
+    private static SeasonalOfferDateRange? SimulateWeeksToFindCurrentOffer(long timeMs, List<SeasonalOfferDateRange> offersSortedByLength)
     {
         var shownWeeksByOffer = new Dictionary<SeasonalOfferDateRange, int>();
         var longestSeasonDays = CountDaysInDateRange(offersSortedByLength[^1]);
@@ -143,16 +143,23 @@ public static partial class FeatureCalendar
         var currentWeek = GetWeeksSinceFirstCountedWeek(timeMs);
         for (var earlierWeek = currentWeek - simulatedWeeks; earlierWeek < currentWeek; earlierWeek++)
         {
-            var shownOffer = FindLeastShownOfferOfWeek(earlierWeek);
+            var shownOffer = FindLeastShownOffer(earlierWeek, offersSortedByLength, shownWeeksByOffer);
             if (shownOffer != null)
                 shownWeeksByOffer[shownOffer] = shownWeeksByOffer.GetValueOrDefault(shownOffer) + 1;
         }
-        return FindLeastShownOfferOfWeek(currentWeek);
+        return FindLeastShownOffer(currentWeek, offersSortedByLength, shownWeeksByOffer);
+    }
 
-        SeasonalOfferDateRange? FindLeastShownOfferOfWeek(long week)
-        {
-            var midweekMs = FirstCountedWeekStartMs + week * MsPerWeek + MsPerWeek / 2;
-            return offersSortedByLength.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
-        }
+    /// <summary>
+    /// Returns the offer that was shown in the fewest weeks, of those whose season includes the middle of the given week.
+    /// </summary>
+    private static SeasonalOfferDateRange? FindLeastShownOffer(
+        long week,
+        List<SeasonalOfferDateRange> offers,
+        Dictionary<SeasonalOfferDateRange, int> shownWeeksByOffer
+    )
+    {
+        var midweekMs = FirstCountedWeekStartMs + week * MsPerWeek + MsPerWeek / 2;
+        return offers.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
     }
 }

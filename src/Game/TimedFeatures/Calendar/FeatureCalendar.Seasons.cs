@@ -61,9 +61,9 @@ public static partial class FeatureCalendar
         while (!HasFutureSeason() && FindScheduledSeason(cycle, searchTime) is { } season)
         {
             // In the gap after a season, the calendar still returns that season.
-            var isOverAlready = season.EndMs <= endOfActiveSeasons;
+            var hasOnlyGapLeft = season.EndMs <= endOfActiveSeasons;
             var isAlreadyListed = seasons.Exists(listed => listed.SeasonId == season.SeasonId);
-            if (!isOverAlready && !isAlreadyListed)
+            if (!hasOnlyGapLeft && !isAlreadyListed)
                 seasons.Add(season);
             var startOfFollowingSeason = season.EndMs + cycle!.EndGapSeconds * 1000L;
             searchTime = startOfFollowingSeason;

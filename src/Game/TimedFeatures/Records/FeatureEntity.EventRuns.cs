@@ -15,13 +15,14 @@ public partial class FeatureEntity
     /// <returns>The restored run or a new one, or null if nothing had to be changed.</returns>
     internal RecurringEventEntity? SwitchToEventRunStartingAt(RecurringEventEntity currentRun, long startMs)
     {
-        var previousRun = LeftTurns.Find(previous => previous.Record.ID == currentRun.ID);
-        var runToRestore = previousRun?.Record.BelongsToEventRun(startMs) == true ? previousRun : null;
-        if (!currentRun.IsStarted && runToRestore == null)
+        var onlyPreviousRun = LeftTurns.Find(previous => previous.Record.ID == currentRun.ID);
+        var runToRestore = onlyPreviousRun?.Record.BelongsToEventRun(startMs) == true ? onlyPreviousRun : null;
+        var canReuseCurrentRun = !currentRun.IsStarted && runToRestore == null;
+        if (canReuseCurrentRun)
             return null;
 
-        if (previousRun != null)
-            LeftTurns.Remove(previousRun);
+        if (onlyPreviousRun != null)
+            LeftTurns.Remove(onlyPreviousRun);
         var additionalDataOfCurrentRun = ReplaceEventSpecificData(currentRun.ID, newJson: runToRestore?.Extra);
         if (currentRun.IsStarted)
             LeftTurns.Add(new() { Record = currentRun, Extra = additionalDataOfCurrentRun });

@@ -36,9 +36,12 @@ public sealed partial class TutorialController
     {
         _secondsSinceStepOpened += Time.DeltaSeconds;
         SetStepPaused(step, !step.CanBeShownNow());
-        var canUpdateGuide = _needsStepUpdate && !_isStepPaused && !_isItemDragged;
-        if (canUpdateGuide && (step.IsIntroStep || step.IsConditionMetAndTargetOnScreen()))
+        var canUpdateInstructions = _needsStepUpdate && !_isStepPaused && !_isItemDragged;
+        if (canUpdateInstructions && (step.IsIntroStep || step.IsConditionMetAndTargetOnScreen()))
+        {
+            _needsStepUpdate = false;
             ShowStepInstructions(step);
+        }
         // While a tester's panel takes all pointer input, the player cannot reach the step's target.
         if (Pointer.IsBlocked || Pointer.OnlyNodeReceivingInput != null || Pointer.IsDown || IsInputBlocked)
             return;
@@ -51,7 +54,7 @@ public sealed partial class TutorialController
 
     private void EndStepIfTimedOut(TutorialStepBase step)
     {
-        UpdateSecondsWithoutReachableTarget(step);
+        CountSecondsWithoutTargetAndRequestStepUpdate(step);
         var wasButtonOfStepPressed = _secondsSinceButtonPress != null;
         if (wasButtonOfStepPressed)
             _secondsSinceButtonPress += StepCheckIntervalSeconds;
@@ -69,13 +72,12 @@ public sealed partial class TutorialController
 
     private void ShowStepInstructions(TutorialStepBase step)
     {
-        _needsStepUpdate = false;
         RemoveHighlighting();
         Overlay.ShowDimBackground(step.Config);
         step.ShowInstructions();
     }
 
-    private void UpdateSecondsWithoutReachableTarget(TutorialStepBase step)
+    private void CountSecondsWithoutTargetAndRequestStepUpdate(TutorialStepBase step)
     {
         var isReady = step.IsConditionMetAndTargetOnScreen();
         var canContinueWithoutTarget = _isStepPaused || step.EndsWithAnyTap;
@@ -85,9 +87,9 @@ public sealed partial class TutorialController
             return;
         }
         _secondsWithoutReachableTarget += StepCheckIntervalSeconds;
-        // The step's target may have disappeared or been replaced by another item, so the guide is drawn again.
-        if (isReady && !IsBoardBusy())
-            _needsStepUpdate = true;
+        var mayTargetHaveBeenReplaced = isReady && !IsBoardBusy();
+        if (mayTargetHaveBeenReplaced)
+            RequestStepUpdate();
     }
 
     private bool IsTargetOfStepReachable()
@@ -129,7 +131,7 @@ public sealed partial class TutorialController
         if (isStepOfFeatureTutorial)
             OnStepActionDone(step.Id);
         else
-            CompleteStepAfterTimeout();
+            CompleteStepLaterIfNoEventDoes();
     }
 
     private bool IsButtonThatCompletesStep(Button button)
@@ -141,7 +143,7 @@ public sealed partial class TutorialController
         return button.Node == target || button.Node.Name != "InfoButton";
     }
 
-    private void CompleteStepAfterTimeout() => _secondsSinceButtonPress ??= 0;
+    private void CompleteStepLaterIfNoEventDoes() => _secondsSinceButtonPress ??= 0;
 
     /// <summary>
     /// Returns the button under the pointer if it is the only one above the dim background. If there are several such buttons, returns

@@ -125,8 +125,8 @@ public sealed partial class TutorialController
             return;
         }
         SkipIntroSteps(FinalIntroStep);
-        // On this level, the first cloud disappears automatically, so the step about clouds is not needed.
-        if (PlayerSave.User.Level == 2)
+        var doesFirstCloudDisappearAutomatically = PlayerSave.User.Level == 2;
+        if (doesFirstCloudDisappearAutomatically)
             PlayerSave.CompleteTutorialStep(FirstClouds);
         RestartUnfinishedChestTutorial();
         var willBoardStepOpen = SkipDoneStepsAndFindDueStep() != null;

@@ -35,7 +35,7 @@ public sealed partial class TutorialController
         if (!isCheckDue)
             return;
 
-        var target = canShowHints && IsBoardReadyForHint() ? ChooseHintTarget(isIdle) : null;
+        var target = canShowHints && IsBoardReadyForHint() ? ChooseHintTargetAndScrollToTask(isIdle) : null;
         if (target != null)
             Overlay.ShowTapGesture(target);
         else
@@ -50,20 +50,20 @@ public sealed partial class TutorialController
         && ScreenActivity.IsScreenIdleWithoutPopup
         && !AreHintsBlocked;
 
-    private Node? ChooseHintTarget(bool isPlayerIdle)
+    private Node? ChooseHintTargetAndScrollToTask(bool isPlayerIdle)
     {
         var doneButtonHint = BoardController.GetCustomerTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) ?? default;
         var card = doneButtonHint.TaskCard;
         if (card != null)
         {
             // Once the hand points at a done button it stays there, even if the player is busy elsewhere.
-            if (card != _taskCardWithHint && doneButtonHint.ShouldShowPointingHand)
-            {
+            var isHandAlreadyShown = card == _taskCardWithHint;
+            if (!isHandAlreadyShown && !doneButtonHint.ShouldShowPointingHand)
+                return null;
+            if (!isHandAlreadyShown)
                 EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
-                _taskCardWithHint = card;
-            }
-            var hasHint = card == _taskCardWithHint;
-            return hasHint ? card.DoneButton.Node : null;
+            _taskCardWithHint = card;
+            return card.DoneButton.Node;
         }
         _taskCardWithHint = null;
         if (!isPlayerIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoButtonShown())
@@ -81,16 +81,21 @@ public sealed partial class TutorialController
             if (hintStep == null || box == null)
                 continue;
             if (hintStep.SavesCompletion)
-            {
-                // The last step in the list is the hint for all boxes that come later in the game. It is never completed.
-                var indexOfLaterBoxHint = BoxHintSteps.Length - 1;
-                var hintsOfOlderBoxes = BoxHintSteps.AsSpan()[(i + 1)..indexOfLaterBoxHint];
-                MarkStepsCompleted(hintsOfOlderBoxes);
-                MarkStepsCompleted(ChestEmptied, EnergyBoxHint);
-            }
+                CompleteHintsOfOlderBoxes(BoxHintSteps.AsSpan()[(i + 1)..]);
             return box;
         }
         return null;
+    }
+
+    private void CompleteHintsOfOlderBoxes(ReadOnlySpan<TutorialStepId> hintsAfterShownOne)
+    {
+        foreach (var hint in hintsAfterShownOne)
+        {
+            // This hint is for all boxes that come later in the game. It is never completed.
+            if (hint != LaterBoxHint)
+                MarkStepsCompleted(hint);
+        }
+        MarkStepsCompleted(ChestEmptied, EnergyBoxHint);
     }
 
     /// <summary>Returns the spawner that gives the items which tasks still need, or null if the player can merge something.</summary>

@@ -170,12 +170,11 @@ public sealed partial class TutorialController
                 return;
             }
             RemoveRequestedStep(index);
-            var canOpen = step.IsIntroStep || step.IsConditionMetAndTargetOnScreen();
-            if (canOpen)
-            {
-                OpenStep(step);
-                return;
-            }
+            var isTargetMissing = !step.IsIntroStep && !step.IsConditionMetAndTargetOnScreen();
+            if (isTargetMissing)
+                continue;
+            OpenStep(step);
+            return;
         }
     }
 

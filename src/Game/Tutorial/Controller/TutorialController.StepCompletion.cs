@@ -26,12 +26,16 @@ public sealed partial class TutorialController
             return;
         if (step.IsActive)
             CompleteActiveStepAndContinue(step);
-        if (!step.CanCompleteWithoutBeingShown)
-            return;
+        if (step.CanCompleteWithoutBeingShown)
+            MarkStepAndStepsLeadingToItCompleted(step);
+    }
+
+    private void MarkStepAndStepsLeadingToItCompleted(TutorialStepBase step)
+    {
         var doesActiveStepLeadToThisOne = step.StepsToCompleteWithThis.Contains(ActiveTutorialStepId);
         if (doesActiveStepLeadToThisOne)
             CompleteActiveStep();
-        MarkStepsCompleted([stepId, .. step.StepsToCompleteWithThis]);
+        MarkStepsCompleted([step.Id, .. step.StepsToCompleteWithThis]);
     }
 
     private void CompleteActiveStepAndContinue(TutorialStepBase activeStep)

@@ -78,8 +78,8 @@ public sealed partial class TutorialController : GameComponent
             OnScreenTapped();
             return false;
         }
-        // The popup that the player is closing has already hidden the step.
-        if (_isStepPaused && PopupManager.IsAnyPopupActive())
+        var isStepHiddenByPopup = _isStepPaused && PopupManager.IsAnyPopupActive();
+        if (isStepHiddenByPopup)
             return true;
         CancelStepAndDismissTopic(step);
         return true;
@@ -162,7 +162,7 @@ public sealed partial class TutorialController : GameComponent
         if (isCompleted && step.SavesCompletion)
             PlayerSave.CompleteTutorialStep(step.Id);
         // The steps of a feature's tutorial are reported as completed even if they were cancelled.
-        var isReportedEvenIfCancelled = step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
+        var isReportedEvenIfCancelled = IsStepOfFeatureTutorial(step.Id);
         var mustSceneLeaveTutorialState = IsSceneInTutorialState();
         NotifyOfStepOpenedOrClosed(
             step,
@@ -171,6 +171,9 @@ public sealed partial class TutorialController : GameComponent
             sendReport: (isCompleted || isReportedEvenIfCancelled) && step.ReportsCompletion
         );
     }
+
+    private static bool IsStepOfFeatureTutorial(TutorialStepId stepId) =>
+        stepId is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
 
     /// <summary>Returns the event's name for steps that all events share, otherwise an empty text.</summary>
     private string GetFeatureNameForReport(TutorialStepId stepId)

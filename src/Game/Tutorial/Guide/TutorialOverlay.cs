@@ -71,7 +71,8 @@ public sealed class TutorialOverlay : Component
     /// Shows the step's text as near the target as possible without covering the nodes that are raised above the dim background.
     /// </summary>
     /// <param name="prefersTextBelowTarget">
-    /// True to place the text below the target if possible. By default, the side with more room is preferred.
+    /// True to place the text below the target if possible. By default, the text is above targets that are low on the screen, and below
+    /// all others.
     /// </param>
     /// <param name="targetOfText">The node that the text is about, if neither hand nor arrow points at it.</param>
     public void ShowText(TutorialStepConfig config, bool? prefersTextBelowTarget = null, Node? targetOfText = null)
@@ -84,11 +85,11 @@ public sealed class TutorialOverlay : Component
         if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0)
             KeepTextBoxAwayFrom(CharacterFaceOnHomeScreen);
         var targetY = GetAreaInOverlay(target).Center.Y;
-        var hasMoreRoomBelow = targetY > -Screen.Height / 10;
+        var isTargetLowOnScreen = targetY <= -Screen.Height / 10;
         var centerY = TutorialTextBoxPlacement.FindTextBoxCenterY(
             TextBox.Node.Size.Y,
             targetY,
-            prefersTextBelowTarget ?? hasMoreRoomBelow,
+            prefersTextBelowTarget ?? !isTargetLowOnScreen,
             _areasAvoidedByTextBox,
             config.IsMetaStep ? [] : GetBoardButtonAreas()
         );
