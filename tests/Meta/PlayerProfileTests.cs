@@ -15,14 +15,20 @@ public class PlayerProfileTests : MakeoverTestBase
     private void StartSecondMakeover() => StartMakeoverAtTask(LevelOfSecondCharacter, completedTaskCount: 0);
 
     [Fact]
-    public void TheProfileShowsTheLevelAndCopiesThePlayerId()
+    public void TheProfileShowsThePlayerLevelAndItsXP()
     {
         StartSecondMakeover();
         Tap("AvatarButton");
         var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
         Assert.Equal($"{User.Level}", profile.PlayerLevelText.Text);
         Assert.Equal($"{User.LevelXP}/{XpBars.GetCurrentLevelRow(User)!.TotalXP}", profile.PlayerLevelProgressBar.ProgressText!.Text);
-        profile.OnCopyUserIdClicked();
+    }
+
+    [Fact]
+    public void TheCopyButtonOfTheProfileCopiesThePlayerId()
+    {
+        Tap("AvatarButton");
+        PopupManager.FindActivePopup<AvatarPopup>()!.OnCopyUserIdClicked();
         Assert.Equal(GameRoot.GetDeviceUniqueIdentifier(), Device.Clipboard);
     }
 
@@ -62,8 +68,9 @@ public class PlayerProfileTests : MakeoverTestBase
         AssertAvatarShowsPortrait(Game.GameRoot.AvatarPortraitController.GetPortrait(DefaultAvatarId));
     }
 
+    /// <summary>From the saved character, the profile knows later which avatars have been unlocked since it was last open.</summary>
     [Fact]
-    public void TheSaveContainsTheLatestAvatarThatThePlayerHasSeen()
+    public void OpeningTheProfileSavesWhichCharacterIsTheFirstUnfinishedOne()
     {
         StartSecondMakeover();
         Tap("AvatarButton");
@@ -135,6 +142,7 @@ public class PlayerProfileTests : MakeoverTestBase
         var portraitAtStart = PlayerDataFiles.ReadBytes(PortraitFile)!;
         StartSecondMakeover();
         Game.RunFor(1);
+        // A reset would bring back the portrait from before the makeover.
         Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
     }
 
@@ -198,13 +206,58 @@ public class PlayerProfileTests : MakeoverTestBase
         }
     }
 
-    /// <summary>The second name belongs to somebody on the leaderboard.</summary>
+    /// <summary>Names with the reasons why they are refused. The second name belongs to somebody on the leaderboard.</summary>
+    public static TheoryData<string, string> RefusedNames =>
+        new() { { "Anna M", "key_unsupported_chars" }, { "Amara_Whisk", "key_username_already_taken" } };
+
     [Theory]
-    [InlineData("Anna M", "key_unsupported_chars")]
-    [InlineData("Amara_Whisk", "key_username_already_taken")]
-    public void ARefusedNameStaysInTheProfileWithTheReasonUntilThePlayerTypesOrCloses(string name, string reason)
+    [MemberData(nameof(RefusedNames))]
+    public void ARefusedNameStaysInTheProfileWithTheReasonUntilThePlayerTypes(string name, string reason)
     {
-        Tap("AvatarButton", "character_jin", "TextField");
+        var profile = TryToSaveRefusedName(name);
+        var field = profile.NicknameField.TextField;
+        Assert.Equal(name, field.Text);
+        Assert.Equal(Localizer.GetText(reason), HeadlessEngine.FindVisibleNode("Reason")!.GetComponentInChildren<Label>()!.Text);
+
+        Keyboard.QueueInput("-");
+        Game.RunFor(0.1f);
+        Assert.Equal($"{name}-", field.Text);
+        Game.RunUntil(() => !IsVisible("Reason"), 1);
+    }
+
+    [Theory]
+    [MemberData(nameof(RefusedNames))]
+    public void ClosingTheProfileDropsARefusedNameAndShowsTheReasonAsToast(string name, string reason)
+    {
+        var profile = TryToSaveRefusedName(name);
+        TypeAndDeleteCharacterToHideReason();
+        Game.Tap("AvatarPopup/CloseButton");
+        Game.RunUntil(() => GetToastTexts().Contains(Localizer.GetText(reason)), 5);
+        Assert.True(profile.IsDestroyed);
+        Assert.True(Game.GameRoot.BackendAccountController.HasTemporaryPlayerName);
+
+        void TypeAndDeleteCharacterToHideReason()
+        {
+            Keyboard.QueueInput("-");
+            Game.RunFor(0.1f);
+            Game.RunUntil(() => !IsVisible("Reason"), 1);
+            Game.PressKey(Key.Backspace);
+        }
+    }
+
+    [Theory]
+    [InlineData("Anna M")]
+    [InlineData("Amara_Whisk")]
+    public void TheChosenAvatarIsSavedEvenIfTheNameIsRefused(string refusedName)
+    {
+        const string ChosenAvatarId = "character_jin";
+        TryToSaveRefusedName(refusedName, ChosenAvatarId);
+        Assert.Equal(ChosenAvatarId, User.AvatarEntity!.SelectedAvatarIconID);
+    }
+
+    private AvatarPopup TryToSaveRefusedName(string name, string avatarId = DefaultAvatarId)
+    {
+        Tap("AvatarButton", avatarId, "TextField");
         Keyboard.QueueInput(name);
         Game.RunFor(0.1f);
         // The leaderboard's server responds some frames later.
@@ -212,33 +265,7 @@ public class PlayerProfileTests : MakeoverTestBase
         Tap("SaveButton");
         Game.RunUntil(() => Game.AcceptsInput && IsVisible("Reason"), 60);
         Game.RunsJobsOnOtherThreads = false;
-        var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
-        var field = profile.NicknameField.TextField;
-        Assert.Equal(name, field.Text);
-        Assert.Equal(Localizer.GetText(reason), HeadlessEngine.FindVisibleNode("Reason")!.GetComponentInChildren<Label>()!.Text);
-        // The chosen avatar is saved even though the name is refused.
-        Assert.Equal("character_jin", User.AvatarEntity!.SelectedAvatarIconID);
-
-        AssertTypingHidesReason();
-        Game.PressKey(Key.Backspace);
-        AssertClosingWithRefusedNameShowsReasonAsToast();
-
-        void AssertTypingHidesReason()
-        {
-            Keyboard.QueueInput("-");
-            Game.RunFor(0.1f);
-            Assert.Equal($"{name}-", field.Text);
-            Game.RunUntil(() => !IsVisible("Reason"), 1);
-        }
-
-        void AssertClosingWithRefusedNameShowsReasonAsToast()
-        {
-            Game.Tap("AvatarPopup/CloseButton");
-            Game.RunUntil(() => GetToastTexts().Contains(Localizer.GetText(reason)), 5);
-            Assert.True(profile.IsDestroyed);
-            // The refused name was not saved.
-            Assert.True(Game.GameRoot.BackendAccountController.HasTemporaryPlayerName);
-        }
+        return PopupManager.FindActivePopup<AvatarPopup>()!;
     }
 
     private static IEnumerable<string> GetToastTexts() =>
@@ -252,6 +279,7 @@ public class PlayerProfileTests : MakeoverTestBase
         var names = Game.GameRoot.BackendAccountController;
         PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(names), isAutomatic: true);
         WaitUntilIdle();
+        // A name needs at least two characters, and the space does not count.
         TypeAndConfirm(" J");
         Assert.Equal(nameof(ChangeNamePopup), Game.PopupName);
         // The first letter is still in the text field.

@@ -122,7 +122,7 @@ public class DollsHouseGameplayTests
         ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(boughtPackage, "test");
         game.RunUntil(() => Node.Root.GetComponentInChildren<FlyingIconBadge>() != null);
         var badge = Node.Root.GetComponentInChildren<FlyingIconBadge>()!;
-        // The badge must start inside the screen, although the icon is at the edge.
+        // The badge is visible from the start, although the icon is at the edge of the screen.
         Assert.Same(badge.Node, HeadlessEngine.FindVisibleNode("AnimatedEventCurrency"));
         Assert.Equal("x2", badge.CountText.Text);
         Assert.Equal(game.HouseHandler.GetItemSetsById()[FurnitureSetId].Items[1].Image, badge.Image!.Sprite);
@@ -241,11 +241,13 @@ public class DollsHouseGameplayTests
         const int TenDays = 10 * 86_400;
         game.Restart(TenDays);
         game.RunFor(2);
+        // The event no longer shows its offer, so the test starts the purchase without a button.
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(RemovalVanProductId)!);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         AssertVanIsKeptForNextEventRun(game);
 
+        // An event run is over for the player when its end popup has been shown.
         void CloseEventRun() => game.HouseHandler.OnEndPopupShown();
     }
 
@@ -443,9 +445,11 @@ public class DollsHouseGameplayTests
     [Fact]
     public void ItemsThatAMergeCannotPlaceAppearInTheNextRoom()
     {
+        // Each of the two merges frees a cell for one reward.
         const int GemsFromFirstMerge = 2,
             EnergyFromSecondMerge = 3,
-            CellsFreedByTwoMerges = 2;
+            PlacedRewards = 2,
+            WaitingRewards = GemsFromFirstMerge + EnergyFromSecondMerge - PlacedRewards;
         using var game = new DollsHouseTestGame().OpenHouse();
         game.HouseHandler.ExtraConfig.ItemMergeRewardList =
         [
@@ -464,11 +468,9 @@ public class DollsHouseGameplayTests
         game.RunFor(2);
         FinishRoom();
         game.OpenNextRoom(2);
-        Assert.Equal(
-            GemsFromFirstMerge + EnergyFromSecondMerge - CellsFreedByTwoMerges,
-            game.HouseSave.MergedRewardsQueue.Single().MergedRewards.Count
-        );
+        Assert.Equal(WaitingRewards, game.HouseSave.MergedRewardsQueue.Single().MergedRewards.Count);
         Assert.DoesNotContain(game.SavedRoomItems, IsCurrencyFromMerge);
+        // The waiting rewards appear together with the furniture that finished the first room.
         game.TapRewardBubble();
         game.RunFor(2);
         Assert.Equal(
@@ -668,7 +670,12 @@ public class DollsHouseGameplayTests
                 return FlyingObject.FlyingObjectCount == 0;
             });
             Assert.Equal(DescribeCurrencies(game.User.Energy, game.User.Gem, game.User.Coin), DescribeCounters());
-            Assert.True(shownTexts.Count > 3, $"The counters did not change piece by piece: {string.Join("; ", shownTexts)}");
+            const int FirstAndLastText = 2,
+                TextsInBetween = 2;
+            Assert.True(
+                shownTexts.Count >= FirstAndLastText + TextsInBetween,
+                $"The counters did not change piece by piece: {string.Join("; ", shownTexts)}"
+            );
         }
 
         void SelectAndCollectItem(int x, int y)
@@ -690,6 +697,7 @@ public class DollsHouseGameplayTests
         CompleteTaskAndWaitUntilRewardFlies();
         OpenHouseFromBoard();
         Assert.True(FlyingObject.FlyingObjectCount > 0);
+        // Only rewards that were collected inside the house keep it open until they have landed.
         game.PressKey(Key.Escape);
         game.RunFor(0.5f);
         Assert.Null(game.HousePopup);
@@ -725,9 +733,10 @@ public class DollsHouseGameplayTests
     }
 
     [Fact]
-    public void ASaveFromBeforeTheGameHadCratesCanUseThem()
+    public void CratesWorkInASaveFromBeforeTheyExisted()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
+        // Such a save has no list of crates, which are perishable spawners.
         game.HouseSave.PerishableSpawnerEntityList.Clear();
         game.User.SavePlayerData();
         game.RunFor(1);
@@ -803,33 +812,54 @@ public class DollsHouseGameplayTests
             CoinsForLevel3 = 2;
         Assert.Equal(coins + CoinsForLevel4 + CoinsForLevel3, game.User.Coin);
         Assert.DoesNotContain(FurnitureLevel4Code, game.ItemCodesInRewardBubble);
-        // The glow around the door of the old room is gone.
-        Assert.DoesNotContain(game.RoomController.Node.GetSelfAndDescendants(), part => part.Name == "TopLevelShine");
     }
 
     [Fact]
-    public void ACrateMovesToTheNextRoomWithItsContentsAndIsReportedThereAgain()
+    public void TheGlowAroundTheDoorOfAFinishedRoomIsGoneInTheNextRoom()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        FinishFirstRoom(game);
+        game.RunUntil(HasGlow, 10);
+        game.OpenNextRoom(2);
+        Assert.False(HasGlow());
+
+        bool HasGlow() => game.RoomController.Node.GetSelfAndDescendants().Any(part => part.Name == "TopLevelShine");
+    }
+
+    [Fact]
+    public void ACrateMovesToTheNextRoomWithItsContents()
     {
         const int ItemsInCrate = 1;
         using var game = new DollsHouseTestGame().OpenHouse();
+        PlaceCrateAndOpenSecondRoom(game, ItemsInCrate);
+        Assert.Equal(
+            ItemsInCrate,
+            game.HouseSave.ActiveRewards.Single(waiting => waiting.SetID == CrateSetId).ToItemEntity().CurrentCapacity
+        );
+    }
+
+    /// <summary>Each kind of item is reported once in each room, when it is placed there.</summary>
+    [Fact]
+    public void ACrateIsReportedAgainWhenItIsPlacedInTheNextRoom()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        PlaceCrateAndOpenSecondRoom(game, itemsInCrate: 1);
+        var reports = new RecordedBusEvents<AnalyticsEvents.BoardItemSpawn>();
+        TakeAllItemsFromRewardBubble(game);
+        Assert.Single(reports, seen => seen.BoardItemData.SetID == CrateSetId);
+    }
+
+    private static void PlaceCrateAndOpenSecondRoom(DollsHouseTestGame game, int itemsInCrate)
+    {
         game.PlaceItems((FurnitureLevel5Code, 1, 2), (FurnitureLevel5Code, 3, 2));
         game.RoomController.TrySpawnItemAtRandomPosition(
-            new(new(CrateSetId, 3)) { CurrentCapacity = ItemsInCrate },
+            new(new(CrateSetId, 3)) { CurrentCapacity = itemsInCrate },
             game.RoomController.Node
         );
         game.RunFor(1);
         // This merge finishes the room.
         game.MergeItems(1, 2, 3, 2);
         game.OpenNextRoom(2);
-        Assert.Equal(
-            ItemsInCrate,
-            game.HouseSave.ActiveRewards.Single(waiting => waiting.SetID == CrateSetId).ToItemEntity().CurrentCapacity
-        );
-
-        // Each kind of item is reported once in each room, when it is placed there.
-        var reports = new RecordedBusEvents<AnalyticsEvents.BoardItemSpawn>();
-        TakeAllItemsFromRewardBubble(game);
-        Assert.Single(reports, seen => seen.BoardItemData.SetID == CrateSetId);
     }
 
     [Fact]
@@ -841,6 +871,7 @@ public class DollsHouseGameplayTests
         const int RoomThatNeedsLevelNine = 4;
         for (var room = 2; room <= RoomThatNeedsLevelNine; room++)
         {
+            // The furniture comes out of the bubble and finishes the room at once. Then it moves on to the next room.
             game.TapRewardBubble();
             game.OpenNextRoom(room);
             Assert.Equal(FurnitureLevel8Code, game.ItemCodesInRewardBubble.Last());
@@ -942,30 +973,19 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         SaveInRoom(game, LastRoomNumber);
         game.SimulateCrashAndReopenHouse();
-        // The shelf shows a key as long as the room is not finished.
-        Assert.NotNull(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/DoorKeyBubble"));
-
-        FinishLastRoom();
-        AssertPopupCongratulatesAndBlocksTheRoom();
-        game.Tap("MiniBoardProgressionCompletedPopup/ContinueButton");
-        game.RunFor(2);
+        FinishLastRoom(game);
+        AssertRoomIsBlockedUntilPopupCloses();
+        CloseCongratulations(game);
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
         Assert.True(game.HouseSave.IsLastBoardCompleted);
-        Assert.Null(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/DoorKeyBubble"));
         Assert.False(game.RoomController.AreItemMovesBlocked);
         AssertBubbleCanStillBeEmptied();
 
-        void FinishLastRoom()
+        void AssertRoomIsBlockedUntilPopupCloses()
         {
-            game.PlaceItems((FurnitureLevel9Code, 0, 3), (FurnitureLevel9Code, 1, 3));
-            game.MergeItems(0, 3, 1, 3);
-        }
-
-        void AssertPopupCongratulatesAndBlocksTheRoom()
-        {
-            game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup) && game.AcceptsInput);
+            // Only the button closes the popup.
             game.PressKey(Key.Escape);
-            game.RunFor(3.5f);
+            game.RunFor(SecondsUntilCongratulationsCanBeClosed);
             Assert.True(Node.Root.GetComponentInChildren<MiniBoardProgressionController>()!.AreItemMovesBlocked);
         }
 
@@ -983,36 +1003,78 @@ public class DollsHouseGameplayTests
     }
 
     [Fact]
-    public void APlayerInTheLastRoomContinuesInThePreviousRoomIfTheConfigRemovesTheLastOne()
+    public void TheShelfShowsAKeyUntilTheLastRoomIsFinished()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseSave.SwitchToRoom(LastRoomNumber - 1);
-        game.RoomController.ShowSavedRoom();
-        game.User.SavePlayerData();
-        game.RunFor(1);
+        SaveInRoom(game, LastRoomNumber);
+        game.SimulateCrashAndReopenHouse();
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/DoorKeyBubble"));
+        FinishLastRoom(game);
+        game.RunFor(SecondsUntilCongratulationsCanBeClosed);
+        CloseCongratulations(game);
+        Assert.Null(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/DoorKeyBubble"));
+    }
+
+    private const float SecondsUntilCongratulationsCanBeClosed = 3.5f;
+
+    private static void FinishLastRoom(DollsHouseTestGame game)
+    {
+        game.PlaceItems((FurnitureLevel9Code, 0, 3), (FurnitureLevel9Code, 1, 3));
+        game.MergeItems(0, 3, 1, 3);
+        game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup) && game.AcceptsInput);
+    }
+
+    private static void CloseCongratulations(DollsHouseTestGame game)
+    {
+        game.Tap("MiniBoardProgressionCompletedPopup/ContinueButton");
+        game.RunFor(2);
+    }
+
+    [Fact]
+    public void APlayerInTheLastRoomKeepsItsItemsIfTheConfigRemovesThisRoom()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        GoToLastRoom(game);
         var items = game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}").ToList();
-        PublishConfigWithoutLastRoom();
+        PublishConfigWithoutLastRoom(game);
         game.SimulateCrashAndReopenHouse();
         Assert.Equal("Room 4 of 4", game.HousePopup!.RoomNumberText.Text);
-        // The room keeps its items. If it got those of another room, the player would be paid for them a second time.
+        // If the room got the items of another one, the player would be paid for them a second time.
         Assert.Equal(items, game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}"));
-        // Furniture of level 1 does not finish the room, but furniture of the highest level does.
+    }
+
+    [Fact]
+    public void AfterTheConfigRemovesTheLastRoomOnlyTheHighestFurnitureFinishesTheNewLastRoom()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        GoToLastRoom(game);
+        PublishConfigWithoutLastRoom(game);
+        game.SimulateCrashAndReopenHouse();
+        // The bubble gives furniture of level 1.
         game.TapRewardBubble();
         game.RunFor(1);
         Assert.False(game.HouseSave.IsLastBoardCompleted);
         game.PlaceItems((FurnitureLevel9Code, 0, 3), (FurnitureLevel9Code, 3, 3));
         game.MergeItems(0, 3, 3, 3);
         game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup));
+    }
 
-        void PublishConfigWithoutLastRoom()
-        {
-            var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
-            var config = SaveCopier.CreateCopy(house.Value);
-            config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomNumber - 1);
-            // The last room always needs the highest furniture level, so the lowest of the five needed levels is removed.
-            config.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
-            game.StartFakeOnlineServices().PublishRemoteFeature(house.Key, JObject.FromObject(config));
-        }
+    private static void GoToLastRoom(DollsHouseTestGame game)
+    {
+        game.HouseSave.SwitchToRoom(LastRoomNumber - 1);
+        game.RoomController.ShowSavedRoom();
+        game.User.SavePlayerData();
+        game.RunFor(1);
+    }
+
+    private static void PublishConfigWithoutLastRoom(DollsHouseTestGame game)
+    {
+        var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
+        var config = SaveCopier.CreateCopy(house.Value);
+        config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomNumber - 1);
+        // The last room always needs the highest furniture level, so the lowest of the five needed levels is removed.
+        config.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
+        game.StartFakeOnlineServices().PublishRemoteFeature(house.Key, JObject.FromObject(config));
     }
 
     [Fact]

@@ -89,8 +89,9 @@ public class FeatureHandlerTests : GameModelTestBase
     public void AFeatureIsNotifiedOnceOfEachChangeUntilItIsRemoved()
     {
         var feature = new FeatureCallRecorder { ID = 1 };
+        // The start adds the configs of the feature's spawners.
         FeatureManager.StartHandler(feature);
-        // Requests a single notification.
+        // The feature asks for one notification of the initialized board, so it does not receive the second one.
         feature.IsWaitingForBoardInitialization = true;
         FeatureManager.NotifyOfInitializedBoard();
         FeatureManager.NotifyOfInitializedBoard();

@@ -28,15 +28,15 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Theory]
-    [InlineData(-1)]
+    [InlineData(-1)] // No set.
     [InlineData(1000)]
-    [InlineData(5012)]
-    [InlineData(101_012)]
+    [InlineData(5012)] // A set that belongs to no item chain.
+    [InlineData(101_012)] // The third version of set 12.
     public void UnarchivingASetIdThatIsNotArchivedReturnsTheSameId(int id) => Assert.Equal(id, ItemChainManager.GetUnarchivedSetId(id));
 
     [Theory]
-    [InlineData(-1, -1)]
-    [InlineData(1000, 0)]
+    [InlineData(-1, -1)] // No set.
+    [InlineData(1000, 0)] // The last three digits, as for all ids up to 1000.
     [InlineData(5012, 5012)] // Sets from 1001 to 99,999 belong to no item chain, so they have only one version.
     [InlineData(101_012, 12)] // The third version of set 12.
     public void TheIdOfTheFirstVersionIsFoundFromTheIdOfAnyVersion(int id, int firstVersionId) =>
@@ -92,8 +92,12 @@ public class ItemChainTests : GameModelTestBase
         Assert.Equal(MakeUp, ItemChainManager.GetSetIdInCurrentChainVersion(MakeUp));
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         Assert.Equal($"{SecondVersionMakeUp}_3", $"{Board.GetItemInCurrentChainVersion(MakeUp, 3)}");
+    }
 
-        // Rewards and parcels give items of the second version too.
+    [Fact]
+    public void AfterAnItemChainIsArchivedRewardsAndParcelsGiveItemsOfItsSecondVersion()
+    {
+        ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         User.AddWonItem(HairAndHats, 2, "gift");
         Assert.Equal([$"{SecondVersionHairAndHats}_2"], GetItemCodesInRewardsArea());
         Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnableItems()!, entry =>
@@ -118,7 +122,7 @@ public class ItemChainTests : GameModelTestBase
     public void TradingInAnItemChainKeepsOnlySpawnersNeededForOneOnTheShelf()
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [6, 7, 3], levelsOfWonBags: [7, 2]);
-        ItemChainManager.RemoveStoredSurplusSpawnersAndFindThoseOnBoard([], ArchivedMakeUpBag);
+        TradeInMakeupChain();
         AssertRemainingSpawnerLevels(levelsInInventory: [7], levelsOfWonSpawners: [7]);
     }
 
@@ -126,7 +130,7 @@ public class ItemChainTests : GameModelTestBase
     public void TradingInAnItemChainKeepsAllSpawnersIfTheyAreTooFewToMergeOneForTheShelf()
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [5, 1], levelsOfWonBags: [3, 2]);
-        ItemChainManager.RemoveStoredSurplusSpawnersAndFindThoseOnBoard([], ArchivedMakeUpBag);
+        TradeInMakeupChain();
         AssertRemainingSpawnerLevels(levelsInInventory: [5, 1], levelsOfWonSpawners: [3, 2]);
     }
 
@@ -135,7 +139,7 @@ public class ItemChainTests : GameModelTestBase
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [6, 7, 3], levelsOfWonBags: [7, 2]);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
-        ItemChainManager.RemoveStoredSurplusSpawnersAndFindThoseOnBoard([], ArchivedMakeUpBag);
+        TradeInMakeupChain();
         AssertRemainingSpawnerLevels(levelsInInventory: [], levelsOfWonSpawners: []);
     }
 
@@ -147,6 +151,10 @@ public class ItemChainTests : GameModelTestBase
             User.AddWonItem(MakeUpBag, level, "gift");
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
     }
+
+    /// <summary>Does what the trade does to the player's spawners, of which none is on the board.</summary>
+    private static void TradeInMakeupChain() =>
+        ItemChainManager.RemoveStoredSurplusSpawnersAndFindThoseOnBoard(boardPositions: [], ArchivedMakeUpBag);
 
     private static void AssertRemainingSpawnerLevels(int[] levelsInInventory, int[] levelsOfWonSpawners)
     {
@@ -282,28 +290,30 @@ public class ItemChainTests : GameModelTestBase
 
         Assert.Equal(OldRewardSet, makeupReward);
         Assert.Equal(OldRewardSet, sportsReward);
+        // Shows that the new config is used.
         Assert.Equal(NewRewardSet, rewardOfChainWithoutOffer);
 
         static int GetRewardSetOfTrade(int chainIndex) => ItemChainManager.GetArchiveReward(new(chainIndex, linkIndex: 0))!.Id;
     }
 
     /// <summary>
-    /// The config may raise the player level at which the second version starts, after the player has got a spawner of that version.
+    /// Usually the second version of a chain starts at a certain player level, and the first version is archived. The config may raise this
+    /// level after the player has got a spawner of the second version.
     /// </summary>
     [Theory]
-    [InlineData(SportsBag, Sportswear, Sportswear)]
-    [InlineData(SecondVersionSportsBag, SecondVersionSportswear, ArchivedSportswear)]
-    public void ASecondVersionAboveThePlayerLevelIsActiveOnlyIfThePlayerHasItsSpawner(
+    [InlineData(SportsBag, Sportswear, Sportswear)] // The second version has not started.
+    [InlineData(SecondVersionSportsBag, SecondVersionSportswear, ArchivedSportswear)] // The second version stays active.
+    public void BelowItsPlayerLevelASecondVersionIsActiveOnlyIfThePlayerHasItsSpawner(
         int spawnerOnBoard,
-        int activeSportswear,
-        int savedIdOfOldSportswear
+        int expectedActiveSportswear,
+        int expectedIdOfFirstSportswear
     )
     {
         PutItemOnBoard(0, spawnerOnBoard, 5);
         User.Level = PlayerLevelWhenSportsItemsAreArchived - 1;
         CreateItemChains();
-        Assert.Equal(activeSportswear, ItemChainManager.GetSetIdInCurrentChainVersion(Sportswear));
-        Assert.Equal(savedIdOfOldSportswear, ItemChainManager.GetArchivedSetIdIfArchived(Sportswear));
+        Assert.Equal(expectedActiveSportswear, ItemChainManager.GetSetIdInCurrentChainVersion(Sportswear));
+        Assert.Equal(expectedIdOfFirstSportswear, ItemChainManager.GetArchivedSetIdIfArchived(Sportswear));
     }
 
     /// <summary>
@@ -446,8 +456,8 @@ public class ItemChainTests : GameModelTestBase
     }
 
     /// <summary>
-    /// New players are guaranteed a make-up bag of level 4, but players of level 8 only one of level 3. The player here needs both bags of
-    /// level 3 to merge one of level 4.
+    /// New players are guaranteed a make-up bag of level 4, but players of level 8 only one of level 3. The highest guarantee so far decides
+    /// what can be sold. So the player must keep both bags of level 3, which can be merged to one of level 4.
     /// </summary>
     [Fact]
     public void ALowerGuaranteeAtALaterPlayerLevelDoesNotMakeSpawnersSellable()

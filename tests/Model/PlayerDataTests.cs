@@ -125,9 +125,7 @@ public class PlayerDataTests : GameModelTestBase
         // Fills some parts of the save that are empty for a new player.
         MergeEyePencilsAt(cellIndex: 13);
         Player.CompleteTutorialStep((int)TutorialStepId.FirstCustomer);
-        Player
-            .GetSessionSummary()
-            .IncrementFullBoardOrInventoryCounter(FullBoardAndInventoryCounters.CountedBoard.MFS, FullGridCounter.FullGridKind.Inventory);
+        CountFullInventoryOfEventBoard();
         Player.IsInitialized = true;
         string text = JsonUtils.SerializeWithRetries(Player);
 
@@ -136,9 +134,21 @@ public class PlayerDataTests : GameModelTestBase
         Assert.False(read.IsInitialized);
         read.IsInitialized = true;
         Assert.Equal(text, JsonUtils.SerializeWithRetries(read));
-        // The last number counts how often the inventory of event boards was full.
+    }
+
+    [Fact]
+    public void ASaveContainsHowOftenTheInventoryOfEventBoardsWasFull()
+    {
+        CountFullInventoryOfEventBoard();
+        var read = JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player))!;
+        // The last number belongs to event boards.
         Assert.Equal("boardfull_0_0_inventoryfull_0_1", read.SessionSummary.GetFullBoardAndInventoryCountsText());
     }
+
+    private static void CountFullInventoryOfEventBoard() =>
+        Player
+            .GetSessionSummary()
+            .IncrementFullBoardOrInventoryCounter(FullBoardAndInventoryCounters.CountedBoard.MFS, FullGridCounter.FullGridKind.Inventory);
 
     [Fact]
     public void ACopyOfTheSaveIsCompleteAndDoesNotChangeWhenThePlayerPlaysOn()
@@ -181,6 +191,7 @@ public class PlayerDataTests : GameModelTestBase
         var levelUps = new RecordedBusEvents<PlayerDataEvents.PlayerOrEventLevelIncreased>();
         Assert.True(User.AddXPAndGrantRewards(PlayerLevelTable, XPOfFirstLevel + SurplusXP));
         var restarted = SaveAndReloadUserEntity();
+        // The player stays at level 1 until the popup.
         Assert.Equal(1, restarted.Level);
         Assert.Equal(SurplusXP, restarted.LevelXP);
         Assert.True(restarted.TempLevelUpPopupInfo.Set);
@@ -192,7 +203,19 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(XPOfFirstLevel + SurplusXP + XPAfterRestart, restarted.TotalXP);
         Assert.Equal(2, Assert.Single(levelUps).NewLevel);
         Assert.Null(restarted.TempLevelUpReward);
-        // The XP are enough for both rewards of the first level and both of the second.
+    }
+
+    [Fact]
+    public void XPEarnedBeforeALevelUpIsCompletedGrantsTheRewardsOfBothLevels()
+    {
+        const int XPOfFirstLevel = 100,
+            SurplusXP = 30,
+            XPAfterRestart = 90;
+        User.AddXPAndGrantRewards(PlayerLevelTable, XPOfFirstLevel + SurplusXP);
+        var restarted = SaveAndReloadUserEntity();
+        restarted.AddXPAndGrantRewards(PlayerLevelTable, XPAfterRestart);
+        restarted.AdvanceToNextLevelAndClearPendingLevelUp();
+        // Each level grants a piggy bank at 20 XP and a gem pouch at 50 XP.
         Assert.Equal(
             [PiggyBankCode, GemPouchCode, PiggyBankCode, GemPouchCode],
             restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}")
@@ -238,7 +261,7 @@ public class PlayerDataTests : GameModelTestBase
     /// <summary>The config has only three levels, so the player levels 4 to 6 use the values of earlier levels again.</summary>
     [Theory]
     [InlineData(2, new[] { 1, 2, 3, 2, 3, 2 })]
-    [InlineData(31, new[] { 1, 2, 3, 3, 3, 3 })] // Only the last level is repeated.
+    [InlineData(31, new[] { 1, 2, 3, 3, 3, 3 })] // The config has no level 31, so only its last level is repeated.
     [InlineData(0, new[] { 1, 2, 3, 1, 2, 3 })] // All levels are repeated.
     public void PlayerLevelsAfterTheLastConfiguredLevelRepeatEarlierLevels(int firstRepeatedLevel, int[] configuredLevels)
     {
@@ -247,17 +270,19 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetRowNumber));
     }
 
-    /// <summary>The player receives the last item of the list first.</summary>
     [Fact]
-    public void WonItemsAreSortedWithProductsFirstThenSpawnersThenDiscoveryBoxes()
+    public void ThePlayerReceivesWonDiscoveryBoxesFirstThenSpawnersThenOtherItems()
     {
         const int SportsDiscoveryBox = 201,
             LetterBox = 2010;
         foreach (int set in new[] { SportsDiscoveryBox, MakeUpBag, MakeUp, Gifts, LetterBox, HairAndHats })
             User.AddWonItem(set, 1, "gift");
-        int[] sortedSets = [MakeUp, Gifts, HairAndHats, MakeUpBag, LetterBox, SportsDiscoveryBox];
-        Assert.Equal(sortedSets.Select(set => $"{set}_1"), GetItemCodesInRewardsArea());
+        int[] setsInOrderOfReceipt = [SportsDiscoveryBox, LetterBox, MakeUpBag, HairAndHats, Gifts, MakeUp];
+        Assert.Equal(setsInOrderOfReceipt.Select(set => $"{set}_1"), GetWonItemCodesInOrderOfReceipt());
     }
+
+    /// <summary>The player receives the last item of the list first.</summary>
+    private static IEnumerable<string> GetWonItemCodesInOrderOfReceipt() => GetItemCodesInRewardsArea().AsEnumerable().Reverse();
 
     [Fact]
     public void SortingWonItemsReturnsTrueIfItChangesTheirOrder()
@@ -270,14 +295,13 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal($"{BathroomDiscoveryBox}_1", GetItemCodesInRewardsArea()[^1]);
     }
 
-    /// <summary>The player receives the last item of the list first.</summary>
     [Fact]
-    public void ABathroomDiscoveryBoxIsGivenBeforeItemsThatWereWonLater()
+    public void ThePlayerReceivesABathroomDiscoveryBoxBeforeAllOtherWonItems()
     {
         User.ActiveRewards.Clear();
         foreach (var set in new[] { MakeUp, BathroomDiscoveryBox, HairAndHats })
             User.AddWonItem(set, 1, "test");
-        Assert.Equal([MakeUp, HairAndHats, BathroomDiscoveryBox], User.ActiveRewards.Select(reward => reward.SetID));
+        Assert.Equal([$"{BathroomDiscoveryBox}_1", $"{HairAndHats}_1", $"{MakeUp}_1"], GetWonItemCodesInOrderOfReceipt());
     }
 
     [Fact]
@@ -379,7 +403,7 @@ public class PlayerDataTests : GameModelTestBase
         new Node().AddComponent<QueuedSaveWriter>();
         var level = LevelAnalyticsEntity.Create();
         var savedSeconds = Enumerable.Range(0, 5).Select(_ => PlayThreeSeconds());
-        // The saved time after 3, 6, 9, 12 and 15 seconds.
+        // The saved time after 3, 6, 9, 12 and 15 seconds. It changes when more than five seconds have passed since the last save.
         Assert.Equal([0, 6, 6, 12, 12], savedSeconds);
 
         float PlayThreeSeconds()
@@ -428,6 +452,7 @@ public class PlayerDataTests : GameModelTestBase
         Player.CountEnergySpentOnSpawningInSession(SpentEnergy, board);
         Player.CountSessionAction(SessionAction.Remove, board);
         Player.CountSessionAction(SessionAction.Undo, board);
+        // The bag is the inventory.
         Player.CountSessionAction(SessionAction.PutInBag, board);
 
         var summary = Player.GetSessionSummary();
@@ -468,7 +493,7 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     [Fact]
-    public void ShownInterstitialsAreNotCountedForAPlayerWhoBoughtNoAds()
+    public void ShownInterstitialsAreNotCountedIfThePlayerHasPaidToRemoveAds()
     {
         User.NoAds = true;
         Player.CountAdShowInSession(isInterstitial: true, isAdReady: true);
@@ -505,7 +530,7 @@ public class PlayerDataTests : GameModelTestBase
     [InlineData(BoardTaskType.Default, "item_task_7", "item_task")]
     [InlineData(BoardTaskType.Short, "dynamic_item_task_7", "dynamic_item_task")]
     [InlineData(BoardTaskType.Sweeper, "dynamic_item_task_7", "dynamic_item_task")]
-    [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
+    [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")] // The numbers identify the task.
     public void TheReportOfATaskRewardNamesTheKindOfTask(BoardTaskType type, string coinReason, string gemReason)
     {
         var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
@@ -523,6 +548,10 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(gemReason, Assert.Single(gemReports).Reason);
     }
 
+    /// <summary>
+    /// If the system clock was set ahead, the game shifts these times, so that nothing expires too early. Timers that the player is waiting
+    /// for stay as they are.
+    /// </summary>
     [Fact]
     public void ShiftingExpiryTimesMovesTheEndOfEverythingThatThePlayerCouldMiss()
     {
