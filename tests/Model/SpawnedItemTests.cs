@@ -16,14 +16,14 @@ public class SpawnedItemTests : GameModelTestBase
     private static TapSpawnerBoardItem MakeupBag => GetItemData<TapSpawnerBoardItem>(MakeUpBag, 4);
 
     [Fact]
-    public void ASpawnerWithItsFullCapacityRechargesInTheConfiguredTime()
+    public void ASpawnerThatUsesItsBigCapacityRechargesInTheConfiguredTime()
     {
         ConfigureMakeupBagThatRechargesInAnHour(bigCapacity: 10, smallCapacity: 4, usesBigCapacity: true);
         Assert.Equal(OneHourMs, MakeupBag.GetChargeTimeMs());
     }
 
     [Fact]
-    public void ASpawnerWithAReducedCapacityRechargesProportionallyFaster()
+    public void ASpawnerThatUsesItsSmallCapacityRechargesProportionallyFaster()
     {
         ConfigureMakeupBagThatRechargesInAnHour(bigCapacity: 10, smallCapacity: 4, usesBigCapacity: false);
         Assert.Equal(OneHourMs * 4 / 10, MakeupBag.GetChargeTimeMs());
@@ -112,7 +112,7 @@ public class SpawnedItemTests : GameModelTestBase
         Assert.Equal([HairLevel1, HairLevel1, HairLevel1, HairLevel1], TakeAllItems(TutorialStepId.SpawnHairThings));
         Assert.Equal([MakeupLevel1], TakeAllItems(TutorialStepId.FirstJelly));
         Assert.Equal([HairLevel1], TakeAllItems(TutorialStepId.None));
-        // Each item adds the one unit of capacity that the board then subtracts for it.
+        // The board subtracts one unit of capacity for each spawned item. Each tutorial item adds one unit first, to make up for it.
         Assert.Equal(TutorialItemsOfBag, bag.CurrentCapacity);
         Assert.False(bag.SpawnsTutorialItems());
 
@@ -151,11 +151,12 @@ public class SpawnedItemTests : GameModelTestBase
         Assert.NotEqual(CapacityOfSecondVersion, GetItemData<RechargingSpawnerBoardItem>(MakeUpBag, 5).Config.BigCapacity);
     }
 
+    /// <summary>Coffee is both an item that a spawner gives and, at its highest level, a spawner itself.</summary>
     [Fact]
-    public void CoffeeOfTheTopLevelGivesItemsAlthoughCoffeeItselfComesFromASpawner()
+    public void CoffeeOfTheHighestLevelGivesItems()
     {
-        const int TopLevel = 4;
-        Assert.NotEmpty(GetItemData<PerishableSpawnerBoardItem>(Coffee, TopLevel).GetSpawnableItems());
+        const int HighestLevel = 4;
+        Assert.NotEmpty(GetItemData<PerishableSpawnerBoardItem>(Coffee, HighestLevel).GetSpawnableItems());
     }
 
     [Fact]
@@ -213,6 +214,7 @@ public class SpawnedItemTests : GameModelTestBase
     {
         const int FirstPlayerLevelWithSecondVersionOfMakeup = 15;
         User.Level = FirstPlayerLevelWithSecondVersionOfMakeup;
+        // The player level decides the version of an item when the item chains are created.
         CreateItemChains();
         var box = ConfigureBoxWithItemTables(SportswearLevel2, MakeupLevel3);
         Assert.Equal(SportswearLevel2, TakeItemFromBox(box, remainingItemCount: 3));
@@ -284,7 +286,7 @@ public class SpawnedItemTests : GameModelTestBase
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
         var box = new PickBoxBoardItem { SetID = TestItemSetId, Level = 1 };
-        // The third table has only sets that are offered already, so makeup replaces it.
+        // The third table has only sets that are offered already, so the box offers makeup, its fallback item, instead.
         for (int i = 0; i < 20; i++)
             Assert.Equal([SportswearLevel2, SportsGearLevel2, MakeupLevel1], box.PickRandomOptions().Select(entry => $"{entry.Item}"));
     }

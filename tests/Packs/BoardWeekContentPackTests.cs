@@ -219,6 +219,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
     public void ANewVersionOfTheEventIsUsedAfterALongBreak()
     {
         StartEventAndPublishUpdatedName();
+        // The game restarts automatically if the player comes back after more than four hours.
         const int FiveHours = 5 * 3600;
         Game.MinimizeWindowFor(FiveHours);
         Assert.Equal(UpdatedEventName, GetEventName());
@@ -248,11 +249,12 @@ public sealed class BoardWeekContentPackTests : IDisposable
             .AddFile(BoardPackLabel, $"content/{BoardFile}", newBoard)
             .PublishPacks();
         BreakDownloadOfNewBoard();
-        // The first start downloads the new version. The second start would use it if it were complete.
+        // Even the second start, when the new theme has long been downloaded, uses the old one.
         Game.Restart();
         Game.Restart();
         Assert.Equal(OriginalEventName, GetEventName());
 
+        // This start downloads the missing board before the event begins, so it already uses the new version.
         _host.EnableFileDownloads();
         Game.Restart();
         Assert.Equal(UpdatedEventName, GetEventName());

@@ -99,6 +99,7 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
         Assert.True(Sprite.Exists(SeventhCharacterSpriteName));
     }
 
+    /// <summary>No character follows the last one, but the last one itself must be downloaded like all others.</summary>
     [Fact]
     public void ThePackOfTheLastCharacterIsDownloadedInAdvance()
     {
@@ -139,7 +140,8 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
         downloader.RemoveUnusedContent();
         Assert.Equal(usedLabels, labels.Where(label => ContentPacks.GetMissingByteCount(label) == 0));
 
-        // The player may have downloaded the pack of an earlier character again to visit that character.
+        // A second call in the same session deletes nothing, because the player may have downloaded the pack of an earlier character again to
+        // visit that character.
         Game.RunUntilCompleted(ContentPacks.Download(["Char5"]));
         downloader.RemoveUnusedContent();
         Assert.Equal(0, ContentPacks.GetMissingByteCount("Char5"));

@@ -117,10 +117,17 @@ public sealed class ContentDownloaderTests : IDisposable
     public void ARequestThatIsCompletedTwiceNotifiesItsFeatureOnce()
     {
         var request = new ContentDownloadRequest(1, "event") { CompletedCallback = () => _namesOfCompletedRequests.Add("event") };
-        Assert.False(_downloader.IsContentDownloaded("event"));
         request.Complete(_downloader);
         request.Complete(_downloader);
         Assert.Equal(["event"], _namesOfCompletedRequests);
+    }
+
+    [Fact]
+    public void ContentCountsAsDownloadedWhenItsRequestIsCompleted()
+    {
+        var request = new ContentDownloadRequest(1, "event");
+        Assert.False(_downloader.IsContentDownloaded("event"));
+        request.Complete(_downloader);
         Assert.True(_downloader.IsContentDownloaded("event"));
     }
 

@@ -236,7 +236,7 @@ public sealed class ContentPackTests : IDisposable
     [InlineData("content/settings.json")]
     [InlineData("content/defaults/default_offers.json")]
     [InlineData("content/service/default/qr_offers.json")]
-    public void APackWithAForbiddenFileIsRejected(string path)
+    public void NoFileOfAPackIsUsedIfOneOfThemIsForbidden(string path)
     {
         Assert.False(ContentPacks.CanPackContainFile(path));
         _host.AddFile("party", path, "{}").PublishPacks();
@@ -263,9 +263,9 @@ public sealed class ContentPackTests : IDisposable
         // The game does not save which files are unreadable, so it must find out again after each start.
         RestartGame();
         AssertOnlyTheOtherPackCanBeUsed();
-        RestartGame();
 
         _host.RemoveFile("party", path).PublishPacks();
+        RestartGame();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
         Assert.True(Assets.Exists(JsonFilePath));
@@ -360,15 +360,16 @@ public sealed class ContentPackTests : IDisposable
         Assert.Equal(OriginalJsonFileText, Assets.ReadText(JsonFilePath));
     }
 
+    /// <summary>The game saves a list of the packs that it has downloaded, under the key "Served".</summary>
     [Theory]
     [InlineData("""{"Served":{"party":[null]}}""")] // A file is missing.
     [InlineData("""{"Served":{"party":null}}""")] // The list of files is missing.
     [InlineData("""{"Served":null}""")] // The list of packs is missing.
     [InlineData("""{"Served":{"party":[{"Path":"content/events/note.json","Size":7,"Hash":"../../store.json"}]}}""")] // The hash is a path.
-    public void AnInvalidListOfPacksCountsAsEmpty(string list)
+    public void AnInvalidListOfDownloadedPacksCountsAsEmpty(string invalidList)
     {
         var listOfPacks = $"packs/{App.Version}.json";
-        PlayerDataFiles.WriteText(listOfPacks, list);
+        PlayerDataFiles.WriteText(listOfPacks, invalidList);
         RestartGame();
         Assert.False(Assets.Exists(JsonFilePath));
         TryUpdateCatalog();
@@ -474,6 +475,7 @@ public sealed class ContentPackTests : IDisposable
         TryDownloadPartyPack();
         Assert.True(TryDownloadPack("old"));
         PretendThatVersion10HasDownloadedThePacks();
+        AddPackListsThatMustBeIgnored();
         RestartGame();
         Assert.True(Assets.Exists(JsonFilePath));
         Assert.True(Assets.Exists(OldFile));
@@ -487,13 +489,16 @@ public sealed class ContentPackTests : IDisposable
         Assert.True(Assets.Exists(JsonFilePath));
         Assert.False(Assets.Exists(OldFile));
 
-        // Renames the list of downloaded packs to that of version 10. The game must not use the two other lists: that of version 9 is older,
-        // and that of version 11 (.new) was not written completely.
-        static void PretendThatVersion10HasDownloadedThePacks()
-        {
+        // Each version of the game has its own list of downloaded packs.
+        static void PretendThatVersion10HasDownloadedThePacks() =>
             File.Move(PlayerDataFiles.GetPath($"packs/{App.Version}.json"), PlayerDataFiles.GetPath("packs/0.10.0.json"));
-            PlayerDataFiles.WriteText("packs/0.9.0.json", "{}");
-            PlayerDataFiles.WriteText("packs/0.11.0.json.new", "{}");
+
+        static void AddPackListsThatMustBeIgnored()
+        {
+            const string OlderList = "packs/0.9.0.json",
+                IncompletelyWrittenList = "packs/0.11.0.json.new";
+            PlayerDataFiles.WriteText(OlderList, "{}");
+            PlayerDataFiles.WriteText(IncompletelyWrittenList, "{}");
         }
     }
 

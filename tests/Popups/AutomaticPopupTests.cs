@@ -67,6 +67,7 @@ public class AutomaticPopupTests : ScreenTestBase
         AddFeatureWithDuePopup("season", PopupPriority.News);
         AddFeatureWithDuePopup("race", PopupPriority.News, orderWithinPriority: 1, wasDelayedFromEarlierDay: true);
         AddFeatureWithDuePopup("dream", PopupPriority.News, orderWithinPriority: 2, wasDelayedFromEarlierDay: true);
+        // "season" and "gift" are the two usual popups, and "race" is the late invitation. "dream" is late too, so it waits for the next visit.
         Assert.Equal("season race gift", GoHomeAndGetOpenedPopupNames());
         Assert.Equal("dream", GoHomeAndGetOpenedPopupNames());
     }
@@ -167,9 +168,9 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void APopupThatWaitsOnTheBoardDoesNotOpenAtHome()
+    public void APopupThatCouldNotOpenOnTheBoardDoesNotOpenAtHomeInstead()
     {
-        // Lets the popup wait. Going home ends the block.
+        // The popup can't open while automatic actions are blocked. Going home ends the block.
         InputBlocker.BlockAutomaticActions();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
         Assert.True(PopupManager.WillPopupOpenWhenIdle());
@@ -185,8 +186,9 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.Equal(0, CountReportsOfFirstPopup(() => OpenNewsPopupAtHome("second")));
     }
 
+    /// <summary>Only the first popup that opens automatically after the start of the program is reported as the first.</summary>
     [Fact]
-    public void AfterAFirstPopupOnTheBoardNoPopupAtHomeIsReportedAsTheFirst()
+    public void APopupAtHomeIsNotReportedAsTheFirstIfOneHasOpenedOnTheBoardBefore()
     {
         Assert.Equal(1, CountReportsOfFirstPopup(OpenAndClosePopupOnBoard));
         RestartGameInSameProcess();
@@ -200,8 +202,9 @@ public class AutomaticPopupTests : ScreenTestBase
         }
     }
 
+    /// <summary>The report is about popups at the beginning of a session, so a popup that opens only at a later visit does not count.</summary>
     [Fact]
-    public void NoFirstPopupIsReportedIfTheFirstHomeVisitHadNoPopup()
+    public void NoPopupIsReportedAsTheFirstIfTheFirstHomeVisitHadNone()
     {
         GoHomeAndGetOpenedPopupNames();
         Assert.Equal(0, CountReportsOfFirstPopup(() => OpenNewsPopupAtHome("first")));

@@ -66,7 +66,7 @@ public class CalendarRewardTests : PopupTestBase
     }
 
     [Fact]
-    public void AChestReportsUnlimitedEnergyFirstAndItemsNotAtAll()
+    public void TheReportsOfAChestBeginWithUnlimitedEnergyAndOmitItems()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         var itemReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
@@ -77,7 +77,7 @@ public class CalendarRewardTests : PopupTestBase
         string[] reportedRewards = ["unlimited_energy", "gem", "energy", "booster_"];
         const int ItemCount = 1;
         Assert.Equal(reportedRewards.Length + ItemCount, granted.Rewards.Count);
-        // The item is in the rewards area.
+        // The item was granted: it is in the rewards area. But neither kind of report mentions it.
         Assert.Single(User.ActiveRewards);
         // The name of a booster ends with its number, which is random.
         Assert.Equal(reportedRewards, reports.Select(report => report.RewardName.TrimEnd([.. "1234"])));
@@ -131,7 +131,7 @@ public class CalendarRewardTests : PopupTestBase
     /// this rest.
     /// </summary>
     [Fact]
-    public void ARewardKindWithoutProbabilityIsSeldomPicked()
+    public void TheRestOfTheProbabilityGoesOnlyToTheLastRewardKind()
     {
         const int KindWithoutProbability = 1,
             KindsPerChest = 2,
@@ -140,7 +140,8 @@ public class CalendarRewardTests : PopupTestBase
         var timesPicked = Enumerable
             .Range(0, Chests)
             .Count(_ => CalendarChestRewardPicker.PickRewardKinds(chest, KindsPerChest).Contains(KindWithoutProbability));
-        // About 9 % of the chests contain this kind. If it could get the rest, 58 % would.
+        // A kind that is already picked is replaced by the next one. So this kind is picked only if the first kind is drawn twice, which
+        // happens in 0.3 * 0.3 = 9 % of the chests. If it could get the rest, 0.7 * 0.7 = 49 % more would contain it.
         Assert.InRange(timesPicked, 0, Chests / 4);
     }
 }

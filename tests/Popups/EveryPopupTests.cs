@@ -19,7 +19,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     private static DailyChallengeDayHandler CurrentDailyChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     [Fact]
-    public void AReturningPlayerSeesTwoPopupsPerVisitAndEachPopupOnceADay()
+    public void AReturningPlayerSeesTwoPopupsPerVisitAndNoPopupTwiceADay()
     {
         ReturnAsExperiencedPlayerAfterWeek();
         Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndGetOpenedPopupNames());
@@ -28,6 +28,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
 
         AssertNoMorePopupsOpenToday();
 
+        // The popup of the board week opens only once per event, so it does not return on the next day.
         Game.Restart(SecondsPerDay);
         Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], GoHomeAndGetOpenedPopupNames());
 

@@ -41,14 +41,19 @@ public sealed class PickBoxTests : PopupTestBase
     }
 
     [Fact]
+    public void APickBoxStaysOpenIfThePlayerConfirmsWithoutASelectedItem()
+    {
+        Game.PutItem(PickBoxCode, 3, 3);
+        OpenPickBoxAndGetOfferedItems();
+        Game.Tap("PickButton");
+        Assert.Equal(["pick_box_selection"], OpenPopupNames);
+    }
+
+    [Fact]
     public void TheConfirmedItemReplacesThePickBoxEvenAfterACrash()
     {
         Game.PutItem(PickBoxCode, 3, 3);
         var offeredItems = OpenPickBoxAndGetOfferedItems();
-        // No item is selected yet, so the button does nothing.
-        Game.Tap("PickButton");
-        Assert.Equal(["pick_box_selection"], OpenPopupNames);
-
         // The player selects the third item, but then prefers the first one.
         SelectItem(2);
         SelectItem(0);

@@ -76,11 +76,12 @@ public class PopupQueueTests : PopupTestBase
     }
 
     [Fact]
-    public void APopupSequenceInterruptedByAPauseOfTheGameIsReportedOnceAsPaused() =>
+    public void APauseOfTheGameDuringAPopupSequenceIsReportedOnce() =>
         AssertInterruptedPopupSequenceIsReportedOnce(PopupManager.OnApplicationPause, PopupSequenceState.Paused);
 
+    /// <summary>Going to an event board ends the sequence, although its last popup is still open.</summary>
     [Fact]
-    public void APopupSequenceInterruptedByAVisitToAnEventBoardIsReportedOnceAsFinished()
+    public void AVisitToAnEventBoardDuringAPopupSequenceIsReportedOnceAsItsEnd()
     {
         AssertInterruptedPopupSequenceIsReportedOnce(GoToEventBoard, PopupSequenceState.Finished);
 

@@ -165,7 +165,7 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void ATapBesideAPopupDoesNotCloseItIfItClosesOnlyByButtons()
+    public void ATapBesideAPopupClosesItUnlessOnlyItsButtonsMayCloseIt()
     {
         var popup = OpenNoticePopupWithClickableBackground();
         popup.ClosesOnlyByButtons = true;
@@ -198,28 +198,34 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void DecliningAnOfferIsReportedAndClosesItWithItsConfirmationPopup()
+    public void DecliningAnOfferClosesItTogetherWithItsConfirmationPopup()
     {
-        var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        var offer = OpenNoticePopup("offer");
-        const string ConfirmationPopupName = "sure";
-        DeclineOfferPopup.Open(ConfirmationPopupName, offer, DeclineOfferPopup.DefaultTitleKey, DeclineOfferPopup.DefaultDescriptionKey);
-        PopupManager.FindActivePopup<DeclineOfferPopup>()!.OnDeclineOfferClicked();
+        OpenAndDeclineOffer(confirmationPopupName: "sure");
         Assert.Empty(OpenPopupNames);
-        AssertClosingOfConfirmationPopupIsReported();
+    }
 
-        void AssertClosingOfConfirmationPopupIsReported()
-        {
-            const string AnswerOfPlayer = "Give up",
-                ReasonForOpeningOffer = "auto_gameplay";
-            // The popup closes at once, but a shorter duration is never reported.
-            const int ShortestReportedDurationMs = 500;
-            var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: ConfirmationPopupName });
-            Assert.Equal(AnswerOfPlayer, closingReport.PopupDetail);
-            Assert.Equal(ReasonForOpeningOffer, closingReport.OpenReason);
-            Assert.Equal(ShortestReportedDurationMs, closingReport.OpenDurationMs);
-            Assert.Equal(0, closingReport.MaxScrollPercent);
-        }
+    [Fact]
+    public void TheReportOfTheClosedConfirmationPopupContainsThePlayersAnswer()
+    {
+        const string ConfirmationPopupName = "sure",
+            AnswerOfPlayer = "Give up",
+            ReasonForOpeningOffer = "auto_gameplay";
+        // The popup closes at once, but a shorter duration is never reported.
+        const int ShortestReportedDurationMs = 500;
+        var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
+        OpenAndDeclineOffer(ConfirmationPopupName);
+        var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: ConfirmationPopupName });
+        Assert.Equal(AnswerOfPlayer, closingReport.PopupDetail);
+        Assert.Equal(ReasonForOpeningOffer, closingReport.OpenReason);
+        Assert.Equal(ShortestReportedDurationMs, closingReport.OpenDurationMs);
+        Assert.Equal(0, closingReport.MaxScrollPercent);
+    }
+
+    private static void OpenAndDeclineOffer(string confirmationPopupName)
+    {
+        var offer = OpenNoticePopup("offer");
+        DeclineOfferPopup.Open(confirmationPopupName, offer, DeclineOfferPopup.DefaultTitleKey, DeclineOfferPopup.DefaultDescriptionKey);
+        PopupManager.FindActivePopup<DeclineOfferPopup>()!.OnDeclineOfferClicked();
     }
 
     private sealed class Offer : BasePopup
@@ -272,9 +278,9 @@ public class PopupStackTests : PopupTestBase
         Assert.False(PopupManager.WasOpenedToday<NoticePopup>());
     }
 
-    /// <summary>Such a popup is a fixed part of its screen, so it must not be destroyed when the player closes it.</summary>
+    /// <summary>Other popups have a layer of their own, which is destroyed with them.</summary>
     [Fact]
-    public void APopupWithoutALayerIsHiddenAndNotReportedWhenItCloses()
+    public void ClosingAPopupThatIsAFixedPartOfItsScreenOnlyHidesItWithoutAReport()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         // The test creates this popup without PopupManager, which would give it a layer.
