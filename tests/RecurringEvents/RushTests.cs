@@ -69,7 +69,7 @@ public sealed class RushTests
     [Theory]
     [InlineData(MilesForFirstStep, TotalGemsUpToFirstStep)]
     [InlineData(MilesForBothSteps, TotalGemsOfEvent)]
-    public void MilesEarnedWhileTheMapIsOpenAtHomeCanBeDrivenAtOnce(int miles, int expectedGems)
+    public void ThePlayButtonOfTheMapDrivesMilesThatWereEarnedWhileTheMapWasOpen(int miles, int expectedGems)
     {
         using var game = JoinEvent();
         GoHomeAndCloseAllPopups(game);
@@ -79,6 +79,7 @@ public sealed class RushTests
         game.AddEventPoints(miles);
         game.Tap("PlayButton");
         game.RunFor(1);
+        // The map stays open, and the van collects the rewards on its way.
         Assert.Equal(nameof(RushMapPopup), game.PopupName);
         Assert.Equal(gems + expectedGems, game.User.Gem);
     }
@@ -90,12 +91,14 @@ public sealed class RushTests
             MilesPastFirstReward = 4;
         using var game = JoinEvent();
         game.AddEventPoints(MilesPastFirstReward);
+        // On the open map, the van collects the first reward.
         OpenMap(game);
         CloseMap(game);
 
         EndEventWithWrongClock();
         game.Restart(-OneMonth);
         game.GoToBoard();
+        // The event continues with the same miles.
         Assert.False(game.SavedEvent!.IsFinishedCompletely);
         Assert.Equal(MilesPastFirstReward, game.SavedEvent.Progress);
         var gems = game.User.Gem;
@@ -242,16 +245,17 @@ public sealed class RushTests
     public void ReportsContainTheMilesSinceTheLastSmallRewardAndToTheNextOne()
     {
         using var game = JoinEvent();
-        // In step 1, the small rewards are 3 and 7 miles away.
+        // In step 1, there are small rewards after 3 and 7 miles.
         DriveMiles(4);
         AssertReportedProgress(step: 1, passedSmallRewards: 1, milesSinceReward: 4 - 3, milesToNextReward: 7 - 4);
 
-        // The van stops at the first small reward of step 2, which does not count as passed yet.
+        // In step 2, there are small rewards after 5 and 12 miles. The van stops at the first one, which does not count as passed yet.
         DriveMiles(MilesForFirstStep + 5 - 4);
         AssertReportedProgress(step: 2, passedSmallRewards: 0, milesSinceReward: 5, milesToNextReward: 0);
 
         // Earned miles count before the van drives them. After the last small reward, its distance from the first one is reported.
-        game.AddEventPoints(13);
+        const int MilesInSecondStep = 18;
+        game.AddEventPoints(MilesInSecondStep - 5);
         AssertReportedProgress(step: 2, passedSmallRewards: 2, milesSinceReward: 12 - 5, milesToNextReward: 0);
 
         void DriveMiles(int miles)
@@ -345,6 +349,7 @@ public sealed class RushTests
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
 
+        // After the end popup, the event is over.
         game.PressKey(Key.Escape);
         game.RunFor(4);
         AssertEventHasNoIcons();

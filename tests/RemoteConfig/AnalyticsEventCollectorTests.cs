@@ -110,7 +110,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     private void RunForMinutes(int minutes) => _engine.RunFrames(60 * minutes, secondsPerFrame: 1);
 
     [Fact]
-    public void AFailingServerIsOnlyAskedForItsTimeAndGetsTheEventsWhenItWorksAgain()
+    public void WhileTheServerFailsOnlyItsTimeIsRequestedAndEventsWaitUntilItWorksAgain()
     {
         const int MinutesOfFailure = 20,
             SecondsBetweenTimeRequests = 5,
@@ -125,6 +125,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             MinutesOfFailure * 60 / (SecondsBetweenTimeRequests + MaxSecondsPerRequest) - Tolerance,
             MinutesOfFailure * 60 / SecondsBetweenTimeRequests + Tolerance
         );
+        // There were no other requests.
         Assert.Equal(_serverTimeRequestCount, _requestCount);
 
         _isServerFailing = false;
@@ -183,7 +184,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         const int EventsInSecondBatch = 2;
         Device.IsOnline = false;
         StartCollector();
-        // The collector raises this limit to the lowest one that it accepts.
+        // This limit is too low, so the collector uses its minimum, which is also the limit for offline batches.
         AnalyticsEventCollector.UpdateBatchLimits(maxEventsPerCriticalBatch: 1);
         for (var i = 0; i < MaxEventsPerOfflineBatch + EventsInSecondBatch; i++)
             AnalyticsEventCollector.LogEvent("paid", isCritical: true);
@@ -369,6 +370,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             isClockCheat: false
         );
 
+    /// <summary>
+    /// Without a trusted earlier time, the session starts at the time of the changed clock. The game also calculates a time of its own.
+    /// </summary>
     [Theory]
     // The clock was set back. The calculated time follows it, because there is no trusted time from which it could continue.
     [InlineData(UptimeSecondsAtPreviousSessionEnd + 100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd - 1000)]
@@ -376,14 +380,14 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [InlineData(UptimeSecondsAtPreviousSessionEnd + 4000, ClockSecondsAtPreviousSessionEnd + 4500, ClockSecondsAtPreviousSessionEnd + 4000)]
     // The computer was started again 100 seconds ago, and the clock was set back. The calculated time advances by 100 seconds.
     [InlineData(100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd + 100)]
-    public void AChangedClockIsDetectedAfterAnOfflineSession(int uptime, int clock, int calculatedTime) =>
+    public void AChangedClockIsDetectedAfterAnOfflineSession(int uptime, int clock, int expectedCalculatedTime) =>
         AssertClockTimesAtNextSessionStart(
             wasPreviousSessionOnline: false,
             (uptime, clock),
             expectedTime: clock,
             isTimeTrusted: false,
             isClockCheat: true,
-            calculatedTime
+            expectedCalculatedTime
         );
 
     /// <param name="start">The uptime and the time on the clock when the next session starts.</param>
@@ -427,6 +431,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             ServerLeadSeconds - Tolerance,
             ServerLeadSeconds + Tolerance
         );
+        // The time that the game calculates from the uptime and the times of new events are the server's, too.
         AssertIsServerTime(TimeCorrectionService.GetUptimeBasedTimeMillis());
         AssertIsServerTime(CollectedAnalyticsEvent.Create("e", []).ts * 1000);
         // The service now returns the server's time even as the device's time.
@@ -440,7 +445,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     }
 
     [Fact]
-    public void OfflineBatchesGetTheServersTimeBeforeTheyAreSent()
+    public void OfflineBatchesAreSentInTheirOrderAndWithTheServersTime()
     {
         const int PlayerLeadMs = 500_000,
             ToleranceMs = 10_000,
@@ -459,6 +464,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         StartCollector();
 
         var sentTimes = _batchRequests.ConvertAll(post => JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!.batch_ts);
+        // Each offline session has left one batch.
         Assert.Equal(Sessions, sentTimes.Count);
         Assert.Equal(sentTimes.Order(), sentTimes);
         Assert.All(timesOnPlayersClock.Zip(sentTimes), batch =>
@@ -479,10 +485,12 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         var demo = new Node("Demo").AddComponent<ConfigSdkDemo>();
         _engine.RunFor(1);
         demo.FetchAndActivateChangedFeatures();
-        demo.LogCriticalEvent();
         _engine.RunFor(1);
         demo.GetFeatureValue();
         Assert.Contains(_engine.LogMessages, line => line.EndsWith("""BalanceFeature {"Group":"C"}"""));
+
+        demo.LogCriticalEvent();
+        _engine.RunFor(1);
         Assert.Contains("critical_event", Assert.Single(_batchRequests).Body);
     }
 

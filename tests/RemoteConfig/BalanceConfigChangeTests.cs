@@ -31,7 +31,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
     }
 
     [Fact]
-    public void APlayerWhoLeavesBalanceGroupASeesANoticeAndCanContinue()
+    public void APlayerWhoLeavesBalanceGroupASeesANoticeAndContinuesInGroupB()
     {
         const int GroupB = 1;
         AppSettings.SettingOverridesByName["ServiceProfile"] = "group-a";

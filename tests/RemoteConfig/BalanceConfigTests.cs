@@ -131,7 +131,7 @@ public sealed class BalanceConfigTests : IDisposable
     }
 
     [Fact]
-    public void ShortTasksAskForUnlockedItemsOfAnAllowedValue()
+    public void ShortTasksAskForAtMostThreeUnlockedItemsOfAnAllowedValue()
     {
         const int PlayerLevel = 1,
             MaxItems = 3,
@@ -142,6 +142,7 @@ public sealed class BalanceConfigTests : IDisposable
         {
             var countsByItem = config.PickFewItemsForShortTask(PlayerLevel, out var coins);
             Assert.InRange(countsByItem.Values.Sum(), 1, MaxItems);
+            // The value of the items stays below CoinMax.
             Assert.InRange(coins, 1, config.CoinMax - 1);
             Assert.DoesNotContain(countsByItem.Keys, item => item.SetID == SetThatUnlocksAtLevel9);
         }
@@ -271,10 +272,10 @@ public sealed class BalanceConfigTests : IDisposable
     }
 
     [Fact]
-    public void AShopPackageTakesMissingValuesFromThePackageBelow()
+    public void AShopPackageTakesMissingValuesFromItsFallback()
     {
         AppSettings.SettingOverridesByName["ShopPackageIdPrefixAndroid"] = "shop.";
-        PackageConfig above =
+        PackageConfig package =
                 new()
                 {
                     GemAmount = 50,
@@ -282,7 +283,7 @@ public sealed class BalanceConfigTests : IDisposable
                     SerializedAndroidPackageID = "",
                     BoosterCountById = [0, 2],
                 },
-            below =
+            fallback =
                 new()
                 {
                     GemAmount = 80,
@@ -291,12 +292,12 @@ public sealed class BalanceConfigTests : IDisposable
                     SerializedAndroidPackageID = "bundle",
                     SerializedIOSPackageID = "bundle_ios",
                 };
-        var combined = above.CopyWithMissingValuesFrom(below);
-        Assert.Equal(below.PriceCent, combined.PriceCent);
+        var combined = package.CopyWithMissingValuesFrom(fallback);
+        Assert.Equal(fallback.PriceCent, combined.PriceCent);
         Assert.Equal("bundle_ios", combined.IOSProductId);
         // An empty ID counts as missing, but an amount of 0 does not.
         Assert.Equal("shop.bundle", combined.AndroidProductId);
-        Assert.Equal(above.GemAmount, combined.ConfiguredContents.Gems);
+        Assert.Equal(package.GemAmount, combined.ConfiguredContents.Gems);
         Assert.Equal(0, combined.ConfiguredContents.Energy);
         var booster = Assert.Single(combined.ConfiguredContents.Boosters);
         Assert.Equal(2, booster.BoosterID);

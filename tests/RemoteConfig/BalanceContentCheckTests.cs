@@ -106,7 +106,12 @@ public sealed class BalanceContentCheckTests
     [InlineData("items/features", "\"Perishable\"", "\"Perishible\"", "'Perishible' is not a valid Kind of item, in set ")]
     [InlineData("events/10100/items", "\"SetID\": 10102", "\"SetID\": 10103", "set 10103 is defined twice")]
     [InlineData("events/10100/board", "10100/items", "10100/itmes", "itmes.json")]
-    public void TheContentCheckReportsAnUnreadableFileOnce(string fileName, string originalText, string brokenText, string expectedError)
+    public void TheContentCheckReportsOnlyOneErrorForAFileThatCannotBeLoaded(
+        string fileName,
+        string originalText,
+        string brokenText,
+        string expectedError
+    )
     {
         var file = $"{fileName}.json";
         using var content = new ContentFolderCopy();

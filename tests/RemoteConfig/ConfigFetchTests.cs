@@ -16,6 +16,11 @@ public sealed class ConfigFetchTests : IDisposable
 
     public void Dispose() => _environment.Dispose();
 
+    private void RestartAndLoadConfig(
+        Func<HttpRequest, HttpResponse?>? getConfigServiceResponse = null,
+        Action? beforeConfigActivation = null
+    ) => _environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse, beforeConfigActivation);
+
     /// <summary>1881 is not a real time: the service expects this value if a request asks for all changes since the beginning.</summary>
     private const string RequestPathForAllConfigValues = "features/1881";
 
@@ -23,10 +28,10 @@ public sealed class ConfigFetchTests : IDisposable
     public void FeaturesAreFetchedOnceIfTheyDoNotChange()
     {
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(["check", RequestPathForAllConfigValues], LocalConfigService.RequestedPaths);
 
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
         Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
@@ -37,10 +42,10 @@ public sealed class ConfigFetchTests : IDisposable
         const int PublishedHatTrickId = 7;
         var hatTrickKey = ConfigKeys.FeatureKeyPrefix + "hat_trick_config";
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
 
         _environment.PublishConfigValue(hatTrickKey, new { MainConfig = new { ID = PublishedHatTrickId } });
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         var changedFeatures = Convert.ToBase64String("""["qr_hat_trick_config"]"""u8);
         Assert.Equal(["check", $"{RequestPathForAllConfigValues}/{changedFeatures}"], LocalConfigService.RequestedPaths);
         Assert.Equal(PublishedHatTrickId, ConfigClient.GetFeatureValue<HatTrickConfigItem>(hatTrickKey)!.MainConfig.ID);
@@ -51,10 +56,10 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AllFeaturesAreFetchedAfterAGameUpdate()
     {
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         const string OlderVersion = "0.1.0";
         Store.SetString(RemoteConfigEngine.AppVersionAtLastFetchStoreKey, OlderVersion);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(["check", RequestPathForAllConfigValues], LocalConfigService.RequestedPaths);
     }
 
@@ -64,10 +69,10 @@ public sealed class ConfigFetchTests : IDisposable
     public void AllFeaturesAreFetchedAgainWhenTheCacheIsLost(string damagedCacheText)
     {
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         const string CacheFile = "all_config_data.txt";
         PlayerDataFiles.WriteText(CacheFile, damagedCacheText);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
@@ -75,7 +80,7 @@ public sealed class ConfigFetchTests : IDisposable
     public void AFeatureThatIsMissingInAResponseIsFetchedAgain()
     {
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedValueOfEnergyPerAd);
         AssertChangedValueIsFetchedAgainAfter(wrongResponse: new(200, """{ "features": {} }"""));
     }
@@ -86,7 +91,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         HttpResponse? responseWithOldValue = null;
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        _environment.RestartAndMeasureConfigLoadSeconds(SaveAndReturnResponse);
+        RestartAndLoadConfig(SaveAndReturnResponse);
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedValueOfEnergyPerAd);
         AssertChangedValueIsFetchedAgainAfter(wrongResponse: responseWithOldValue);
 
@@ -102,13 +107,11 @@ public sealed class ConfigFetchTests : IDisposable
     /// <summary>Lets the service give the wrong response at the next start, and the right one at the start after it.</summary>
     private void AssertChangedValueIsFetchedAgainAfter(HttpResponse? wrongResponse)
     {
-        _environment.RestartAndMeasureConfigLoadSeconds(request =>
-            request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse
-        );
+        RestartAndLoadConfig(request => request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse);
         Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(ChangedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
     }
 
@@ -120,27 +123,27 @@ public sealed class ConfigFetchTests : IDisposable
         var levels = (JObject)RemoteFeatures.LevelRewards.BuiltInJson.DeepClone();
         levels["LevelData"]!["LevelItems"]![ChangedLevel]!["TotalXP"] = ChangedXP;
         _environment.PublishConfigValue(RemoteFeatures.LevelRewards.Key, levels);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
 
         // The game cannot be played without the discovery boxes.
         levels.Remove(nameof(LevelRewardsConfig.DiscoveryBoxConfig));
         _environment.PublishConfigValue(RemoteFeatures.LevelRewards.Key, levels);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(ChangedXP, BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[ChangedLevel].TotalXP);
     }
 
     [Fact]
-    public void TheBuiltInValueIsOnlyAFallbackWhileTheServiceAnnouncesTheFeature()
+    public void TheBuiltInValueCountsAsAFallbackOnlyWhileTheServiceAnnouncesTheFeature()
     {
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
         // The service announces the feature, but does not deliver it. So the game waits for another value than the built-in one.
-        _environment.RestartAndMeasureConfigLoadSeconds(request =>
+        RestartAndLoadConfig(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
         );
         Assert.True(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
 
-        // The service no longer announces the feature.
-        _environment.RestartAndMeasureConfigLoadSeconds(request =>
+        // The service no longer announces the feature, so the game waits for no other value.
+        RestartAndLoadConfig(request =>
         {
             LocalConfigService.Profile.ConfigDefinitionsByKey.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
             return LocalConfigService.GetResponse(request);
@@ -153,7 +156,8 @@ public sealed class ConfigFetchTests : IDisposable
     {
         const int RequestTimeoutMs = 2000,
             MaxLoadSeconds = 5;
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        // This start saves the cache, which is then damaged.
+        RestartAndLoadConfig();
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
         AppSettings.SettingOverridesByName["VeskTimeout"] = $"{RequestTimeoutMs}";
         Assert.InRange(
@@ -180,15 +184,16 @@ public sealed class ConfigFetchTests : IDisposable
     public void AnInvalidResponseLeavesTheCachedValues(int httpStatus, string body)
     {
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        _environment.RestartAndMeasureConfigLoadSeconds();
-        _environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse: _ => new(httpStatus, body));
+        RestartAndLoadConfig();
+        RestartAndLoadConfig(getConfigServiceResponse: _ => new(httpStatus, body));
         Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
     [Fact]
     public void EveryFeatureIsReadFromTheServiceTheCacheOrTheBuiltInValues()
     {
-        _environment.RestartAndMeasureConfigLoadSeconds(RespondAsUnreachableServer);
+        // Without the service and a cache, the built-in values are used.
+        RestartAndLoadConfig(RespondAsUnreachableServer);
         foreach (var feature in RemoteFeatures.AllFeatures)
             AssertActiveConfigValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
 
@@ -196,10 +201,11 @@ public sealed class ConfigFetchTests : IDisposable
             .AllFeatures.Select(feature => (feature.Key, feature.BuiltInValue, Value: CopyConfigWithChangedValues(feature.BuiltInValue)))
             .ToList();
         publishedFeatures.ForEach(feature => _environment.PublishConfigValue(feature.Key, feature.Value));
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         AssertPublishedValuesAreUsed();
 
-        _environment.RestartAndMeasureConfigLoadSeconds(RespondAsUnreachableServer);
+        // Without the service, the values come from the cache.
+        RestartAndLoadConfig(RespondAsUnreachableServer);
         AssertPublishedValuesAreUsed();
 
         void AssertPublishedValuesAreUsed() =>
@@ -209,7 +215,7 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AFetchStillCallsItsCallbackAfterTheConfigEngineIsDestroyed()
     {
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         var engine = RemoteConfigEngine.GetInstance()!;
         var callbacks = 0;
         Fetch();
@@ -227,7 +233,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         Device.IsOnline = false;
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
@@ -254,7 +260,7 @@ public sealed class ConfigFetchTests : IDisposable
         );
         _environment.PublishConfigRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
         _environment.PublishConfigValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = PublishedAxeSplitCount });
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
 
         var balance = BalanceConfig.GetActiveBalanceValues();
         Assert.Equal(PublishedAxeSplitCount, balance.BoostersConfig.AxeSplitCount);
@@ -278,7 +284,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         var table = JsonUtils.Compress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
         _environment.PublishConfigValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(77, BalanceConfig.GetActiveBalanceValues().BoardTasksConfig.CoinMax);
     }
 
@@ -287,13 +293,14 @@ public sealed class ConfigFetchTests : IDisposable
     {
         const int PublishedCost = 9999;
         _environment.PublishConfigValue(RemoteFeatures.EnergyRefillPrices.Key, new { InitialCost = PublishedCost });
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(PublishedCost, BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost);
 
         _environment.PublishConfigValue(RemoteFeatures.EnergyRefillPrices.Key, new { IsDefault = true });
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         var builtInCost = (int)RemoteFeatures.EnergyRefillPrices.BuiltInJson["InitialCost"]!;
         Assert.Equal(builtInCost, BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost);
+        // The published cost was higher, so it cannot be mistaken for the built-in one.
         Assert.InRange(builtInCost, 1, PublishedCost - 1);
     }
 
@@ -316,7 +323,7 @@ public sealed class ConfigFetchTests : IDisposable
         foreach (var profile in new[] { profileAtFirstStart, profileAtSecondStart })
         {
             AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
-            _environment.RestartAndMeasureConfigLoadSeconds();
+            RestartAndLoadConfig();
             Assert.Equal(groupNumber, BalanceConfig.GetBalanceTestGroupNumber());
             var itemSets = BalanceConfig.GetActiveBalanceValues().ShownBoardItemSetsConfig;
             Assert.Equal(usesVariantItems, itemSets.UseVariantItemDictionary);
@@ -353,7 +360,7 @@ public sealed class ConfigFetchTests : IDisposable
         AppSettings.SettingOverridesByName["ServiceProfile"] = "tried";
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, EnergyPerAdInDefaultProfile);
         _environment.PublishConfigRules(RemoteFeatures.EnergyPerRewardedAd.Key, rulesOfProfile, "tried");
-        _environment.RestartAndMeasureConfigLoadSeconds(beforeConfigActivation: () => UserAttributes.SetAttribute("level", 3));
+        RestartAndLoadConfig(beforeConfigActivation: () => UserAttributes.SetAttribute("level", 3));
         return ActiveValueOfEnergyPerAd;
     }
 
@@ -362,7 +369,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         AppSettings.SettingOverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(ConfigClient.QAClientKey, ConfigClient.ActiveClientKey);
         Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
@@ -371,27 +378,27 @@ public sealed class ConfigFetchTests : IDisposable
     public void TheKeysOfAnEnvironmentAreNotLogged()
     {
         AppSettings.SettingOverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _environment.RestartAndMeasureConfigLoadSeconds(beforeConfigActivation: () => ConfigLogger.SetLoggingEnabled(true));
+        RestartAndLoadConfig(beforeConfigActivation: () => ConfigLogger.SetLoggingEnabled(true));
         // The error message of the service contains the URL with the key.
-        _environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse: request => new(404, "Cannot GET " + request.Url));
+        RestartAndLoadConfig(getConfigServiceResponse: request => new(404, "Cannot GET " + request.Url));
         Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.QAClientKey));
         Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.GetDecryptionKey()));
     }
 
     [Fact]
-    public void NoValuesOfTheOldEnvironmentAreLeftAfterAChange()
+    public void NoValuesOfProductionAreLeftAfterAChangeToTheTestEnvironment()
     {
         const int ProductionEnergy = 33,
             ProductionShopVersion = 7,
             TestEnergy = 44,
             BuiltInShopVersion = 1;
-        _environment.RestartAndMeasureConfigLoadSeconds(GetResponse);
+        RestartAndLoadConfig(GetResponse);
         Assert.Equal(ProductionEnergy, ActiveValueOfEnergyPerAd);
         Assert.Equal(ProductionShopVersion, RemoteFeatures.ShopVersion.Value);
 
         const string LinkToTestEnvironment = "ribbonroom://open?env=qa";
         AppSettings.SettingOverridesByName["LaunchAddress"] = LinkToTestEnvironment;
-        _environment.RestartAndMeasureConfigLoadSeconds(GetResponse);
+        RestartAndLoadConfig(GetResponse);
         Assert.Equal(TestEnergy, ActiveValueOfEnergyPerAd);
         Assert.Equal(BuiltInShopVersion, RemoteFeatures.ShopVersion.Value);
 
@@ -422,7 +429,7 @@ public sealed class ConfigFetchTests : IDisposable
             NewUrl = "https://moved.invalid",
             LinkThatSavesTheServiceUrl = "ribbonroom://open?env=prod";
         AppSettings.SettingOverridesByName["LaunchAddress"] = LinkThatSavesTheServiceUrl;
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
 
         // The saved URL stays in use while one of the two settings still contains it.
         AppSettings.SettingOverridesByName["VeskDomainProxy"] = NewUrl;
@@ -441,7 +448,7 @@ public sealed class ConfigFetchTests : IDisposable
             RemoteFeatures.EnergyPerRewardedAd.Key,
             """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }"""
         );
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         var engine = RemoteConfigEngine.GetInstance()!;
         Assert.Single(engine.GetExperimentAssignments());
 
@@ -484,9 +491,7 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     private void StartServerWithOnlyOnePage(string path) =>
-        _environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse: request =>
-            new(request.Url.EndsWith(path) ? 200 : 404, "found")
-        );
+        RestartAndLoadConfig(getConfigServiceResponse: request => new(request.Url.EndsWith(path) ? 200 : 404, "found"));
 
     private ConfigServerRequests.ConfigServerResponse SendGetRequest(string path)
     {

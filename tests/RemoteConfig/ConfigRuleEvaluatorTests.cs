@@ -89,6 +89,7 @@ public sealed class ConfigRuleEvaluatorTests
     [Theory]
     [InlineData("a", 3826002220)]
     [InlineData("abc", 440920331)]
+    // In UTF-8, this letter would be two bytes, with another hash.
     [InlineData("é", 1812687940)]
     public void TheHashOfATextIsCalculatedFromItsSixteenBitCharacters(string text, uint expectedHash) =>
         Assert.Equal(expectedHash, ConfigRuleEvaluator.GetFnv1aHash(text));

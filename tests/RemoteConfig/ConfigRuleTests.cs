@@ -8,6 +8,9 @@ public sealed class ConfigRuleTests : IDisposable
 
     public void Dispose() => _environment.Dispose();
 
+    private void RestartAndLoadConfig(Action? beforeConfigActivation = null) =>
+        _environment.RestartAndMeasureConfigLoadSeconds(beforeConfigActivation: beforeConfigActivation);
+
     private const int DefaultConfigValue = 20;
 
     /// <summary>The id of this player is 123.</summary>
@@ -44,7 +47,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void ARuleWithASingleVariationIsIgnored() => Assert.Equal(DefaultConfigValue, GetConfigValueFromRules("{Variations: [5]}"));
 
-    /// <summary>In the namespace ns1, the hash of this player is 0.369.</summary>
+    /// <summary>In the namespace ns1, the hash of this player is 0.369. A range includes its start, but not its end.</summary>
     [Theory]
     [InlineData("['ns1', 0, 0.5]", 6)]
     [InlineData("['ns1', 0.369, 1]", 6)]
@@ -258,9 +261,7 @@ public sealed class ConfigRuleTests : IDisposable
         var seenVariations = new HashSet<int>();
         for (var restart = 0; restart < 3; restart++)
         {
-            _environment.RestartAndMeasureConfigLoadSeconds(beforeConfigActivation: () =>
-                UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 })
-            );
+            RestartAndLoadConfig(beforeConfigActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
             // Each of these calls evaluates the experiment again.
             for (var i = 0; i < 1000; i++)
                 seenVariations.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.EnergyPerRewardedAd.Key, evaluateAgain: true));
@@ -280,8 +281,8 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     /// <summary>
-    /// Features are activated in a fixed order, the energy before the shop. A number in custom_order moves a feature to the end. It is
-    /// written like a condition, but every player meets it.
+    /// The energy is usually activated before the shop, so the player would not yet take part in the experiment "shop". A number in
+    /// custom_order moves the energy to the end. It is written like a condition, but every player meets it.
     /// </summary>
     [Fact]
     public void ARuleCanDependOnAnExperimentOfALaterFeature()
@@ -296,11 +297,14 @@ public sealed class ConfigRuleTests : IDisposable
             RemoteFeatures.ShopVersion.Key,
             """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }"""
         );
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         Assert.Equal(1, RemoteFeatures.EnergyPerRewardedAd.Value);
     }
 
-    /// <summary>Features are activated in the order of <see cref="RemoteFeatures.AllFeatures"/>.</summary>
+    /// <summary>
+    /// Features are activated in the order of <see cref="RemoteFeatures.AllFeatures"/>. The earlier feature has the experiment "early", in
+    /// which all players take part. The rule of the dependent feature applies only to players in this experiment.
+    /// </summary>
     [Theory]
     [InlineData("air_race_config", "energy_multiplier")]
     [InlineData("season_pass_config", "shop_config")]
@@ -315,7 +319,7 @@ public sealed class ConfigRuleTests : IDisposable
             "qr_" + dependentFeature,
             """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["early"] } } }"""
         );
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         var activeValue = RemoteConfigEngine.ActivatedConfigDefinitions["qr_" + dependentFeature].DefaultValue!;
         Assert.Equal("""{"Found":true}""", activeValue.ToString(Formatting.None));
     }
@@ -324,7 +328,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void OnlyDevicesInTheListOfTestersAreTesters()
     {
         _environment.PublishConfigValue(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         ConfigClient.SetAdvertisingId("ad-1");
         Assert.True(ConfigClient.IsTester());
         // The comparison of advertising IDs is case-sensitive.
@@ -336,7 +340,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void AnEnteredNamespaceIsReportedOnceForEachUser()
     {
         PublishShopExperimentInNamespace("store");
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         var namespaceReports = new RecordedBusEvents<AnalyticsEvents.ExperimentNamespaceEntered>();
         ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerPositionsInNamespaces();
         // Nothing has changed since the first call.
@@ -367,7 +371,7 @@ public sealed class ConfigRuleTests : IDisposable
         EnterShopExperimentAndEndedExperiment();
         // This rule replaces the only experiment in the config.
         _environment.PublishConfigRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
-        _environment.RestartAndMeasureConfigLoadSeconds();
+        RestartAndLoadConfig();
         var reports = new RecordedBusEvents<AnalyticsEvents.ReportEnteredExperiments>();
         ConfigClient.ReportEnteredExperiments();
         Assert.Equal(["ended", "shop", "install_version"], reports.Last().ExperimentValues.Select(parameter => parameter.ValueName));
@@ -377,9 +381,7 @@ public sealed class ConfigRuleTests : IDisposable
     private void EnterShopExperimentAndEndedExperiment()
     {
         PublishShopExperimentInNamespace("store");
-        _environment.RestartAndMeasureConfigLoadSeconds(beforeConfigActivation: () =>
-            UserAttributes.SaveExperimentEnrollment("ended", 1, value: null)
-        );
+        RestartAndLoadConfig(beforeConfigActivation: () => UserAttributes.SaveExperimentEnrollment("ended", 1, value: null));
     }
 
     private void PublishShopExperimentInNamespace(string namespaceName) =>

@@ -423,6 +423,7 @@ public sealed class ContentCheckTests
         Assert.Empty(ContentCheckRunner.FindAllErrors(content.FolderPath));
     }
 
+    /// <summary>The designer may have entered a list position as the ID, so the error explains the IDs and names the next one.</summary>
     [Fact]
     public void TheForecastListsSeasonsAndAlbumsThatEndedMoreThanAYearAgo()
     {
@@ -544,6 +545,7 @@ public sealed class ContentCheckTests
         AllowChestsInMoonlightGarden(content);
         AddChestToBoardOfGarden();
 
+        // The error is found in the config that the bakery uses for players below level 50.
         Assert.Contains(ContentCheckRunner.FindAllErrors(content.FolderPath), error =>
             error.StartsWith("content/service/tried/qr_feature_calendar.json: ") && error.Contains("uses that of board week 10100")
         );
@@ -572,6 +574,7 @@ public sealed class ContentCheckTests
         }
     }
 
+    /// <summary>The rule changes the InitialCost of the config that is named as its "$base".</summary>
     [Fact]
     public void AMemberNextToABaseConfigCanBeginWithALowerCaseLetter()
     {
@@ -590,7 +593,10 @@ public sealed class ContentCheckTests
         Assert.Equal(PublishedCost, ((EnergyRefillPriceConfig)feature.ReadValue(json)!).InitialCost);
     }
 
-    /// <summary>A chain of three configs once left a profile with nothing to sell.</summary>
+    /// <summary>
+    /// The config of the tried profile is based on that of the default profile, which is based on the built-in one. Such a chain once left a
+    /// profile with nothing to sell.
+    /// </summary>
     [Fact]
     public void ABaseConfigCanHaveItsOwnBaseConfig()
     {

@@ -51,6 +51,7 @@ public sealed class ContentJsonCacheTests : IDisposable
             OverwriteValuesOfConfigDerivedFrom(key, "{ MainConfig: { Disable: true } }");
         }
 
+        // If a derived config shared values with its base config, the base config would now contain zeros.
         foreach (var file in Assets.ListFiles("service", "*.json").Concat(Assets.ListFiles("defaults", "*.json")))
             Assert.True(JToken.DeepEquals(ConfigJson.Parse(Assets.ReadText(file)), Assets.ReadJsonTree(file)), file);
 

@@ -85,9 +85,9 @@ public sealed class DamagedConfigTests : IDisposable
     /// <summary>The saved machine has already taken nine items, but the published list contains only one.</summary>
     [Theory]
     [InlineData("")]
-    // The list should be repeated from its ninth item on, which does not exist.
+    // After its end, the list would continue at its ninth item, which does not exist.
     [InlineData("'TaskLoopStartIndex': 9,")]
-    // The machine should be called 85, without a level.
+    // The ID of the machine must be 85, without a level.
     [InlineData("'SetIdLevel': '85_1',")]
     public void TheSewingMachineKeepsAskingForTheLastPublishedItem(string wrongMember)
     {
@@ -103,9 +103,9 @@ public sealed class DamagedConfigTests : IDisposable
     [InlineData("{ 'Index': 1, 'SetID': 999, 'Level': 1 }")]
     public void TheSewingMachineWantsItsBuiltInItemIfThePublishedItemsDoNotExist(string publishedItems)
     {
-        const string BuiltInItem = KnitwearLevel2,
-            ValidMember = "'TaskLoopStartIndex': 1";
-        Assert.Equal(BuiltInItem, GetItemWantedBySewingMachine($"{ValidMember}, 'ProgressiveItemGoals': [{publishedItems}]"));
+        const string BuiltInItem = KnitwearLevel2;
+        // Apart from its items, the published config is valid.
+        Assert.Equal(BuiltInItem, GetItemWantedBySewingMachine($"'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{publishedItems}]"));
     }
 
     /// <summary>Returns the code of the item that a sewing machine wants after it has taken nine items.</summary>
