@@ -67,25 +67,25 @@ public sealed partial class DocumentedConfigExampleTests
             .OfType<JProperty>()
             .Where(member => member.Name == visibleNumber.ConfigMember)
             .Select(member => (int)member.Value);
-        int numberWithoutExample = ReadNumberAsPlayer(player: 0);
+        int numberWithoutExample = ReadNumberAsPlayer(playerNumber: 0);
         using var content = new ContentFolderCopy();
         var rules = example["Rules"] ?? new JArray(new JObject { ["Force"] = example });
         content.WriteFile($"service/default/{configKey}.json", new JObject { ["Rules"] = rules }.ToString());
 
-        // Rules may apply only to some players.
+        // Some examples have rules for only some players. So several players try the example, until each of its numbers has appeared.
         var numbersInGame = new HashSet<int>();
-        for (int player = 0; player < MaxPlayersTestedPerExample && !numbersInGame.SetEquals(numbersInExample); player++)
-            numbersInGame.Add(ReadNumberAsPlayer(player));
+        for (int number = 0; number < MaxPlayersTestedPerExample && !numbersInGame.SetEquals(numbersInExample); number++)
+            numbersInGame.Add(ReadNumberAsPlayer(number));
 
         Assert.Equal(numbersInExample.Order(), numbersInGame.Order());
         // An example must change something.
         Assert.NotEqual([numberWithoutExample], numbersInGame);
 
-        int ReadNumberAsPlayer(int player)
+        int ReadNumberAsPlayer(int playerNumber)
         {
             // One of the examples has a rule for players from level 10 on.
-            int playerLevel = player % 2 == 0 ? 9 : 12;
-            using var game = new HeadlessGame(seed: player + 1);
+            int playerLevel = playerNumber % 2 == 0 ? 9 : 12;
+            using var game = new HeadlessGame(seed: playerNumber + 1);
             HeadlessEngine.SetPaymentStoreEnabled(true);
             game.StartAtLevel(playerLevel);
             game.RunFor(3);

@@ -40,7 +40,7 @@ public sealed class EventForecastTests
             $"{{ {ConditionMetByFewPlayers}, Force: {{ $base: 'qr_orlans_date_night_config' }} }}, {{ Force: {{ $base: 'qr_orlans_date_night_config', ID: 3 }} }}"
         );
         var offers = JObject.Parse(Assets.ReadText("service/default/qr_offers.json"));
-        // No offer says whether it is active.
+        // All offers lack the switch that makes them active. The calendar contains only one of them, triple_treat.
         offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
         content.WriteFile("service/tried/qr_offers.json", $"{offers}");
 

@@ -40,8 +40,9 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
         Assert.Equal(giftBoxLevelCount, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSetId)!.Count);
     }
 
+    /// <summary>Connecting to the analytics service does not send these errors yet. They are sent with the next error.</summary>
     [Fact]
-    public void EarlyConfigErrorsAreReportedAfterTheNextConfigError()
+    public void ConfigErrorsFromBeforeTheAnalyticsConnectionAreReportedAfterTheNextConfigError()
     {
         var connectReportService = StartGameBeforeAnalyticsServiceConnects([]);
         var reports = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
@@ -61,6 +62,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
         connectReportService();
         ConfigLogger.LogAndReportError(ConfigError.GetFeatures, "second of its kind");
         ConfigLogger.LogAndReportError(ConfigError.ProcessExperiment, "another kind");
+        // The next error comes first, and then the errors from before the connection.
         Assert.Equal(["another kind", "first of its kind"], reports.Select(report => report.Message));
     }
 

@@ -25,6 +25,7 @@ public sealed class IncompleteConfigTests : IDisposable
     public void AValueMissingInThePublishedConfigComesFromTheBuiltInConfig(string feature, string publishedJson, string member) =>
         AssertBuiltInConfigValueIsUsed(feature, publishedJson, member);
 
+    /// <summary>Other missing values come from the built-in config, which switches the new shop on.</summary>
     [Fact]
     public void AFeatureSwitchMissingInThePublishedConfigIsOff() =>
         Assert.Equal("False", PublishConfigAndRestart("shop_config", "{ OutOfEnergyPackLevel: 9 }").GetActiveValue("NewShopActive"));

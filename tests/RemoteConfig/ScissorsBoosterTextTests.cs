@@ -15,7 +15,7 @@ public sealed class ScissorsBoosterTextTests : IDisposable
         _remoteConfig.RestartAndMeasureConfigLoadSeconds();
         Assert.Contains(expectedWord, Localizer.GetText("key_booster_description1"));
         Assert.Contains(expectedWord, Localizer.GetText("TutorialStep48"));
-        // The text for two pieces has a key of its own. The text that belongs to this key always says "three".
+        // For two pieces, GetText returns the text of another key. This key's own text always says "three".
         Assert.Contains("three", Localizer.Instance.GetLocalizedStringWithoutLogging("key_booster_description1"));
     }
 }

@@ -60,15 +60,17 @@ public sealed class FeatureRewardTests : RewardTestBase
         Assert.Empty(DisplayedRewards);
     }
 
-    private const string FeatureItemCode = MakeupLevel2,
-        PlaceholderItemCode = HairLevel3;
+    /// <summary>An item that the player can use only while its feature is enabled. Until then, a placeholder replaces it.</summary>
+    private static readonly ItemInfo FeatureItem = new(MakeupSetId, 2);
 
+    private const string PlaceholderItemCode = HairLevel3;
+
+    /// <summary>The placeholder is another item, which the player gets while the feature is disabled.</summary>
     [Fact]
-    public void ARewardViewShowsThePlaceholderOfAFeatureItem()
+    public void ARewardViewShowsThePlaceholderOfAnItemWhoseFeatureIsDisabled()
     {
         var rewardView = ViewFactory.Create<RewardView>("RewardView", RewardLayer.LayerNode);
-        var featureItem = RewardEntry.CreateForItem(MakeupSetId, 2, 1);
-        rewardView.ShowReward(featureItem);
+        rewardView.ShowReward(RewardEntry.CreateForItem(FeatureItem, 1));
         ReplaceFeatureItemByPlaceholder();
         FeatureItemReplacer.UpdateRewardImages();
         Game.RunFor(0.5f);
@@ -77,8 +79,9 @@ public sealed class FeatureRewardTests : RewardTestBase
         Assert.Equal(Vector2.One, rewardView.Node.Scale);
     }
 
+    /// <summary>The placeholder is another item, which the player gets while the feature is disabled.</summary>
     [Fact]
-    public void AGrantedPackageContainsThePlaceholderOfAFeatureItem()
+    public void AGrantedPackageContainsThePlaceholderOfAnItemWhoseFeatureIsDisabled()
     {
         const int Amount = 3;
         ReplaceFeatureItemByPlaceholder();
@@ -88,8 +91,8 @@ public sealed class FeatureRewardTests : RewardTestBase
             [
                 new()
                 {
-                    SetID = MakeupSetId,
-                    LevelID = 2,
+                    SetID = FeatureItem.SetID,
+                    LevelID = FeatureItem.Level,
                     Amount = Amount,
                 },
             ],
@@ -104,7 +107,7 @@ public sealed class FeatureRewardTests : RewardTestBase
         FeatureItemReplacer.Initialize();
         FeatureItemReplacer.AddItemPlaceholderPairs(
             FeatureType.CardCollection,
-            [new() { FeatureItemSetIDLevel = FeatureItemCode, GameItemSetIDLevel = PlaceholderItemCode }]
+            [new() { FeatureItemSetIDLevel = $"{FeatureItem}", GameItemSetIDLevel = PlaceholderItemCode }]
         );
     }
 }

@@ -66,6 +66,12 @@ public sealed class LevelUpChestPickerTests : IDisposable
         Assert.Equal(1, Assert.Single(chest.Rewards!).Amount);
     }
 
+    /// <summary>Chests are random, so each rule is tested with many of them.</summary>
+    private const int RandomChestCount = 200;
+
+    /// <summary>With this chance, chests often contain all four boosters.</summary>
+    private const float HighBoosterChance = 0.8f;
+
     /// <summary>One slot holds energy and one the item. The others hold coins, gems and boosters.</summary>
     [Theory]
     [InlineData(3)]
@@ -75,11 +81,11 @@ public sealed class LevelUpChestPickerTests : IDisposable
     public void AllSlotsOfAChestHoldDifferentRewards(int slotCount)
     {
         const int SlotsForEnergyAndItem = 2;
-        for (int chestNumber = 0; chestNumber < 200; chestNumber++)
+        for (int chestNumber = 0; chestNumber < RandomChestCount; chestNumber++)
         {
             var chest = LevelUpChestRewardPicker.PickChestContents(
                 CreateChestConfigWithAmountRanges(),
-                CreateRewardChances(slotCount, boosterChance: 0.8f),
+                CreateRewardChances(slotCount, HighBoosterChance),
                 levelDifficulty: ""
             );
             var slotsForCurrencies = new[] { chest.MaxCoinCount, chest.MaxGemCount }.Count(amount => amount > 0);
@@ -93,11 +99,11 @@ public sealed class LevelUpChestPickerTests : IDisposable
     [Fact]
     public void AChestWithSevenSlotsHasCoinsOrGems()
     {
-        for (int chestNumber = 0; chestNumber < 200; chestNumber++)
+        for (int chestNumber = 0; chestNumber < RandomChestCount; chestNumber++)
         {
             var chest = LevelUpChestRewardPicker.PickChestContents(
                 CreateChestConfigWithAmountRanges(),
-                CreateRewardChances(slotCount: 7, boosterChance: 0.8f),
+                CreateRewardChances(slotCount: 7, HighBoosterChance),
                 levelDifficulty: ""
             );
             Assert.True(chest.MaxCoinCount + chest.MaxGemCount > 0);
@@ -111,15 +117,15 @@ public sealed class LevelUpChestPickerTests : IDisposable
         // The only entry is always picked, even if its probability is low.
         chances.SlotChancesHard = [new(SlotCount: 5, Probability: 0.2f)];
 
-        // Energy, the item and a booster fill three slots. In a chest with five slots, coins and gems fill the other two.
-        Assert.Equal(
-            0,
-            LevelUpChestRewardPicker.PickChestContents(CreateChestConfigWithAmountRanges(), chances, levelDifficulty: "").MaxCoinCount
-        );
-        Assert.True(
-            LevelUpChestRewardPicker.PickChestContents(CreateChestConfigWithAmountRanges(), chances, levelDifficulty: "hard")
-                is { MaxCoinCount: > 0, MaxGemCount: > 0 }
-        );
+        var chestWithThreeSlots = PickChest(levelDifficulty: "");
+        var chestWithFiveSlots = PickChest(levelDifficulty: "hard");
+
+        // Each chest has energy, an item and one booster. More slots can only hold coins and gems, as further boosters have no chance.
+        Assert.Equal(0, chestWithThreeSlots.MaxCoinCount);
+        Assert.True(chestWithFiveSlots is { MaxCoinCount: > 0, MaxGemCount: > 0 });
+
+        LevelUpReward PickChest(string levelDifficulty) =>
+            LevelUpChestRewardPicker.PickChestContents(CreateChestConfigWithAmountRanges(), chances, levelDifficulty);
     }
 
     [Fact]

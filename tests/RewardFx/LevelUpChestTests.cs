@@ -48,7 +48,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     }
 
     [Fact]
-    public void TheStarEffectsOfTheCountersStayBelowTheLevelUpPopup()
+    public void TheStarEffectsOfTheCountersAreDrawnBelowTheRewardPresentation()
     {
         ServeLastCustomerOfPlayerLevel();
         Game.RunUntil(PopupManager.IsPopupActive<RewardPresentationPopup>);
@@ -164,11 +164,7 @@ public sealed class LevelUpChestTests : RewardTestBase
 
         AssertShownCurrenciesFlyWhenChestIsClosed();
         AssertLevelIsCompletedOnce();
-        Assert.Equal(coinsBeforeCrash, User.Coin);
-        Assert.Equal(gemsBeforeCrash, User.Gem);
-        Assert.Equal(boostersBeforeChest + BoosterCountInChest, OwnedBoosterCount);
-        const int UnlimitedEnergyMsInChest = 5 * 60 * 1000;
-        Assert.Equal(UnlimitedEnergyMsInChest, User.UnlimitedEnergyEntity.Duration);
+        AssertRewardsAreGrantedOnce();
         AssertCurrencyCountersMatchSave();
 
         void AssertShownCurrenciesFlyWhenChestIsClosed()
@@ -181,9 +177,19 @@ public sealed class LevelUpChestTests : RewardTestBase
 
         void AssertLevelIsCompletedOnce()
         {
+            const int ExperienceFromLastCustomer = 3,
+                ExperienceMissingForLevel = 1;
             Assert.Equal(2, User.Level);
-            // The last customer gave three points of experience, and the level needed one.
-            Assert.Equal(3 - 1, User.LevelXP);
+            Assert.Equal(ExperienceFromLastCustomer - ExperienceMissingForLevel, User.LevelXP);
+        }
+
+        void AssertRewardsAreGrantedOnce()
+        {
+            Assert.Equal(coinsBeforeCrash, User.Coin);
+            Assert.Equal(gemsBeforeCrash, User.Gem);
+            Assert.Equal(boostersBeforeChest + BoosterCountInChest, OwnedBoosterCount);
+            const int UnlimitedEnergyMsInChest = 5 * 60 * 1000;
+            Assert.Equal(UnlimitedEnergyMsInChest, User.UnlimitedEnergyEntity.Duration);
         }
     }
 

@@ -123,7 +123,7 @@ public sealed class RewardFlightTests : RewardTestBase
     }
 
     [Fact]
-    public void TwoGrantsOfUnlimitedEnergyFlyAsOneObjectWithTheirSum()
+    public void GrantsOfUnlimitedEnergyAreAddedUpOnlyIfTheyFlyTogether()
     {
         const int OneHour = 3600,
             HalfAnHour = 1800,
@@ -181,6 +181,7 @@ public sealed class RewardFlightTests : RewardTestBase
         var landedBoosters = new RecordedBusEvents<BoardEvents.BoosterRewardArrived>();
         List<int> landedBoostersAtCallbacks = [];
         GrantRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, 8), RewardEntry.CreateForBooster(1, 1)).FlyToCounters(OnFlightCompleted);
+        // The second flight starts before the rewards of the first have landed.
         Game.RunFor(0.3f);
         GrantRewards(
                 RewardEntry.CreateForCurrency(GemCurrencyId, 3),
@@ -201,7 +202,7 @@ public sealed class RewardFlightTests : RewardTestBase
 
     /// <summary>Flying objects are destroyed with their screen.</summary>
     [Fact]
-    public void RewardsAreCountedEvenIfAChangeOfScreenEndsTheirFlight()
+    public void RewardsAreCountedAndTheirCallbackIsCalledEvenIfAChangeOfScreenEndsTheirFlight()
     {
         var callbacks = 0;
         GrantRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, 8), RewardEntry.CreateForBooster(1, 1))

@@ -102,7 +102,7 @@ public class RewardLayoutTests
     public void ALayoutCanReferToThePositionsOfAnotherLayoutAndShiftThem()
     {
         const float OffsetOfAllLayouts = 30,
-            OffsetOfSecondLayout = 1.5f;
+            ShiftOfSecondLayout = 1.5f;
         const int NumberOfFirstLayout = 1;
         var firstPosition = new Vector2(1, 2);
         var defaultPosition = new Vector2(5, 5);
@@ -111,10 +111,11 @@ public class RewardLayoutTests
             IndexPositions = [new() { Index = 1, Position = firstPosition }],
             DefaultPosition = defaultPosition,
         };
+        // This layout has no positions of its own. It shifts those of the layout for one reward.
         var layoutForTwoRewards = new RewardLayoutForCount
         {
             RecursiveCaseTierCount = NumberOfFirstLayout,
-            RecursiveCaseYOffset = OffsetOfSecondLayout,
+            RecursiveCaseYOffset = ShiftOfSecondLayout,
         };
         var data = new RewardsPositionData
         {
@@ -122,7 +123,7 @@ public class RewardLayoutTests
             PositionCases = [layoutForOneReward, layoutForTwoRewards],
         };
 
-        var offset = new Vector2(0, OffsetOfSecondLayout + OffsetOfAllLayouts);
+        var offset = new Vector2(0, ShiftOfSecondLayout + OffsetOfAllLayouts);
         Assert.Equal(firstPosition + offset, data.GetPosition(rewardCount: 2, rewardIndex: 1));
         Assert.Equal(defaultPosition + offset, data.GetPosition(rewardCount: 2, rewardIndex: 2));
     }

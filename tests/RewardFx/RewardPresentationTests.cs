@@ -46,7 +46,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.Empty(DisplayedRewards);
         AssertCurrencyCountersMatchSave();
 
-        // The second tap of a double tap is ignored.
+        // The second tap must not call the callback again.
         void DoubleTapContinueButton()
         {
             Game.RunUntil(() => RewardFlights.WereRewardsDisplayedLongEnough);

@@ -5,14 +5,14 @@ namespace Tests.RewardsTests;
 public class CardPackPlaceholderTests
 {
     [Fact]
-    public void ACardPackIsReplacedByAChestIfTheCardAlbumIsDisabled()
+    public void ACardPackIsReplacedByACofferIfTheCardAlbumIsDisabled()
     {
         // The card album is not among the features that tests enable by default.
         using var game = new HeadlessGame().Start();
         ItemInfo blueCardPack = ItemKeyConverter.ParseItemInfo(BlueCardPack),
-            blueChest = ItemKeyConverter.ParseItemInfo(BlueCoffer);
+            blueCoffer = ItemKeyConverter.ParseItemInfo(BlueCoffer);
         Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(blueCardPack, out var replacement));
-        Assert.Equal(blueChest, replacement);
+        Assert.Equal(blueCoffer, replacement);
     }
 
     [Fact]

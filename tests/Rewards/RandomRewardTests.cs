@@ -8,8 +8,13 @@ public class RandomRewardTests : GameModelTestBase
     [Fact]
     public void RandomAmountsAreGrantedInProportionToTheirWeights()
     {
-        // The config contains only the amounts 2 and 5, whose weights count twice. The weights of 3 and 4 are interpolated.
-        const int TotalWeight = 2 * 10 + 20 + 30 + 2 * 40,
+        // The config contains only the amounts 2 and 5. The amounts between them are possible too, and their weights are interpolated.
+        // The game counts the weights of configured amounts twice.
+        const int WeightOfTwo = 2 * 10,
+            WeightOfThree = 20,
+            WeightOfFour = 30,
+            WeightOfFive = 2 * 40,
+            TotalWeight = WeightOfTwo + WeightOfThree + WeightOfFour + WeightOfFive,
             CountPerWeight = 100,
             Tolerance = 200;
         var coins = new GameCollectableReward
@@ -19,10 +24,10 @@ public class RandomRewardTests : GameModelTestBase
         };
         var amounts = Enumerable.Range(0, TotalWeight * CountPerWeight).Select(_ => coins.GrantReward("").Rewards[0].Amount).ToList();
 
-        AssertWeight(2 * 10, amount: 2);
-        AssertWeight(20, amount: 3);
-        AssertWeight(30, amount: 4);
-        AssertWeight(2 * 40, amount: 5);
+        AssertWeight(WeightOfTwo, amount: 2);
+        AssertWeight(WeightOfThree, amount: 3);
+        AssertWeight(WeightOfFour, amount: 4);
+        AssertWeight(WeightOfFive, amount: 5);
         Assert.Equal(amounts.Sum(), User.Coin - CurrentGame.Balance.InitialBoardConfig.InitialCoinAmount);
 
         void AssertWeight(int weight, int amount) =>
@@ -33,11 +38,12 @@ public class RandomRewardTests : GameModelTestBase
             );
     }
 
-    /// <summary>The percentages add up to 90, and the rest goes to the smallest value.</summary>
+    /// <summary>The percentages add up to 90. The missing 10 percent go to the least likely value.</summary>
     [Fact]
     public void ValuesArePickedInProportionToTheirPercentages()
     {
-        const int Tolerance = 200;
+        const int MissingTenPercent = 1000,
+            Tolerance = 200;
         var table = new WeightedValueTable
         {
             GenericProbabilityList =
@@ -48,7 +54,7 @@ public class RandomRewardTests : GameModelTestBase
             ],
         };
         var drawn = Enumerable.Range(0, 10_000).Select(_ => table.PickRandomValue()).ToLookup(value => value);
-        foreach (var (value, expected) in new[] { (7, 3000), (8, 4000), (9, 3000) })
+        foreach (var (value, expected) in new[] { (7, 2000 + MissingTenPercent), (8, 4000), (9, 3000) })
             Assert.InRange(drawn[value].Count(), expected - Tolerance, expected + Tolerance);
     }
 
@@ -113,6 +119,7 @@ public class RandomRewardTests : GameModelTestBase
         // Running a frame makes this thread the game's thread, in whose frames the awaited tasks continue.
         Engine.RunFrames();
         var redrawn = new RecordedBusEvents<ItemRewardConversionEvents.UpdateRewardImages>();
+        // The game does this when the card album becomes available. The pictures follow two frames later.
         FeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, FeatureItemOrPlaceholder.FeatureItem);
         Assert.Equal(CardPackItem, holder.Item);
         Assert.Empty(redrawn);

@@ -311,19 +311,23 @@ public sealed class RewardReaderTests : GameModelTestBase
     }
 
     [Fact]
-    public void TheAmountTextOfARewardSuitsItsKindAndAmount()
+    public void TheFormatOfAnAmountTextDependsOnTheKindOfReward()
     {
         RewardEntry item = RewardEntry.CreateForItem(MakeupSetId, 1, 1),
             boosters = RewardEntry.CreateForBooster(BoosterId, 0),
             gems = RewardEntry.CreateForCurrency(GemId, 0);
+        // Items and boosters have an "x" before their amount. A single item and a chest show no amount.
         Assert.Equal("", item.AmountText);
         Assert.Equal("x3", RewardEntry.CreateForItem(MakeupSetId, 1, 3).AmountText);
         Assert.Equal("x4", boosters.CopyWithAmountWeights([new() { Amount = 4, Weight = 1 }]).AmountText);
-        Assert.Equal("2-5", item.CopyWithAmountWeights(CreateRandomAmount(2, 5)).AmountText);
-        Assert.Equal("1", RewardEntry.CreateForCurrency(GemId, 1).AmountText);
-        Assert.Equal("100", gems.CopyWithAmountWeights(CreateRandomAmount(100, 100)).AmountText);
         Assert.Equal("", RewardEntry.CreateForChest(1, [RewardEntry.CreateForCurrency(GemId, 5)]).AmountText);
+
+        Assert.Equal("1", RewardEntry.CreateForCurrency(GemId, 1).AmountText);
         Assert.Equal("5m", RewardEntry.CreateForUnlimitedEnergy(5 * 60).AmountText);
+
+        // A random amount is shown as a range, unless its minimum and maximum are equal.
+        Assert.Equal("2-5", item.CopyWithAmountWeights(CreateRandomAmount(2, 5)).AmountText);
+        Assert.Equal("100", gems.CopyWithAmountWeights(CreateRandomAmount(100, 100)).AmountText);
 
         static List<RewardAmountWeight> CreateRandomAmount(int min, int max) =>
             [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }];

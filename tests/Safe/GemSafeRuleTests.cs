@@ -49,6 +49,8 @@ public class GemSafeRuleTests
     /// <summary>Returns the number of gems in the safe that the player has not seen yet.</summary>
     private static int GetUnseenGemCount(PiggyBankEntity safe) => safe.WaitingPiggyBankGems;
 
+    private static int GetGemsForNextSafe(PiggyBankEntity safe) => safe.NextLevelPiggyBankGems;
+
     private const int SafeCapacity = 60,
         TenGems = 10;
 
@@ -61,9 +63,7 @@ public class GemSafeRuleTests
         AddTenGems(safe);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(takenGems, GetUnseenGemCount(safe));
-        Assert.Equal(0, safe.NextLevelPiggyBankGems);
-        // The safe has just become full.
-        Assert.True(IsSafePopupDue(safe));
+        Assert.Equal(0, GetGemsForNextSafe(safe));
     }
 
     [Fact]
@@ -73,11 +73,10 @@ public class GemSafeRuleTests
         AddTenGems(safe);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(0, GetUnseenGemCount(safe));
-        Assert.Equal(TenGems, safe.NextLevelPiggyBankGems);
-        // The player has already seen that the safe is full.
-        Assert.False(IsSafePopupDue(safe));
+        Assert.Equal(TenGems, GetGemsForNextSafe(safe));
     }
 
+    /// <summary>While the safe contains unseen gems, the game assumes that it has only just become full.</summary>
     [Fact]
     public void GemsForAFullSafeAreLostIfThePlayerHasNotSeenEarlierGemsYet()
     {
@@ -86,8 +85,22 @@ public class GemSafeRuleTests
         AddTenGems(safe);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(UnseenGems, GetUnseenGemCount(safe));
-        Assert.Equal(0, safe.NextLevelPiggyBankGems);
-        Assert.True(IsSafePopupDue(safe));
+        Assert.Equal(0, GetGemsForNextSafe(safe));
+    }
+
+    [Theory]
+    // The safe becomes full.
+    [InlineData(SafeCapacity - 10, 0, true)]
+    [InlineData(SafeCapacity - 5, 0, true)]
+    // The safe was already full, but the player has not seen it yet.
+    [InlineData(SafeCapacity, 4, true)]
+    // The player has already seen the full safe.
+    [InlineData(SafeCapacity, 0, false)]
+    public void TheSafePopupIsDueUntilThePlayerHasSeenTheFullSafe(int gemsBefore, int unseenGems, bool isPopupDue)
+    {
+        var safe = CreateSafe(gemsBefore, unseenGems);
+        AddTenGems(safe);
+        Assert.Equal(isPopupDue, IsSafePopupDue(safe));
     }
 
     private static PiggyBankEntity CreateSafe(int gems, int unseenGems) =>
@@ -109,6 +122,7 @@ public class GemSafeRuleTests
             CountTask();
         Assert.Equal(1, safe.PiggyBankLastTaskId);
 
+        // A task counts even if it gives no gems.
         void CountTask() => safe.AddGemsToSafe(GemSafeRules, gems: 0, keepsExcessForNextSafe: true);
     }
 
@@ -133,6 +147,6 @@ public class GemSafeRuleTests
         var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = GemsForNextSafe };
         safe.EmptyAndEnlargeSafe(gemSafeSizeCount: GemSafeRules.MinMaxGems.Count);
         Assert.Equal(0, safe.PiggyBankTotalGemCount);
-        Assert.Equal(GemsForNextSafe, safe.NextLevelPiggyBankGems);
+        Assert.Equal(GemsForNextSafe, GetGemsForNextSafe(safe));
     }
 }

@@ -8,7 +8,7 @@ public sealed class GemSafeTaskTests
     public void ATaskOfTheMainBoardPutsGemsIntoTheSafe()
     {
         using var game = StartGameWithSafe();
-        CompleteTaskAndCrash(game);
+        CompleteTaskAndRestart(game);
         AssertSavedGemsInSafe(GemSafeHandler.GemSafeRules.GetTaskGemReward(taskIndex: 0));
     }
 
@@ -18,7 +18,7 @@ public sealed class GemSafeTaskTests
         using var game = StartGameWithSafe();
         game.GoHome();
         game.OpenEventBoard();
-        CompleteTaskAndCrash(game);
+        CompleteTaskAndRestart(game);
         AssertSavedGemsInSafe(0);
     }
 
@@ -33,7 +33,7 @@ public sealed class GemSafeTaskTests
         return game;
     }
 
-    private static void CompleteTaskAndCrash(BoardWeekTestGame game)
+    private static void CompleteTaskAndRestart(BoardWeekTestGame game)
     {
         game.PutItemsForNextTaskOnBoard();
         game.RunFor(1.5f);

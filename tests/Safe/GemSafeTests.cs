@@ -27,6 +27,30 @@ public sealed class GemSafeTests : IDisposable
 
     private static PiggyBankEntity Safe => GemSafeHandler.SavedGemSafe;
 
+    private static int GemsInSafe
+    {
+        get => Safe.PiggyBankTotalGemCount;
+        set => Safe.PiggyBankTotalGemCount = value;
+    }
+
+    /// <summary>The gems in the safe that have not flown to its icon yet.</summary>
+    private static int UnseenGemsInSafe
+    {
+        get => Safe.WaitingPiggyBankGems;
+        set => Safe.WaitingPiggyBankGems = value;
+    }
+
+    /// <summary>The gems that did not fit into the full safe.</summary>
+    private static int GemsForNextSafe
+    {
+        get => Safe.NextLevelPiggyBankGems;
+        set => Safe.NextLevelPiggyBankGems = value;
+    }
+
+    private static int SafeSizeIndex => Safe.PiggyBankMainLevel;
+
+    private static void AddGemsToSafe(int gems) => SafeCheats.FillSafe(gems);
+
     public void Dispose() => _game.Dispose();
 
     [Fact]
@@ -38,7 +62,7 @@ public sealed class GemSafeTests : IDisposable
         _game.Tap("GemSafePopup/PurchaseButton");
         LetSafeExpire();
         // The payment dialog is still open.
-        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(GemsInFullSafe, GemsInSafe);
         _game.ConfirmPurchase();
 
         // The first crash follows right after the purchase.
@@ -63,8 +87,8 @@ public sealed class GemSafeTests : IDisposable
         void AssertSafeWasGrantedOnce()
         {
             Assert.Equal(gemsBefore + GemsInFullSafe, _game.User.Gem);
-            Assert.Equal(0, Safe.PiggyBankTotalGemCount);
-            Assert.Equal(SecondSafeSizeIndex, Safe.PiggyBankMainLevel);
+            Assert.Equal(0, GemsInSafe);
+            Assert.Equal(SecondSafeSizeIndex, SafeSizeIndex);
         }
     }
 
@@ -116,32 +140,43 @@ public sealed class GemSafeTests : IDisposable
     {
         const int FirstOverflow = 7,
             SecondOverflow = 5;
-        FillSafeAndAddOverflowInTwoSteps();
-        _game.SimulateCrash();
-        _game.ShiftClock(SecondsPerDay + SecondsPerMinute);
+        SafeCheats.FillSafe(GemsInFullSafe);
+        GoHomeAndWaitForSafePopup();
+        MarkGemsInSafeAsSeen();
+        AddGemsToSafe(FirstOverflow);
+        AddGemsToSafe(SecondOverflow);
+        CrashAndStayAwayForADay();
 
-        // Until the payment store answers, the safe does not expire, because the player may have paid for it.
+        _game.Start().RunFor(5);
+        Assert.Equal(FirstOverflow + SecondOverflow, GemsInSafe);
+        Assert.Equal(0, GemsForNextSafe);
+        Assert.Equal(FirstSafeSizeIndex, SafeSizeIndex);
+    }
+
+    /// <summary>The player may have paid for the safe, which only the payment store knows.</summary>
+    [Fact]
+    public void AFullSafeDoesNotExpireBeforeThePaymentStoreAnswers()
+    {
+        SafeCheats.FillSafe(GemsInFullSafe);
+        GoHomeAndWaitForSafePopup();
+        CrashAndStayAwayForADay();
+
         var answerOfStore = new TaskCompletionSource<bool>();
         IAPController.PlatformPaymentStoreFactory = () => new ScriptedPaymentStore { ConnectResponse = answerOfStore.Task };
         _game.Start().RunFor(3);
-        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(GemsInFullSafe, GemsInSafe);
 
         answerOfStore.SetResult(true);
         _game.RunFor(2);
-        Assert.Equal(FirstOverflow + SecondOverflow, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(0, Safe.NextLevelPiggyBankGems);
-        Assert.Equal(FirstSafeSizeIndex, Safe.PiggyBankMainLevel);
+        Assert.Equal(0, GemsInSafe);
+    }
 
-        void FillSafeAndAddOverflowInTwoSteps()
-        {
-            SafeCheats.FillSafe(GemsInFullSafe);
-            GoHomeAndWaitForSafePopup();
-            MarkGemsInSafeAsSeen();
-            SafeCheats.FillSafe(FirstOverflow);
-            SafeCheats.FillSafe(SecondOverflow);
-            _game.RunFor(2);
-            Store.Flush();
-        }
+    private void CrashAndStayAwayForADay()
+    {
+        _game.RunFor(2);
+        Store.Flush();
+        _game.SimulateCrash();
+        _game.ShiftClock(SecondsPerDay + SecondsPerMinute);
     }
 
     [Fact]
@@ -150,14 +185,15 @@ public sealed class GemSafeTests : IDisposable
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GemSafePopup/Countdown"));
+        // The overflow is enough to fill the next safe.
         SaveOverflow(GemsInFullSafe);
 
         // The safe expires while its popup is open, and the next safe takes the overflow.
         Device.AdvanceVirtualTime(SecondsPerDay + SecondsPerMinute);
         _game.RunFor(1);
         Assert.Equal(nameof(GemSafePopup), _game.PopupName);
-        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(0, Safe.NextLevelPiggyBankGems);
+        Assert.Equal(GemsInFullSafe, GemsInSafe);
+        Assert.Equal(0, GemsForNextSafe);
         // The countdown of the next safe starts only when the player opens the popup again.
         Assert.Null(HeadlessEngine.FindVisibleNode("GemSafePopup/Countdown"));
 
@@ -165,7 +201,7 @@ public sealed class GemSafeTests : IDisposable
         static void SaveOverflow(int gems)
         {
             MarkGemsInSafeAsSeen();
-            SafeCheats.FillSafe(gems);
+            AddGemsToSafe(gems);
         }
     }
 
@@ -178,7 +214,7 @@ public sealed class GemSafeTests : IDisposable
         CloseAllPopups();
         Device.AdvanceVirtualTime(2 * SecondsPerDay);
         _game.RunFor(2);
-        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(GemsInFullSafe, GemsInSafe);
         Assert.Equal(
             Localizer.GetText("key_orlanssafe_full"),
             Node.Root.GetComponentInChildren<GemSafeHomeIcon>()!.GemCountOrCountdownText.Text
@@ -192,9 +228,9 @@ public sealed class GemSafeTests : IDisposable
         RestartWithSafesThatNeverExpire();
         SafeCheats.FillSafe(GemsInFullSafe);
         MarkGemsInSafeAsSeen();
-        SafeCheats.FillSafe(Overflow);
-        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(0, Safe.NextLevelPiggyBankGems);
+        AddGemsToSafe(Overflow);
+        Assert.Equal(GemsInFullSafe, GemsInSafe);
+        Assert.Equal(0, GemsForNextSafe);
     }
 
     [Fact]
@@ -218,9 +254,9 @@ public sealed class GemSafeTests : IDisposable
         _game.Restart();
     }
 
-    /// <summary>A full safe has no countdown yet if the config had none until now. Opening the popup starts the countdown.</summary>
+    /// <summary>A safe that became full while the config had no countdown gets one when its popup opens.</summary>
     [Fact]
-    public void ThePopupOfAFullSafeWithoutACountdownOpensAutomaticallyAfterARestart()
+    public void AfterARestartThePopupOfAFullSafeOpensAndStartsTheMissingCountdown()
     {
         FillSafeWithoutOpeningPopup();
         _game.Restart();
@@ -236,7 +272,7 @@ public sealed class GemSafeTests : IDisposable
         void FillSafeWithoutOpeningPopup()
         {
             SafeCheats.FillSafe(GemsInFullSafe);
-            // Without the restart, no popup would be due.
+            // The popup is not due yet. Only the restart makes it due.
             Safe.SeenPiggyBankInfoPopupBefore = true;
             Safe.ShowPiggyOnStart = false;
             _game.User.SavePlayerData();
@@ -251,10 +287,10 @@ public sealed class GemSafeTests : IDisposable
     public void GemsAddedBetweenTheOrderAndThePaymentStayForTheNextSafe(int addedGems)
     {
         // The player ordered a full safe.
-        Safe.PiggyBankTotalGemCount = GemsInFullSafe + addedGems;
+        GemsInSafe = GemsInFullSafe + addedGems;
         DeliverOrderedSafe(orderedGems: GemsInFullSafe);
-        Assert.Equal(addedGems, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(SecondSafeSizeIndex, Safe.PiggyBankMainLevel);
+        Assert.Equal(addedGems, GemsInSafe);
+        Assert.Equal(SecondSafeSizeIndex, SafeSizeIndex);
     }
 
     [Fact]
@@ -262,10 +298,10 @@ public sealed class GemSafeTests : IDisposable
     {
         const int GemsInNextSafe = 12;
         // The ordered safe was full. It has expired, and tasks have put gems into the next safe.
-        Safe.PiggyBankTotalGemCount = GemsInNextSafe;
+        GemsInSafe = GemsInNextSafe;
         DeliverOrderedSafe(orderedGems: GemsInFullSafe);
-        Assert.Equal(GemsInNextSafe, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(SecondSafeSizeIndex, Safe.PiggyBankMainLevel);
+        Assert.Equal(GemsInNextSafe, GemsInSafe);
+        Assert.Equal(SecondSafeSizeIndex, SafeSizeIndex);
     }
 
     private void DeliverOrderedSafe(int orderedGems) =>
@@ -279,8 +315,9 @@ public sealed class GemSafeTests : IDisposable
         OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, gemsForNextSafe: Overflow);
         Assert.Equal(nameof(GemSafePopup), _game.PopupName);
         // The popup shows all gems, so none of them fly into the safe any more.
-        Assert.Equal(0, Safe.WaitingPiggyBankGems);
-        Assert.Equal(Overflow, Safe.NextLevelPiggyBankGems);
+        Assert.Equal(0, UnseenGemsInSafe);
+        // The gems for the next safe are not part of the offer.
+        Assert.Equal(Overflow, GemsForNextSafe);
     }
 
     [Fact]
@@ -310,7 +347,7 @@ public sealed class GemSafeTests : IDisposable
     }
 
     /// <summary>A full safe keeps further gems for the next safe only if the player has seen all gems in it.</summary>
-    private static void MarkGemsInSafeAsSeen() => Safe.WaitingPiggyBankGems = 0;
+    private static void MarkGemsInSafeAsSeen() => UnseenGemsInSafe = 0;
 
     private void CloseAllPopups() => _game.ClosePopupsUntil(() => false);
 
@@ -325,8 +362,8 @@ public sealed class GemSafeTests : IDisposable
 
     private void OpenAndCloseShopForMissingGems(int gemsInSafe, int neededGems, int gemsForNextSafe = 7)
     {
-        (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gemsInSafe, PlayerGems);
-        (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, gemsForNextSafe);
+        (GemsInSafe, _game.User.Gem) = (gemsInSafe, PlayerGems);
+        (UnseenGemsInSafe, GemsForNextSafe) = (5, gemsForNextSafe);
         ShopPopup.Open(new(IsOpenedByPlayer: false, RequiredGems: neededGems));
         _game.RunFor(2);
         _game.PressKey(Key.Escape);
@@ -337,25 +374,25 @@ public sealed class GemSafeTests : IDisposable
     public void ASafeCanBeBoughtOnlyWhenItHasItsMinimumOfGems()
     {
         int minimum = GemSafeHandler.GemSafeRules.GetMinGemsToSellSafe(Safe);
-        SafeCheats.FillSafe(minimum - 1);
+        AddGemsToSafe(minimum - 1);
         GoHomeAndWaitForSafePopup();
         _game.Tap("GemSafePopup/PurchaseButton");
         _game.RunFor(2);
         Assert.Equal(nameof(GemSafePopup), _game.PopupName);
-        Assert.Equal(minimum - 1, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(minimum - 1, GemsInSafe);
 
         // With one more gem, the safe contains the minimum for a purchase.
-        SafeCheats.FillSafe(1);
+        AddGemsToSafe(1);
         _game.RunFor(0.5f);
         _game.Tap("GemSafePopup/PurchaseButton");
         _game.ConfirmPurchase();
-        _game.RunUntil(() => Safe.PiggyBankMainLevel == SecondSafeSizeIndex);
+        _game.RunUntil(() => SafeSizeIndex == SecondSafeSizeIndex);
     }
 
     [Fact]
     public void WhenOneGemIsMissingForAPurchaseTheBarEndsRightBeforeTheMarkOfTheMinimum()
     {
-        SafeCheats.FillSafe(GemSafeHandler.GemSafeRules.GetMinGemsToSellSafe(Safe) - 1);
+        AddGemsToSafe(GemSafeHandler.GemSafeRules.GetMinGemsToSellSafe(Safe) - 1);
         GoHomeAndWaitForSafePopup();
         var popup = PopupManager.FindActivePopup<GemSafePopup>()!;
         _game.RunUntil(() => !popup.GemSlider.IsAnimating());

@@ -13,6 +13,7 @@ public class GemSafeTutorialTests
         Assert.True(game.GoHomeAndClosePopupsUntil<GemSafePopup>());
         game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SafeInfo && game.AcceptsInput);
         game.RunFor(1);
+        // The tutorial points at this button, which opens the explanation.
         game.Tap("GemSafePopup/InfoButton");
         game.RunFor(3);
         Assert.Equal(nameof(GemSafeInfoPopup), game.PopupName);

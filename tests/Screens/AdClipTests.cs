@@ -99,7 +99,7 @@ public class AdClipTests : ScreenTestBase
     /// After an ad clip has recharged a spawner, the spawner must run empty several times before the next clip is offered.
     /// </summary>
     [Fact]
-    public void AfterAnAdClipItIsCountedHowOftenTheSpawnerRunsEmpty()
+    public void EachTimeARechargedSpawnerRunsEmptyTheNextAdClipComesCloser()
     {
         RechargeSpawnerWithAdClip();
         var emptiesUntilNextClip = SavedItemInMiddleCell!.NoCapacityCounter;
