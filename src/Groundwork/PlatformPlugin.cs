@@ -77,8 +77,8 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
             return _plugin;
         var secondsToNextTry = _nextCreationAttemptTime - Time.RealSeconds;
         // The game's time starts at 0 again after a restart, so the remaining time is then above the normal interval.
-        var wasGameRestarted = secondsToNextTry > SecondsBetweenCreationAttempts;
-        if (secondsToNextTry > 0 && !wasGameRestarted)
+        var hasTimeStartedAgainAtZero = secondsToNextTry > SecondsBetweenCreationAttempts;
+        if (secondsToNextTry > 0 && !hasTimeStartedAgainAtZero)
             return null;
         _nextCreationAttemptTime = Time.RealSeconds + SecondsBetweenCreationAttempts;
         var plugin = createPlugin();

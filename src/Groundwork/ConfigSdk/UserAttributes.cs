@@ -113,25 +113,25 @@ public static class UserAttributes
         if (Attributes is null)
             return new(experimentName, -1, ConfigUtils.ExperimentEnrollmentStatus.NOT_ENTER, value);
         var names = GetAttribute(ENTERED_EXPERIMENT_NAMES) as JArray ?? [];
-        var entries = GetAttribute(ENTERED_EXPERIMENT_VARIATIONS) as JArray ?? [];
-        var entry = $"{experimentName}_{variationId}";
+        var variations = GetAttribute(ENTERED_EXPERIMENT_VARIATIONS) as JArray ?? [];
+        var variation = $"{experimentName}_{variationId}";
         var index = names.ToList().FindIndex(name => name.ToString() == experimentName);
         var isNewExperiment = index < 0;
         if (isNewExperiment)
         {
             names.Add(experimentName);
-            entries.Add(entry);
-            SaveEnteredExperiments(names, entries);
+            variations.Add(variation);
+            SaveEnteredExperiments(names, variations);
             return new(experimentName, variationId, ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER, value);
         }
 
-        var isSavedVariationMissing = index >= entries.Count;
+        var isSavedVariationMissing = index >= variations.Count;
         if (isSavedVariationMissing)
             return new(experimentName, -1, ConfigUtils.ExperimentEnrollmentStatus.NOT_ENTER, value);
-        if (entries[index].ToString() == entry)
+        if (variations[index].ToString() == variation)
             return new(experimentName, variationId, ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, value);
-        entries[index] = entry;
-        SaveEnteredExperiments(names, entries);
+        variations[index] = variation;
+        SaveEnteredExperiments(names, variations);
         return new(experimentName, variationId, ConfigUtils.ExperimentEnrollmentStatus.UPDATE, value);
     }
 

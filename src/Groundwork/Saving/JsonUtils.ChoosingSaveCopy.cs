@@ -62,7 +62,7 @@ public static partial class JsonUtils
         Store.BackUpFiles();
         List<string> olderCopies = [.. Store.GetOlderValuesFromFiles(CompressedSaveKeyPrefix + key)];
         return RestoreOlderSaveCopy(key, newestCopy, olderCopies, recovery)
-            ?? LoadPartsOfCompressedSave(key, [newestCopy, .. olderCopies], recovery)
+            ?? LoadPartsOfCompressedSave(key, newestCopy, olderCopies, recovery)
             ?? LoadUncompressedSave(key, recovery, isNewestCopy: false);
     }
 
@@ -106,12 +106,13 @@ public static partial class JsonUtils
 
     private static (T? Save, LoadedSaveCopy Source)? LoadPartsOfCompressedSave<T>(
         string key,
-        List<string> copies,
+        string newestCopy,
+        List<string> olderCopies,
         SaveRecoveryRules<T> recovery
     )
         where T : class
     {
-        foreach (var copy in copies)
+        foreach (var copy in (List<string>)[newestCopy, .. olderCopies])
         {
             var isUsable = TryReadCompressedSave(
                 key,
@@ -123,8 +124,9 @@ public static partial class JsonUtils
             );
             if (!isUsable)
                 continue;
-            var isFullyReadableNewestCopy = result.SkippedValueCount == 0 && copy == copies[0];
-            return (result.ReadablePart, isFullyReadableNewestCopy ? LoadedSaveCopy.NewestWithMissingValues : LoadedSaveCopy.Partial);
+            var onlyLacksValues = result.SkippedValueCount == 0;
+            var source = copy == newestCopy && onlyLacksValues ? LoadedSaveCopy.NewestWithMissingValues : LoadedSaveCopy.Partial;
+            return (result.ReadablePart, source);
         }
         return null;
     }
@@ -181,8 +183,8 @@ public static partial class JsonUtils
             return (null, undamagedSource);
         var json = Store.GetString(key);
         // An empty text is no damage: the save was removed, for example when an account was unlinked.
-        var wasSaveRemoved = json == "" && isNewestCopy;
-        if (wasSaveRemoved)
+        var wasNewestSaveEmptied = isNewestCopy && json == "";
+        if (wasNewestSaveEmptied)
             return (null, undamagedSource);
         try
         {
@@ -207,8 +209,8 @@ public static partial class JsonUtils
         try
         {
             var (readablePart, skippedValueCount) = ReadDamagedJson<T>(json, recovery.ReplacementPartFactory);
-            var isFullyReadableNewestCopy = skippedValueCount == 0 && isNewestCopy;
-            var source = isFullyReadableNewestCopy ? LoadedSaveCopy.NewestWithMissingValues : LoadedSaveCopy.Partial;
+            var onlyLacksValues = skippedValueCount == 0;
+            var source = isNewestCopy && onlyLacksValues ? LoadedSaveCopy.NewestWithMissingValues : LoadedSaveCopy.Partial;
             return (recovery.IsDamagedSaveUsable(readablePart) ? readablePart : null, source);
         }
         catch (JsonException)

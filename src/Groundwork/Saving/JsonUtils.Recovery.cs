@@ -77,8 +77,7 @@ public static partial class JsonUtils
             if (save == null)
                 return null;
             var missingPaths = recovery.FindPathsOfMissingValues(save);
-            var hasOtherDamage = missingPaths.Count == 0;
-            if (hasOtherDamage)
+            if (missingPaths.Count == 0)
                 return null;
             var filled = DeserializeOrThrow<JToken>(json)!;
             var olderSave = DeserializeOrThrow<JToken>(Decompress(olderCopy))!;

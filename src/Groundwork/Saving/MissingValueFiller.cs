@@ -97,8 +97,8 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         if (entry == null)
         {
             RepairedPaths.Add(path);
-            var mustBeRemoved = isFoundByIndex?.Invoke(type) != true;
-            if (mustBeRemoved)
+            var mustKeepIndexes = isFoundByIndex?.Invoke(type) == true;
+            if (!mustKeepIndexes)
                 return null;
             entry = CreateDefaultValue(type);
         }
@@ -112,24 +112,30 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         foreach (var member in GetMembers(part.GetType()))
         {
             var value = member.ValueProvider.GetValue(part);
-            var isAllowedNull = value == null && member.CanBeNull;
-            var isValidNumber = member.IsNumber && IsPlausibleCountOrTime(value!);
-            if (isAllowedNull || isValidNumber)
-                continue;
-
-            var memberPath = $"{path}.{member.Property.PropertyName}";
-            var isInvalidNumber = member.IsNumber;
-            if (value == null || isInvalidNumber)
+            if (member.IsNumber)
             {
-                emptyPart ??= CreateDefaultValue(part.GetType());
-                value = member.ValueProvider.GetValue(emptyPart!) ?? CreateDefaultValue(member.Property.PropertyType!);
-                RepairedPaths.Add(memberPath);
+                if (!IsPlausibleCountOrTime(value!))
+                    member.ValueProvider.SetValue(part, GetDefaultValueAndListRepairedPath(member));
+                continue;
             }
-            if (!isInvalidNumber)
-                FillMissingValuesOfObject(value!, memberPath);
+
+            if (value == null && member.CanBeNull)
+                continue;
+            value ??= GetDefaultValueAndListRepairedPath(member);
+            FillMissingValuesOfObject(value!, GetMemberPath(member));
             // A struct is filled as a boxed copy, which must be written back.
             member.ValueProvider.SetValue(part, value);
         }
+
+        object? GetDefaultValueAndListRepairedPath(SerializedMember member)
+        {
+            emptyPart ??= CreateDefaultValue(part.GetType());
+            var value = member.ValueProvider.GetValue(emptyPart!) ?? CreateDefaultValue(member.Property.PropertyType!);
+            RepairedPaths.Add(GetMemberPath(member));
+            return value;
+        }
+
+        string GetMemberPath(SerializedMember member) => $"{path}.{member.Property.PropertyName}";
     }
 
     /// <summary>Creates an empty value in the same way as the JSON reader does for an empty object or array.</summary>

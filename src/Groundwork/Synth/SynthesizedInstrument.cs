@@ -10,16 +10,16 @@ public sealed class SynthesizedInstrument
     private const float MaxPartialToneHertz = 10_000;
     private const float VibratoHertz = 5,
         VibratoStrengthRisePerSecond = 2;
-    private const int SineTableSize = 4096;
+    private const int SineCycleLength = 4096;
     private const float InaudibleLevel = 1e-5f;
 
     // The note A4, in the numbering of MIDI.
     private const int ReferencePitch = 69;
     private const float ReferenceHertz = 440;
 
-    private static readonly float[] SineTable =
+    private static readonly float[] SineCycleAndStartOfNext =
     [
-        .. Enumerable.Range(0, SineTableSize + 2).Select(i => (float)Math.Sin(Math.Tau * i / SineTableSize)),
+        .. Enumerable.Range(0, SineCycleLength + 2).Select(i => (float)Math.Sin(Math.Tau * i / SineCycleLength)),
     ];
 
     /// <summary>
@@ -111,7 +111,7 @@ public sealed class SynthesizedInstrument
 
     private static void AddSineWave(float[] samples, float[] cyclesPerSample, float frequencyRatio, float level, float decaySeconds)
     {
-        var table = SineTable;
+        var table = SineCycleAndStartOfNext;
         var decayPerSample = GetDecayFactorPerSample(decaySeconds);
         var positionInTable = 0f;
         for (var i = 0; i < samples.Length && level > InaudibleLevel; i++)
@@ -119,9 +119,9 @@ public sealed class SynthesizedInstrument
             var index = (int)positionInTable;
             var sine = table[index] + (table[index + 1] - table[index]) * (positionInTable - index);
             samples[i] += level * sine;
-            positionInTable += cyclesPerSample[i] * frequencyRatio * SineTableSize;
-            if (positionInTable >= SineTableSize)
-                positionInTable -= SineTableSize;
+            positionInTable += cyclesPerSample[i] * frequencyRatio * SineCycleLength;
+            if (positionInTable >= SineCycleLength)
+                positionInTable -= SineCycleLength;
             level *= decayPerSample;
         }
     }
@@ -151,7 +151,8 @@ public sealed class SynthesizedInstrument
             band += tuning * (whiteNoise - belowBand - band / Resonance);
             softened += lowPassShare * (band - softened);
             softenedTwice += lowPassShare * (softened - softenedTwice);
-            samples[i] += level * softenedTwice * 2 / MathF.Sqrt(tuning * Resonance);
+            var bandLoudness = MathF.Sqrt(tuning * Resonance);
+            samples[i] += level * softenedTwice * 2 / bandLoudness;
             level *= decayPerSample;
         }
     }

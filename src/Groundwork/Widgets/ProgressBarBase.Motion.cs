@@ -53,15 +53,15 @@ public abstract partial class ProgressBarBase
     private Tween? StartFillAnimation(int value, Options options, float seconds)
     {
         _currentValue = value;
+        float target = options.StopsWhenFull ? GetClampedFractionOfMaxValue() : GetFractionOfMaxValue();
         if (options.SkipsAnimation)
         {
-            FilledFraction = GetFractionOfMaxValue();
+            FilledFraction = target;
             SetParticlesActive(false);
             return null;
         }
         if (options.PlaysParticles)
             StartParticles();
-        float target = options.StopsWhenFull ? GetClampedFractionOfMaxValue() : GetFractionOfMaxValue();
         bool isFullAtEnd = target >= 1;
         return Tween
             .AnimateValue(() => FilledFraction, share => FilledFraction = share, target, seconds, Node, this)

@@ -170,7 +170,8 @@ internal static partial class ConfigValueChecks
                 CurrencyRewardEconomy.Count: 0,
                 ID: FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream
             } => true,
-            SeasonConfig { JsonData.DefaultPointMultiplier: 0 } season => season is { Enabled: true } or { JsonData.Phases.Count: > 0 },
+            SeasonConfig { Enabled: false, JsonData.Phases: null or [] } => false,
+            SeasonConfig { JsonData.DefaultPointMultiplier: 0 } => true,
             RecurringEventConfigWithExtraSettings { MainConfig: null or { Disable: true } } => false,
             HatTrickConfigItem { ExtraConfig.EnergyStickConfigList.Count: 0 } => true,
             HatTrickConfigItem { ExtraConfig.SpawnerList.Count: 0 } => true,

@@ -16,12 +16,12 @@ internal static partial class ConfigValueChecks
         isForBoardWeek = isForBoardWeek || IsBoardWeekConfig(config);
         var errorsInMembers = FindErrorsInMembers(config, path, isForBoardWeek).ToList();
         // An error in a reward is reported only once, at the innermost object.
-        var wouldRepeatRewardErrors = errorsInMembers.Count > 0;
+        var mightRepeatErrorsOfMembers = errorsInMembers.Count > 0;
         List<string?> errors = [];
-        if (!wouldRepeatRewardErrors)
+        if (!mightRepeatErrorsOfMembers)
             errors.AddRange(FindRewardErrors(config));
         errors.Add(FindFirstErrorInConfig(config));
-        if (!wouldRepeatRewardErrors && !isForBoardWeek)
+        if (!mightRepeatErrorsOfMembers && !isForBoardWeek)
             errors.AddRange(FindMisplacedBoardWeekItems(config));
         return errorsInMembers.Concat(errors.OfType<string>().Select(error => $"{path}: {error}"));
     }
