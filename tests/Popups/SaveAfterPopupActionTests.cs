@@ -16,7 +16,8 @@ public sealed class SaveAfterPopupActionTests
 
         var audit = new SaveAudit(game);
         List<string> unsavedChanges = [];
-        foreach (var (name, open) in popups.Where(popup => popup.Name is not ("Quit" or "DeleteAccount")))
+        string[] popupsThatEndTheGame = ["Quit", "DeleteAccount"];
+        foreach (var (name, open) in popups.Where(popup => !popupsThatEndTheGame.Contains(popup.Name)))
         {
             HashSet<string> pressedButtons = ["CloseButton"];
             while (TryPressNextPopupButton(game, open, pressedButtons))
@@ -43,22 +44,22 @@ public sealed class SaveAfterPopupActionTests
     [Theory]
     [InlineData("Dart")]
     [InlineData("ShopButton")]
-    public void TheEndOfABubbleIsSavedWhenABoosterOrTheShopHasPostponedIt(string buttonToOpen) =>
+    public void TheNewEndTimeOfABubbleIsSavedAfterABoosterOrTheShopHasPausedItsCountdown(string buttonToOpen) =>
         AssertPostponedBubbleEndIsSaved(
-            actionBeforeIdleTime: game => game.Tap(buttonToOpen),
+            actionBeforeTwoIdleMinutes: game => game.Tap(buttonToOpen),
             actionThatPostponesEnd: game => game.PressKey(Key.Escape)
         );
 
     [Fact]
-    public void TheEndOfABubbleIsSavedWhenAChangeOfTheClockHasPostponedIt() =>
-        AssertPostponedBubbleEndIsSaved(actionBeforeIdleTime: _ => { }, actionThatPostponesEnd: game => game.ShiftClock(60));
+    public void TheNewEndTimeOfABubbleIsSavedAfterAChangeOfTheClock() =>
+        AssertPostponedBubbleEndIsSaved(actionBeforeTwoIdleMinutes: _ => { }, actionThatPostponesEnd: game => game.ShiftClock(60));
 
     /// <summary>
     /// The countdown of a bubble is paused while a booster or the shop is open, and its end moves along when the clock is changed. After two
     /// idle minutes nothing else changes in the save, so the postponed end itself must cause the game to save.
     /// </summary>
     private static void AssertPostponedBubbleEndIsSaved(
-        Action<HeadlessGame> actionBeforeIdleTime,
+        Action<HeadlessGame> actionBeforeTwoIdleMinutes,
         Action<HeadlessGame> actionThatPostponesEnd
     )
     {
@@ -69,7 +70,7 @@ public sealed class SaveAfterPopupActionTests
         game.PutItem($"{ItemCodes.MakeupLevel4} bubbled", 3, 4);
         var bubble = game.FindItem(3, 4)!.Entity;
         var originalEnd = bubble.BubbleFinishAtTick += TenMinutesInMs;
-        actionBeforeIdleTime(game);
+        actionBeforeTwoIdleMinutes(game);
         game.RunFor(MoreThanTwoMinutes);
         actionThatPostponesEnd(game);
         game.RunFor(1);

@@ -59,25 +59,23 @@ public sealed class PaidSpinTests : IDisposable
     }
 
     [Fact]
-    public void OnlySpinsThatThePlayerCanPayForAreOffered()
+    public void WithoutAdsTheFirstSpinIsFreeAndTheGoldenSpinFollowsAtOnce()
     {
         OpenWheelForSpin(FirstSpinIndex);
-        var wheels = PrizeWheelHandler.Current!.WheelConfig;
         PrizeWheelSpin freeSpin = new(FirstSpinIndex, SpinPaymentKind.Nothing, IsGolden: false),
             spinForAd = new(FirstSpinIndex, SpinPaymentKind.Ad, IsGolden: false),
             goldenSpin = new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true);
+        // With ads, the first spin needs one.
         Assert.Equal(spinForAd, GetNextSpinAfter(spins: 0));
 
-        // Without ads, the first spin is free instead, and the golden spin follows at once.
         RestartWithoutAds();
         Assert.Equal(freeSpin, GetNextSpinAfter(spins: 0));
         Assert.Equal(goldenSpin, GetNextSpinAfter(spins: 1));
         Assert.Equal(goldenSpin, GetNextSpinAfter(spins: 2));
+        // The golden spin is the last of the day.
         Assert.Null(GetNextSpinAfter(spins: 3));
+        // The config can switch the free spin off.
         Assert.Equal(goldenSpin, GetNextSpinAfter(spins: 0, isFirstSpinFreeWithoutAds: false));
-
-        RestartWithoutPurchases();
-        Assert.Null(GetNextSpinAfter(spins: 2));
 
         void RestartWithoutAds()
         {
@@ -85,23 +83,27 @@ public sealed class PaidSpinTests : IDisposable
             AdController.PlatformAdNetworkFactory = () => new FakeAdNetwork { HasAdClips = false };
             _game.Start();
         }
+    }
 
-        void RestartWithoutPurchases()
-        {
-            HeadlessEngine.SetPaymentStoreEnabled(false);
-            _game.Restart();
-        }
+    [Fact]
+    public void TheGoldenSpinIsOfferedOnlyIfPurchasesArePossible()
+    {
+        OpenWheelForSpin(FirstSpinIndex);
+        Assert.True(GetNextSpinAfter(spins: 2)!.Value.IsGolden);
+        HeadlessEngine.SetPaymentStoreEnabled(false);
+        _game.Restart();
+        Assert.Null(GetNextSpinAfter(spins: 2));
+    }
 
-        PrizeWheelSpin? GetNextSpinAfter(int spins, bool isFirstSpinFreeWithoutAds = true)
+    private PrizeWheelSpin? GetNextSpinAfter(int spins, bool isFirstSpinFreeWithoutAds = true)
+    {
+        _game.User.DailyJackpotSpinLevel = spins;
+        PrizeWheelHandler.Current!.WheelConfig = new()
         {
-            _game.User.DailyJackpotSpinLevel = spins;
-            PrizeWheelHandler.Current!.WheelConfig = new()
-            {
-                SpinDataList = wheels.SpinDataList,
-                FreeSpinWithoutAds = isFirstSpinFreeWithoutAds,
-            };
-            return PrizeWheelHandler.Current.GetNextSpin();
-        }
+            SpinDataList = PrizeWheelHandler.Current.WheelConfig.SpinDataList,
+            FreeSpinWithoutAds = isFirstSpinFreeWithoutAds,
+        };
+        return PrizeWheelHandler.Current.GetNextSpin();
     }
 
     /// <summary>Older saves contain the wheel of a paid spin, but not whether the spin is golden.</summary>
@@ -136,6 +138,7 @@ public sealed class PaidSpinTests : IDisposable
     public void APaidSpinCanBeStoppedAfterACrash()
     {
         PayForSpinAndStopWheelAfterCrash(SecondSpinIndex);
+        // The golden spin is still to come, so the wheel stays available.
         Assert.False(_game.User.AllDailyJackpotCompleted);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(WheelIconButtonPath));
     }
@@ -189,7 +192,7 @@ public sealed class PaidSpinTests : IDisposable
     /// at once nor on the date on which it was bought. On all other days, spins are offered as usual.
     /// </summary>
     [Fact]
-    public void TheGoldenSpinCanBeBoughtOnceADay()
+    public void TheGoldenSpinCanBeBoughtOnceADayEvenIfAWrongClockIsCorrected()
     {
         OpenWheelForSpin(GoldenSpinIndex);
         PayForSpin(GoldenSpinIndex);

@@ -46,6 +46,7 @@ public class PrizeWheelTests : HomeScreenTestBase
     public void AWheelSliceWithItsOwnRewardIsNotAJackpot()
     {
         ReachPrizeWheelLevelAndGoHome();
+        // The gems are the slice's own reward, so its jackpot level is ignored.
         Assert.Equal(
             [RewardEntry.CreateForCurrency((int)CollectableType.Gem, 3)],
             WheelHandler.GetSliceRewards(new() { GemAmount = 3, JackpotLevel = 1 })
@@ -93,7 +94,7 @@ public class PrizeWheelTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void OnlyTheVeryFirstSpinIsFreeAndAllLaterSpinsNeedAnAd()
+    public void OnlyTheVeryFirstSpinIsFree()
     {
         const string FreeLabel = "PrizeWheelIcon/ClaimPanel",
             BadgeForFirstSpinOfDay = WheelIconButtonPath + "/Badge";
@@ -109,6 +110,7 @@ public class PrizeWheelTests : HomeScreenTestBase
 
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
+        // The icon now has a badge instead of the free label.
         Assert.True(IsVisible(BadgeForFirstSpinOfDay));
         Assert.False(IsVisible(FreeLabel));
         Assert.Equal(firstSpinOfNextDay, WheelHandler.GetNextSpin());
@@ -135,19 +137,23 @@ public class PrizeWheelTests : HomeScreenTestBase
         SpinAndStopWheel(new() { GemAmount = WonGems });
         // A second tap on the button must not grant the reward again.
         Game.Tap("StopButton");
-        AssertPopupCannotBeClosed();
+        const float SecondsUntilRewardIsSaved = 0.5f;
+        Game.RunFor(SecondsUntilRewardIsSaved);
         Store.Flush();
         RestartAndGoHome(isCrash: true);
         Assert.Equal(gems + WonGems, User.Gem);
         Assert.Equal(SecondSpinIndex, WheelHandler.NextSpinIndex);
+    }
 
-        void AssertPopupCannotBeClosed()
-        {
-            PopupManager.PopupStack.OnEscapePressed();
-            PopupManager.PopupStack.OnBackgroundClicked();
-            Game.RunFor(0.5f);
-            Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
-        }
+    [Fact]
+    public void TheWheelCannotBeClosedRightAfterItWasStopped()
+    {
+        ReachPrizeWheelLevelAndGoHome();
+        SpinAndStopWheel(new() { GemAmount = 7 });
+        PopupManager.PopupStack.OnEscapePressed();
+        PopupManager.PopupStack.OnBackgroundClicked();
+        Game.RunFor(0.5f);
+        Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
     }
 
     [Fact]
@@ -161,6 +167,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         WaitUntilIdle();
         Assert.Equal(gems + WonGems, User.Gem);
         Assert.Equal(FirstSpinIndex, WheelHandler.NextSpinIndex);
+        // The wheel stays open for the first spin of the new day.
         Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
 
         void WaitUntilNextDay()

@@ -13,6 +13,7 @@ public sealed class NextRaceTests
     {
         using var game = new RecurringEventTestGame("PoolRace");
         JoinFirstRace(game);
+        // The speed shows whether the race still has the previous rivals.
         GiveRivalsRecognizableSpeed(game);
         game.RestartAtNextEventRun();
         Assert.Equal(SpeedFactorOfPreviousRivals, GetSpeedFactorOfRivals(game));
@@ -27,6 +28,7 @@ public sealed class NextRaceTests
     {
         using var game = new RecurringEventTestGame("PoolRace");
         JoinFirstRace(game);
+        // The speed shows whether the race still has the previous rivals.
         GiveRivalsRecognizableSpeed(game);
         game.PublishConfigChange(PublishedConfigChange.Unplayable);
         game.RestartAtNextEventRun();

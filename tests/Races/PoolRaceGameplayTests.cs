@@ -380,8 +380,9 @@ public sealed class PoolRaceGameplayTests
         Assert.Equal("home", game.ScreenName);
     }
 
+    /// <summary>Each landing tilts the platform for a moment, even if it is still tilted by the racer before.</summary>
     [Fact]
-    public void APlatformDoesNotTiltWhenManyRacersLandOnIt()
+    public void APlatformIsLevelAgainAfterManyRacersHaveLandedOnIt()
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();

@@ -81,7 +81,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void RivalsFollowThePlayersCoinsUpToTheirLimit()
     {
-        // The limit is 18.75 % of the 100 points of the goal, rounded down.
+        // The rivals stop at 18.75 % of the 100 points of the goal, rounded down.
         const int Limit = 18;
         const int FirstCoins = 10,
             SecondCoins = 5,
@@ -164,6 +164,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         var handler = StartRace();
         AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal();
+        // More time changes neither the chests nor the ranks.
         AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal();
 
         void AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal()
@@ -258,7 +259,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void AllRacersStartAgainAfterTheChestIsClaimed()
+    public void ClaimingTheChestGrantsItsCoinsAndMovesAllRacersBackToTheStart()
     {
         var handler = StartRace();
         handler.OnMainPopupOpened();
@@ -294,6 +295,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     public void UntilThePlayerOpensTheNextSprintNoRacerMoves()
     {
         var handler = WinFirstSprint();
+        // The popup that announces the second sprint has not opened yet.
         Assert.True(handler.IsCurrentSprintUnseen);
         Assert.True(handler.Race!.ShouldShowNewSprintPopup);
 
@@ -341,6 +343,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             StepsPerMove = FactorForEachSprint * FactorAfterFirstRank;
         _botConfig.Amplifier = FactorForEachSprint;
         _botConfig.RankedBasedValues = [FactorAfterFirstRank, 1, 0.5f];
+        // Both factors apply to the second sprint, because the player was first in the first one.
         var handler = WinFirstSprint();
         Assert.All(SavedRace.BotEntity.Bots, bot => Assert.Equal([StepsPerMove, StepsPerMove], bot.Randomizer));
 
@@ -404,8 +407,17 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void ReportsContainThePointsSinceTheLastCompletedTenthOfTheWay() =>
-        AssertReportedRaceProgress(playerPoints: 35, PointsToFinishSprint, completedTenthsOfGoal: 3, pointsInCurrentTenth: 35 - 30);
+    public void ReportsContainThePointsSinceTheLastCompletedTenthOfTheWay()
+    {
+        const int PointsPerTenth = PointsToFinishSprint / 10,
+            PointsInCurrentTenth = 5;
+        AssertReportedRaceProgress(
+            playerPoints: 3 * PointsPerTenth + PointsInCurrentTenth,
+            PointsToFinishSprint,
+            completedTenthsOfGoal: 3,
+            PointsInCurrentTenth
+        );
+    }
 
     [Fact]
     public void AtTheGoalReportsContainAllPointsOfTheSprint() =>

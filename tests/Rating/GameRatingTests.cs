@@ -24,13 +24,20 @@ public sealed class GameRatingTests : ScreenTestBase
     private PlayerSave Player => Game.GameRoot.PlayerSave;
 
     [Fact]
-    public void APlayerWhoDislikesTheGameIsStillAskedForStarsThreeTimes()
+    public void ThePlayerIsAskedOnlyOnceWhetherTheGameIsLiked()
     {
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup - 1));
         Assert.Equal(nameof(DoYouLikeItPopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
         Tap("NoButton");
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
+    }
 
+    [Fact]
+    public void APlayerWhoDislikesTheGameIsStillAskedForStarsThreeTimes()
+    {
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        const string DislikeButton = "NoButton";
+        Tap(DislikeButton);
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstStarRating - 1));
         AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstStarRating);
         AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondStarRating);

@@ -46,7 +46,7 @@ public sealed class ArtStudioTests
     private static void TapEventIcon(WeeklyEventTestGame game) => game.Tap("ArtStudioIcon/PopupButton");
 
     [Fact]
-    public void TheStartOfTheEventClosesAnOpenTeaserPopupAndMakesTheInvitationDue()
+    public void AnOpenTeaserPopupClosesWhenTheEventStartsAndTheInvitationIsDue()
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.ArtStudioId);
         OpenTeaserPopup();
@@ -305,7 +305,6 @@ public sealed class ArtStudioTests
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
     }
 
-    /// <summary>The room has no picture for the added step, so the end popup shows the picture of the step before.</summary>
     [Fact]
     public void AStepAddedByANewerConfigIsGranted()
     {
@@ -321,6 +320,7 @@ public sealed class ArtStudioTests
         game.WaitUntilIdle();
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
         Assert.Equal(gems + GemRewardForAllSteps + GemsOfNewStep, game.User.Gem);
+        // There is no picture for the added step, so the end popup shows the picture of the step before.
         Assert.Equal(GetStudioHandler(game).Content.StepImages[^1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
 
         void AddNewStep()

@@ -29,10 +29,13 @@ public sealed class EventEndTests
 
     [Theory]
     [MemberData(nameof(FeaturesWithPlayerActivitiesAtEnd))]
-    public void AFeatureGrantsItsRewardsAndOpensItsEndPopupOnceWheneverItEnds(string featureName, PlayerActivityAtEventEnd endMoment)
+    public void AFeatureGrantsItsRewardsAndOpensItsEndPopupOnceWhateverThePlayerDoesAtItsEnd(
+        string featureName,
+        PlayerActivityAtEventEnd activity
+    )
     {
         using var game = TimedFeatureTestGame.CreateGame(featureName);
-        PlayUntilActivityAtEventEnd(game, endMoment);
+        PlayUntilActivityAtEventEnd(game, activity);
         var expectedRewards = game.ExpectedRewardNames;
         EndFeature();
 
@@ -46,7 +49,7 @@ public sealed class EventEndTests
 
         void EndFeature()
         {
-            if (endMoment == PlayerActivityAtEventEnd.GameIsClosed)
+            if (activity == PlayerActivityAtEventEnd.GameIsClosed)
                 game.Restart(game.SecondsUntilFeatureEnds + 1);
             else
                 game.ShiftClock(game.SecondsUntilFeatureEnds + 1);
@@ -55,7 +58,7 @@ public sealed class EventEndTests
 
         void AssertRewardsAndEndPopupCameOnce()
         {
-            var hasJoined = endMoment != PlayerActivityAtEventEnd.DuringInvitation;
+            var hasJoined = activity != PlayerActivityAtEventEnd.DuringInvitation;
             Assert.Equal(expectedRewards, game.GrantedRewardNames);
             // Some features have no end popup, or none for players who have not joined.
             Assert.Equal(game.GetExpectedEndPopupCount(hasJoined), game.ShownEndPopupCount);

@@ -86,6 +86,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         FeatureManager.UpdateFeatures();
         Assert.False(handler.IsInitialized);
 
+        // The teaser is available one level before the event itself.
         User.Level = MinPlayerLevelForTeaser;
         FeatureManager.UpdateFeatures();
         Assert.Equal(RecurringEventState.EligibleOnlyTeaser, handler.EventState);
@@ -121,8 +122,9 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Assert.Equal(RecurringEventState.Finished, handler.EventState);
     }
 
+    /// <summary>Reports and animations need this progress before the player claims the rewards.</summary>
     [Fact]
-    public void TheProgressAfterClaimingAllCompletedStepsIsKnownInAdvance()
+    public void TheProgressAfterAClaimOfAllCompletedStepsCanBeCalculatedBeforeTheClaim()
     {
         var handler = StartEventAndEarnPointsForBothSteps();
         Assert.True(handler.CanClaimAllRemainingRewards());
@@ -166,7 +168,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void TheEndOfAnEventTurnsItsItemsIntoPointsAndGrantsCompletedStepsOnce()
+    public void AtTheEndOfAnEventRemainingItemsBecomePointsThatHelpToCompleteSteps()
     {
         var handler = CreateAndStartEvent();
         const int EarnedPoints = 20,
@@ -179,6 +181,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         var reports = new RecordedBusEvents<AnalyticsEvents.RecurringEventPointsReceived>();
         Assert.Equal(CoinRewardForBothSteps, ClaimRemainingCoins());
         AssertItemsWereUsedAndBothStepsGranted();
+        // A second claim grants and reports nothing more.
         Assert.Equal(0, ClaimRemainingCoins());
         AssertItemsWereUsedAndBothStepsGranted();
         Assert.Equal([PointsOfItems], reports.Select(gain => gain.Points));
@@ -307,12 +310,13 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void EachEndOfAnEventReportsThePointsOfItsRemainingItemsOnce()
+    public void AnEndWithoutRemainingItemsIsReportedOnceWithZeroPoints()
     {
         const int PointsWithoutRemainingItems = 0;
         var handler = CreateAndStartEvent();
         // These points do not come from remaining items, so the reports at the end do not contain them.
         handler.AddEventPoints(PointsForFirstStep + 2);
+        // The event continues after an end that came too early, so it can end twice.
         for (var end = 1; end <= 2; end++)
         {
             var reports = new RecordedBusEvents<AnalyticsEvents.RecurringEventPointsReceived>();
@@ -335,43 +339,55 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>
-    /// The clock was a month ahead for a while. Meanwhile the calendar showed a later event run, which the player did not join.
+    /// The clock was a month ahead for a while. Meanwhile, the calendar showed a later event run, which the player did not join.
     /// </summary>
     [Fact]
     public void AnEventRunInterruptedByAWrongClockContinues()
     {
-        const int WeekOfInterruptedRun = 0,
-            WeekOfLaterRun = 4,
-            EarnedPoints = 3;
-        var currentWeek = WeekOfInterruptedRun;
+        const int EarnedPoints = 3;
         CreateAndStartEvent().AddEventPoints(EarnedPoints);
         CloseGame();
-        var laterRun = StartEventHandler(TestEventHandler.CreateEventRunConfig(msUntilStart: WeekOfLaterRun * MsPerWeek));
-        SetClockToWeek(WeekOfLaterRun);
-        const int SecondsInWhichLaterRunBegins = 60;
-        Engine.ShiftClock(SecondsInWhichLaterRunBegins);
-        FeatureManager.UpdateFeatures();
-        Assert.True(laterRun.IsInProgress);
-
-        // The later event run stays in progress until the clock is back in the week of the interrupted one.
-        SetClockToWeek(WeekOfInterruptedRun + 2);
-        Assert.True(laterRun.IsInProgress);
-        SetClockToWeek(WeekOfInterruptedRun - 1);
-        Assert.True(laterRun.IsInProgress);
-        SetClockToWeek(WeekOfInterruptedRun);
-        Assert.False(laterRun.IsInProgress);
-
+        StartLaterEventRun(WeekOfLaterRun);
+        ShiftClockByWeeks(-WeekOfLaterRun);
         CloseGame();
         var interruptedRun = StartEventHandler();
         Assert.Equal(RecurringEventState.Active, interruptedRun.EventState);
         Assert.Equal(EarnedPoints, interruptedRun.PointsInCurrentStep);
-
-        void SetClockToWeek(int week)
-        {
-            Engine.ShiftClock((week - currentWeek) * MsPerWeek / 1000);
-            currentWeek = week;
-        }
     }
+
+    /// <summary>While an event run is in progress, the calendar does not replace it.</summary>
+    [Fact]
+    public void ALaterEventRunStaysInProgressUntilTheClockIsBackInTheWeekOfTheInterruptedOne()
+    {
+        CreateAndStartEvent();
+        CloseGame();
+        var laterRun = StartLaterEventRun(WeekOfLaterRun);
+        Assert.True(laterRun.IsInProgress);
+
+        const int WeekBetweenBothRuns = 2,
+            WeekBeforeInterruptedRun = -1,
+            WeekOfInterruptedRun = 0;
+        ShiftClockByWeeks(WeekBetweenBothRuns - WeekOfLaterRun);
+        Assert.True(laterRun.IsInProgress);
+        ShiftClockByWeeks(WeekBeforeInterruptedRun - WeekBetweenBothRuns);
+        Assert.True(laterRun.IsInProgress);
+        ShiftClockByWeeks(WeekOfInterruptedRun - WeekBeforeInterruptedRun);
+        Assert.False(laterRun.IsInProgress);
+    }
+
+    private const int WeekOfLaterRun = 4;
+
+    private TestEventHandler StartLaterEventRun(int weeksUntilStart)
+    {
+        var laterRun = StartEventHandler(TestEventHandler.CreateEventRunConfig(msUntilStart: weeksUntilStart * MsPerWeek));
+        ShiftClockByWeeks(weeksUntilStart);
+        const int SecondsInWhichLaterRunBegins = 60;
+        Engine.ShiftClock(SecondsInWhichLaterRunBegins);
+        FeatureManager.UpdateFeatures();
+        return laterRun;
+    }
+
+    private void ShiftClockByWeeks(int weeks) => Engine.ShiftClock(weeks * MsPerWeek / 1000);
 
     /// <summary>Some events save extra data besides their progress, such as opened hats or broken tiles.</summary>
     [Fact]
@@ -452,6 +468,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         CloseGame();
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
         var handler = StartEventHandler();
+        // The ended event is not even initialized.
         Assert.False(handler.IsInitialized);
         Assert.False(handler.EventRun.IsEndPopupDue);
     }

@@ -38,30 +38,21 @@ public sealed class JoinedEventTests
     }
 
     [Fact]
-    public void TheEventPopupOnTheBoardShowsPicturesAndHelpAndLetsThePlayerClaimAStep()
+    public void TheEventPopupShowsThePictureOfEachStepAndAHelpPopupWithMergingSweets()
     {
         using var game = AcceptInvitationAndEarnReward("PinataParty");
         game.GoToBoard();
-        var party = game.GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
-        party.OpenEventPopup();
-        // More points arrive while the popup is open.
-        game.EarnFeatureReward();
+        var party = OpenPinataPartyPopup(game);
         game.RunUntil(() => game.AcceptsInput);
-        var popup = PopupManager.FindPopupInTopLayer<RecurringEventPopup>()!;
         AssertEachStepHasThePictureOfItsPinata();
         AssertHelpShowsTwoSweetsThatMerge();
-
-        var claimedStep = party.CurrentStepNumber;
-        // The play button claims a completed step.
-        game.TapNode(popup.PlayButton.Node);
-        game.RunFor(6);
-        Assert.Equal(claimedStep + 1, party.CurrentStepNumber);
-        Assert.Equal("board", game.ScreenName);
 
         void AssertEachStepHasThePictureOfItsPinata() =>
             Assert.Equal(
                 party.Steps.Select(reward => $"{reward.Id}"),
-                popup.StepTrack!.StepViews.Select(step => step.StepImage!.Sprite!.Name.Split('-')[^1])
+                PopupManager
+                    .FindPopupInTopLayer<RecurringEventPopup>()!
+                    .StepTrack!.StepViews.Select(step => step.StepImage!.Sprite!.Name.Split('-')[^1])
             );
 
         void AssertHelpShowsTwoSweetsThatMerge()
@@ -71,9 +62,30 @@ public sealed class JoinedEventTests
             var help = PopupManager.FindActivePopup<RecurringEventInfoPopup>()!;
             Assert.All(help.Level1CurrencyPictures, sweet => Assert.EndsWith("_1", sweet.Sprite!.Name));
             Assert.EndsWith("_2", help.Level2CurrencyPicture!.Sprite!.Name);
-            game.PressKey(Key.Escape);
-            game.RunFor(1);
         }
+    }
+
+    [Fact]
+    public void ThePlayButtonOfTheEventPopupClaimsACompletedStepOnTheBoard()
+    {
+        using var game = AcceptInvitationAndEarnReward("PinataParty");
+        game.GoToBoard();
+        var party = OpenPinataPartyPopup(game);
+        // More points arrive while the popup is open.
+        game.EarnFeatureReward();
+        game.RunUntil(() => game.AcceptsInput);
+        var claimedStep = party.CurrentStepNumber;
+        game.TapNode(PopupManager.FindPopupInTopLayer<RecurringEventPopup>()!.PlayButton.Node);
+        game.RunFor(6);
+        Assert.Equal(claimedStep + 1, party.CurrentStepNumber);
+        Assert.Equal("board", game.ScreenName);
+    }
+
+    private static RecurringEventHandlerBase OpenPinataPartyPopup(TimedFeatureTestGame game)
+    {
+        var party = game.GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
+        party.OpenEventPopup();
+        return party;
     }
 
     /// <summary>Otherwise the board would be visible for a moment before the rewards show.</summary>
@@ -118,11 +130,12 @@ public sealed class JoinedEventTests
         using var game = (RecurringEventTestGame)TimedFeatureTestGame.CreateGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
-        var dataWithoutProgress = game.SavedEventAsText;
+        var savedEventAfterJoining = game.SavedEventAsText;
         game.EarnFeatureReward();
+        // From now on, an event run begins each week.
         game.PublishConfigChange(PublishedConfigChange.EachWeek);
         ComeBackDuringTheNextEventRun();
-        Assert.Equal(dataWithoutProgress, game.SavedEventAsText);
+        Assert.Equal(savedEventAfterJoining, game.SavedEventAsText);
 
         game.EarnFeatureReward();
         StayInTheGameUntilTheNextEventRun();

@@ -173,13 +173,13 @@ public sealed class RecurringEventGameplayTests
         game.RunUntil(() => game.ScreenName == "board");
     }
 
-    /// <param name="wasClaimSaved">False if the game crashes so early that the player must claim the step again.</param>
+    /// <param name="isClaimDoneBeforeCrash">False if the game crashes so early that the player must claim the step again.</param>
     [Theory]
     [InlineData(0.2f, false)]
     [InlineData(1.5f, true)]
     [InlineData(4, true)]
     [InlineData(9, true)]
-    public void ACrashDuringTheLastClaimRepeatsNeitherTheRewardsNorTheEndPopup(float secondsUntilCrash, bool wasClaimSaved)
+    public void TheRewardsAndTheEndPopupComeExactlyOnceDespiteACrashDuringTheLastClaim(float secondsUntilCrash, bool isClaimDoneBeforeCrash)
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.DateNightId).JoinEvent();
         const int GemsOfLastStep = 15;
@@ -197,6 +197,7 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(1);
         Assert.Equal(StepNumberAfterLastStep, game.SavedEvent!.Step);
         Assert.Equal(gems + GemsOfLastStep, game.User.Gem);
+        // The end popup does not open again.
         game.Restart();
         game.GoHome();
         Assert.Equal("none", game.PopupName);
@@ -204,7 +205,7 @@ public sealed class RecurringEventGameplayTests
         void OpenEndPopup()
         {
             game.WaitForEventPopup();
-            if (wasClaimSaved)
+            if (isClaimDoneBeforeCrash)
                 game.GoHome();
             else
                 game.ClaimRewardOfCurrentStep();
@@ -360,13 +361,16 @@ public sealed class RecurringEventGameplayTests
         }
     }
 
-    /// <summary>Earlier versions saved an entry for the next event run as soon as the previous one was over.</summary>
+    /// <summary>
+    /// Earlier versions replaced the saved event run by the next one as soon as it was over for the player, even before its end in the
+    /// calendar.
+    /// </summary>
     [Fact]
-    public void ASavedEntryForTheNextEventRunPreventsASecondInvitationToTheCurrentOne()
+    public void ASaveThatAlreadyContainsTheNextEventRunGetsNoSecondInvitationToTheCurrentOne()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         ReplaceSavedEventByNextEventRun();
-        // The current event run is still going on.
+        // In the calendar, the current event run is still going on.
         game.Restart(60);
         game.GoHome();
         Assert.Equal(RecurringEventState.BeforeTeaser, game.Handler.EventState);
@@ -429,7 +433,6 @@ public sealed class RecurringEventGameplayTests
     private static int CountSweetsInRewardsArea(WeeklyEventTestGame game) =>
         game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
 
-    /// <summary>After a purchase no popup opens for some seconds.</summary>
     [Fact]
     public void TheRewardsOfAnEndedEventAreGrantedOnlyWhenTheirPopupOpens()
     {
@@ -438,6 +441,7 @@ public sealed class RecurringEventGameplayTests
         var (energy, coins) = (game.User.Energy, game.User.Coin);
         game.Restart(7 * WeeklyEventTestGame.SecondsPerDay);
         game.Tap("HomeButton");
+        // The popup is delayed, because no popup opens automatically for some seconds after a purchase.
         PopupManager.AutoPopupRules.OnPurchased();
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.RunFor(4);
@@ -467,7 +471,7 @@ public sealed class RecurringEventGameplayTests
     }
 
     [Fact]
-    public void SettingTheClockBackBeforeAnEventDoesNotRemoveItsItems()
+    public void ItemsOfAnEventStayOnTheBoardWhileAWrongClockShowsATimeBeforeTheEvent()
     {
         const int TwoHours = 7200;
         using var game = new WeeklyEventTestGame().JoinEvent();
@@ -584,8 +588,9 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(0, closeButtonsSeen);
     }
 
+    /// <summary>After each tutorial, the player must serve a customer before the next tutorial can start.</summary>
     [Fact]
-    public void TheTutorialOfAnEventStartsEvenShortlyAfterAnotherTutorial()
+    public void TheTutorialOfAnEventCanStartOneCustomerAfterAnotherTutorial()
     {
         using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId, customersSinceOtherTutorial: 1);
         var follower = new TutorialFollower(game);
