@@ -79,17 +79,21 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
-    public void ThePassGrantsExactlyTheRewardsThatTheLastChanceOffered()
+    public void ThePassGrantsTheRewardsOfTheLastChanceOfferExactlyOnce()
     {
         const int OneFullPhase = SeasonRulesTests.Phase1Points,
+            NoFullPhase = OneFullPhase - 1,
             TwoFullPhases = OneFullPhase + SeasonRulesTests.Phase2Points,
+            PartOfThirdPhase = 50,
             ThreeFullPhases = TwoFullPhases + SeasonRulesTests.Phase3Points;
-        // The free rewards are already claimed, so only those of the pass remain.
-        int[] claimedFreeRewards = [0, 1, 2, 3];
+        // The free rewards of all phases are already claimed, so only those of the pass remain.
+        int[] phasesWithClaimedFreeReward = [0, 1, 2, 3];
         using var game = new SeasonTestGame().StartSeasonAndOpenTrack();
-        foreach (var points in (int[])[OneFullPhase - 1, OneFullPhase, TwoFullPhases + 50, ThreeFullPhases])
+        foreach (var points in (int[])[NoFullPhase, OneFullPhase, TwoFullPhases + PartOfThirdPhase, ThreeFullPhases])
         {
-            var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = points, ClaimedRegularPhases = [.. claimedFreeRewards] });
+            var season = game.CreateSeasonWithThreePhases(
+                new(SeasonId) { Point = points, ClaimedRegularPhases = [.. phasesWithClaimedFreeReward] }
+            );
             var offered = GetAmounts(season.RewardsMissedWithoutPass.GetValidRewards().CombineEqualRewards());
             season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
             var granted = GetAmounts(season.GrantRemainingRewards().Rewards);
@@ -224,12 +228,13 @@ public sealed class SeasonEndTests
         }
     }
 
+    /// <summary>While the season feature is switched off, there is no season to unlock. So the save keeps the pass for the next one.</summary>
     [Fact]
-    public void APassBoughtWhileSeasonsWereOffUnlocksTheNextSeason()
+    public void APassBoughtWhileTheSeasonFeatureWasOffUnlocksTheNextSeason()
     {
         var store = new ShopTests.ScriptedPaymentStore();
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
-        BuySuperPassWhileSeasonsAreOff(season, store);
+        BuySuperPassWhileSeasonFeatureIsOff(season, store);
 
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100, store);
         StartNextSeason(season, store);
@@ -238,13 +243,14 @@ public sealed class SeasonEndTests
         Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaidSuper);
     }
 
+    /// <summary>The pass is kept for the next season. The last-chance offer unlocks the finished one.</summary>
     [Fact]
-    public void APassBoughtWhileSeasonsWereOffIsKeptIfThePlayerBuysTheLastChanceOffer()
+    public void APassBoughtWhileTheSeasonFeatureWasOffIsKeptIfThePlayerBuysTheLastChanceOffer()
     {
         var store = new ShopTests.ScriptedPaymentStore();
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         SeasonPassCheats.AddSeasonPoints(PointsForThreePhases);
-        BuySuperPassWhileSeasonsAreOff(season, store);
+        BuySuperPassWhileSeasonFeatureIsOff(season, store);
 
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100, store);
         season.Tap("ContinueButton");
@@ -252,16 +258,16 @@ public sealed class SeasonEndTests
         store.ReportPurchase("season_last_chance", "t2");
         season.Game.RunUntil(() => season.SavedSeason.Removed);
         StartNextSeason(season, store);
-        // The last-chance offer has unlocked the finished season, and the super pass the next one.
         Assert.True(season.SavedSeason.IsPaid);
         Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaidSuper);
     }
 
     /// <summary>The seasons are switched on again, but this takes effect only at the next start of the game.</summary>
-    private static void BuySuperPassWhileSeasonsAreOff(SeasonTestGame season, ShopTests.ScriptedPaymentStore store)
+    private static void BuySuperPassWhileSeasonFeatureIsOff(SeasonTestGame season, ShopTests.ScriptedPaymentStore store)
     {
         var features = AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName];
-        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "Safe";
+        const string AnotherFeature = "Safe";
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = AnotherFeature;
         season.RestartLater(0, store);
         store.ReportPurchase("season_super_pass", "t1");
         season.Game.RunUntil(() => store.ConfirmedOrders.Count == 1);
@@ -297,6 +303,7 @@ public sealed class SeasonEndTests
     public void TheNextSeasonOpensAutomaticallyAtItsStartTime()
     {
         using var season = StartAfterSeasonEndWithFullTrack(PassType.GoldPass, bankPoints: 400);
+        // These popups are about the finished season.
         season.Tap("SeasonPassRemainingRewardsPopup/ContinueButton");
         season.Tap("SeasonPassBonusBankPopup/ContinueButton");
 
@@ -363,11 +370,12 @@ public sealed class SeasonEndTests
 
     /// <summary>The popups at the end of a season need its theme.</summary>
     [Fact]
-    public void AFinishedSeasonLoadsItsContentOnlyIfThePlayerOpenedIt()
+    public void TheContentOfAFinishedSeasonIsLoadedOnlyIfThePlayerHasOpenedTheSeason()
     {
         using var season = new SeasonTestGame();
         season.Game.RunFor(1);
         var label = season.Season.Config.ContentLabel;
+        // The content of a running season is always loaded.
         Assert.Equal([label], SeasonPassHandler.Current!.GetContentLabels());
         season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 1);
         Assert.Empty(SeasonPassHandler.Current.GetContentLabels());
@@ -436,7 +444,7 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
-    public void TheSeasonIconOnTheBoardIsReportedOnlyTheFirstTime()
+    public void AnalyticsReportTheSeasonIconOnTheBoardOnlyTheFirstTimeItAppears()
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();

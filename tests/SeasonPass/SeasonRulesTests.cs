@@ -138,7 +138,8 @@ public class SeasonRulesTests
     }
 
     /// <summary>
-    /// In this config, 1 to 9 coins are worth 1 point, and 25 to 59 coins 4 points. Amounts between these ranges are worth nothing.
+    /// In this config, 1 to 9 coins are worth 1 point, and 25 to 59 coins 4 points. Amounts between these ranges are worth nothing, and
+    /// amounts above the last range as much as that range.
     /// </summary>
     [Theory]
     [InlineData(0, 0)]
@@ -231,11 +232,11 @@ public class SeasonRulesTests
     }
 
     /// <summary>
-    /// If a new config makes seasons longer, fewer seasons have started since the first one. So the next season gets an id that the save
-    /// already contains.
+    /// A season's id is its number since the first season. If a new config makes seasons longer, fewer of them have started since then. So the
+    /// next season gets the id of an earlier one, but must not continue with its progress.
     /// </summary>
     [Fact]
-    public void ANewSeasonWithAReusedIdDiscardsTheOldSave()
+    public void ANewSeasonWithAReusedIdDiscardsTheProgressOfTheEarlierSeason()
     {
         const int ReusedSeasonId = 13;
         SavedSeasonEntity oldSeason = new(ReusedSeasonId) { Point = 99, Removed = true },
@@ -253,38 +254,39 @@ public class SeasonRulesTests
     }
 
     [Fact]
-    public void ThePlayersSeasonContinuesIfTheNewCalendarStartsNextYear()
+    public void ARunningSeasonContinuesIfANewCalendarStartsOnlyNextYear()
     {
-        var calendar = CreateSeasonCycle();
+        var calendar = CreateSeasonCalendar();
         const int YearAfterTheCurrentSeason = 2027;
         calendar.AnchorYear = YearAfterTheCurrentSeason;
-        AssertOnlyTheStartedSeasonContinues(calendar);
+        AssertRunningSeasonContinuesAndNoOtherStarts(newCalendar: calendar);
     }
 
     [Fact]
-    public void ThePlayersSeasonContinuesIfTheNewCalendarIsEmpty()
+    public void ARunningSeasonContinuesIfANewCalendarIsEmpty()
     {
-        var calendar = CreateSeasonCycle();
+        var calendar = CreateSeasonCalendar();
         calendar.Seasons = [];
-        AssertOnlyTheStartedSeasonContinues(calendar);
+        AssertRunningSeasonContinuesAndNoOtherStarts(newCalendar: calendar);
     }
 
     [Fact]
-    public void ThePlayersSeasonContinuesIfThereIsNoCalendarAnyMore() => AssertOnlyTheStartedSeasonContinues(newSeasonCycle: null);
+    public void ARunningSeasonContinuesIfTheCalendarIsRemoved() => AssertRunningSeasonContinuesAndNoOtherStarts(newCalendar: null);
 
-    private static void AssertOnlyTheStartedSeasonContinues(SeasonalCycleConfig? newSeasonCycle)
+    private static void AssertRunningSeasonContinuesAndNoOtherStarts(SeasonalCycleConfig? newCalendar)
     {
         var now = GetSeasonStartMs(CurrentSeasonId) + MsPerDay;
         var save = new SeasonPassEntity { Seasons = [new(CurrentSeasonId) { Point = 84 }] };
+        // With the old calendar, the season starts, and the save receives its dates.
         GetScheduledSeasons(save, now);
         var rules = SeasonPassFeature.RemoteConfig.ReadBuiltInValue();
-        var running = Assert.Single(SeasonScheduler.GetCurrentAndNextSeasons(rules, newSeasonCycle, save, now));
+        var running = Assert.Single(SeasonScheduler.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
         Assert.Equal(CurrentSeasonId, running.ID);
         Assert.Equal(GetSeasonStartMs(CurrentSeasonId), running.StartTime);
         Assert.Equal(GetSeasonStartMs(NextSeasonId) - MsPerHour, running.EndTime);
 
         var saveOfNewPlayer = new SeasonPassEntity();
-        Assert.Empty(SeasonScheduler.GetCurrentAndNextSeasons(rules, newSeasonCycle, saveOfNewPlayer, now));
+        Assert.Empty(SeasonScheduler.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
     }
 
     /// <summary>Older versions saved this end date if the calendar contained no season.</summary>
@@ -313,12 +315,12 @@ public class SeasonRulesTests
                     },
                 ],
             },
-            CreateSeasonCycle(seasonDays),
+            CreateSeasonCalendar(seasonDays),
             save,
             nowMs
         );
 
-    private static SeasonalCycleConfig CreateSeasonCycle(int seasonDays = 28) =>
+    private static SeasonalCycleConfig CreateSeasonCalendar(int seasonDays = 28) =>
         new()
         {
             AnchorYear = 2025,

@@ -64,6 +64,7 @@ public class SeasonSaveTests
         {
             Assert.Equal(OldPoints + WaitingPoints, _savedSeason.Point);
             Assert.Equal(2, season.CurrentPhaseNumber);
+            // The season's popup still has to show these points as new.
             Assert.Equal(WaitingPoints, _savedSeason.WaitingPopupPoint);
         }
     }
@@ -73,7 +74,7 @@ public class SeasonSaveTests
 
     // In the new config, each phase takes seven times its points, and there is a fourth phase.
     private const int NewPhaseFactor = 7,
-        AddedPhasePoints = NewPhaseFactor * 300;
+        PointsOfAddedPhase = NewPhaseFactor * 300;
 
     [Theory]
     [InlineData(99, 1, 99)]
@@ -88,10 +89,11 @@ public class SeasonSaveTests
         Assert.Equal(pointsInPhase, newTrack.GetPointsWithinPhase(points));
     }
 
+    /// <summary>In the new config, each phase takes more points, and there is one more phase before the bank.</summary>
     [Theory]
     [InlineData(99, Phase1Points, NewPhaseFactor * Phase2Points)]
     [InlineData(Phase1Points + 20, Phase2Points, NewPhaseFactor * Phase3Points)]
-    [InlineData(PointsForTwoPhases + 199, Phase3Points, AddedPhasePoints)]
+    [InlineData(PointsForTwoPhases + 199, Phase3Points, PointsOfAddedPhase)]
     // Once the player has reached the bank, none of its phases changes.
     [InlineData(PointsForAllPhases + BankPhasePoints + 10, BankPhasePoints, BankPhasePoints)]
     public void AConfigChangeAffectsOnlyThePhasesAfterTheCurrentOne(int points, int sizeOfCurrentPhase, int sizeOfNextPhase)
@@ -122,7 +124,7 @@ public class SeasonSaveTests
         var saved = SaveAndLoad(_savedSeason);
 
         var newTrack = SeasonRulesTests.CreateTrack();
-        newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, AddedPhasePoints / NewPhaseFactor));
+        newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, PointsOfAddedPhase / NewPhaseFactor));
         foreach (var phase in newTrack.Phases)
         {
             phase.TotalPoint *= NewPhaseFactor;
@@ -158,12 +160,15 @@ public class SeasonSaveTests
     private const int PointsForElevenPhasesOfOlderVersion = 330,
         PointsInOlderSave = PointsForElevenPhasesOfOlderVersion + 55;
 
-    /// <summary>An older save contains the player's points and phase, but not how many points each phase took.</summary>
+    /// <summary>
+    /// An older save contains the player's points and phase, but not how many points each phase took. If the original phases lead from these
+    /// points to the saved phase, they still apply.
+    /// </summary>
     [Fact]
     public void AnOlderSaveKeepsItsPhaseIfItsPointsFitTheOriginalPhases()
     {
         const int OriginalPhaseAtThesePoints = 12;
-        var newTrack = ResumeOlderSaveAndGetTrack(OriginalPhaseAtThesePoints);
+        var newTrack = ResumeOlderSaveAndGetTrack(savedPhase: OriginalPhaseAtThesePoints);
         Assert.Equal(OriginalPhaseAtThesePoints, _savedSeason.Phase);
         Assert.Equal(PointsInOlderSave - PointsForElevenPhasesOfOlderVersion, newTrack.GetPointsWithinPhase(PointsInOlderSave));
     }
@@ -204,6 +209,7 @@ public class SeasonSaveTests
         Assert.True(_savedSeason.IsPaid);
         Assert.True(_savedSeason.IsPaidSuper);
         Assert.False(_savedSeason.IsPaidAnimationWaiting);
+        // Each new pass includes the paid reward of the free phase. It is not granted a second time.
         Assert.Single(_savedSeason.ClaimedPaidPhases!);
 
         void MarkAnimationOfSuperPassAsShown() => _savedSeason.IsPaidAnimationWaiting = false;

@@ -30,7 +30,7 @@ public sealed class SeasonTutorialTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void TheTutorialLeadsFromTheHomeIconToThePass()
+    public void TheTutorialLeadsFromTheHomeIconThroughTheFreeRewardToThePass()
     {
         const int CurrentSeasonId = 15,
             FreePhase = 0;

@@ -136,11 +136,11 @@ public sealed class PendingPurchaseTests
     }
 
     /// <summary>
-    /// The player taps a package on this device, and then an update changes its gems. Only the purchase that was started on this device still
-    /// grants the old amount.
+    /// Usually a purchase grants what the package contained when the player tapped it, even if an update has changed the package since. But a
+    /// device knows these contents only for its own purchases.
     /// </summary>
     [Fact]
-    public void PurchaseStartedOnAnotherDeviceDoesNotGrantWhatWasOfferedOnThisDevice()
+    public void PurchaseStartedOnAnotherDeviceGrantsTheContentsAfterTheUpdate()
     {
         using var game = new ShopTestGame();
         var store = new ScriptedPaymentStore();
@@ -207,11 +207,13 @@ public sealed class PendingPurchaseTests
         return (game.User.Gem - gemsBefore, store.ConfirmedOrders);
     }
 
+    /// <summary>Usually the store's order contains the number of the pending purchase.</summary>
     [Fact]
-    public void PurchaseWithoutANumberBelongsToTheLatestPendingPurchase()
+    public void OrderWithoutANumberBelongsToTheLatestPendingPurchaseOfItsProduct()
     {
         const string LatestNumber = "40";
-        Assert.Equal(LatestNumber, AddFortyPendingPurchases().FindPendingPurchase(ShopTestGame.SmallestGemPackId)!.Number);
+        var orderWithoutNumber = new StoreOrder(ShopTestGame.SmallestGemPackId, "t1");
+        Assert.Equal(LatestNumber, AddFortyPendingPurchasesOfSmallestGemPack().FindPendingPurchase(orderWithoutNumber)!.Number);
     }
 
     /// <summary>The save contains at most thirty pending purchases.</summary>
@@ -220,11 +222,11 @@ public sealed class PendingPurchaseTests
     {
         const string OldestNumber = "1";
         var order = new StoreOrder(ShopTestGame.SmallestGemPackId, "t1", OldestNumber);
-        Assert.Null(AddFortyPendingPurchases().FindPendingPurchase(order));
+        Assert.Null(AddFortyPendingPurchasesOfSmallestGemPack().FindPendingPurchase(order));
     }
 
-    /// <summary>The forty purchases are of the same product and have the numbers 1 to 40.</summary>
-    private static PopupOffersEntity AddFortyPendingPurchases()
+    /// <summary>The purchases have the numbers 1 to 40.</summary>
+    private static PopupOffersEntity AddFortyPendingPurchasesOfSmallestGemPack()
     {
         var offers = new PopupOffersEntity();
         for (int number = 1; number <= 40; number++)

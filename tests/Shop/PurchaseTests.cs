@@ -32,7 +32,7 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void GemCounterThatTheShopShowsInFrontIsBehindThePurchaseCompletePopup()
+    public void GemCounterIsInFrontOfTheShopButBehindThePurchaseCompletePopup()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         var gems = TopBarController.CurrentTopBar!.GemPanel;
@@ -309,7 +309,7 @@ public class PurchaseTests
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        // Freedom from ads has no picture.
+        // The package has no pictures of rewards, so the popup shows its title.
         Assert.Equal(
             ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!.Title,
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageTitleText.Text
@@ -342,9 +342,12 @@ public class PurchaseTests
         );
     }
 
-    /// <summary>Scripts start the game with the same random seed each time.</summary>
+    /// <summary>
+    /// Test scripts start the game with the same random seed each time. If the demo store gave two purchases the same transaction id, the second
+    /// one would count as already granted.
+    /// </summary>
     [Fact]
-    public void EachPurchaseHasItsOwnNumberEvenIfTheRandomNumbersRepeat()
+    public void DemoStoreSellsAPackTwiceEvenIfTheRandomNumbersRepeat()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         for (int purchase = 1; purchase <= 2; purchase++)
@@ -450,19 +453,21 @@ public class PurchaseTests
     [InlineData(typeof(AnalyticsEvents.BoosterReceived))]
     [InlineData(typeof(AnalyticsEvents.RewardAddedToRewardsArea))]
     [InlineData(typeof(PlayerDataEvents.CurrencyChanged))]
-    public void PackageIsGrantedOnceEvenIfAnEventReceiverThrowsMeanwhile(Type eventType)
+    public void PackageIsGrantedOnceEvenIfAnEventReceiverThrowsWhileItIsGranted(Type eventType)
     {
         const string BundleWithPinkChest = "daily_v1_t3_2";
         using var game = new ShopTestGame();
         var storeWithoutPurchases = new ScriptedPaymentStore();
         UsePaymentStore(storeWithoutPurchases);
         game.StartAtLevel(5, gems: 0);
+        // From the next start on, the store reports a paid bundle.
         var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = [new(BundleWithPinkChest, "t1")] };
         int boostersBefore = game.User.Boosters[0].BoosterCount;
         for (int start = 1; start <= 2; start++)
         {
             game.SimulateCrash();
             UsePaymentStore(store);
+            // The test expects the errors of the receiver, which would otherwise fail it.
             game.FrameCompleted = game.LoggedErrors.Clear;
             game.Start();
             using (var receiver = (IDisposable)Activator.CreateInstance(typeof(ThrowingEventReceiver<>).MakeGenericType(eventType))!)
@@ -686,6 +691,7 @@ public class PurchaseTests
         QueuedSaveWriter.Instance!.IsSavingDisabled = true;
         store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1");
         game.RunFor(2);
+        // The restart loads the other save. Here it is the player's last one from before the purchase.
         game.GameRoot.RestartApp();
         game.WaitUntilIdle();
         game.RunFor(2);
@@ -736,7 +742,10 @@ public class PurchaseTests
         Assert.True(game.User.NoAds);
     }
 
-    /// <summary>One request can contain at most 50 products. The second batch fails three times, and the last one fails once.</summary>
+    /// <summary>
+    /// One request can contain at most 50 products, so 121 products are divided into three batches of equal size. The last one also gets the
+    /// remainder. The second batch fails three times, and the last one fails once.
+    /// </summary>
     [Fact]
     public void ProductsAreFetchedInBatchesWithRetriesAfterGrowingPauses()
     {

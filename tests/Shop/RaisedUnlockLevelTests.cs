@@ -6,11 +6,11 @@ public class RaisedUnlockLevelTests
         PlayerLevelBeforeUnlocks = 2;
 
     [Fact]
-    public void PrizeWheelAndDailySuppliesStayUnlockedIfTheirLevelIsRaisedLater()
+    public void PrizeWheelAndDailySuppliesStayUnlockedIfTheirLevelIsRaisedAfterThePlayerHasSeenThem()
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(PlayerLevelAfterUnlocks);
-        // The saved field calls the prize wheel "jackpot".
+        // The daily supplies count as seen since this start. The saved field calls the prize wheel "jackpot".
         game.User.SeenDailyJackpotBefore = true;
         RaiseUnlockLevelsAbovePlayerLevel(game);
         Assert.NotNull(PrizeWheelHandler.Current!.GetNextSpin());

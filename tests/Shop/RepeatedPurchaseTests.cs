@@ -147,6 +147,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     {
         StartWithFeatures("EndlessTreasure");
         StartNextTreasurePeriod();
+        // The next period has another kind of treasure, whose position is saved separately.
         _game.User.EndlessTreasureFashionIndex = FirstPaidTreasureStep;
         var purchase = StartPurchase("endless_1");
         var ownedBefore = GetOwnedAmounts(purchase.ContentsAndFreeGifts);
@@ -178,7 +179,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         StartWithFeatures("EndlessTreasure");
         OpenFirstPaidTreasureStep();
         var purchase = StartPurchase(product);
-        var ownedBefore = GetOwnedAmounts(new());
+        var ownedBefore = GetOwnedAmounts(purchase.ContentsAndFreeGifts);
         _store.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
         SwitchOffEndlessTreasureAndRemoveStarterPack();
 

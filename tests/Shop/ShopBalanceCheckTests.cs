@@ -41,7 +41,7 @@ public sealed class ShopBalanceCheckTests
             "service/group-a/qr_shop_config.json",
             $"{{ Rules: [{{ Variations: [{{ NewShopActive: true }}, {{ {configLists} }}] }}] }}"
         );
-        using var bench = new HeadlessEngine();
+        using var engine = new HeadlessEngine();
         return [.. ShopBalanceChecks.FindPackageValuesWithoutEffect()];
     }
 
@@ -56,7 +56,7 @@ public sealed class ShopBalanceCheckTests
                 .ReadText(ShopCatalogueReader.FileName)
                 .Replace("\"ShopGemPackageIDs\": [", $"\"ShopGemPackageIDs\": [{IdOfAnotherPackage}, ")
         );
-        using var bench = new HeadlessEngine();
+        using var engine = new HeadlessEngine();
 
         Assert.Contains($"contains {IdOfAnotherPackage}", Assert.Single(ShopBalanceChecks.FindPackageValuesWithoutEffect()));
     }

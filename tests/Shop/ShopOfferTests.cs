@@ -141,6 +141,7 @@ public class ShopOfferTests
     private static void AddEarlierPurchase(ShopTestGame game) =>
         game.GameRoot.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
 
+    /// <summary>On the board, the reports name the shop icon as the origin of each newly opened shop, whatever opened it.</summary>
     [Fact]
     public void ReportsDistinguishANewlyOpenedShopFromOneThatReopened()
     {
@@ -228,21 +229,21 @@ public class ShopOfferTests
     [InlineData(null, 1299, 4)]
     [InlineData(null, 1300, 5)]
     [InlineData(null, 2500, 6)]
-    public void FirstDailyBundleTierRisesWithThePriceOfTheLastPurchaseInTheOldShop(
+    public void LowestDailyBundleTierRisesWithThePriceOfTheLastPurchaseInTheOldShop(
         string? emptyVersion,
         int priceCents,
         int expectedTier
     ) => Assert.Equal(expectedTier, GetLowestDailyBundlePriceTier(LastVersionWithOldShop, emptyVersion, priceCents));
 
     [Fact]
-    public void PurchaseThatWasSavedWithAVersionDoesNotRaiseTheFirstDailyBundleTier() =>
+    public void PurchaseThatWasSavedWithAVersionDoesNotRaiseTheLowestDailyBundleTier() =>
         Assert.Equal(
             LowestPriceTierWithoutPurchases,
             GetLowestDailyBundlePriceTier(LastVersionWithOldShop, purchaseVersion: "2.0.5", priceCents: 2500)
         );
 
     [Fact]
-    public void PurchaseDoesNotRaiseTheFirstDailyBundleTierOfAPlayerWhoStartedWithTheNewShop() =>
+    public void PurchaseDoesNotRaiseTheLowestDailyBundleTierOfAPlayerWhoStartedWithTheNewShop() =>
         Assert.Equal(
             LowestPriceTierWithoutPurchases,
             GetLowestDailyBundlePriceTier(installVersion: "2.0.6", purchaseVersion: null, priceCents: 2500)
@@ -489,14 +490,19 @@ public class ShopOfferTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         LoadSaveWithoutDailyBundles(game);
         int sessions = game.ShopState.DailyBundlesEntity.Days.Single().SessionCount;
-        game.GameRoot.RestartApp();
-        game.WaitUntilIdle();
+        LoadSaveAgain(game);
         Assert.Equal(sessions, game.ShopState.DailyBundlesEntity.Days.Single().SessionCount);
     }
 
     private static void LoadSaveWithoutDailyBundles(ShopTestGame game)
     {
         game.GameRoot.PlayerSave.Meta.ShopEntity!.DailyBundlesEntity = new([]);
+        LoadSaveAgain(game);
+    }
+
+    /// <summary>The game also restarts in this way when it takes over a save from another device.</summary>
+    private static void LoadSaveAgain(ShopTestGame game)
+    {
         game.GameRoot.RestartApp();
         game.WaitUntilIdle();
     }
@@ -685,6 +691,7 @@ public class ShopOfferTests
         Assert.Equal(nameof(StarterPackPopup), FindOfferForMissingGems(starterPackGems));
         Assert.Equal(nameof(PackageOfferPopup), FindOfferForMissingGems(bundleGems));
         Assert.Equal("none", FindOfferForMissingGems(bundleGems + 1));
+        // The bundle is of no use to a player whose ads have already ended.
         game.User.NoAds = true;
         Assert.Equal("none", FindOfferForMissingGems(bundleGems));
 
