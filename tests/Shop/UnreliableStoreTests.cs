@@ -88,6 +88,8 @@ public sealed class UnreliableStoreTests : IDisposable
     }
 
     /// <summary>The player has closed the store's payment page, and the store does not report that.</summary>
+    /// <param name="pressesEscape">True if the player stops waiting with Escape; false with the cancel button.</param>
+    /// <param name="lateFailure">Reported after the player has stopped waiting, and before the payment arrives after all.</param>
     [Theory]
     [InlineData(false, PurchaseFailureReason.UserCancelled)]
     [InlineData(true, PurchaseFailureReason.NotPaidYet)]
@@ -96,11 +98,9 @@ public sealed class UnreliableStoreTests : IDisposable
         StartWithStore();
         int gemsBefore = _game.User.Gem;
         var purchaseNumber = StartPurchaseAndGetItsNumber(ShopTestGame.SmallestGemPackId);
-        // The popup can be closed only after some seconds.
-        _game.PressKey(Key.Escape);
-        _game.RunFor(2);
-        Assert.Equal(nameof(ShopLoadingPopup), _game.PopupName);
-        _game.RunFor(10);
+        AssertEscapeIsIgnoredAtFirst();
+        const int SecondsUntilPlayerCanStopWaiting = 10;
+        _game.RunFor(SecondsUntilPlayerCanStopWaiting);
         if (pressesEscape)
             _game.PressKey(Key.Escape);
         else
@@ -119,11 +119,20 @@ public sealed class UnreliableStoreTests : IDisposable
         _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + ShopTestGame.GemsInSmallestPack, _game.User.Gem);
+
+        void AssertEscapeIsIgnoredAtFirst()
+        {
+            _game.PressKey(Key.Escape);
+            _game.RunFor(2);
+            Assert.Equal(nameof(ShopLoadingPopup), _game.PopupName);
+        }
     }
 
-    /// <summary>After hours in the background, the game restarts its scene. An earlier payment can still arrive then.</summary>
+    /// <summary>
+    /// After hours in the background, the game restarts its scene. It must keep its store object, because that one reports the payment.
+    /// </summary>
     [Fact]
-    public void GameUsesTheSameStoreObjectAfterHoursInTheBackground()
+    public void APendingPaymentStillArrivesAfterHoursInTheBackground()
     {
         List<ScriptedPaymentStore> createdStores = [];
         _game.StartAtLevel(14);
@@ -295,8 +304,8 @@ public sealed class UnreliableStoreTests : IDisposable
     }
 
     /// <summary>
-    /// Build settings can add a prefix to a product id, and remote balance values can replace it. But a real store offers only the products
-    /// of the catalogue.
+    /// A real store offers only the products of the catalogue. Build settings could add a prefix to their ids, and remote balance values
+    /// could replace them. The default settings and values, which this test uses, must not do that.
     /// </summary>
     [Fact]
     public void PackagesKeepTheProductIdsOfTheCatalogue()
@@ -307,6 +316,7 @@ public sealed class UnreliableStoreTests : IDisposable
         );
     }
 
+    /// <summary>Developer mode alone opens the panel only in builds without a platform's store, where gems cost no real money.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -5,7 +5,10 @@ namespace Tests.SoundTests;
 
 public sealed class AudioMixTests : IDisposable
 {
-    private const float SineWaveLoudness = 0.16f;
+    private const float SineWaveLoudness = 0.16f,
+        SteadyLoudness = 0.1f;
+
+    private static readonly AudioClip SteadyClip = new("steady", [.. Enumerable.Repeat(SteadyLoudness, 1000)]);
 
     private static readonly AudioClip SineWave = new(
         "wave",
@@ -103,35 +106,40 @@ public sealed class AudioMixTests : IDisposable
     }
 
     [Fact]
-    public void MusicJingleAndEffectsAreMixedTogetherUntilTheGameRestarts()
+    public void MusicJingleAndEffectsAreMixedTogether()
     {
-        const float Loudness = 0.1f;
-        var clip = new AudioClip("long", [.. Enumerable.Repeat(Loudness, 1000)]);
         PlayAtFullVolume(Audio.MusicChannels[0]);
-        Assert.Equal(Loudness, MixLoudness(), 0.001f);
+        Assert.Equal(SteadyLoudness, MixAndGetLoudness(), 0.001f);
         PlayAtFullVolume(Audio.MusicChannels[1]);
-        Assert.Equal(2 * Loudness, MixLoudness(), 0.001f);
+        Assert.Equal(2 * SteadyLoudness, MixAndGetLoudness(), 0.001f);
         PlayAtFullVolume(Audio.JingleChannel);
-        Assert.Equal(3 * Loudness, MixLoudness(), 0.001f);
-        Audio.Play(clip);
-        Assert.Equal(4 * Loudness, MixLoudness(), 0.001f);
+        Assert.Equal(3 * SteadyLoudness, MixAndGetLoudness(), 0.001f);
+        Audio.Play(SteadyClip);
+        Assert.Equal(4 * SteadyLoudness, MixAndGetLoudness(), 0.001f);
+    }
 
+    [Fact]
+    public void MusicJingleAndEffectsAreSilentAfterARestart()
+    {
+        foreach (var channel in new[] { Audio.MusicChannels[0], Audio.MusicChannels[1], Audio.JingleChannel })
+            PlayAtFullVolume(channel);
+        Audio.Play(SteadyClip);
         _engine.SimulateProcessRestart();
-        Assert.Equal(0, MixLoudness());
+        Assert.Equal(0, MixAndGetLoudness());
+    }
 
-        // Another test may have changed the volume of the channel.
-        void PlayAtFullVolume(SoundChannel channel)
-        {
-            (channel.Volume, channel.Pitch) = (1, 1);
-            channel.Play(clip);
-        }
+    private static void PlayAtFullVolume(SoundChannel channel)
+    {
+        // Another test may have changed these values.
+        (channel.Volume, channel.Pitch) = (1, 1);
+        channel.Play(SteadyClip);
+    }
 
-        static float MixLoudness()
-        {
-            var samples = new float[10];
-            Audio.MixSamples(samples);
-            return samples[^1];
-        }
+    private static float MixAndGetLoudness()
+    {
+        var samples = new float[10];
+        Audio.MixSamples(samples);
+        return samples[^1];
     }
 
     [Fact]

@@ -57,7 +57,7 @@ public sealed class SoundControllerTests : IDisposable
     }
 
     [Fact]
-    public void AFeatureSoundPlaysAfterItsDelayAndIsNotReplacedByALaterOne()
+    public void AFeatureSoundPlaysAfterItsDelay()
     {
         const float DelaySeconds = 0.5f;
         const Sounds PageTurn = Sounds.CardCollectionPageTurn;
@@ -65,18 +65,38 @@ public sealed class SoundControllerTests : IDisposable
             new()
             {
                 SoundType = PageTurn,
-                SFXItem = new() { Clip = "late" },
+                SFXItem = new() { Clip = "delayed" },
                 Delay = DelaySeconds,
             },
-            // This second sound of the same type is ignored.
-            new() { SoundType = PageTurn, SFXItem = new() },
         ]);
 
         SoundEffects.Play(PageTurn);
         _game.RunFor(DelaySeconds - 0.1f);
         Assert.Empty(_game.GetSoundsSinceLastCall());
         _game.RunFor(0.2f);
-        Assert.Equal(["late"], _game.GetSoundsSinceLastCall());
+        Assert.Equal(["delayed"], _game.GetSoundsSinceLastCall());
+    }
+
+    [Fact]
+    public void IfAFeatureHasTwoSoundsOfOneTypeTheFirstIsPlayed()
+    {
+        const Sounds PageTurn = Sounds.CardCollectionPageTurn;
+        Controller.AddFeatureSounds([
+            new()
+            {
+                SoundType = PageTurn,
+                SFXItem = new() { Clip = "first" },
+            },
+            new()
+            {
+                SoundType = PageTurn,
+                SFXItem = new() { Clip = "second" },
+            },
+        ]);
+
+        SoundEffects.Play(PageTurn);
+        _game.RunFor(0.1f);
+        Assert.Equal(["first"], _game.GetSoundsSinceLastCall());
     }
 
     [Fact]

@@ -110,7 +110,7 @@ public sealed class SynthesizedSoundTests : IDisposable
                 },
                 Harmony = "C F,G",
                 Phrases = new() { ["up"] = "2?" },
-                // The first bar holds two notes, the second bar has two soft notes, and the third bar is silent.
+                // Bar 1 holds both tones of chord C. Bar 2 plays the soft second tone of chord F, and then that of chord G. Bar 3 is silent.
                 Tracks = ["sine 1: 1+2 - | $up*2 | . -"],
             }
         ).Notes;
@@ -191,8 +191,9 @@ public sealed class SynthesizedSoundTests : IDisposable
     public void TheContentCheckReportsEachErrorInARecipe(string track, string error) =>
         Assert.Contains(SoundChecks.FindErrorsInSound(new() { Tracks = [track] }, _soundDefinitions), found => found.Contains(error));
 
+    /// <summary>A silent loop has no other errors. In particular, it does not click where its end meets its start.</summary>
     [Fact]
-    public void TheContentCheckReportsASilentLoop()
+    public void TheContentCheckReportsOnlyTheSilenceOfASilentLoop()
     {
         var silentLoop = new SynthesizedSoundRecipe { Loop = true, Tracks = ["sine 0: C5"] };
         Assert.Equal(["the sound is silent"], SoundChecks.FindErrorsInSound(silentLoop, _soundDefinitions));
@@ -233,13 +234,14 @@ public sealed class SynthesizedSoundTests : IDisposable
         Assert.Equal(HertzOfHomeMusicInFirstFourSeconds, PlayAndMeasureHertz(player, "home", seconds: 3), 20f);
         // The home music has faded out, and only the board's music is heard.
         Assert.Equal(HertzOfBoardMusic, PlayAndMeasureHertz(player, "board", seconds: 5), 20f);
-        // The home music has played for 3 + 2 seconds. If it had started again, its first note would be heard.
+        // The home music continues after its first 3 seconds, so 2 seconds later it plays its second note, which begins after 4 seconds.
         Assert.Equal(HertzOfHomeMusicInNextFourSeconds, PlayAndMeasureHertz(player, "home", seconds: 2), 20f);
     }
 
     [Fact]
-    public void AThirdPieceOfMusicReplacesTheSilentOneWhileTheOtherFadesOut()
+    public void EventMusicStartsWhileTheBoardMusicFadesOut()
     {
+        // There are only two music channels. The event's music must use that of the silent home music, and not that of the board's music.
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
         PlayAndMeasureHertz(player, "home", seconds: 3);

@@ -66,12 +66,13 @@ public sealed class EventOfferTests
     }
 
     [Fact]
-    public void APackConfirmedAfterTheEventGrantsItsGemsAtOnceAndItsSticksInTheNextEventRun()
+    public void APackPaidDuringTheEventButReceivedAfterItGrantsItsGemsAtOnceAndItsSticksInTheNextEventRun()
     {
         using var game = OpenHatTrickWithOffers();
         int gemsBefore = game.User.Gem;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(StickPackId)!);
         game.ConfirmPurchase();
+        // The game crashes before it grants the pack.
         game.SimulateCrash();
         game.ShiftClock(SecondsUntilEventIsOver);
         game.Start();
@@ -128,7 +129,7 @@ public sealed class EventOfferTests
     {
         using var game = StartHatTrickAtEventLevel(FirstEventLevelWithOffer);
         Assert.True(IsOfferShownAfterClosingHatTrick(game));
-
+        // The player opens and closes the event a second time.
         Assert.False(IsOfferShownAfterClosingHatTrick(game));
     }
 
@@ -137,6 +138,7 @@ public sealed class EventOfferTests
     {
         using var game = StartHatTrickAtEventLevel(FirstEventLevelWithOffer - 1);
         Assert.False(IsOfferShownAfterClosingHatTrick(game));
+        // The player opens and closes the event a second time.
         Assert.False(IsOfferShownAfterClosingHatTrick(game));
     }
 
@@ -181,7 +183,7 @@ public sealed class EventOfferTests
         eventHandler.SavedEvent.Step = CurrentStep;
         Assert.False(IsOfferedAfterLeaving(offerStep: CurrentStep + 1));
         Assert.True(IsOfferedAfterLeaving(offerStep: CurrentStep));
-
+        // The offer has already been shown.
         Assert.False(IsOfferedAfterLeaving(offerStep: CurrentStep));
 
         bool IsOfferedAfterLeaving(int offerStep)
@@ -198,8 +200,8 @@ public sealed class EventOfferTests
                 game.PressKey(Key.Escape);
             game.RunFor(4);
             var isOffered = game.PopupName == nameof(SpecialOfferPopup);
-            game.ClosePopupsUntil(() => false);
-            game.GoHomeAndClosePopupsUntil(() => false);
+            game.CloseAllPopups();
+            game.GoHomeAndCloseAllPopups();
             return isOffered;
         }
     }
@@ -291,7 +293,7 @@ public sealed class EventOfferTests
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndCloseAllPopups();
         var id = RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].ID;
         var offers = game.GameRoot.SpecialOffersConfig!.FeatureOffers;
         var offer = offers.Find(each => each.FeatureID == $"{id}") ?? offers.Find(each => each.OfferID == "dolls_van")!;

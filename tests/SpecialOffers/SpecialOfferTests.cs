@@ -111,6 +111,7 @@ public sealed class SpecialOfferTests : IDisposable
         const long UnknownTime = 0;
         AdsAndAnalyticsController.Instance!.AnalyticsSaveData!.LastServerTime = UnknownTime;
         _game.RunFor(1);
+        // The server time is known again. An offer that had ended in the meantime would be missing now.
         AdsAndAnalyticsController.Instance.AnalyticsSaveData.LastServerTime = DateUtils.GetCurrentUnixMilliseconds();
         Assert.NotNull(OfferHandler.ActiveScheduledOffer);
     }
@@ -120,11 +121,12 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         var (offer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
-        // The countdown starts when the player sees the offer.
-        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeMsForOffer() + 60_000);
+        // When the player sees the offer, it gets an earlier end than the config has.
+        const int OneMinuteInMs = 60_000;
+        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeMsForOffer() + OneMinuteInMs);
         long endBefore = savedOffer.CalculatedEndTimeMillis;
 
-        // This part of the changed config is used.
+        // With the new cap, the game reads the offer's schedule again, which also contains the configured end.
         const int NewCap = 5;
         offer.OfferSchedule!.ActiveDates[0].Cap = NewCap;
         _game.RunFor(2);
@@ -268,15 +270,17 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData(true, true)]
     [InlineData(true, false)]
     [InlineData(false, false)]
-    // The next test has the fourth case, in which both offers run.
-    public void ASecondOfferDoesNotStartWhileTheFirstIsAvailable(bool isFirstOpenedAutomatically, bool isSecondOpenedAutomatically)
+    public void ASecondOfferWaitsForTheFirstUnlessOnlyTheSecondOpensAutomatically(
+        bool isFirstOpenedAutomatically,
+        bool isSecondOpenedAutomatically
+    )
     {
         var (firstOffer, startedOffers) = ScheduleSimultaneousOffers(isFirstOpenedAutomatically, isSecondOpenedAutomatically);
         Assert.Equal([firstOffer], startedOffers);
     }
 
     [Fact]
-    public void AnOfferThatOpensAutomaticallyCanRunBesideOneThatDoesNot()
+    public void ASecondOfferRunsBesideTheFirstIfOnlyTheSecondOpensAutomatically()
     {
         var (firstOffer, startedOffers) = ScheduleSimultaneousOffers(isFirstOpenedAutomatically: false, isSecondOpenedAutomatically: true);
         Assert.Equal(2, startedOffers.Count);
@@ -417,7 +421,7 @@ public sealed class SpecialOfferTests : IDisposable
         PackageWithGift = 1,
         Gift = 2;
 
-    /// <summary>The offer has two packages with a price, and a gift for buying the second one.</summary>
+    /// <summary>The offer has two packages with a price, and a gift that belongs to the second one.</summary>
     [Theory]
     [InlineData(PackageWithoutGift)]
     [InlineData(PackageWithGift, Gift)]
@@ -425,7 +429,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         RestartOnHomeScreen();
         var packages = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
-        // In the config, the second package is a gift too. Here it gets a price.
+        // The configured offer has one package and two gifts. The test turns the first gift into a package with a price.
         (packages[PackageWithGift].IsFree, packages[PackageWithGift].SerializedPackageID) = (false, "weekend_energy");
         // The configured gift is only an item, but the test counts gems and energy.
         packages[Gift].Rewards.GemAmount = 7;

@@ -38,6 +38,7 @@ public sealed class BackgroundThreadTests : IDisposable
             GameBoot.StartGame();
             services.ReceivedRequests.Clear();
             _game.RunUntil(() => IsRequested("check"));
+            // Only the response with the features is slow. It takes 300 frames.
             services.ConfigurationServiceState = ServiceState.Slow;
             _game.RunUntil(() => IsRequested("features"));
         }
@@ -46,8 +47,8 @@ public sealed class BackgroundThreadTests : IDisposable
 
         void RestartShortlyBeforeResponse()
         {
-            // The response takes 300 frames. So it arrives after the restart, but before the new configuration engine reads its cache.
-            const int FramesUntilRestart = 298;
+            // The response arrives 2 frames after the restart, before the new configuration engine reads its cache.
+            const int FramesUntilRestart = 300 - 2;
             _game.RunFrames(FramesUntilRestart);
             _game.GameRoot.RestartApp();
             _game.RunFrames(10);
@@ -61,12 +62,9 @@ public sealed class BackgroundThreadTests : IDisposable
         _game.StartFakeOnlineServices();
         _game.RunsJobsOnOtherThreads = true;
         _game.StartAtLevel(9);
+        // The board now differs from that of a new save.
         _game.MergeTwoItems();
-        // The first restart is still online, so the game gets its configuration.
-        _game.GameRoot.RestartApp();
-        _game.RunFrames(10);
-        _game.RunUntil(() => _game.AcceptsInput);
-
+        RestartOnlineToCacheTheConfiguration();
         var board = _game.DescribeGameState();
 
         Device.IsOnline = false;
@@ -75,5 +73,12 @@ public sealed class BackgroundThreadTests : IDisposable
         Device.IsOnline = true;
         _game.RunFor(1);
         Assert.Equal(board, _game.DescribeGameState());
+
+        void RestartOnlineToCacheTheConfiguration()
+        {
+            _game.GameRoot.RestartApp();
+            _game.RunFrames(10);
+            _game.RunUntil(() => _game.AcceptsInput);
+        }
     }
 }

@@ -47,7 +47,10 @@ public sealed class EnergyAndTimerTests
             )
         );
 
-    /// <summary>The energy point of this millisecond is skipped, and the next one is due a whole interval later.</summary>
+    /// <summary>
+    /// This exception is intended: if the game starts in exactly this millisecond, the due energy point is lost, and the next one comes a
+    /// whole interval later.
+    /// </summary>
     [Fact]
     public void NoOfflineEnergyIsGrantedInTheExactMillisecondWhenItIsDue() =>
         Assert.Equal(
@@ -85,7 +88,7 @@ public sealed class EnergyAndTimerTests
     }
 
     [Fact]
-    public void OneEnergyPointIsRefilledAtOnceWhenEnergyIsSpentAfterAnHourOfFullEnergy()
+    public void AfterAnHourOfFullEnergyOneSpentPointReturnsAtOnceAndTheNextAfterTheUsualTime()
     {
         using var game = new HeadlessGame().Start();
         var maxEnergy = CurrentGame.MainBoardData.GetMaxEnergy();
@@ -99,8 +102,8 @@ public sealed class EnergyAndTimerTests
         game.RunFor(1);
         Assert.Equal(energyLeft + 1, game.User.Energy);
 
-        const int SecondsPerFurtherEnergy = 120;
-        game.ShiftClock(SecondsPerFurtherEnergy);
+        const int UsualSecondsPerEnergy = 120;
+        game.ShiftClock(UsualSecondsPerEnergy);
         game.RunFor(1);
         Assert.Equal(energyLeft + 2, game.User.Energy);
     }
@@ -139,7 +142,7 @@ public sealed class EnergyAndTimerTests
         game.MinimizeWindowFor(SecondsSinceShortlyBeforeMidnight);
 
         Assert.Equal(PriceIndex, game.User.CurrentEnergyPriceIndex);
-        // The player can go on playing.
+        // The corrected clock must not block the board either.
         game.MergeTwoItems();
     }
 
