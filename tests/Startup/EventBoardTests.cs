@@ -102,19 +102,19 @@ public sealed class EventBoardTests
         static long GetTimeInTenSeconds() => DateUtils.GetCurrentUnixMilliseconds() + 10_000;
     }
 
-    /// <summary>A player with too little energy on the open board sees no interstitial.</summary>
     [Fact]
-    public void InterstitialsDependOnTheEnergyOfTheOpenBoard()
+    public void AnInterstitialNeedsEnoughEnergyOnTheOpenBoard()
     {
         using var game = new BoardWeekTestGame(developer: true);
         const int MinEnergy = 10;
+        // The first three values are waiting times in seconds.
         const string NoWaitingTimes = "0,0,0,-1,0";
         AdCheats.SetInterstitialRules(NoWaitingTimes, minEnergy: MinEnergy);
         game.OpenEventBoard();
-        Assert.True(IsAllowed(mainEnergy: MinEnergy - 1, eventEnergy: MinEnergy));
-        Assert.False(IsAllowed(mainEnergy: MinEnergy, eventEnergy: MinEnergy - 1));
+        Assert.True(CanShowInterstitial(mainEnergy: MinEnergy - 1, eventEnergy: MinEnergy));
+        Assert.False(CanShowInterstitial(mainEnergy: MinEnergy, eventEnergy: MinEnergy - 1));
 
-        bool IsAllowed(int mainEnergy, int eventEnergy)
+        bool CanShowInterstitial(int mainEnergy, int eventEnergy)
         {
             (game.User.Energy, game.EventSave.SpecialEnergy) = (mainEnergy, eventEnergy);
             return AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);

@@ -115,9 +115,12 @@ public sealed class ExpiryByWrongClockTests
         }
     }
 
-    /// <summary>Expired items stay in the save if a start is interrupted or the payment store does not respond.</summary>
+    /// <summary>
+    /// The game usually removes a trade and a safe as soon as they expire. They stay in the save if a start is interrupted or the payment
+    /// store does not respond.
+    /// </summary>
     [Fact]
-    public void ATradeAndAGemSafeThatExpiredButWereNotRemovedAreRestoredOnce()
+    public void ATradeAndAGemSafeThatExpiredByAWrongClockAreRestoredOnceIfTheyAreStillInTheSave()
     {
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
@@ -201,7 +204,7 @@ public sealed class ExpiryByWrongClockTests
     }
 
     [Fact]
-    public void ServingTheNextTimedCustomerStillRestoresThePreviousOne()
+    public void ATimedCustomerWhoLeftBecauseOfAWrongClockReturnsEvenIfTheNextOneWasServed()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
@@ -224,7 +227,7 @@ public sealed class ExpiryByWrongClockTests
     }
 
     [Fact]
-    public void RestoredUnlimitedEnergyIsAddedToLaterUnlimitedEnergy()
+    public void UnlimitedEnergyThatExpiredByAWrongClockIsAddedToLaterUnlimitedEnergy()
     {
         using var game = new HeadlessGame().Start();
         game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(SecondsPerHour * 1000);

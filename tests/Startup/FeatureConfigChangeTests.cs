@@ -63,23 +63,23 @@ public sealed class FeatureConfigChangeTests : IDisposable
         },
         ["the calendar loses a chest that the player has taken"] = new(RemoteFeatures.CheckInCalendar)
         {
-            PlayBeforeChange = _ => CheckInToCalendarUntilDay(lastDay: 19),
+            PlayBeforeChange = _ => CheckInAndTakeChestsUntilDay(lastDay: 19),
             CreateNewConfig = () => CreateCalendarWithChests(8, 30),
-            PlayAfterChange = _ => CheckInToCalendarUntilDay(lastDay: 30),
+            PlayAfterChange = _ => CheckInAndTakeChestsUntilDay(lastDay: 30),
             ExpectedRewards = $"{GemRewardKey}: 30",
         },
         ["the calendar gets a chest before those that the player has taken"] = new(RemoteFeatures.CheckInCalendar)
         {
-            PlayBeforeChange = _ => CheckInToCalendarUntilDay(lastDay: 19),
+            PlayBeforeChange = _ => CheckInAndTakeChestsUntilDay(lastDay: 19),
             CreateNewConfig = () => CreateCalendarWithChests(3, 8, 18, 30),
-            PlayAfterChange = _ => CheckInToCalendarUntilDay(lastDay: 30),
+            PlayAfterChange = _ => CheckInAndTakeChestsUntilDay(lastDay: 30),
             ExpectedRewards = $"{GemRewardKey}: 30",
         },
         ["the calendar's chests were empty when the player's round started"] = new(RemoteFeatures.CheckInCalendar)
         {
             PlayBeforeChange = _ =>
             {
-                CheckInToCalendarUntilDay(lastDay: 3);
+                CheckInAndTakeChestsUntilDay(lastDay: 3);
                 CurrentGame.Features!.DailyCalendarHandler.CalendarSave.ChestEntity.Chests =
                 [
                     new() { RequiredDays = 8 },
@@ -87,14 +87,14 @@ public sealed class FeatureConfigChangeTests : IDisposable
                 ];
             },
             CreateNewConfig = () => CreateCalendarWithChests(8, 18, 30),
-            PlayAfterChange = _ => CheckInToCalendarUntilDay(lastDay: 18),
+            PlayAfterChange = _ => CheckInAndTakeChestsUntilDay(lastDay: 18),
             ExpectedRewards = $"{GemRewardKey}: 26",
         },
         ["the calendar gets longer in the player's second round"] = new(RemoteFeatures.CheckInCalendar)
         {
-            PlayBeforeChange = _ => CheckInToCalendarUntilDay(lastDay: 40),
+            PlayBeforeChange = _ => CheckInAndTakeChestsUntilDay(lastDay: 40),
             CreateNewConfig = () => CreateCalendarWithChests(8, 18, 60),
-            PlayAfterChange = _ => CheckInToCalendarUntilDay(lastDay: 60),
+            PlayAfterChange = _ => CheckInAndTakeChestsUntilDay(lastDay: 60),
             ExpectedRewards = $"{GemRewardKey}: 48",
         },
         // A completed task of a daily challenge grants the reward that the new config has for its number.
@@ -189,8 +189,12 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     [Theory]
     [InlineData(DayOfFirstBuiltInCalendarChest - 1, DayOfFirstPublishedCalendarChest)]
+    // On this day, the player takes the first built-in chest.
     [InlineData(DayOfFirstBuiltInCalendarChest, DayOfFirstBuiltInCalendarChest)]
-    public void PublishedChestsReplaceTheBuiltInChestsOfTheCalendarUntilThePlayerTakesAChest(int lastCheckInDay, int dayOfFirstChest)
+    public void PublishedChestsReplaceTheBuiltInChestsOfTheCalendarUntilThePlayerTakesAChest(
+        int lastCheckInDay,
+        int expectedDayOfFirstChest
+    )
     {
         var services = _game.StartFakeOnlineServices();
         services.PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(DayOfFirstPublishedCalendarChest, 18));
@@ -198,12 +202,12 @@ public sealed class FeatureConfigChangeTests : IDisposable
         services.ConfigurationServiceState = ServiceState.Silent;
         _game.StartAtLevel(12);
         _game.GoHomeAndCloseAllPopups();
-        CheckInToCalendarUntilDay(lastCheckInDay);
+        CheckInAndTakeChestsUntilDay(lastCheckInDay);
 
         services.ConfigurationServiceState = ServiceState.Well;
         _game.Restart(60);
         _game.GoHomeAndCloseAllPopups();
-        Assert.Equal(dayOfFirstChest, CurrentGame.Features!.DailyCalendarHandler.ChestsOfCurrentRound[0].RequiredDays);
+        Assert.Equal(expectedDayOfFirstChest, CurrentGame.Features!.DailyCalendarHandler.ChestsOfCurrentRound[0].RequiredDays);
     }
 
     private static void CompleteMakeoverStepsUpTo(int lastStep)
@@ -239,7 +243,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         return new() { ["CompressedString"] = JsonUtils.Compress($"{table}") };
     }
 
-    private static void CheckInToCalendarUntilDay(int lastDay)
+    private static void CheckInAndTakeChestsUntilDay(int lastDay)
     {
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
         while (calendar.CalendarSave.TotalProgress < lastDay)

@@ -24,7 +24,7 @@ public sealed class FullDiskTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AWarningIsShownUntilTheDiskHasRoomAndNothingIsLost(bool hasTutorials)
+    public void AFullDiskCausesWarningsButNeitherStopsTheGameNorLosesProgress(bool hasTutorials)
     {
         using var game = new HeadlessGame(_saveFolder, hasTutorials: hasTutorials).Start();
         game.RunFor(5);
@@ -68,6 +68,7 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(MakeupLevel2, game.FindItem(2, 5)!.Entity.ToString());
     }
 
+    /// <summary>The first start creates the device ID, but cannot save it until the disk has room.</summary>
     [Fact]
     public void ANewPlayerCanPlayOnAFullDiskAndKeepsTheDeviceId()
     {
@@ -119,7 +120,7 @@ public sealed class FullDiskTests : IDisposable
     }
 
     [Fact]
-    public void AConfirmedPurchaseSurvivesIfTheLatestSaveIsUnreadable() =>
+    public void AConfirmedPurchaseIsLoadedFromThePreviousFileIfTheSaveInTheLatestIsUnreadable() =>
         AssertConfirmedPurchaseSurvivesDamage(latestFile =>
         {
             var texts = JsonUtils.Deserialize<Dictionary<string, string>>(File.ReadAllText(latestFile))!;
@@ -128,10 +129,10 @@ public sealed class FullDiskTests : IDisposable
         });
 
     [Fact]
-    public void AConfirmedPurchaseSurvivesIfTheLatestFileIsEmpty() =>
+    public void AConfirmedPurchaseIsLoadedFromThePreviousFileIfTheLatestIsEmpty() =>
         AssertConfirmedPurchaseSurvivesDamage(latestFile => File.WriteAllText(latestFile, ""));
 
-    /// <summary>The payment store never reports a confirmed purchase again, so both copies of the save must contain it.</summary>
+    /// <summary>The payment store never reports a confirmed purchase again, so both save files must contain it.</summary>
     private void AssertConfirmedPurchaseSurvivesDamage(Action<string> damageLatestFile)
     {
         var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };

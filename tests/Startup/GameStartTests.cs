@@ -119,7 +119,7 @@ public sealed class GameStartTests
 
     /// <summary>The game restarts inside the same process when the player changes the language.</summary>
     [Fact]
-    public void ARestartInsideTheGameDoesNotResetTheLimitsOfTheSession()
+    public void ARestartInsideTheGameContinuesTheSessionWithItsLimits()
     {
         const int BubblePinUses = 3,
             ShortTasks = 2;
@@ -258,14 +258,22 @@ public sealed class GameStartTests
     {
         const float PositionOfClosedCurtain = 0;
         using var game = new HeadlessGame().Start();
-        game.PressKey(Key.Escape);
-        game.RunFor(0.6f);
-        game.RunUntilIdle();
+        GoHome();
         game.Tap("PlayButtonView");
         game.RunUntil(() => CurrentGame.IsBoardShown);
         Assert.Equal(PositionOfClosedCurtain, game.GameRoot.LoadingScreenController.LeftCurtain.AnchoredPosition.X, 0.01f);
+
+        // The curtain opens again, so the player can use the board.
         game.RunUntilIdle();
         game.MergeTwoItems();
+
+        void GoHome()
+        {
+            game.PressKey(Key.Escape);
+            // The curtain starts to close.
+            game.RunFor(0.6f);
+            game.RunUntilIdle();
+        }
     }
 
     [Fact]

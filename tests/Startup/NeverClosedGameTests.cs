@@ -81,7 +81,7 @@ public sealed class NeverClosedGameTests
         MarkTutorialOfHomeScreenAsCompleted(game);
         // The player leaves the board for the home screen, where the album opens.
         game.PressKey(Key.Escape);
-        // The album ends within the first 34 days.
+        // The album ends within the first 34 days, so it has ended at each of the three returns.
         foreach (var days in (int[])[34, 1, 1])
         {
             LeaveGameFor(game, wayToLeave, days * SecondsPerDay);
@@ -125,7 +125,7 @@ public sealed class NeverClosedGameTests
     [InlineData(2 * 3600)]
     // After so many hours, the game restarts when the computer wakes up.
     [InlineData(10 * 3600)]
-    public void PopupsWaitForThePointerToMoveAfterTheComputerSlept(int secondsAsleep)
+    public void AfterTheComputerSleptNoPopupOpensBeforeThePointerMoves(int secondsAsleep)
     {
         using var game = new HeadlessGame();
         game.StartWithAllFeaturesAndGetPopups("home");

@@ -79,23 +79,23 @@ public sealed class OfferCalendarTests : IDisposable
     }
 
     [Fact]
-    public void PlayersWithoutCardsGetTheDateNightOfferThatIsOpenDuringTheEvent()
+    public void PlayersWithoutCardsGetTheDateNightOfferThatFollowsTheEvent()
     {
         var offers = GetEventOffersForPlayerVariants(DateNightVariantWithoutCards);
         Assert.Equal(
             [DateNightOfferId, OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
-        // The config decides whether this offer is active, and the event decides its dates.
+        // All offers stay as they are configured.
         Assert.DoesNotContain(offers, offer => offer.Active || HasDatesFromCalendar(offer));
     }
 
     [Theory]
     [InlineData(DateNightVariantWithCards)]
     [InlineData(OtherDateNightVariantWithCards)]
-    public void PlayersWithCardsGetTheDateNightOfferWithAWeeklySchedule(int dateNightVariant)
+    public void PlayersWithCardsGetADateNightOfferWithAWeeklyScheduleIfTheCalendarLacksTheEvent(int dateNightVariant)
     {
-        var offers = GetEventOffersForPlayerVariants(dateNightVariant);
+        var offers = GetEventOffersForPlayerVariants(dateNightVariant, themeInCalendar: null);
         Assert.Equal(
             [DateNightCardOfferId, OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
@@ -106,7 +106,7 @@ public sealed class OfferCalendarTests : IDisposable
     }
 
     [Fact]
-    public void TheDateNightOfferGetsTheDatesOfTheEventWithCardsInTheCalendar()
+    public void PlayersWithCardsGetADateNightOfferWithTheDatesOfTheEventInTheCalendar()
     {
         var offers = GetEventOffersForPlayerVariants(DateNightVariantWithCards, themeInCalendar: ThemeWithCards);
         Assert.Equal(
@@ -119,7 +119,7 @@ public sealed class OfferCalendarTests : IDisposable
     }
 
     [Fact]
-    public void DateNightHasNoOfferIfTheCalendarContainsTheEventWithoutCards()
+    public void EvenPlayersWithCardsGetNoDateNightOfferIfTheEventInTheCalendarHasNoCards()
     {
         var offers = GetEventOffersForPlayerVariants(DateNightVariantWithCards, themeInCalendar: ThemeWithoutCards);
         Assert.Equal([OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent], offers.Select(offer => offer.OfferID));

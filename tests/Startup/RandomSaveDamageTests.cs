@@ -60,7 +60,10 @@ public sealed class RandomSaveDamageTests : IDisposable
         _game.Start();
     }
 
-    /// <summary>Level, coins and gems stand at the start of the player's data. The wrong character is always behind them.</summary>
+    /// <summary>
+    /// Level, coins and gems stand at the start of the player's data. The wrong character is always behind them, so the game can still read
+    /// them from the newest file.
+    /// </summary>
     /// <param name="wrongCharacter">The character that replaces another one in each of the two files.</param>
     /// <param name="isPlayersDataInNewestFileIntact">True if the newest file is damaged outside of the player's data.</param>
     [Theory]
@@ -73,7 +76,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     {
         for (var round = 0; round < 3; round++)
         {
-            // Only the newest file contains the new gems, so they show that the game still reads the intact start of this file.
+            // Only the newest file contains the new gems. If the game loaded the previous file, they would be missing.
             _game.User.Coin = 1000 + round;
             _game.GameRoot.SaveToDiskNow();
             _game.User.Gem = 2000 + round;

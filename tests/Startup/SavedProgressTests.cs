@@ -32,6 +32,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal("User", save.Properties().First().Name);
         var cells = from column in Enumerable.Range(0, Columns) from row in Enumerable.Range(0, Rows) select new Coordinate(column, row);
         Assert.Equal(cells, save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>()));
+        // Each saved item has a field with this name for its level.
         Assert.NotEmpty(save.SelectTokens("Positions[*].Item.GetLevel"));
     }
 
@@ -254,7 +255,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void ADamagedSaveIsReplacedByTheSaveOfAnOlderVersion()
+    public void ADamagedSaveIsReplacedByItsUncompressedCopy()
     {
         StartWithDamagedEntries(PlayerSaveEntryName);
         Assert.False(_game.GameRoot.IsFirstSession);
@@ -262,15 +263,15 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void ANewGameStartsIfTheSaveIsDamagedInAllFormats()
+    public void ANewGameStartsIfTheSaveAndItsUncompressedCopyAreDamaged()
     {
-        StartWithDamagedEntries(PlayerSaveEntryName, OldPlayerSaveEntryName);
+        StartWithDamagedEntries(PlayerSaveEntryName, UncompressedCopyEntryName);
         Assert.True(_game.GameRoot.IsFirstSession);
         AssertGameContinuesAfterWarning();
     }
 
     private const string PlayerSaveEntryName = "enc_BoardController",
-        OldPlayerSaveEntryName = "BoardController";
+        UncompressedCopyEntryName = "BoardController";
 
     private void StartWithDamagedEntries(params string[] entryNames)
     {

@@ -23,6 +23,8 @@ public sealed class ServerSaveTests : IDisposable
     /// <summary>The tests recognize a save from the server by its coins.</summary>
     private const int CoinsInServerSave = 4321;
 
+    private const string CountryInServerResponse = "PT";
+
     private const string GemPackageId = "gems_1";
 
     private const int SecondsPerHour = 3600,
@@ -37,7 +39,7 @@ public sealed class ServerSaveTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void AStartLoadsTheServersSaveIfItHasMoreProgress()
+    public void AStartReplacesTheLocalSaveAndItsExperimentsIfTheServersSaveHasMoreProgress()
     {
         EnterExperimentInLocalSave();
         var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
@@ -47,7 +49,7 @@ public sealed class ServerSaveTests : IDisposable
     }
 
     [Fact]
-    public void AStartKeepsTheLocalSaveIfTheServersSaveHasNoMoreProgress()
+    public void AStartKeepsTheLocalSaveAndItsExperimentsIfTheServersSaveHasNoMoreProgress()
     {
         EnterExperimentInLocalSave();
         var serverSave = CreateServerSave(PlayerLevelInLocalSave);
@@ -57,11 +59,17 @@ public sealed class ServerSaveTests : IDisposable
     }
 
     [Fact]
-    public void AStartSendsAPasswordHashAndStoresThePlayersCountryFromTheResponse()
+    public void AStartStoresThePlayersCountryFromTheServersResponse()
+    {
+        RestartWithServer(_ => CreateServerResponse(NoSave));
+        Assert.Equal(CountryInServerResponse, ConfigClient.AnalyticsSaveData!.RemoteConfigEntity!.Country);
+    }
+
+    [Fact]
+    public void TheRequestOfAStartIsMarkedAsSuchAndContainsAPasswordHash()
     {
         const string PasswordHashHeader = "KDW";
         RestartWithServer(_ => CreateServerResponse(NoSave));
-        Assert.Equal("PT", ConfigClient.AnalyticsSaveData!.RemoteConfigEntity!.Country);
         Assert.Contains("\"is_init\":true", _requests[0].Body);
         Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers[PasswordHashHeader]);
     }
@@ -212,7 +220,8 @@ public sealed class ServerSaveTests : IDisposable
     public void UnlinkingAnAccountStartsANewGameIfTheOldServerOrdersIt()
     {
         _game.User.Level = 7;
-        RestartWithServer(_ => CreateServerResponse(NoSave), OldServerSetting);
+        var orderToDeleteSave = CreateServerResponse(NoSave);
+        RestartWithServer(_ => orderToDeleteSave, OldServerSetting);
         Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: true, "friend", AuthType.FACEBOOK)));
         _game.GameRoot.RestartApp();
         _game.RunUntil(() => _game.AcceptsInput);
@@ -354,7 +363,10 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Contains((CoinsInServerSave, "sunny"), backups);
     }
 
-    /// <summary>A newer version of the game has written the save and knows more characters.</summary>
+    /// <summary>
+    /// A newer version of the game, which knows more characters, has written the server's save. The game replaces the unknown character by
+    /// an earlier one, so the server's save still seems to have more progress than the repaired one.
+    /// </summary>
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
@@ -456,7 +468,7 @@ public sealed class ServerSaveTests : IDisposable
                 {
                     new_board_data = serverSave,
                     force_board_update = true,
-                    country = "PT",
+                    country = CountryInServerResponse,
                 }
             )
         );
