@@ -32,14 +32,15 @@ public class AutomaticPopupTests : MakeoverTestBase
 
     [Theory]
     [MemberData(nameof(SituationsAndTriggers))]
-    public void AnAutomaticPopupWaitsUntilThePlayerIsIdleAndOpensOnce(string situation, string trigger)
+    public void AnAutomaticPopupOpensAsSoonAsTheSituationAllowsItAndOnlyOnce(string situation, string trigger)
     {
         StartGameForSituation(situation);
         EnterSituation(situation);
         TriggerPopup(trigger);
         StayInSituation(situation);
-        // On the home screen the player is already idle. On the board, this is only true for popups that were queued explicitly.
-        Assert.Equal(CanPopupOpenImmediately(situation, trigger), IsNewsPopupOpen);
+        // Nothing delays a popup on the home screen. On the board, only popups that were queued explicitly can open.
+        bool canOpenImmediately = situation == "home" || (situation == "board" && trigger == "queued popup");
+        Assert.Equal(canOpenImmediately, IsNewsPopupOpen);
 
         if (!IsNewsPopupOpen)
             LeaveSituation(situation);
@@ -55,10 +56,6 @@ public class AutomaticPopupTests : MakeoverTestBase
         bool endsAutomatically = situation is "change of screen" or "flying rewards";
         Game.RunFor(endsAutomatically ? 0.1f : 3);
     }
-
-    /// <summary>Only popups that were queued explicitly open on the board.</summary>
-    private static bool CanPopupOpenImmediately(string situation, string trigger) =>
-        situation == "home" || (situation == "board" && trigger == "queued popup");
 
     private void StartGameForSituation(string situation)
     {

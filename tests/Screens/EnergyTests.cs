@@ -11,23 +11,35 @@ public class EnergyTests : ScreenTestBase
     [Fact]
     public void TheRefillPriceRisesFiftyPercentWithEachRefillUntilMidnight()
     {
-        const int Gems = 500;
-        RestartWithChangedSave(user => (user.Energy, user.Gem) = (0, Gems));
+        RestartWithChangedSave(user => user.Gem = 500);
         Assert.Equal(10, BuyRefillAndGetPrice());
         Assert.Equal(15, BuyRefillAndGetPrice());
+        // A restart does not lower the price.
         RestartWithChangedSave();
         Assert.Equal(22, BuyRefillAndGetPrice());
         Assert.Equal(33, BuyRefillAndGetPrice());
 
+        Game.ShiftClock(SecondsUntilNextDay);
+        WaitUntilIdle();
+        Assert.Equal(10, BuyRefillAndGetPrice());
+    }
+
+    [Fact]
+    public void SeveralRefillsCostTheSumOfTheirPricesAndAddUpTheirEnergy()
+    {
+        const int Gems = 500;
+        RestartWithChangedSave(user => (user.Energy, user.Gem) = (0, Gems));
+        BuyRefillAndGetPrice();
+        BuyRefillAndGetPrice();
+        // The earlier refills are saved, too.
+        RestartWithChangedSave();
+        BuyRefillAndGetPrice();
+        BuyRefillAndGetPrice();
         Game.RunFor(2);
         Assert.Equal(Gems - 10 - 15 - 22 - 33, User.Gem);
         // One energy may have been refilled automatically in the meantime.
         Assert.InRange(User.Energy, 4 * EnergyPerRefill, 4 * EnergyPerRefill + 1);
         Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
-
-        Game.ShiftClock(SecondsUntilNextDay);
-        WaitUntilIdle();
-        Assert.Equal(10, BuyRefillAndGetPrice());
     }
 
     [Fact]
@@ -191,7 +203,7 @@ public class EnergyTests : ScreenTestBase
         const int TooFewGems = 9;
         RestartWithChangedSave(user => (user.Energy, user.Gem) = (FullEnergy, TooFewGems));
         Tap("EnergyPanel");
-        // The player could still get energy for an ad clip.
+        // The shop opens even though the player could get energy for an ad clip instead.
         Assert.True(IsVisible("AdRefillButton"));
         Tap("GemRefillButton");
         Assert.Equal(FullEnergy, User.Energy);
@@ -303,20 +315,26 @@ public class EnergyTests : ScreenTestBase
     public void ACounterThatIsRaisedAgainWhileItsPopupFadesOutStillReturnsToItsOwnLayer()
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
-        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, NamesOfElementsRaisedAbovePopup);
-        TopBar.RaiseElementsAbovePopup(SortingOrderOfSecondPopup, NamesOfElementsRaisedAbovePopup);
-        TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
-        TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
-        // Both popups are closed, so a third call must change nothing.
-        TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
+        OpenPopup(SortingOrderOfFirstPopup);
+        OpenPopup(SortingOrderOfSecondPopup);
+        ClosePopup();
+        ClosePopup();
+        // Both popups are already closed, so closing one again must change nothing.
+        ClosePopup();
         // The counter stays in front until the last popup has faded out.
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
 
         // Another popup opens and closes during the fade-out.
-        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, NamesOfElementsRaisedAbovePopup);
-        TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
-        Game.RunFor(0.3f);
+        OpenPopup(SortingOrderOfFirstPopup);
+        ClosePopup();
+        const float SecondsUntilPopupHasFadedOut = 0.3f;
+        Game.RunFor(SecondsUntilPopupHasFadedOut);
         Assert.Equal(ownLayer, Sorting.GetLayerAndOrder(TopBar.GemPanel));
+
+        // A popup raises the counter when it opens, and lowers it when it begins to fade out.
+        void OpenPopup(int sortingOrder) => TopBar.RaiseElementsAbovePopup(sortingOrder, NamesOfElementsRaisedAbovePopup);
+
+        void ClosePopup() => TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
     }
 
     [Fact]

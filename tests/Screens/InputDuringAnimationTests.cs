@@ -63,12 +63,13 @@ public class InputDuringAnimationTests
         game.RunFor(5);
         game.Tap("ContinueButton");
         game.RunFor(0.5f);
-        // The play button of the home screen is still hidden.
-        game.Tap(new Vector2(852, Screen.Height - 2226));
+        // The play button is still hidden, but the tap takes effect when the home screen is shown.
+        var positionOfPlayButton = new Vector2(852, Screen.Height - 2226);
+        game.Tap(positionOfPlayButton);
         game.RunUntil(() => game.ScreenName == "home", 2);
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput, 4);
         Assert.Equal("none", game.PopupName);
-        // The flight of the rewards was cut short.
+        // The flight of the rewards was cut short, so the counters already include them.
         Assert.Equal(game.User.Gem, CurrentGame.CurrencyCounters!.DisplayedGems);
         Assert.Equal(game.User.Energy, CurrentGame.CurrencyCounters.DisplayedEnergy);
     }
@@ -104,6 +105,7 @@ public class InputDuringAnimationTests
         Assert.Equal(waitingItemCount - 1, game.User.ActiveRewards.Count);
     }
 
+    /// <summary>Such taps make the animations run faster, but not the time of day.</summary>
     [Fact]
     public void TapsDuringAnInputBlockDoNotSpeedUpTheClock()
     {
@@ -112,7 +114,6 @@ public class InputDuringAnimationTests
         game.StartFakeOnlineServices();
         game.StartAtBeginningOfLevel(5);
         var (clockAtStart, start) = (TimeCorrectionService.GetCorrectedOrDeviceTimeMillis(), Time.RealSeconds);
-        // If the player taps during an input block, the animations run faster.
         using (InputBlocker.Block())
             for (var taps = 0; taps < 20; taps++, game.RunFor(0.25f))
                 game.Tap(new Vector2(100 + 40 * taps, 1200));

@@ -39,6 +39,7 @@ public class ItemSellingTests : ScreenTestBase
         Assert.Equal(0, CountSavedItems());
     }
 
+    /// <summary>After the first tap, the undo button appears in the place of the sell button.</summary>
     [Fact]
     public void ADoubleTapOnTheSellButtonSellsAndDoesNotUndoTheSale()
     {
@@ -64,14 +65,15 @@ public class ItemSellingTests : ScreenTestBase
         Assert.True(Assert.Single(Game.Board.Items, item => $"{item.Entity}" == MakeupLevel5).Node.IsActiveInTree);
     }
 
+    /// <summary>The undo button that appears after a sale selects itself, but only if nothing else is selected.</summary>
     [Fact]
-    public void ABubbleSelectedDuringTheAnimationOfASaleStaysSelected()
+    public void ATooltipSelectedDuringTheAnimationOfASaleStaysSelected()
     {
         SellItemWithLongAnimation();
-        var bubble = new Node("Bubble", Game.Board.Node);
-        Pointer.SelectNode(bubble);
+        var tooltip = new Node("Tooltip", Game.Board.Node);
+        Pointer.SelectNode(tooltip);
         Game.RunFor(0.1f);
-        Assert.Same(bubble, Pointer.SelectedNode);
+        Assert.Same(tooltip, Pointer.SelectedNode);
     }
 
     private const int LongAnimationSeconds = 3;

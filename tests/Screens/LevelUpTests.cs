@@ -139,18 +139,8 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void AnArchivedItemChainCanBeTradedForAChest()
     {
-        var link = Game.GameRoot.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
-        RestartWithChangedSave(user => user.Level = link.ArchivedAtPlayerLevel - 1, CreateItem(MakeupLevel5));
-        CompletePlayerLevel(extraXp: 0);
-        CloseLevelUpChest();
-        OpenAndCloseOffer();
-        AssertOfferHasCountdown();
-
-        var tradeReports = new RecordedBusEvents<AnalyticsEvents.ArchiveTaskCompleted>();
-        var rewardReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
+        ReachLevelThatArchivesMakeupAndCloseOffer();
         AcceptTrade();
-        Assert.Equal(link.VersionId, Assert.Single(tradeReports).ArchivedItemChainVersion.VersionId);
-        Assert.Equal(link.GetReportedArchiveTaskName(), Assert.Single(rewardReports).Reason);
         Assert.False(IsVisible("ArchiveTaskIcon/Button"));
 
         Assert.Null(Game.FindItem(3, 4));
@@ -158,24 +148,42 @@ public class LevelUpTests : ScreenTestBase
         Assert.Null(SavedItemInMiddleCell);
         const int GoldenChestSet = 125;
         Assert.Single(User.ActiveRewards, reward => reward.SetID == GoldenChestSet);
+    }
 
-        void OpenAndCloseOffer()
-        {
-            Game.MinimizeWindowFor(SecondsUntilTradeCanBeOffered);
-            Tap("PlayButton");
-            Assert.Equal(nameof(ArchiveItemsPopup), Game.PopupName);
-            CloseOffer();
-        }
+    [Fact]
+    public void TheIconOfATradeOfferShowsTheRemainingTime()
+    {
+        ReachLevelThatArchivesMakeupAndCloseOffer();
+        var offer = Assert.Single(Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems!);
+        Assert.True(offer.Activated);
+        Assert.Equal(
+            TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds()) * 1000),
+            Node.Root.GetComponentInChildren<ArchiveTaskIcon>()!.CountdownText.Text
+        );
+    }
 
-        void AssertOfferHasCountdown()
-        {
-            var offer = Assert.Single(Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems!);
-            Assert.True(offer.Activated);
-            Assert.Equal(
-                TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds()) * 1000),
-                Node.Root.GetComponentInChildren<ArchiveTaskIcon>()!.CountdownText.Text
-            );
-        }
+    [Fact]
+    public void TheTradeOfAnArchivedItemChainIsReported()
+    {
+        var makeupChain = ReachLevelThatArchivesMakeupAndCloseOffer();
+        var tradeReports = new RecordedBusEvents<AnalyticsEvents.ArchiveTaskCompleted>();
+        var rewardReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
+        AcceptTrade();
+        Assert.Equal(makeupChain.VersionId, Assert.Single(tradeReports).ArchivedItemChainVersion.VersionId);
+        Assert.Equal(makeupChain.GetReportedArchiveTaskName(), Assert.Single(rewardReports).Reason);
+    }
+
+    private ItemChainVersion ReachLevelThatArchivesMakeupAndCloseOffer()
+    {
+        var makeupChain = Game.GameRoot.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
+        RestartWithChangedSave(user => user.Level = makeupChain.ArchivedAtPlayerLevel - 1, CreateItem(MakeupLevel5));
+        CompletePlayerLevel(extraXp: 0);
+        CloseLevelUpChest();
+        Game.MinimizeWindowFor(SecondsUntilTradeCanBeOffered);
+        Tap("PlayButton");
+        Assert.Equal(nameof(ArchiveItemsPopup), Game.PopupName);
+        CloseOffer();
+        return makeupChain;
     }
 
     /// <summary>The player closes the offer and keeps items of the chain on the board.</summary>
@@ -196,16 +204,17 @@ public class LevelUpTests : ScreenTestBase
         Assert.Single(Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems);
     }
 
-    /// <summary>The chain is archived at a later level, so these tests start the trade themselves.</summary>
+    /// <summary>The chain is archived at a later level, so these tests make the trade offer due themselves.</summary>
     private const int LevelBeforeMakeupIsArchived = 9;
 
     [Fact]
     public void TheOfferToTradeAnItemChainWaitsForTheRewardsOfATask()
     {
         RestartWithChangedSave(user => user.Level = LevelBeforeMakeupIsArchived);
-        StartTradeAndCompleteTask();
+        MakeTradeOfferDueAndCompleteTask();
         Assert.True(WaitForTradeOffer());
         Assert.True(CurrentGame.CurrencyCounters!.DisplayedCoins >= User.Coin, "Coins are still flying");
+        // The task has not completed the level, which would delay the offer further.
         Assert.False(User.TempLevelUpPopupInfo.Set);
         Assert.Equal("board", Game.ScreenName);
     }
@@ -215,7 +224,8 @@ public class LevelUpTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = LevelBeforeMakeupIsArchived);
         CollectExperienceUntilNextTaskCompletesLevel();
-        StartTradeAndCompleteTask();
+        MakeTradeOfferDueAndCompleteTask();
+        // The level-up chest is open instead.
         Assert.False(WaitForTradeOffer());
 
         CloseLevelUpChest();
@@ -228,7 +238,7 @@ public class LevelUpTests : ScreenTestBase
         void CollectExperienceUntilNextTaskCompletesLevel() => User.ChangeXP(XpBars.GetCurrentLevelRow(User)!.TotalXP - User.LevelXP - 1);
     }
 
-    private void StartTradeAndCompleteTask()
+    private void MakeTradeOfferDueAndCompleteTask()
     {
         var link = Game.GameRoot.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
         Game.PutItemsForNextTaskOnBoard();

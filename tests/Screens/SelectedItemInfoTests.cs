@@ -67,17 +67,26 @@ public class SelectedItemInfoTests : ScreenTestBase
         Assert.True(IsAdClipOffered());
     }
 
-    /// <summary>The rule does not apply while spawners use their big capacity.</summary>
+    // An ad clip sets the counter of a spawner to 3. Each time the spawner runs empty, the counter falls by 1.
+    private const int CounterAfterRunningEmptyOnce = 2,
+        CounterAfterRunningEmptyTwice = 1;
+
     [Fact]
-    public void AfterAnAdClipASpawnerMustRunEmptySeveralTimesBeforeTheNextClip()
+    public void AfterAnAdClipASpawnerMustRunEmptyTwiceBeforeTheNextClip()
     {
         SetAdConfigAndSelectEmptySpawner();
-        // An ad clip sets the counter to 3. Each time the spawner runs empty, the counter falls by 1.
-        const int CounterWhenSpawnerIsEmptyAgain = 2;
-        SavedItemInMiddleCell!.NoCapacityCounter = CounterWhenSpawnerIsEmptyAgain;
         Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = false;
+        SavedItemInMiddleCell!.NoCapacityCounter = CounterAfterRunningEmptyOnce;
         Assert.False(IsAdClipOffered());
+        SavedItemInMiddleCell!.NoCapacityCounter = CounterAfterRunningEmptyTwice;
+        Assert.True(IsAdClipOffered());
+    }
 
+    [Fact]
+    public void WhileSpawnersUseTheirBigCapacityAnAdClipIsOfferedEachTimeTheyRunEmpty()
+    {
+        SetAdConfigAndSelectEmptySpawner();
+        SavedItemInMiddleCell!.NoCapacityCounter = CounterAfterRunningEmptyOnce;
         Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = true;
         Assert.True(IsAdClipOffered());
     }
@@ -268,6 +277,7 @@ public class SelectedItemInfoTests : ScreenTestBase
             }
         );
         Tap(MiddleCell);
+        // An item can be sold only without jelly.
         Assert.False(IsSellButtonActive);
         var price = int.Parse(GetText("RemoveJellyWithGemsButton/PriceText"));
         Tap("RemoveJellyWithGemsButton");

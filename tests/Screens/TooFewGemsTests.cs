@@ -5,7 +5,7 @@ namespace Tests.ScreensTests;
 public sealed class TooFewGemsTests : ScreenTestBase
 {
     [Fact]
-    public void TheRequestToOpenTheShopForMissingGemsContainsTheFullPrice()
+    public void TheRequestToOpenTheShopForMissingGemsContainsTheFullPriceAndNotTheDifference()
     {
         RestartWithChangedSave(user => (user.Level, user.Energy) = (5, 100));
         var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();

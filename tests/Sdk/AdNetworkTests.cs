@@ -44,16 +44,26 @@ public class AdNetworkTests : ScreenTestBase
     public void TheWaterfallShowsAndReportsTheAdWithTheHighestRevenue()
     {
         RestartWithWaterfall();
+        var report = ShowAdClipAndGetReportOfRequest();
+        Assert.Equal(BestPaidAdUnit, _adNetwork.ShownAds.Single().AdUnitId);
+        Assert.Equal("test", report.AdNetwork);
+        Assert.Equal(HighestRevenue, report.Revenue, precision: 4);
+    }
+
+    /// <summary>Only later reports of the same ad contain the reason why it is shown.</summary>
+    [Fact]
+    public void TheRequestToShowAnAdIsReportedWithoutAReason()
+    {
+        RestartWithWaterfall();
+        Assert.Equal("", ShowAdClipAndGetReportOfRequest().ShowReason);
+    }
+
+    private AnalyticsEvents.AdStatusChanged ShowAdClipAndGetReportOfRequest()
+    {
         Tap("EnergyPanel");
         var reports = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
         Game.Tap("AdRefillButton");
-        Assert.Equal(BestPaidAdUnit, _adNetwork.ShownAds.Single().AdUnitId);
-
-        var report = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
-        Assert.Equal("test", report.AdNetwork);
-        Assert.Equal(HighestRevenue, report.Revenue, precision: 4);
-        // Only later reports of the same ad contain the reason why it is shown.
-        Assert.Equal("", report.ShowReason);
+        return reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
     }
 
     [Fact]
@@ -146,9 +156,10 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Fact]
-    public void AnAdUnitRetriesLoadingOnlyIfTheDeviceWasOffline()
+    public void AFailureToLoadAnAdCountsTowardsTheLimitOfItsUnitOnlyWhileTheDeviceIsOnline()
     {
-        var unit = new AdUnit("first", "first", maxLoadFailCountPerSession: 1);
+        const int AllowedFailures = 1;
+        var unit = new AdUnit("first", "first", AllowedFailures);
         Device.IsOnline = false;
         FailToLoad();
         Assert.True(unit.CanRetryLoading);
@@ -160,6 +171,7 @@ public class AdNetworkTests : ScreenTestBase
         void FailToLoad() => unit.UpdateStatus(new(AdEventType.LoadFailed, AdKind.Rewarded, "first"), 0);
     }
 
+    /// <summary>The game does not check earlier whether the network can still show a loaded ad.</summary>
     [Fact]
     public void AnExpiredAdIsRequestedAgainOneHourAfterItWasLoaded()
     {
@@ -317,23 +329,20 @@ public class AdNetworkTests : ScreenTestBase
         Assert.True(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false));
     }
 
+    /// <summary>If interstitials can replace ad clips, a missing clip is counted only while an interstitial is loaded.</summary>
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
-    public void AMissingAdClipIsCountedUnlessInterstitialsCanReplaceIt(bool canInterstitialsReplaceClips, int missingClips)
+    public void WithoutAnyLoadedAdAMissingAdClipIsCountedUnlessInterstitialsCanReplaceIt(
+        bool canInterstitialsReplaceClips,
+        int missingClips
+    )
     {
         RestartWithDefaultMediation();
         ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
             new()
             {
-                ConfigItemList =
-                [
-                    new()
-                    {
-                        Values = CreateInterstitialRules(secondsAfterAdClip: 90),
-                        RewardedCpmLogicEnabled = canInterstitialsReplaceClips,
-                    },
-                ],
+                ConfigItemList = [new() { Values = CreateInterstitialRules(), RewardedCpmLogicEnabled = canInterstitialsReplaceClips }],
             }
         );
         LetNetworkHaveNoAds();
@@ -355,7 +364,7 @@ public class AdNetworkTests : ScreenTestBase
         }
     }
 
-    private static List<int> CreateInterstitialRules(int secondsAfterAdClip)
+    private static List<int> CreateInterstitialRules(int secondsAfterAdClip = 0)
     {
         const int SecondsBeforeFirst = 0,
             SecondsBetween = 0,
@@ -367,7 +376,7 @@ public class AdNetworkTests : ScreenTestBase
     [Theory]
     [InlineData("max", "")]
     [InlineData("AdMob", "admob")]
-    public void AReportUsesADefaultNetworkNameOnlyForAdMob(string mediation, string reportedName)
+    public void AnAdNetworkWithoutANameIsReportedWithADefaultNameOnlyForAdMob(string mediation, string reportedName)
     {
         _adNetwork.Name = "";
         RestartWithMediation(mediation);
@@ -409,7 +418,7 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Fact]
-    public void EachStageOfAnAdClipIsReportedWithTheSameReason()
+    public void EachStageOfAnAdClipAfterTheRequestIsReportedWithTheSameReason()
     {
         var stages = RestartAndRecordAdStatusChanges();
         PlayAdClip(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden);
@@ -464,11 +473,12 @@ public class AdNetworkTests : ScreenTestBase
     private static IEnumerable<string> GetAdStagesExceptLoading(IEnumerable<AnalyticsEvents.AdStatusChanged> statusChanges) =>
         statusChanges.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load"));
 
+    /// <summary>The details that the network leaves out are the time it took to load the clip, and the error code.</summary>
     [Theory]
     [InlineData("max", "-1", "Unspecified")]
     // AdMob reports an unknown error with the same code as no error.
     [InlineData("AdMob", "0", "0")]
-    public void AnAdClipWithoutDetailsIsReportedWithTheDefaultsOfItsMediation(
+    public void AShownOrFailedAdClipWithoutDetailsIsReportedWithTheDefaultsOfItsMediation(
         string mediation,
         string defaultLoadSeconds,
         string defaultErrorCode
@@ -506,8 +516,8 @@ public class AdNetworkTests : ScreenTestBase
     public void AnAdClipDoesNotCountTowardsTheCapOfInterstitials(string mediation)
     {
         RestartWithMediation(mediation);
-        const string RulesWithoutWaitingTimes = "0,0,0,-1,0";
-        AdCheats.SetInterstitialRules(RulesWithoutWaitingTimes, sessionCap: 1);
+        var rulesWithoutWaitingTimes = string.Join(',', CreateInterstitialRules());
+        AdCheats.SetInterstitialRules(rulesWithoutWaitingTimes, sessionCap: 1);
         Game.RunFor(SecondsToConnectAndLoadAds);
 
         Tap("EnergyPanel");
@@ -515,17 +525,14 @@ public class AdNetworkTests : ScreenTestBase
         WatchAd(AdEventType.RewardReceived);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        WaitBetweenAds();
         Assert.True(CanShowInterstitial());
 
         AdController.Instance!.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         Game.RunFor(1);
         WatchAd();
-        WaitBetweenAds();
+        // Meanwhile the next interstitial is loaded, so only the cap can prevent it.
+        Game.RunFor(SecondsToConnectAndLoadAds);
         Assert.False(CanShowInterstitial());
-
-        // Longer than the required time between two ads.
-        void WaitBetweenAds() => Game.ShiftClock(200);
 
         static bool CanShowInterstitial() => AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
 

@@ -64,7 +64,7 @@ public class AdRevenueTests : ScreenTestBase
     [Fact]
     public void RevenueEarnedDuringARequestIsSentInTheNextOne()
     {
-        EarnRevenueDuringRequest();
+        EarnRevenueDuringAcceptedRequest();
         Assert.Equal(2, _revenueRequests.Count);
         Assert.All(_revenueRequests, request => Assert.Single(GetRevenueEventIds(request)));
     }
@@ -72,14 +72,15 @@ public class AdRevenueTests : ScreenTestBase
     [Fact]
     public void RevenueThatTheServerHasAcceptedIsNotSentAgainAfterACrash()
     {
-        EarnRevenueDuringRequest();
+        EarnRevenueDuringAcceptedRequest();
         Game.SimulateCrash();
         StartGame(_ => new(200));
         Game.RunFor(1);
-        Assert.Equal(2, _revenueRequests.Count);
+        const int RequestsBeforeCrash = 2;
+        Assert.Equal(RequestsBeforeCrash, _revenueRequests.Count);
     }
 
-    private void EarnRevenueDuringRequest()
+    private void EarnRevenueDuringAcceptedRequest()
     {
         StartGame(_ => new(200) { SimulatedDelaySeconds = 1 });
         EarnAdRevenue();

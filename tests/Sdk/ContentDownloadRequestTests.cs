@@ -9,7 +9,7 @@ public sealed class ContentDownloadRequestTests : IDisposable
     public void Dispose() => _engine.Dispose();
 
     [Fact]
-    public void ARequestAddedTwiceCompletesOnce()
+    public void ARequestAddedTwiceCompletesOnceAndOnlyWhenItsContentIsDownloaded()
     {
         var downloader = new ContentDownloader();
         var label = ContentDownloader.GetFeatureContentLabel(FeatureId);

@@ -21,10 +21,10 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         );
 
     [Fact]
-    public void InterstitialsAreShownOnTheHomeScreenAfterTheFifthTask() =>
+    public void InterstitialsAreShownOnTheHomeScreenFromTheFifthTaskOn() =>
         AssertInterstitialIsAllowed(
             isAllowed: true,
-            completedTaskCount: FirstTaskNumberWithRegularInterstitials + 4,
+            completedTaskCount: FirstTaskNumberWithRegularInterstitials,
             playSeconds: SecondsBeforeFirstInterstitial + 1,
             isOnHomeScreen: true
         );
@@ -46,7 +46,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     [InlineData(EarlyTaskNumberWithInterstitial - 1)]
     [InlineData(FirstTaskNumberWithRegularInterstitials - 1)]
     public void NoInterstitialFollowsAnEarlyTaskThatIsNotConfigured(int completedTaskCount) =>
-        AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount, playSeconds: SecondsBeforeFirstInterstitial + 40);
+        AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount, playSeconds: SecondsBeforeFirstInterstitial + 1);
 
     [Fact]
     public void NoInterstitialIsShownToAPlayerWithLessThanTheMinimumOfEnergy() =>
@@ -136,6 +136,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     [Fact]
     public void TheRatingPromptCanBeShownBeforeTheTimeOfTheFirstInterstitial()
     {
+        // The first interstitial is not due until the player has played for a minute.
         SetRulesForFirstInterstitial();
         AssertCanShowRatingPrompt(canShowPrompt: true);
     }
@@ -180,10 +181,9 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void TheNoAdsOfferFollowsTheInterstitialOfTheConfiguredTask(int completedTaskCount, bool isOffered)
     {
         SetInterstitialRules(
-            secondsBetween: 30,
             taskNumberBeforeNoAdsOffer: TaskNumberBeforeNoAdsOffer,
-            firstTaskNumber: 5,
-            earlyTaskNumbers: [2, 3]
+            // The configured task counts only before the first task with regular interstitials.
+            firstTaskNumber: FirstTaskNumberWithRegularInterstitials
         );
         Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
         AdController.ShowInterstitialWithoutRuleCheck("board");

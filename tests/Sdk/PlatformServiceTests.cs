@@ -12,6 +12,7 @@ public class PlatformServiceTests : ScreenTestBase
         var network = RestartWithAdNetwork();
         WatchAdClip(network, AdEventType.RewardReceived, AdEventType.Hidden);
         Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip, User.Energy);
+        // A reward closes the popup in which the player chose the clip.
         Assert.NotEqual(nameof(EnergyPopup), Game.PopupName);
 
         // The player can watch another clip afterwards.
@@ -28,6 +29,7 @@ public class PlatformServiceTests : ScreenTestBase
         var network = RestartWithAdNetwork();
         WatchAdClip(network, end);
         Assert.Equal(EnergyAtStart, User.Energy);
+        // Without a reward, the popup in which the player chose the clip stays open.
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();

@@ -10,6 +10,19 @@ public sealed class RunningSeasonTests
         PointsFromSuperPassUpgrade = 30;
 
     [Fact]
+    public void AClaimedRewardIsReportedWithItsPhaseAndSeason()
+    {
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
+        var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
+        season.Game.Tap("FreeRewardTile/ClaimButton");
+        season.Game.RunFor(0.1f);
+        Assert.Equal(
+            new(PhaseNumber: 0, IsPaidPassReward: false, SeasonPointsAndId: (Points: 0, season.SavedSeason.ID)),
+            Assert.Single(claims)
+        );
+    }
+
+    [Fact]
     public void ACrashAfterClaimingARewardNeitherLosesNorRepeatsIt()
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
@@ -18,10 +31,7 @@ public sealed class RunningSeasonTests
         season.Game.Tap("FreeRewardTile/ClaimButton");
         season.Game.RunFor(0.1f);
         // The reward is claimed, but has not landed when the game crashes.
-        Assert.Equal(
-            new(PhaseNumber: 0, IsPaidPassReward: false, SeasonPointsAndId: (Points: 0, season.SavedSeason.ID)),
-            Assert.Single(claims)
-        );
+        Assert.Single(claims);
         season.CrashAndRestart();
         Assert.Equal(energy + EnergyRewardOfFreePhase, season.User.Energy);
         season.GoHome();
@@ -283,9 +293,12 @@ public sealed class RunningSeasonTests
     /// The pass and its energy are granted after 0.5 seconds. The popup that shows them has finished opening after 1.3 seconds.
     /// </summary>
     [Theory]
+    // While the popup is opening.
     [InlineData(1.05f)]
+    // Just after it has opened.
     [InlineData(1.5f)]
     [InlineData(1.6f)]
+    // Long after it has opened.
     [InlineData(4)]
     public void ACrashAfterBuyingAPassNeitherLosesNorRepeatsItsEnergy(float secondsFromPurchaseToCrash)
     {
@@ -612,14 +625,15 @@ public sealed class RunningSeasonTests
     [Fact]
     public void ANewBalanceGroupKeepsTheReachedPhaseButNotThePointsWithinIt()
     {
-        const int PointsBeforeChange = 161;
+        const int PointsInMiddleOfPhase = 161;
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
-        SeasonPassCheats.AddSeasonPoints(PointsBeforeChange);
+        SeasonPassCheats.AddSeasonPoints(PointsInMiddleOfPhase);
         var phase = season.SavedSeason.Phase;
         var pointsAtPhaseStart = season.Season.TrackConfig.GetPointsAtPhaseStart(phase);
-        Assert.True(pointsAtPhaseStart < PointsBeforeChange);
-        const int AnotherBalanceGroup = -1;
-        season.User.BalanceTestEntity = new() { SavedGroup = AnotherBalanceGroup };
+        Assert.True(pointsAtPhaseStart < PointsInMiddleOfPhase);
+        // At the next start, the player's group differs from this one, so the balance group has changed.
+        const int FormerBalanceGroup = -1;
+        season.User.BalanceTestEntity = new() { SavedGroup = FormerBalanceGroup };
         season.User.SavePlayerData();
         season.RestartLater(60);
         Assert.Equal(phase, season.SavedSeason.Phase);
