@@ -104,15 +104,15 @@ public sealed class TaskListTests : IDisposable
     [InlineData(MinPlayerLevelForItem, 1)]
     public void ShortTaskAsksForAnItemOnlyFromItsUnlockLevelOn(int playerLevel, int expectedItems)
     {
-        const int Coins = 10;
-        using var bench = new HeadlessEngine();
-        var plan = new BoardTasksConfig { CoinMin = Coins, CoinMax = Coins };
+        // The short task is worth exactly one item.
+        const int CoinValueOfItem = 10;
+        var plan = new BoardTasksConfig { CoinMin = CoinValueOfItem, CoinMax = CoinValueOfItem };
         plan.ItemValueList.Add(
             new()
             {
                 SetID = MakeupSetId,
                 Level = 2,
-                CoinVal = Coins,
+                CoinVal = CoinValueOfItem,
                 UnlockLevel = MinPlayerLevelForItem,
             }
         );
@@ -149,6 +149,7 @@ public sealed class TaskListTests : IDisposable
         StopRepeatingTasksAfterTheEndOfTheList();
         SavedTasks.ActiveTasks = [CreateSavedTask(2), CreateSavedTask(TaskBeyondTheList)];
         LoadTasks();
+        // One more task from the list fills the third place.
         Assert.Equal(
             [(2, XpPerTask), (TaskBeyondTheList, XpOfSavedTask), (1, XpPerTask)],
             SavedTasks.ActiveTasks.Select(task => (task.TaskNo, task.XP))
@@ -204,8 +205,9 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void TimedTaskGrantsNoXpAfterTaskGenerationIsSwitchedOff()
+    public void OpenTimedTaskLosesItsXpWhenTaskGenerationIsSwitchedOff()
     {
+        // The XP of the timed task were calculated for generated tasks.
         SwitchTaskGenerationOffHalfwayThroughLevel2();
         Assert.Equal(0, SavedTasks.ActiveTasks.Single(task => task.TaskNo == TimedTaskNo).XP);
     }
@@ -300,7 +302,7 @@ public sealed class TaskListTests : IDisposable
     {
         LoadTasks();
         Assert.Equal([1, 2, 3], ActiveTaskNumbers);
-        // Tasks 2 and 3 still need a level.
+        // Tasks 2 and 3 still need a level. In the new group, the same level may need other XP.
         SavedTasks.ActiveTasks[0].LevelCondition = 0;
 
         _designedTaskList.AdaptProgressToNewBalanceTestGroup(_playerSave, _levelData);
@@ -309,18 +311,17 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void XpAreAdjustedToABalanceGroupOnlyOnce()
+    public void MissingXpAreNotAddedIfTheXpWereAlreadyAdjustedToTheBalanceGroup()
     {
         const int MissingXp = 7;
         LoadTasks();
         _playerSave.User.Level = 3;
         _playerSave.User.TotalXP = _levelData.GetTotalXPAtLevelStartAndEnd(3)[0] - MissingXp;
-        // The XP were already adjusted when the player joined the group.
+        // Without this mark, the XP would be raised to the start of level 3.
         _playerSave.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
 
         _designedTaskList.ClampXpToPlayerLevel(_playerSave, _levelData);
 
-        // The XP that the player lacks for level 3 are still missing.
         Assert.Equal(MissingXp, _designedTaskList.CalculateXpMissingForReachedLevel(_levelData, _playerSave));
     }
 
@@ -391,8 +392,9 @@ public sealed class TaskListTests : IDisposable
         const int TaskCount = 1892;
         const int LoopLength = 1200;
         const int FirstTaskOfLoop = TaskCount - LoopLength + 1;
+        const int FirstTaskOfSecondRepetition = TaskCount + LoopLength + 1;
         Assert.Equal(TaskCount, list.TaskList.Count);
-        Assert.Equal(FirstTaskOfLoop, list.GetTaskDefinition(TaskCount + 1 + LoopLength)!.TaskNo);
+        Assert.Equal(FirstTaskOfLoop, list.GetTaskDefinition(FirstTaskOfSecondRepetition)!.TaskNo);
     }
 
     [Fact]

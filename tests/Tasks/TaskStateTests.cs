@@ -59,8 +59,9 @@ public class TaskStateTests
     [Fact]
     public void SearchForTheTaskClosestToThePlayersXpEndsEvenIfTheRepeatedTasksGrantNoXp()
     {
-        var list = CreateTaskList(repeatedTaskCount: 2, firstRepeatedTaskNo: 2, xpOfEachTask: [10, 0, 0]);
-        Assert.Equal(10, list.FindTaskClosestToTotalXp(100).CumulativeXP);
+        const int XpOfFirstTask = 10;
+        var list = CreateTaskList(repeatedTaskCount: 2, firstRepeatedTaskNo: 2, xpOfEachTask: [XpOfFirstTask, 0, 0]);
+        Assert.Equal(XpOfFirstTask, list.FindTaskClosestToTotalXp(100).CumulativeXP);
     }
 
     [Fact]
@@ -97,18 +98,19 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void CompletedTasksAreCountedInARowOnlyUpToTheFirstGap()
+    public void RowOfCompletedTasksGrowsOnlyByTheTaskThatFollowsIt()
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
         Assert.True(state.TryAddToCompletedTasks(5, BoardTaskType.Default));
+        // Task 4 is missing in between.
         Assert.Equal(3, state.CompletedMaxTaskNoInRow);
         Assert.True(state.TryAddToCompletedTasks(4, BoardTaskType.Default));
-        // Task 5 joins the row later, when the list of completed tasks is compacted.
+        // Task 5 now follows the row too, but joins it only when the list of completed tasks is compacted.
         Assert.Equal(4, state.CompletedMaxTaskNoInRow);
     }
 
     [Fact]
-    public void TaskCompletedBeforeItsPredecessorCountsToo()
+    public void NumberAndCountOfCompletedTasksIncludeATaskCompletedBeforeItsPredecessor()
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
         state.TryAddToCompletedTasks(5, BoardTaskType.Default);
@@ -177,11 +179,11 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void PlayerWhoReturnsToARatingGroupGetsTheOldRatingsBack()
+    public void PlayerWhoReturnsToATaskConfigGroupGetsTheOldSkillRatingsBack()
     {
         const int OldGroup = 1,
             OtherGroup = 2,
-            FirstRating = 1000,
+            DefaultRating = 1000,
             OldXpRating = 1200,
             OldTaskRating = 900;
         using var bench = new HeadlessEngine();
@@ -192,11 +194,11 @@ public class TaskStateTests
             TaskRating = OldTaskRating,
         };
 
-        state.SwitchSkillRatingsToTaskConfigGroup(OtherGroup, FirstRating, FirstRating);
-        Assert.Equal(FirstRating, state.GetCurrentXpSkillRating());
-        Assert.Equal(FirstRating, state.GetCurrentTaskSkillRating());
+        state.SwitchSkillRatingsToTaskConfigGroup(OtherGroup, DefaultRating, DefaultRating);
+        Assert.Equal(DefaultRating, state.GetCurrentXpSkillRating());
+        Assert.Equal(DefaultRating, state.GetCurrentTaskSkillRating());
 
-        state.SwitchSkillRatingsToTaskConfigGroup(OldGroup, FirstRating, FirstRating);
+        state.SwitchSkillRatingsToTaskConfigGroup(OldGroup, DefaultRating, DefaultRating);
         Assert.Equal(OldXpRating, state.XpRating);
         Assert.Equal(OldTaskRating, state.TaskRating);
     }
@@ -255,20 +257,20 @@ public class TaskStateTests
     [Theory]
     [InlineData(5, 10, 0)]
     [InlineData(15, 20, 1)]
-    public void TimedTaskComesFromTheLowestBucketForThePlayersLevel(int playerLevel, int maxLevelOfBucket, int position)
+    public void TimedTaskComesFromTheLowestBucketForThePlayersLevel(int playerLevel, int maxLevelOfBucket, int positionAmongSortedBuckets)
     {
         var found = ConfigWithMaxPlayerLevels10And20.GetTasksForPlayerLevel(playerLevel);
         Assert.Equal(maxLevelOfBucket, found.Bucket!.MaxLevel);
-        Assert.Equal(position, found.Position);
+        Assert.Equal(positionAmongSortedBuckets, found.Position);
     }
 
     [Fact]
     public void TimedTaskComesFromTheHighestBucketIfThePlayersLevelIsAboveAllBuckets()
     {
-        const int NoPosition = -1;
+        const int PositionIfNoBucketIsForTheLevel = -1;
         var found = ConfigWithMaxPlayerLevels10And20.GetTasksForPlayerLevel(25);
         Assert.Equal(20, found.Bucket!.MaxLevel);
-        Assert.Equal(NoPosition, found.Position);
+        Assert.Equal(PositionIfNoBucketIsForTheLevel, found.Position);
     }
 
     [Fact]

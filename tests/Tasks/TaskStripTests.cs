@@ -24,7 +24,8 @@ public class TaskStripTests
 
     /// <summary>
     /// Tasks that can be completed come first: those with more coins before the others, or on an event board those with more XP. Then come
-    /// tasks with some items ready, and last the others. Special tasks are the very first if they can be completed, or else the very last.
+    /// tasks with some items ready, and last those with none, of which a timed task is the first. Special tasks are the very first if they
+    /// can be completed, or else the very last.
     /// </summary>
     [Theory]
     [InlineData(false, "special-ready ready-with-coins ready-with-xp partly-ready-with-coins partly-ready timed nothing-ready special")]
@@ -158,16 +159,17 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void HandPointsAtAnUnusedDoneButtonTwoSecondsAfterATap()
+    public void HandPointsAtAnUnusedDoneButtonFromTwoSecondsAfterATapOn()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var controller = game.TaskStrip.CustomerTaskController;
         var card = game.TaskCards[0];
         game.PutTaskItemsOnBoard(card);
 
-        game.PressPointer(new Vector2(560, 2400));
+        var awayFromDoneButton = new Vector2(560, 2400);
+        game.PressPointer(awayFromDoneButton);
         game.ReleasePointer();
-        // The hand comes after two seconds.
+        // After 1.5 seconds, the hand still waits. 0.6 seconds later, the two seconds are over.
         Assert.Equal(new(card, ShouldShowPointingHand: false, IsPointingHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
         Assert.Equal(new(card, ShouldShowPointingHand: true, IsPointingHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
         // The hand stays as long as the player touches nothing.
@@ -239,10 +241,16 @@ public class TaskStripTests
         CompleteShortTaskAndGetCoins(game);
 
         Assert.Equal(1, game.SavedTasks.DailyShortTaskCount);
-        // More short tasks may follow.
-        Assert.False(game.TaskStrip.CustomerTaskController.AreShortTasksBlocked);
         // Reports call short tasks dynamic.
         Assert.Equal("dynamic", Assert.Single(reports.GetReportsSinceLastCall("item_task_done"))["task_type"]);
+    }
+
+    [Fact]
+    public void AnotherShortTaskMayFollowACompletedOne()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
+        CompleteShortTaskAndGetCoins(game);
+        Assert.False(game.TaskStrip.CustomerTaskController.AreShortTasksBlocked);
     }
 
     /// <summary>Returns the coins of the task.</summary>
@@ -278,13 +286,15 @@ public class TaskStripTests
     public void NextDoneButtonDoesNotMoveBeforeTheCompletedCardIsGone()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
+        // Won items beside the cards would take the icon's space, so the icon would not move the cards.
         game.CallCheat("ResetRewardsArea");
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutTaskItemsOnBoard(second);
         game.PutTaskItemsOnBoard(first);
         var area = Node.Root.GetComponentInChildren<RewardsAreaAndMakeoverIcon>()!;
-        var cheapest = game.Board.BoardData.MakeoverData!.GetActiveTasks(game.Board.PlayerSave.Meta).Min(task => task.CoinAmount);
-        game.User.ChangeCoins(cheapest - 1 - game.User.Coin);
+        var priceOfMakeover = game.Board.BoardData.MakeoverData!.GetActiveTasks(game.Board.PlayerSave.Meta).Min(task => task.CoinAmount);
+        var coinsBeforeTask = priceOfMakeover - 1;
+        game.User.ChangeCoins(coinsBeforeTask - game.User.Coin);
         game.RunFor(1);
         Assert.False(area.IsMakeoverIconVisible);
 
@@ -316,7 +326,7 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void TaskStripScrollsBackWhenAllTemporaryFocusesHaveEnded()
+    public void TaskStripScrollsBackWhenAllTemporaryScrollsHaveEnded()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var strip = game.TaskStrip;
@@ -338,13 +348,14 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void TaskStripDoesNotScrollBackIfItWasScrolledElsewhereDuringATemporaryFocus()
+    public void TaskStripDoesNotScrollBackAfterATemporaryScrollIfAPermanentOneFollowed()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var strip = game.TaskStrip;
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
         strip.StartTemporaryScrollToEntry(lastCard);
+        // This scroll is permanent, here to the same card.
         EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(lastCard));
         strip.EndTemporaryScrollToEntry();
         game.RunFor(1.5f);

@@ -113,7 +113,7 @@ public class TimedAndSpecialTaskTests
         using var game = StartWithRandomTimedTasks(prefersHighValues, preferredSetCount: 1);
         var goal = CreateTimedTaskAndGetGoal(game);
         Assert.Equal(preferredSet, goal.ItemSet);
-        // The previous task does not come again.
+        // The previous task asked for items of a higher level from both sets. It does not come again.
         Assert.Equal(ItemLevelOfNewTimedTasks, goal.ItemLevel);
     }
 
@@ -203,7 +203,12 @@ public class TimedAndSpecialTaskTests
         Assert.Null(game.FindTaskCard(BoardTaskType.TimeLimited));
         // The report of a new task always has 0 in place of the time left.
         AssertReportedTimer("time_limited_task_shown", minSecondsLeft: 0, maxSecondsLeft: 0);
-        AssertReportedTimer("time_limited_task_done", minSecondsLeft: 3500, maxSecondsLeft: 3599);
+        const int MaxSecondsUntilDoneButtonWasTapped = 100;
+        AssertReportedTimer(
+            "time_limited_task_done",
+            minSecondsLeft: SecondsPerHour - MaxSecondsUntilDoneButtonWasTapped,
+            maxSecondsLeft: SecondsPerHour - 1
+        );
         // The other tasks can still be completed.
         game.CompleteTask(game.TaskCards[0]);
 

@@ -56,7 +56,7 @@ public sealed class FirstLevelsTutorialTests
         game.Follower.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.AcceptsInput);
 
         Assert.Equal(StepsToLevelThree, game.SeenSteps.Distinct().Where(StepsToLevelThree.Contains));
-        // Only the default profile has these steps.
+        // Only group-a teaches these steps. In the default profile, they are marked as completed without being shown.
         Assert.Equal(profile == "default", game.AreStepsCompleted(Step.TwoGoals, Step.AskSewingMachineLast, Step.FeedSewingMachineLast));
         // The tutorial about the avatar opens on the way to level three too.
         Assert.Contains(Step.Avatar, game.SeenSteps);
@@ -81,12 +81,14 @@ public sealed class FirstLevelsTutorialTests
         game.Tap("PayButton");
         game.RunUntil(() => game.PopupName == "none");
         game.RunUntil(() => game.AcceptsInput);
+        // One second after the makeover, the player can still look at it.
         game.RunFor(1);
         Assert.Equal(Step.None, game.ActiveStepId);
 
         game.RunFor(1.5f);
         Assert.Equal(Step.PlayLevelTwo, game.ActiveStepId);
 
+        // Following the hint completes the step.
         game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.PlayLevelTwo));
@@ -111,15 +113,17 @@ public sealed class FirstLevelsTutorialTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 3);
         const int LastCompletedStep = 37;
-        var removedSteps = Enumerable.Range(FirstStepOfRemovedRange, LastStepOfRemovedRange - FirstStepOfRemovedRange + 1);
-        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, LastCompletedStep).Except(removedSteps)];
+        int[] removedStepsAfterLastCompletedOne = [38, 39];
+        var removedStepsBeforeLastCompletedOne = Enumerable.Range(
+            FirstStepOfRemovedRange,
+            LastStepOfRemovedRange - FirstStepOfRemovedRange + 1
+        );
+        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, LastCompletedStep).Except(removedStepsBeforeLastCompletedOne)];
 
         MarkRemovedStepsAsCompleted();
 
-        Assert.False(game.Player.IsTutorialStepCompleted(FirstStepOfRemovedRange));
-        // These two steps were removed too, but they follow the last completed step.
-        Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 1));
-        Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 2));
+        Assert.All(removedStepsBeforeLastCompletedOne, step => Assert.False(game.Player.IsTutorialStepCompleted(step)));
+        Assert.All(removedStepsAfterLastCompletedOne, step => Assert.True(game.Player.IsTutorialStepCompleted(step)));
         // This step still exists, so the player must complete it.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.EmptySpawner));
     }

@@ -148,7 +148,7 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
-    public void ChargerTutorialUsesASpawnerThatThePlayerTapsAndNoAutoSpawner()
+    public void ChargerTutorialUsesASpawnerThatNeedsTapsButNoAutoSpawner()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.Charger, Step.UseCharger);
         var autoSpawner = $"{CoffeeMachineLevel6} empty";
@@ -173,7 +173,7 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
-    public void BoosterIsFreeBeforeItsTutorial()
+    public void BoosterCanBeUsedForFreeBeforeItsTutorialEvenIfThePlayerHasNone()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors);
         // In the code, the scissors are called an axe.
@@ -260,17 +260,22 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
+    public void OnTheFirstDayANewTutorialTopicNeedsNoPauseAfterAServedCustomer()
+    {
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9);
+        Assert.True(
+            CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 1, minutesSinceScissors: 0)
+        );
+    }
+
+    [Fact]
     public void NewTutorialTopicNeedsAServedCustomerHoweverLongThePauseWas()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9);
         Assert.False(
             CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 0, minutesSinceScissors: 60)
         );
-        // On the first day, a served customer is enough, without any pause.
-        Assert.True(
-            CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 1, minutesSinceScissors: 0)
-        );
-        // On later days, the five minutes that a new topic needs then are not enough without a served customer.
+        // On later days, a new topic needs a pause of five minutes as well, but the pause alone is not enough.
         Assert.False(
             CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 0, minutesSinceScissors: 5)
         );
@@ -340,7 +345,7 @@ public sealed class OptionalTutorialTests
     /// later.
     /// </summary>
     [Fact]
-    public void VendingMachineCanBeStoredWhileItsTutorialWaitsForMoreTokens()
+    public void SecondVendingMachineCanBeStoredWhileTheTutorialOfTheFirstWaitsForMoreTokens()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
             playerLevel: 9,
@@ -358,10 +363,11 @@ public sealed class OptionalTutorialTests
         // The token wakes the first machine.
         game.Drag("4,5", "2,5");
 
+        const string CellOfSecondMachine = "3,5";
         game.PutItem(VendingMachineLevel1, 3, 5);
         game.Follower.FollowTutorial();
         Assert.Equal([Step.UseVendingMachine, Step.VendingMachineCharge], game.SeenSteps);
-        game.Drag("3,5", "InventoryButton");
+        game.Drag(CellOfSecondMachine, "InventoryButton");
         game.RunFor(1);
         Assert.Null(game.FindItem(3, 5));
     }

@@ -120,7 +120,7 @@ public sealed class StuckPlayerTutorialTests
         using var game = new TutorialTestGame(profile).StartWithTutorials(situation.PlayerLevel, Step.Bubble, Step.PopBubble);
         FollowBubbleTutorial();
 
-        // The tutorial about a new box opens only if the hint for that box is not completed either.
+        // The game explains a new box only if neither the tutorial nor the hint for that box is completed.
         foreach (var step in (Step[])[.. situation.HelpfulSteps, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
             game.Player.ResetTutorialStep(step);
         situation.BlockPlayer(game);

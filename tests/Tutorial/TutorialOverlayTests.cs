@@ -24,10 +24,11 @@ public sealed class TutorialOverlayTests
         // The first tap only shows the rest of the page.
         TapAndWait();
         Assert.Equal(LocalizedTexts.Get(FirstPageKey), speech.Text);
-        // The second tap would turn the page. Escape does the same, because no popup is open.
+        // Escape works like a tap, because no popup is open. It turns the page.
         game.PressKey(Key.Escape);
         game.RunFor(0.1f);
         Assert.Equal(LocalizedTexts.Get(SecondPageKey), speech.Text);
+        // This tap shows the rest of the second page, and the next one ends the speech.
         TapAndWait();
         Assert.Equal(LocalizedTexts.Get(SecondPageKey), speech.Text);
         Assert.Equal(Step.NewCharacterSpeaks, game.ActiveStepId);
@@ -113,7 +114,7 @@ public sealed class TutorialOverlayTests
     [Theory]
     [InlineData(1000, nameof(MakeoverTaskPopup))]
     [InlineData(0, "none")]
-    public void CharacterPraisesHerNewRoomAndThenTheNextMakeoverIsOfferedIfAffordable(int coinsLeft, string nextPopup)
+    public void AfterACharacterHasPraisedHerNewRoomTheNextMakeoverIsOfferedIfAffordable(int coinsLeft, string nextPopup)
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 5, Step.CharacterLovesRoom);
         // The next makeover makes this character happy and replaces her old room.
@@ -149,6 +150,7 @@ public sealed class TutorialOverlayTests
         }
     }
 
+    /// <summary>The hand appears some seconds after the prize wheel has opened.</summary>
     [Theory]
     [InlineData(1, false)]
     [InlineData(6, true)]
@@ -173,6 +175,7 @@ public sealed class TutorialOverlayTests
         game.RunFor(6);
         Assert.Equal(Step.None, game.ActiveStepId);
         Assert.True(game.AreStepsCompleted(Step.PrizeWheelIcon, Step.PrizeWheelStop));
+        // The step is reported once when it opens, and once when it is completed.
         var reportsOfStep = reports.Where(report => report.Reason == $"tutorial_{(int)Step.PrizeWheelStop}");
         var (isOpened, isCompleted) = (true, false);
         Assert.Equal([isOpened, isCompleted], reportsOfStep.Select(report => report.IsTutorialActive));
@@ -188,6 +191,7 @@ public sealed class TutorialOverlayTests
         // Right after any other topic, the tutorial about the prize wheel does not open yet.
         const Step AnyOtherTopic = Step.FirstJelly;
         game.MarkTopicAsJustTaught(AnyOtherTopic);
+        // The first character is finished, so the player can visit her.
         game.SetMakeoverProgress(character: 2, completedTaskCount: 3);
         GoHomeAndCloseAllPopups(game);
         foreach (var button in buttons)
@@ -278,7 +282,7 @@ public sealed class TutorialOverlayTests
     }
 
     [Fact]
-    public void HandPointsAtABoxWhileThePlayerIsIdleUntilItIsOpened()
+    public void HandPointsAtABoxForIdlePlayersUntilTheyOpenTheBox()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
             playerLevel: 5,
@@ -291,8 +295,6 @@ public sealed class TutorialOverlayTests
         game.RunFor(2.5f);
         Assert.Same(box.Node, game.Overlay.HandOrArrowTarget);
         Assert.Equal(Step.None, game.ActiveStepId);
-        // The hint for one box also completes the hints for all older boxes.
-        Assert.True(game.Player.IsTutorialStepCompleted(Step.BathroomBoxHint));
         Assert.False(game.Player.IsTutorialStepCompleted(Step.GardenBoxHint));
 
         OpenBox();
@@ -305,6 +307,15 @@ public sealed class TutorialOverlayTests
             for (var tap = 0; tap < 10 && game.FindItem(2, 5)?.Entity.SetID == ItemSetIDs.GardenDiscoveryBox; tap++)
                 game.Tap("2,5");
         }
+    }
+
+    [Fact]
+    public void HintForABoxCompletesTheHintsForOlderBoxes()
+    {
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 5, Step.BathroomBoxHint, Step.GardenBoxHint);
+        game.PutItem(GardenDiscoveryBox, 2, 5);
+        game.RunFor(2.5f);
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.BathroomBoxHint));
     }
 
     [Fact]

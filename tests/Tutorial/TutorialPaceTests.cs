@@ -54,7 +54,7 @@ public sealed class TutorialPaceTests
         InterstitialRulesWithoutAds = "999,999,999,-1,999";
 
     [Fact]
-    public void DueTutorialWaitsForTheAdAfterACustomer()
+    public void DueTutorialOpensAfterTheAdThatFollowsACustomerButBeforeTheRatingPopup()
     {
         using var game = StartWithDueTutorialAndRatingPopup(InterstitialRulesWithFrequentAds);
         ServeFirstCustomer(game);

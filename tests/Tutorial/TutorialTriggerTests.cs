@@ -229,16 +229,25 @@ public sealed class TutorialTriggerTests
         snapshot.AddEntry("learned");
         snapshot.CompareWithRecordedSnapshot($"lesson {name}");
         Assert.Equal(tutorial.Steps, game.SeenSteps);
-        // These steps are not reported as completed: two only lead to the archive, and one comes again with each later box.
-        Step[] unreportedSteps = [Step.OpenBagForArchive, Step.ArchiveTab, Step.LaterBox];
-        Assert.Equal(
-            tutorial.Steps.Except(unreportedSteps).Select(step => $"tutorial_{(int)step}"),
-            reports.Where(e => !e.IsTutorialActive).Select(e => e.Reason)
-        );
         AssertTutorialIsCompleted(game, tutorial);
-        // Following a tutorial costs neither gems nor boosters.
-        Assert.Equal(gemsBefore, game.User.Gem);
-        Assert.All(game.User.Boosters.Zip(boostersBefore), pair => Assert.True(pair.First.BoosterCount >= pair.Second));
+        AssertCompletedStepsWereReported();
+        AssertTutorialCostNeitherGemsNorBoosters();
+
+        void AssertCompletedStepsWereReported()
+        {
+            // These steps are not reported as completed: two only lead to the archive, and one comes again with each later box.
+            Step[] unreportedSteps = [Step.OpenBagForArchive, Step.ArchiveTab, Step.LaterBox];
+            Assert.Equal(
+                tutorial.Steps.Except(unreportedSteps).Select(step => $"tutorial_{(int)step}"),
+                reports.Where(e => !e.IsTutorialActive).Select(e => e.Reason)
+            );
+        }
+
+        void AssertTutorialCostNeitherGemsNorBoosters()
+        {
+            Assert.Equal(gemsBefore, game.User.Gem);
+            Assert.All(game.User.Boosters.Zip(boostersBefore), pair => Assert.True(pair.First.BoosterCount >= pair.Second));
+        }
     }
 
     [Theory]
@@ -387,10 +396,29 @@ public sealed class TutorialTriggerTests
     }
 
     [Fact]
-    public void CheatOpensATutorialStepAtOnceOrLogsWhyItCannot()
+    public void CheatOpensATutorialStepAtOnce()
     {
-        var chargerInput = $"TutorialNoEnd={(int)Step.Charger}";
-        using var game = new TutorialTestGame(developer: true).StartWithTutorials(
+        using var game = StartGameWhereOnlyCheatOpensTutorials();
+        // The charger's tutorial points at an empty spawner.
+        game.PutItem($"{SportsBagLevel4} empty", 2, 5);
+        OpenChargerTutorialWithCheat(game);
+        Assert.Equal(Step.Charger, game.ActiveStepId);
+    }
+
+    [Fact]
+    public void CheatLogsWhyATutorialStepCannotOpen()
+    {
+        using var game = StartGameWhereOnlyCheatOpensTutorials();
+        OpenChargerTutorialWithCheat(game);
+        Assert.Equal(Step.None, game.ActiveStepId);
+        Assert.Contains(game.LogMessages, message =>
+            message.EndsWith($"Tutorial {(int)Step.Charger} does not open: it has nothing to point at")
+        );
+    }
+
+    private static TutorialTestGame StartGameWhereOnlyCheatOpensTutorials()
+    {
+        var game = new TutorialTestGame(developer: true).StartWithTutorials(
             playerLevel: 12,
             Step.Wand,
             Step.UseWand,
@@ -400,17 +428,13 @@ public sealed class TutorialTriggerTests
         // Right after any other topic, no tutorial opens without the cheat.
         const Step AnyOtherTopic = Step.FirstJelly;
         game.MarkTopicAsJustTaught(AnyOtherTopic);
-        game.CallCheat("TriggerTutorial", chargerInput);
-        game.RunFor(1);
-        Assert.Equal(Step.None, game.ActiveStepId);
-        Assert.Contains(game.LogMessages, message =>
-            message.EndsWith($"Tutorial {(int)Step.Charger} does not open: it has nothing to point at")
-        );
+        return game;
+    }
 
-        game.PutItem($"{SportsBagLevel4} empty", 2, 5);
-        game.CallCheat("TriggerTutorial", chargerInput);
+    private static void OpenChargerTutorialWithCheat(TutorialTestGame game)
+    {
+        game.CallCheat("TriggerTutorial", $"TutorialNoEnd={(int)Step.Charger}");
         game.RunFor(1);
-        Assert.Equal(Step.Charger, game.ActiveStepId);
     }
 
     [Fact]
@@ -419,10 +443,12 @@ public sealed class TutorialTriggerTests
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors);
         game.Player.BoardTask.ActiveTasks[0].Goals = [new(HairSetId, 3, 1)];
 
+        // Two hair items of level 2 merge to the item that the customer wants.
         MergeTwoItems(game, HairLevel2);
         game.RunFor(2);
         Assert.Equal(Step.None, game.ActiveStepId);
 
+        // No customer wants sports gear.
         game.PutItem(SportsGearLevel2, 4, 5);
         game.PutItem(SportsGearLevel2, 5, 5);
         game.Drag("4,5", "5,5");
