@@ -64,7 +64,7 @@ internal static class HeadlessGameTestExtensions
             return game.ClosePopupsUntil(condition);
         }
 
-        /// <inheritdoc cref="ComeHomeTo(HeadlessGame, Func{bool})"/>
+        /// <summary>Opens the home screen, and closes popups there until one of this type is open or no popup is left.</summary>
         public bool GoHomeAndClosePopupsUntil<T>()
             where T : BasePopup => game.GoHomeAndClosePopupsUntil(() => game.PopupName == typeof(T).Name);
 

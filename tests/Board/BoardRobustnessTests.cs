@@ -222,7 +222,7 @@ public class BoardRobustnessTests
     [Fact]
     public void ALostSpawnerIsReplacedByExactlyItsMissingParts()
     {
-        // Each new game starts with a MakeupBag4. It is lost here, because the board was emptied.
+        // Each new game starts with a make-up bag of level 4. It is lost here, because the board was emptied.
         using var table = StartWithEmptyBoard();
         table.PutItem(MakeupBagLevel2, 0, 5);
         table.PutItem(MakeupBagLevel1, 1, 5);
@@ -231,8 +231,8 @@ public class BoardRobustnessTests
             saved.Cell.LockedItemSetID = 0;
         table.Restart();
 
-        // A MakeupBag4 is worth 8 MakeupBag1, and the parts on the board are worth 3. The missing 5 are a MakeupBag1 and a MakeupBag3,
-        // which is worth 4.
+        // A bag of level 4 is worth 8 of level 1, and the parts on the board are worth 3. The missing 5 are a bag of level 1 and one of
+        // level 3, which is worth 4.
         Assert.Equal(
             [1, 3],
             table.User.ActiveRewards.Where(reward => reward.SetID == MakeupBagSetId).Select(reward => reward.Level).Order()

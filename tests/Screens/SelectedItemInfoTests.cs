@@ -35,7 +35,7 @@ public class SelectedItemInfoTests : ScreenTestBase
         RestartWithChangedSave(user => (user.Level, user.Gem) = (2, playerGems), EmptySpawner);
         Tap(MiddleCell);
         Assert.True(IsVisible("RechargeSpawnerWithAdButtonView"));
-        // ChargingSpawner has a minute to wait.
+        // EmptySpawner has a minute to wait.
         Assert.Matches("^5.s$", GetText("Countdown"));
     }
 

@@ -96,7 +96,7 @@ public sealed partial class BackendAccountController
         var isWritten = PlayerDataFiles.TryFileActionOrLogError("The account cannot be written yet", () =>
             PlayerDataFiles.WriteSecretText(CredentialsFileName, credentials)
         );
-        // If writing fails, <c>_storedCredentials</c> stays unchanged, so the next save tries again.
+        // If writing fails, _credentialsInFile stays unchanged, so the next save tries again.
         if (isWritten)
             _credentialsInFile = credentials;
         _unwrittenCredentials = isWritten ? null : credentials;

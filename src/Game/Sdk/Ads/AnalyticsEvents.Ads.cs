@@ -3,9 +3,8 @@ namespace RibbonRoom;
 // Events for reports about ads. The end of a rewarded ad is reported by <see cref="AdClipClosed"/>.
 public static partial class AnalyticsEvents
 {
-    /// <summary>
-    /// Details of an ad that was shown, for reports. <c>ImpressionReason</c> tells whether an interstitial replaced a rewarded ad.
-    /// </summary>
+    /// <summary>Details of an ad that was shown, for reports.</summary>
+    /// <param name="AdKindExpectedByPlayer">Shows whether an interstitial replaced a rewarded ad.</param>
     public readonly record struct ShownAdDetails(
         PlayerSave? PlayerSave,
         string ShowReason,

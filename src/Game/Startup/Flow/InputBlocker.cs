@@ -9,7 +9,7 @@ public static class InputBlocker
     public static bool IsAnyBlockActive => InputBlockMonitor.Instance?.ActiveBlocks.Count > 0;
 
     /// <summary>
-    /// Blocks the player's input until the returned block is disposed, usually with <c>using var block = ScreenInput.Block();</c> All
+    /// Blocks the player's input until the returned block is disposed, usually with <c>using var block = InputBlocker.Block();</c> All
     /// blocks also end when the game switches to another screen.
     /// </summary>
     /// <param name="owner">

@@ -28,7 +28,7 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
 
     private async Task StartServices()
     {
-        // Initializes the experiment group first, because OnlineReminderController uses it.
+        // Initializes the experiment group first, because GoOnlineReminderController uses it.
         ExperimentGroup.Initialize();
         new Node(nameof(GoOnlineReminderController)).AddComponent<GoOnlineReminderController>();
         ViewFactory.Create(nameof(GameRoot));

@@ -9,7 +9,7 @@ public partial class TaskStripController
     private IDisposable? _temporaryScrollLock;
     private Vector2? _offsetBeforeTemporaryScroll;
 
-    /// <summary>Scrolls to an element and locks the strip until EndTemporaryFocus is called.</summary>
+    /// <summary>Scrolls to an element and locks the strip until EndTemporaryScrollToEntry is called.</summary>
     public void StartTemporaryScrollToEntry(Node entryNode)
     {
         _temporaryScrollCount++;
