@@ -86,14 +86,11 @@ public sealed class ServiceFailureTests : IDisposable
         var endFailure = StartFailureAndGetEndAction(failure);
         _game.Start();
         _game.RunFor(15);
-        Assert.Equal(seasonId, CurrentGame.Season?.Config.ID);
-        // During the failure, the player still reaches the hair item, and taps on items of unavailable features do not change them.
-        TakeItemsOfSetFromRewardsArea(HairSetId);
-        TapItems(_game.Board.Items.Where(item => ItemsOfUnavailableFeatures.FindItemSet(item.Entity.SetID) != null));
+        AssertPlayerCanContinueDuringFailure();
         _game.Close();
         endFailure();
 
-        // The second start must not restore the items again.
+        // If the first start after the failure restores items, the second one must not restore them again.
         _game.Start();
         _game.RunFor(4);
         _game.Restart();
@@ -102,6 +99,14 @@ public sealed class ServiceFailureTests : IDisposable
         // Switching the event off removes its items, and the player must discover them again.
         if (failure != ServiceFailure.DailyChallengeSwitchedOff)
             Assert.Superset(discoveredBefore, _game.GameRoot.PlayerSave.RewardClaimableItemList.ToHashSet());
+
+        void AssertPlayerCanContinueDuringFailure()
+        {
+            Assert.Equal(seasonId, CurrentGame.Season?.Config.ID);
+            // The player can still take the hair item, and taps on items of unavailable features do not change them.
+            TakeItemsOfSetFromRewardsArea(HairSetId);
+            TapItems(_game.Board.Items.Where(item => ItemsOfUnavailableFeatures.FindItemSet(item.Entity.SetID) != null));
+        }
     }
 
     private static void GiveSeasonPointsAndGoldPass()

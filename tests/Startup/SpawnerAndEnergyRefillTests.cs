@@ -27,21 +27,27 @@ public class SpawnerAndEnergyRefillTests
         var secondsAway =
             (ItemsWhileAway + PartOfNextRefill) * ((RechargingSpawnerBoardItem)GetSpawner().Data).GetMsToRechargeOneItem() / 1000;
         GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
-        // The last energy is due shortly before the player returns, so it is missing if the game does not count the whole time away.
-        const int MsFromLastEnergyToReturn = 9000;
-        var lastEnergyDueAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(secondsAway * 1000) - MsFromLastEnergyToReturn;
-        var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * game.GameRoot.MainBoardData.GetEnergyRefillIntervalMs();
-        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, firstEnergyDueAt);
+        UseUpEnergySoThatLastRefillIsDueShortlyBeforeReturn();
         game.GameRoot.SaveToDiskNow();
 
         LeaveGameFor(game, wayToLeave, secondsAway);
-        // The start itself takes long enough for about one more item.
-        const int Items = ItemsBefore + ItemsWhileAway;
-        Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 1);
+        // Each start takes long enough for about one more item.
+        const int Items = ItemsBefore + ItemsWhileAway,
+            MaxItemsDuringStart = 1;
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + MaxItemsDuringStart);
         // Another start must not refill for the same time again.
         game.Restart();
-        Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 2);
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 2 * MaxItemsDuringStart);
         Assert.Equal(EnergyWhileAway, game.User.Energy);
+
+        // The last energy would be missing if the game did not count the whole time away.
+        void UseUpEnergySoThatLastRefillIsDueShortlyBeforeReturn()
+        {
+            const int MsFromLastEnergyToReturn = 9000;
+            var lastEnergyDueAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(secondsAway * 1000) - MsFromLastEnergyToReturn;
+            var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * game.GameRoot.MainBoardData.GetEnergyRefillIntervalMs();
+            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, firstEnergyDueAt);
+        }
     }
 
     /// <summary>Saves of old versions do not contain the time at which a spawner gets its next item.</summary>
@@ -141,7 +147,8 @@ public class SpawnerAndEnergyRefillTests
         // A pause saves the time on the board.
         App.SetPaused(true);
         var savedSeconds = game.GameRoot.PlayerSave.BoardTask.CurrentLevelBoardTimeMs / 1000.0;
-        Assert.InRange(savedSeconds, SecondsAfterwards, SecondsBefore + SecondsAfterwards + SecondsOfStart);
+        // The time afterwards may count only from the player's next tap.
+        Assert.InRange(savedSeconds, SecondsBefore, SecondsBefore + SecondsAfterwards + SecondsOfStart);
     }
 
     [Theory]
@@ -158,6 +165,7 @@ public class SpawnerAndEnergyRefillTests
         game.Drag(ItemPosition, PositionOfEqualItem);
         if (isMergeFinished)
             game.RunUntil(() => game.ItemsOnBoardAsText != eventBoardBeforeMerge);
+        // Until the merge has finished, the board still has both items.
         var eventBoard = game.ItemsOnBoardAsText;
 
         game.GameRoot.RestartApp();
@@ -176,6 +184,7 @@ public class SpawnerAndEnergyRefillTests
         var barrow = PutSpawnerWithOneItem(game, BarrowItemCode);
         game.ReturnToMainBoard();
         game.OpenEventBoard();
+        // The visit consists only of two screen changes.
         const int ItemsBefore = 1,
             MaxSecondsOfVisit = 48,
             SecondsPerItem = 2;

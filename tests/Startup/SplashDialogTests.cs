@@ -21,7 +21,7 @@ public sealed class SplashDialogTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AnOptionalUpdateCanBeDeclined(bool pressesEscape)
+    public void AnOptionalUpdateStopsTheStartOnlyUntilItIsDeclined(bool pressesEscape)
     {
         PublishOptionalUpdate();
         var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
@@ -33,7 +33,7 @@ public sealed class SplashDialogTests : IDisposable
         else
             _game.Tap("CancelButtonParent");
         Assert.False(popup.IsShown);
-        // The start continues now.
+        // This call would time out if the start did not continue.
         _game.RunUntilIdle();
     }
 
@@ -62,19 +62,22 @@ public sealed class SplashDialogTests : IDisposable
         const string PositionOutsidePopup = "px:560,300";
         PublishForcedUpdate();
         var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
+        // Neither a tap outside the popup nor waiting closes it, and it has no button for that.
         _game.Tap(PositionOutsidePopup);
-        Assert.True(IsHelpButtonShownAfterWaiting(25));
+        Assert.True(IsHelpButtonShownAfterWaiting(SecondsUntilHelpButtonIsCertainlyShown));
         Assert.True(popup.IsShown);
         Assert.Null(HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CloseButton"));
         Assert.Null(HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CancelButtonParent"));
 
+        // The support popup replaces the update popup until the player closes it.
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
         Assert.False(popup.IsShown);
         _game.Tap("SplashScreenSupportPopup/CloseButton");
         _game.RunFor(0.5f);
-        _game.Tap("UpdateRequiredPopup/GreenButton");
 
+        const string StoreButton = "UpdateRequiredPopup/GreenButton";
+        _game.Tap(StoreButton);
         Assert.Equal([AppSettings.Get("MarketUrl")], _openedUrls);
         Assert.False(_game.GameRoot.IsMainSceneStarted);
     }
@@ -85,7 +88,7 @@ public sealed class SplashDialogTests : IDisposable
         PublishForcedUpdate();
         var screens = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         StartUntilDialogOpens<UpdateRequiredPopup>();
-        _game.RunFor(25);
+        _game.RunFor(SecondsUntilHelpButtonIsCertainlyShown);
         // The support popup replaces the update popup, which opens again afterwards.
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
@@ -93,8 +96,10 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFor(0.5f);
 
         var reports = screens.Where(screen => screen.PopupName == "force_update").ToList();
-        Assert.Equal([false, true, false], reports.Select(screen => screen.IsClosed));
-        Assert.InRange(reports[1].OpenDurationMs, 25_000, 30_000);
+        Assert.Equal(["opened", "closed", "opened"], reports.Select(screen => screen.IsClosed ? "closed" : "opened"));
+        const int MinMsOpen = SecondsUntilHelpButtonIsCertainlyShown * 1000,
+            ToleranceMs = 5000;
+        Assert.InRange(reports[1].OpenDurationMs, MinMsOpen, MinMsOpen + ToleranceMs);
     }
 
     private void PublishForcedUpdate() =>
@@ -112,7 +117,7 @@ public sealed class SplashDialogTests : IDisposable
     public void TheHelpButtonDisappearsForTwelveSecondsWhenADownloadMakesProgress()
     {
         StartAndStayOnSplashScreen();
-        Assert.True(IsHelpButtonShownAfterWaiting(23));
+        Assert.True(IsHelpButtonShownAfterWaiting(SecondsUntilHelpButtonIsCertainlyShown));
 
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         Assert.False(IsHelpButtonShownAfterWaiting(12));
@@ -127,6 +132,7 @@ public sealed class SplashDialogTests : IDisposable
         SimulateOpeningOfDownloadPopup();
         Assert.False(IsHelpButtonShownAfterWaiting(30));
 
+        // After the first retry, the button appears within 14 seconds, even if the download popup opens again.
         EventBus<BoardEvents.RetryContentDownload>.Raise(new());
         SimulateOpeningOfDownloadPopup();
         Assert.False(IsHelpButtonShownAfterWaiting(12));
@@ -137,10 +143,10 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void TheSupportPopupClosesWhenADownloadMakesProgress()
+    public void DownloadProgressClosesTheSupportPopupAndTheHelpButtonReturnsLater()
     {
         var updatePopup = StartAndStayOnSplashScreen();
-        Assert.True(IsHelpButtonShownAfterWaiting(25));
+        Assert.True(IsHelpButtonShownAfterWaiting(SecondsUntilHelpButtonIsCertainlyShown));
         _game.Tap("HelpButton/Button");
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         // The update popup is visible again, because the support popup has closed.
@@ -153,7 +159,7 @@ public sealed class SplashDialogTests : IDisposable
     public void TheSupportPopupHidesTheOtherDialogUntilThePlayerWritesAMail()
     {
         var updatePopup = StartAndStayOnSplashScreen();
-        Assert.True(IsHelpButtonShownAfterWaiting(25));
+        Assert.True(IsHelpButtonShownAfterWaiting(SecondsUntilHelpButtonIsCertainlyShown));
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
         Assert.False(updatePopup.IsShown);
@@ -171,6 +177,8 @@ public sealed class SplashDialogTests : IDisposable
         PublishForcedUpdate();
         return StartUntilDialogOpens<UpdateRequiredPopup>();
     }
+
+    private const int SecondsUntilHelpButtonIsCertainlyShown = 25;
 
     private bool IsHelpButtonShownAfterWaiting(float seconds)
     {
@@ -241,7 +249,7 @@ public sealed class SplashDialogTests : IDisposable
         );
 
     [Fact]
-    public void TheSupportMailOfARemoteMessageNamesLogAndSaveFile()
+    public void TheSupportMailOfARemoteMessageNamesTheLogAndACompleteSaveFile()
     {
         const string Source = "outage";
         PublishMessage(maxShownCount: 5, Source, ("en", "Hello"));
@@ -254,7 +262,8 @@ public sealed class SplashDialogTests : IDisposable
 
         var (logFile, saveFile) = (PlayerDataFiles.GetPath(LogFile.LatestPath), PlayerDataFiles.GetPath(SupportMail.AttachedSavePath));
         var mailUrl = Assert.Single(_openedUrls);
-        Assert.InRange(mailUrl.Length, 0, 2000);
+        const int MaxLengthOfMailUrl = 2000;
+        Assert.InRange(mailUrl.Length, 0, MaxLengthOfMailUrl);
         Assert.EndsWith($"\r\n{logFile}\r\n{saveFile}\r\nSource: {Source}", Uri.UnescapeDataString(mailUrl));
 
         // The file contains the player's progress and the data of the device.
@@ -324,7 +333,7 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void TheGameContinuesOfflineWithoutTheOnlineReminder()
+    public void TheGameCanBePlayedOfflineIfTheOnlineReminderIsInactive()
     {
         var popup = StartAndGoOffline("inactive");
         Assert.False(popup.IsShown);

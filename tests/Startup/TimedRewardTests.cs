@@ -76,7 +76,8 @@ public sealed class TimedRewardTests : IDisposable
 
     /// <param name="steps">
     /// Each step has the form "action: rewards". After the action, exactly these rewards are available, and the test uses them before the next
-    /// step. The action "+1h" sets the clock ahead by one hour.
+    /// step. The action "+1h" sets the clock ahead by one hour. With "evening", the test starts half a minute before midnight. With "minimise"
+    /// and "close", the player is away for three days.
     /// </param>
     [Theory]
     // If the clock is set ahead, the player gets energy and items early, but no bubble, unlimited energy or timed task ends. If it is set back,
@@ -93,7 +94,6 @@ public sealed class TimedRewardTests : IDisposable
     [InlineData("evening:", "event:", "midnight: " + DailyRewardNames)]
     // The daily challenge does not change while the player is on the board.
     [InlineData("evening:", "board:", "midnight: wheel calendar supplies cheapEnergy adClips newTimedTask", "home: challenge")]
-    // The window is minimised, or the game closed, for three days.
     [InlineData("minimise: " + DailyRewardNames + " " + TimedRewardNames)]
     [InlineData("close: " + DailyRewardNames + " " + TimedRewardNames)]
     public void EachDailyOrTimedRewardIsAvailableOnlyOnce(params string[] steps)
@@ -111,7 +111,7 @@ public sealed class TimedRewardTests : IDisposable
         if (_game.Board.IsEventBoard)
             PerformAction("leave");
         PerformAction("home");
-        // After another three days, all rewards must be available again.
+        // After three more days, all rewards must be available again.
         PerformAction("minimise");
         Assert.Equal($"{DailyRewardNames} {TimedRewardNames}", UseAvailableRewardsAndGetNames());
     }

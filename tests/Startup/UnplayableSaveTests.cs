@@ -11,8 +11,15 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     [Fact]
     public void ALevelUpWithoutASavedChestStillCompletes()
     {
-        // The level-up was saved before the player saw its popup, but without a chest.
-        RestartWithChangedSave(user => user.TempLevelUpPopupInfo = new() { Set = true, PrePopup = true });
+        // The level-up was saved before the player saw its popup.
+        RestartWithChangedSave(user =>
+            user.TempLevelUpPopupInfo = new()
+            {
+                Set = true,
+                PrePopup = true,
+                TempLevelUpReward = null,
+            }
+        );
         TapUntilPlayerLevelRises();
         WaitUntilIdle();
         Assert.Equal(2, User.Level);
@@ -20,14 +27,14 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     }
 
     [Fact]
-    public void AGeneratedTaskForAMissingItemIsRemoved()
+    public void OnlyTasksForItemsThatNoLongerExistAreRemoved()
     {
-        const int MissingItemSet = 4711;
+        const int IdOfRemovedItemSet = 4711;
         var impossibleTask = new CustomerTask
         {
             TaskNo = 2_000_001,
             BoardTaskType = BoardTaskType.GemIndex,
-            Goals = [new(MissingItemSet, 3, 1)],
+            Goals = [new(IdOfRemovedItemSet, 3, 1)],
         };
         var possibleTask = new CustomerTask
         {

@@ -168,13 +168,14 @@ public sealed class WrongClockTests
     // The clock is wrong by one day, or by more than two days.
     [InlineData(-24)]
     [InlineData(-55)]
-    public void SettingTheClockBackDoesNotOfferAClaimedCalendarDayAgain(int clockErrorInHours)
+    public void SettingTheClockBackNeitherOffersAClaimedCalendarGiftAgainNorEndsTheStreak(int clockErrorInHours)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
         var calendar = new DailyCalendarHandler();
-        const int EarlierDaysInARow = 4;
-        game.User.DailyReward.VolatileProgress = EarlierDaysInARow;
+        const int DaysOfStreakBefore = 4;
+        game.User.DailyReward.VolatileProgress = DaysOfStreakBefore;
+        // Claims today's gift.
         game.User.DailyReward.CheckInToday();
         EventBusRaiser.SavePlayerData();
         const int HalfAnHour = 1800;
@@ -182,7 +183,7 @@ public sealed class WrongClockTests
         game.Restart(-clockErrorInHours * SecondsPerHour + HalfAnHour);
         game.RunFor(1);
         Assert.False(calendar.IsTodaysGiftClaimable);
-        Assert.Equal(EarlierDaysInARow + 1, game.User.DailyReward.VolatileProgress);
+        Assert.Equal(DaysOfStreakBefore + 1, game.User.DailyReward.VolatileProgress);
     }
 
     /// <summary>The player moves the save to a computer that has been running for a hundred days, and returns after ten hours.</summary>

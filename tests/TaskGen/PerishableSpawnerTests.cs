@@ -26,6 +26,7 @@ public class PerishableSpawnerTests
     public void PerishableSpawnerGivesAnItemOfTheGroupForItsNumberOfUses(int useCount, string expectedItem) =>
         Assert.Equal(expectedItem, PickItemByUseCount(useCount));
 
+    /// <summary>The spawner has a group of items for its first use, and a last group for its third use.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(2)]

@@ -91,8 +91,8 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     }
 
     /// <summary>
-    /// The task asks for sports gear, and for a hair item, which belongs to the same chain as the masks. Each of the two levels replaces one of
-    /// these chains.
+    /// The task asks for sports gear and for a hair item. A new chain replaces the sports gear at the first of the two levels, and the masks,
+    /// whose chain includes the hair item, at the second.
     /// </summary>
     [Theory]
     [InlineData(PlayerLevelWhenSportsGearIsReplaced)]
@@ -113,19 +113,19 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 
     [Fact]
     public void OfferToExchangeOldItemsWaitsWhileATaskNeedsThem() =>
-        Assert.True(IsOfferToTradeMasksPostponed(wantedSetId: IdOfItemSetWithMasks));
+        Assert.True(IsOfferToExchangeOldMasksPostponed(setIdNeededByTasks: IdOfItemSetWithMasks));
 
     [Fact]
     public void OfferToExchangeOldItemsDoesNotWaitForTasksThatNeedNewItems() =>
-        Assert.False(IsOfferToTradeMasksPostponed(wantedSetId: IdOfItemSetReplacingMasks));
+        Assert.False(IsOfferToExchangeOldMasksPostponed(setIdNeededByTasks: IdOfItemSetReplacingMasks));
 
-    private bool IsOfferToTradeMasksPostponed(int wantedSetId)
+    private bool IsOfferToExchangeOldMasksPostponed(int setIdNeededByTasks)
     {
         StartAtLevel(PlayerLevelWhenMasksAreReplaced - 1, StageTrunkLevel5, BeachBagLevel5);
         ReachPlayerLevel(PlayerLevelWhenMasksAreReplaced);
         Game.User.Level = PlayerLevelWhenMasksAreReplaced + 1;
         foreach (var task in SavedTasks.ActiveTasks)
-            (task.Goals, task.KeepOldItem) = ([new(wantedSetId, 7, 1)], wantedSetId == IdOfItemSetWithMasks);
+            (task.Goals, task.KeepOldItem) = ([new(setIdNeededByTasks, 7, 1)], setIdNeededByTasks == IdOfItemSetWithMasks);
         Player.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindChainVersionOfItemSet(IdOfItemSetWithMasks)!.VersionId)];
         RestartOnBoard();
         return Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingToBeShown();

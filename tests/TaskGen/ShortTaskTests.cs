@@ -9,19 +9,20 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
     private CustomerTask? ShortTask => SavedTasks.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]
-    public void ShortTasksComeOneByOneAfterAnAdUpToTheLimitOfTheSession()
+    public void AfterAnAdShortTasksComeAtIntervalsUpToTheLimitOfTheSession()
     {
         StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit = 2;
+        // Before the first ad, there is no short task.
         Assert.Null(ShortTask);
         WatchAdAndWaitUntilShortTaskIsDue();
         CompleteTask(ShortTask!);
         Game.RunFrames(20, 0.1f);
         Assert.Null(ShortTask);
 
-        // The second task comes after an interval, and is the last of the session.
         WaitForShortTaskInterval();
         CompleteTask(ShortTask!);
+        // The second task was the last of the session.
         WaitForShortTaskInterval();
         Assert.Null(ShortTask);
         // The cards of the short tasks are gone too.
@@ -40,6 +41,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         Assert.Equal(backupTasksBefore, SavedTasks.BackupTaskCount);
     }
 
+    /// <summary>Completing a generated task blocks short tasks until the game restarts.</summary>
     [Fact]
     public void NoShortTaskComesAfterACompletedGeneratedTask()
     {

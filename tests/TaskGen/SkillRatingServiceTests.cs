@@ -43,7 +43,7 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void RatingsInTheResponseToALevelReportSelectTheTier()
+    public void RatingsInTheResponseToALevelReportAreSavedAndSelectTheTier()
     {
         // The server has responded with an XP rating of 1234 and a task rating of 1300.
         CompletePlayerLevel9AndGetReport();
@@ -70,26 +70,27 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         return report!;
     }
 
+    /// <summary>The response contains an error, is unreadable, has an error status or does not come at all.</summary>
     [Theory]
     [InlineData(200, """{"xpRating":5,"taskRating":5,"error":"unknown group"}""")]
     [InlineData(200, "<html>")]
     [InlineData(500, RatingResponseJson)]
     [InlineData(0, null)]
-    public void FailedRatingRequestReportsTheOldRatingsOnce(int httpStatus, string? body)
+    public void FailedRatingRequestReturnsTheOldRatingsOnce(int httpStatus, string? body)
     {
         const float LongerThanTimeout = 7.2f;
         StartAtLevel(9);
         SetServerUrl("https://rating.test");
         Http.AddLocalServer("https://rating.test", _ => body == null ? null : new(httpStatus, body));
-        List<(int XpRating, int TaskRating)> reportedRatings = [];
+        List<(int XpRating, int TaskRating)> returnedRatings = [];
         Handler
             .GetSkillRatingHandler()!
-            .SendPlayerLevelStatistics(new() { CompletedLevel = 9 }, (xpRating, taskRating) => reportedRatings.Add((xpRating, taskRating)));
+            .SendPlayerLevelStatistics(new() { CompletedLevel = 9 }, (xpRating, taskRating) => returnedRatings.Add((xpRating, taskRating)));
         Game.RunFrames((int)(LongerThanTimeout * 10), 0.1f);
-        Assert.Single(reportedRatings);
+        Assert.Single(returnedRatings);
+        // No second result follows later.
         Game.RunFrames(50, 0.1f);
-
-        Assert.Equal([(InitialSkillRating, InitialSkillRating)], reportedRatings);
+        Assert.Equal([(InitialSkillRating, InitialSkillRating)], returnedRatings);
     }
 
     [Theory]
@@ -167,13 +168,15 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
     public void LevelWithoutTaskConfigIsReportedWithDefaultValues()
     {
         // The config of generated tasks begins at a higher level.
-        const int LevelWithoutConfig = 5;
+        const int LevelWithoutConfig = 5,
+            DefaultChecksum = 0,
+            DefaultTier = 1;
         StartAtLevel(9);
         var reports = new RecordedBusEvents<AnalyticsEvents.LevelWithGeneratedTasksCompleted>();
         Handler.GetSkillRatingHandler()!.SendPlayerLevelStatistics(new() { CompletedLevel = LevelWithoutConfig }, (_, _) => { });
-        Assert.Equal(0, reports[0].TaskSlotChecksum);
-        Assert.Equal(1, reports[0].XpRatingTier);
-        Assert.Equal(1, reports[0].TaskRatingTier);
+        Assert.Equal(DefaultChecksum, reports[0].TaskSlotChecksum);
+        Assert.Equal(DefaultTier, reports[0].XpRatingTier);
+        Assert.Equal(DefaultTier, reports[0].TaskRatingTier);
     }
 
     [Fact]
@@ -183,6 +186,7 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         var ratings = Handler.GetSkillRatingHandler()!;
         Game.Tap("6,7");
         float before = ratings.GetSecondsOnBoardSinceLevelUp();
+        // A shorter break still counts.
         Game.RunFrames(119, 1);
         Assert.InRange(ratings.GetSecondsOnBoardSinceLevelUp() - before, 118, 120);
 

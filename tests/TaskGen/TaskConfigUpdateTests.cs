@@ -38,10 +38,14 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         _content.Dispose();
     }
 
+    /// <summary>
+    /// The config has halved the XP of the level after the player began it. Older saves lack the rewards that are still to come, so the game
+    /// calculates from the config which ones the player has not reached.
+    /// </summary>
     [Theory]
     [InlineData(2 * XpRequiredForReward - 1, true)]
     [InlineData(2 * XpRequiredForReward + 1, false)]
-    public void DoubledLevelXpAlsoDoublesTheXpForARewardDuringTheLevel(int levelXp, bool isRewardUpcoming)
+    public void IfTheLevelNeedsTwiceTheConfiguredXpSoDoesEachRewardDuringTheLevel(int levelXp, bool isRewardUpcoming)
     {
         StartAtLevel(14);
         SavedTasks.LastLevelXPRequirement = 2 * Handler.GetLevelXpRequirement();
@@ -219,6 +223,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(10, Game.User.Level);
     }
 
+    /// <summary>The first start in a new tier skips all resets, but the global reset is still due at the next start.</summary>
     [Fact]
     public void GlobalResetReplacesTheTasksOfANewTierOnlyAtTheSecondStart()
     {
@@ -235,6 +240,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(newTasks, TaskNumbersInSlots);
     }
 
+    /// <summary>The first start in a new tier skips all resets. If the control version is new, the global reset then counts as done.</summary>
     [Fact]
     public void GlobalResetWithANewControlVersionKeepsTheTasksOfANewTier()
     {
@@ -394,7 +400,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         };
 
     [Fact]
-    public void RunningCooldownWithoutAStartTimeStartsAgainInANewTier()
+    public void InANewTierACooldownWithoutAStartTimeStartsAgainUnlessItHasEnded()
     {
         // Early versions saved the end of a cooldown, but not its start.
         long now = DateUtils.GetCurrentUnixMilliseconds();
@@ -440,17 +446,19 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Theory]
     [InlineData(3)]
     [InlineData(9)]
-    public void FirstBalanceGroupCorrectsTheXpAndFillsTheTaskStrip(int level)
+    public void PlayerWhoGetsAFirstBalanceGroupLosesSurplusXpAndHasEnoughTasks(int level)
     {
         Game.StartAtBeginningOfLevel(level);
         // The player had no balance group before, and has far too much XP.
-        Game.User.BalanceTestEntity = new() { SavedGroup = -1 };
+        const int NoGroup = -1;
+        Game.User.BalanceTestEntity = new() { SavedGroup = NoGroup };
         Game.User.TotalXP = 100_000;
         Game.Board.SavePlayerData();
         RestartOnBoard();
         Game.RunFrames(30, 0.1f);
 
         Assert.False(Game.GameRoot.IsXpCorrectionPending);
+        // The player keeps as much XP as is possible without reaching the next level.
         var totalXpOfNextLevel = Game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[1];
         Assert.Equal(totalXpOfNextLevel - 1, Game.User.TotalXP);
         // The strip has enough tasks again, and the player can complete them.

@@ -118,6 +118,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void ItemPriceFallsWithTheItemsThatThePlayerAlreadyHas()
     {
         StartWithManySpawners();
+        // The player already has the item itself.
         AssertGemPriceOfItem(MakeupLevel4, heldItems: $"{MakeupLevel4} {MakeupLevel3}", expectedGems: 0, expectedUsedItemCount: 1);
         // Makeup4 consists of eight items of level 1. The player has four of them as Makeup3 and one as Makeup1. Items of a higher level or of
         // another set do not help.
@@ -196,6 +197,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             TapsOnPouch = TapsOnMachine / TapsPerToken / TokensPerTap;
         var priceOfTokens = GetGemPriceOfTaps(TapsOnPouch, gemsPerRefill: 6, tapsPerRefill: 12);
         AssertGemPriceOfItem(SweetsLevel3, heldItems: "", TapsOnMachine * GemCostPerTap + priceOfTokens, expectedUsedItemCount: 0);
+        // A token of level 3 consists of four tokens, which are more than enough.
         AssertGemPriceOfItem(SweetsLevel3, heldItems: TokenLevel3, TapsOnMachine * GemCostPerTap, expectedUsedItemCount: 1);
     }
 
@@ -271,8 +273,9 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void GeneratedTaskSavesTheTiersOfBothRatings()
     {
         StartAtLevel(6);
+        // The XP rating belongs to a high tier, and the task rating to a low one.
         SavedTasks.SetSkillRatingsOfCurrentGroup(xpRating: 1500, taskRating: 100);
-        var task = GenerateTaskWithImpossibleGemRange();
+        var task = GenerateTask(1, 500)!;
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
     }
 
@@ -297,6 +300,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         const int TasksBeforeRestart = 4;
         StartAtLevel(6, SportsBagLevel4, BathroomSpawnerLevel4);
+        // Begins a new series of tasks, in which each number of goals occurs as often as configured.
         SavedTasks.ItemCountBagRemaining = null;
         var frequencies = Handler.TaskConfigOfPlayerLevel!.ItemCountBag!.Dict;
 

@@ -107,18 +107,27 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         CompleteTask(EasyTask);
 
         Game.Restart(3600);
-        // The game checks only 2.5 seconds after its start which cooldowns have ended. Until then, the test can still change their end.
-        Game.RunFor(1);
-        const int MsUntilCooldownsAreChecked = 1500;
-        Assert.Equal(3, TasksInSlots.Count);
-        var lastCooldown = Assert.Single(SavedTasks.SlotCooldowns);
-        lastCooldown.EndTime = DateUtils.GetCurrentUnixMilliseconds() + MsUntilCooldownsAreChecked - secondsAfterCooldown * 1000;
-        // If the backup tasks refilled from the end of this earlier cooldown, there would be too many.
-        var earlierCooldown = new TaskSlotCooldown { Difficulty = TaskDifficulty.Hard, EndTime = lastCooldown.EndTime - 10 * MsPerMinute };
-        SavedTasks.SlotCooldowns.Insert(0, earlierCooldown);
+        SetEndOfLastCooldown();
         Game.RunUntil(() => TasksInSlots.Count == 4, 2);
 
         Assert.Equal(backupTasks, SavedTasks.BackupTaskCount);
+
+        // The game checks only 2.5 seconds after its start which cooldowns have ended. Until then, the test can still change their end.
+        void SetEndOfLastCooldown()
+        {
+            Game.RunFor(1);
+            const int MsUntilCooldownsAreChecked = 1500;
+            Assert.Equal(3, TasksInSlots.Count);
+            var lastCooldown = Assert.Single(SavedTasks.SlotCooldowns);
+            lastCooldown.EndTime = DateUtils.GetCurrentUnixMilliseconds() + MsUntilCooldownsAreChecked - secondsAfterCooldown * 1000;
+            // If the backup tasks refilled from the end of this earlier cooldown, there would be too many.
+            var earlierCooldown = new TaskSlotCooldown
+            {
+                Difficulty = TaskDifficulty.Hard,
+                EndTime = lastCooldown.EndTime - 10 * MsPerMinute,
+            };
+            SavedTasks.SlotCooldowns.Insert(0, earlierCooldown);
+        }
     }
 
     [Fact]
@@ -139,7 +148,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBagLevel4);
         StartBackupTaskRefill();
-        // If the clock is set back by ten hours, the end of the refill is ten hours away.
+        // The save looks as if the clock had been set back by ten hours: the refill ends only in ten hours.
         const int TenHoursInMs = 600 * MsPerMinute;
         SavedTasks.BackupRefillEndTime = DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs;
         RestartOnBoard();
@@ -150,7 +159,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void CrashDuringALevelUpLeavesAllSlotsFilledAtTheNewLevel()
+    public void AfterACrashDuringALevelUpTheNewLevelHasAllItsTasksAndItsXpRequirement()
     {
         StartAtLevel(11, SportsBagLevel4);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
@@ -190,6 +199,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         // Intro tasks do not count for the rating of the level.
         Assert.Equal(0, SavedTasks.CurrentLevelTaskCount);
 
+        // Now other tasks can ask for the new item sets, even after a restart.
         RestartOnBoard();
         Assert.Equal([ClothesSetId, ShoeSetId], SavedTasks.UnlockedItemSetIds);
         Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsStaticTask);
@@ -203,7 +213,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         shownIntroTask.SetGoals([ArchivedMakeupGoal]);
         Game.Board.SavePlayerData();
         RestartOnBoard();
-        AssertIntroTasksHaveEnded();
+        AssertIntroTasksAreGoneAndNewItemSetsUnlocked();
     }
 
     [Fact]
@@ -212,11 +222,11 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var shownIntroTask = StartWithPendingIntroTasksForArchivedItems();
         CompleteTask(shownIntroTask);
         Game.RunFor(1);
-        AssertIntroTasksHaveEnded();
+        AssertIntroTasksAreGoneAndNewItemSetsUnlocked();
     }
 
     [Fact]
-    public void CustomerWhoPaysOnlyWithAnItemLeaves()
+    public void CustomerWhoPaysOnlyWithAnItemLeavesAfterReceivingTheWantedItems()
     {
         StartAtLevel(9, SportsBagLevel4);
         var task = EasyTask;
@@ -240,7 +250,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         return SavedTasks.ActiveTasks.Single(task => task.IsStaticTask);
     }
 
-    private void AssertIntroTasksHaveEnded()
+    private void AssertIntroTasksAreGoneAndNewItemSetsUnlocked()
     {
         Assert.Equal([ClothesSetId, ShoeSetId], SavedTasks.UnlockedItemSetIds);
         Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsStaticTask);
@@ -262,8 +272,9 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void CustomerForSurplusItemsComesWhenThePlayerHasManyItemsOfTheHighestLevel()
     {
+        const int NeededSurplusItems = 3;
         StartWithoutTasksForMakeup();
-        Handler.TaskGenerationConfig!.BoardSweepTriggerSurplus = 3;
+        Handler.TaskGenerationConfig!.BoardSweepTriggerSurplus = NeededSurplusItems;
         Game.PutItem(MakeupLevel9, 0, 5);
         Game.RunFor(1);
         Assert.Null(TaskForSurplusItems);
@@ -439,6 +450,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         const int BackupTasksBefore = 5;
         StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = BackupTasksBefore;
+        // No task is worth so many gems.
         Handler.TaskConfigOfRatingTier!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
 
         SavedTasks.ActiveTasks.Remove(TasksInSlots[^1]);
@@ -446,6 +458,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
         Assert.Equal(BackupTasksBefore - 1, SavedTasks.BackupTaskCount);
 
+        // The slot of a completed task is filled in the same way.
         CompleteTask(TasksInSlots[0]);
         Assert.Equal(4, TasksInSlots.Count);
         Assert.Equal(BackupTasksBefore - 2, SavedTasks.BackupTaskCount);
@@ -468,6 +481,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertTaskAndCooldownCounts(tasks: 3, cooldowns: 1);
         Assert.True(Game.User.Coin > coinsBefore);
 
+        // With a valid config, the slot is filled after its cooldown.
         levelConfig.ItemCountBag = validGoalCounts;
         Game.ShiftClock(SecondsLongerThanAnyCooldown);
         Game.WaitForIdleTaskStrip();
@@ -479,38 +493,38 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void SeasonPointsAreAddedToOpenTasksOnce()
     {
-        const int ChangedCoins = 77,
-            FirstPoints = 7,
+        const int FirstPoints = 7,
             ChangedPoints = 9;
+        StartAtLevel(9, SportsBagLevel4);
+
+        StartSeason(FirstPoints);
+        Assert.All(TasksInSlots, task => Assert.Equal(FirstPoints, task.SeasonPoint));
+        StartSeason(ChangedPoints);
+        Assert.All(TasksInSlots, task => Assert.Equal(FirstPoints, task.SeasonPoint));
+    }
+
+    [Fact]
+    public void SeasonStartUpdatesTheTaskCards()
+    {
+        const int ChangedCoins = 77;
         StartAtLevel(9, SportsBagLevel4);
         // The task's card shows the changed coins only after its next update.
         TasksInSlots[0].CoinReward = ChangedCoins;
 
-        StartSeason(FirstPoints);
-        AssertOpenTasksHaveFirstPoints();
-        StartSeason(ChangedPoints);
-        AssertOpenTasksHaveFirstPoints();
+        StartSeason(pointsPerTask: 7);
+        Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row =>
+            row.AmountText.Text == $"+{ChangedCoins}"
+        );
+    }
 
-        void StartSeason(int pointsPerTask)
-        {
-            CurrentGame.Season = new(
-                new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = pointsPerTask }] },
-                new(),
-                new()
-            );
-            Game.RunFor(0.5f);
-        }
-
-        void AssertOpenTasksHaveFirstPoints()
-        {
-            Assert.All(TasksInSlots, task => Assert.Equal(FirstPoints, task.SeasonPoint));
-            AssertCardsWereUpdated();
-        }
-
-        void AssertCardsWereUpdated() =>
-            Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row =>
-                row.AmountText.Text == $"+{ChangedCoins}"
-            );
+    private void StartSeason(int pointsPerTask)
+    {
+        CurrentGame.Season = new(
+            new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = pointsPerTask }] },
+            new(),
+            new()
+        );
+        Game.RunFor(0.5f);
     }
 
     /// <summary>All tasks ask for Hair5, which is more expensive, and Makeup4.</summary>

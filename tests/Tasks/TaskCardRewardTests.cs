@@ -65,7 +65,7 @@ public class TaskCardRewardTests
     }
 
     [Fact]
-    public void TimedTaskHasNoEventPointsOnWeekdaysWithoutEventRewards()
+    public void TimedTaskHasNoEventPointsOnADayForWhichNoneAreConfigured()
     {
         // The config gives timed tasks event points only from Friday to Sunday.
         using var game = StartWithEventsJoined(playerLevel: 16, DaysUntilNextWednesday);

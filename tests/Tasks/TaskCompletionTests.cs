@@ -90,7 +90,10 @@ public class TaskCompletionTests
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count(shown => shown.CustomerTask.CountsTowardsTaskLimit));
     }
 
-    /// <summary>An item that a customer gets is removed from the save at once, but stays in its cell for a while.</summary>
+    /// <summary>
+    /// An item that a customer gets is removed from the save at once, but stays in its cell for a while. So the save already has a free cell
+    /// while the board still looks full.
+    /// </summary>
     [Fact]
     public void WonItemThatThePlayerTakesWhileACustomerGetsItemsFromAFullBoardIsNotLost()
     {
@@ -239,6 +242,7 @@ public class TaskCompletionTests
 
         TapRewardsArea();
         TapRewardsArea();
+        // The restart shows where the items are in the save.
         game.SaveThenCrashAndWaitForTaskStrip();
 
         Assert.Equal(NewestItemLevel, game.Board.Items.Single(item => item.Entity.SetID == BathSetId).Entity.Level);
