@@ -5,8 +5,6 @@ namespace RibbonRoom;
 // Shows ads, from the request until the reward is granted.
 public abstract partial class AdController
 {
-    private const float ReconnectDelaySeconds = 0.2f;
-
     private string _rewardedAdReason = "",
         _interstitialReason = "";
     private long _adStartTimeMs;

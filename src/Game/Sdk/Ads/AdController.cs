@@ -5,8 +5,6 @@ public abstract partial class AdController : GameComponent
 {
     private static PlatformPlugin<IAdNetwork>? _adNetwork;
 
-    private bool _isConnectingToAdNetwork;
-
     /// <summary>Creates the ad network. Builds for other platforms set this before the game starts.</summary>
     public static Func<IAdNetwork>? PlatformAdNetworkFactory { get; set; }
 
@@ -25,14 +23,9 @@ public abstract partial class AdController : GameComponent
     /// <summary>True if ads must be loaded before they can be shown. If the network does not specify this, true is assumed.</summary>
     protected static bool MustLoadAdsBeforeShowing => AdNetwork.CallPluginAndLogErrors(ads => (bool?)ads.MustLoadAdsBeforeShowing) ?? true;
 
-    protected bool IsSdkInitialized { get; private set; }
-
     protected abstract string LogPrefix { get; }
 
     protected abstract string MediationNameInReports { get; }
-
-    /// <summary>The delay in seconds before the game connects to the ad network.</summary>
-    protected virtual float AdNetworkConnectDelaySeconds => 0;
 
     /// <summary>True if requests for rewarded ads are currently counted in the session summary.</summary>
     protected virtual bool ShouldCountRewardedAdRequests => true;
@@ -42,18 +35,6 @@ public abstract partial class AdController : GameComponent
     public static bool SupportsAdKind(AdKind kind) => AdNetwork.CallPluginAndLogErrors(ads => ads.SupportsAdKind(kind));
 
     public bool IsRewardedAdReady() => FindReadyAdForRewardedAdRequest() is not null;
-
-    /// <summary>Counts a request for a rewarded ad and returns true if an ad is ready.</summary>
-    public bool CountRewardedAdRequestAndCheckIfReady()
-    {
-        var isReady = IsRewardedAdReady();
-        if (ShouldCountRewardedAdRequests)
-            CurrentGame.Player?.CountAdShowInSession(isInterstitial: false, isReady);
-        // If the ad network was not reachable at the start, tries to connect again.
-        if (!IsSdkInitialized)
-            ConnectToAdNetwork(ReconnectDelaySeconds).FireAndForget();
-        return isReady;
-    }
 
     public bool IsInterstitialAdReady() => FindReadyAdUnitId(AdKind.Interstitial) is not null;
 
@@ -87,8 +68,6 @@ public abstract partial class AdController : GameComponent
     protected virtual (AdKind Kind, string Unit)? FindReadyAdForRewardedAdRequest() =>
         FindReadyAdUnitId(AdKind.Rewarded) is { } unit ? (AdKind.Rewarded, unit) : null;
 
-    protected virtual void OnAdNetworkConnected() { }
-
     /// <returns>True if the network has accepted the request.</returns>
     protected bool LoadAd(AdKind kind, string unitId, int adCountToKeepLoaded = 0)
     {
@@ -96,25 +75,6 @@ public abstract partial class AdController : GameComponent
         if (!isRequestAccepted)
             ReactToAdEvent(new(AdEventType.LoadFailed, kind, unitId, Failure: new("Unspecified", "")));
         return isRequestAccepted;
-    }
-
-    protected async Task ConnectToAdNetwork(float delaySeconds)
-    {
-        if (_isConnectingToAdNetwork || IsSdkInitialized)
-            return;
-        _isConnectingToAdNetwork = true;
-        if (delaySeconds > 0)
-            await Async.Delay(delaySeconds, DestroyToken);
-        LogAdMessage("MediationSDK init started");
-        // If the connection fails, the game tries again at the next request for a rewarded ad.
-        IsSdkInitialized = await AdNetwork.CallPluginAndLogErrors(ads =>
-            ads.ConnectToNetwork(AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id)
-        );
-        _isConnectingToAdNetwork = false;
-        if (!IsSdkInitialized)
-            return;
-        LogAdMessage("SDK initialized!");
-        OnAdNetworkConnected();
     }
 
     protected void LogAdMessage(string message, bool isWarning = false)

@@ -45,4 +45,16 @@ public sealed partial class BoardSceneController : GameComponent
         CurrentState = state;
         LogManager.Log("Game State: " + state);
     }
+
+    protected override void UpdateWhilePlaying() => SaveLastPlayedTimeOfBoard();
+
+    protected override void UpdateWhilePaused() => SaveLastPlayedTimeOfBoard();
+
+    protected override void UpdateDuringTutorial() => SaveLastPlayedTimeOfBoard();
+
+    private void SaveLastPlayedTimeOfBoard()
+    {
+        if (BoardController is { BoardData: not null } board)
+            GameRoot.Instance.SaveLastPlayedTimeOfBoard(board);
+    }
 }

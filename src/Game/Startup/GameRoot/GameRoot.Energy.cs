@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
 // Refills energy over time. The energy for the time in which no board was shown is added all at once.
+// Also pauses unlimited energy, and resets the price of energy.
 public sealed partial class GameRoot
 {
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
@@ -103,5 +104,26 @@ public sealed partial class GameRoot
             return null;
         var eventData = GetEventTheme(boardWeekEntity.Index);
         return eventData is { UseDefaultEnergies: false } ? eventData : null;
+    }
+
+    public bool IsUnlimitedEnergyPaused => _playerSave?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsPaused();
+
+    /// <summary>Stops the countdown of unlimited energy until it is resumed.</summary>
+    public void PauseUnlimitedEnergy() => SetUnlimitedEnergyPaused(true);
+
+    public void ResumeUnlimitedEnergy() => SetUnlimitedEnergyPaused(false);
+
+    private void SetUnlimitedEnergyPaused(bool isPaused)
+    {
+        var hasChanged = _playerSave?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true;
+        if (hasChanged)
+            EventBusRaiser.SavePlayerData();
+        LogManager.Log("UnlimitedEnergyCountdownPaused " + isPaused);
+    }
+
+    public void ResetEnergyPrices()
+    {
+        _playerSave?.User.CurrentEnergyPriceIndex = 0;
+        FeatureManager.BoardWeekHandler?.ShownOrRunningEventRun?.CurrentEnergyPriceIndex = 0;
     }
 }

@@ -77,4 +77,14 @@ public sealed partial class GameRoot
             LoadedSaveCopy.NewestWithMissingValues => !SaveRepair.HasAllRequiredSaveParts(save),
             _ => false,
         };
+
+    /// <summary>Call this before the features start, because they need the save.</summary>
+    public void SetPlayerSaveIfMissing(PlayerSave playerSave)
+    {
+        if (_playerSave != null)
+            return;
+        SetPlayerSave(playerSave);
+        if (ConfigClient.IsTester())
+            playerSave.GetTesterCountersEntity().StartSessionCounters();
+    }
 }

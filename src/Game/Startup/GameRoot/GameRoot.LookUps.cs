@@ -34,4 +34,6 @@ public sealed partial class GameRoot
 
     public Sprite? GetBoosterSprite(int id) =>
         RewardSpriteOverrides.FindBoosterSprite(id) ?? MainBoardData.GetBoosterData(id)?.BoosterImage;
+
+    public long GetSessionDurationSeconds() => (long)CurrentGame.ProgramSession.DurationMilliseconds / 1000;
 }

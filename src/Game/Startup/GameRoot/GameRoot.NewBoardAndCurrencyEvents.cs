@@ -5,16 +5,6 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
 {
     private BoardData? _currentEventBoardData;
 
-    /// <summary>Call this before the features start, because they need the save.</summary>
-    public void SetPlayerSaveIfMissing(PlayerSave playerSave)
-    {
-        if (_playerSave != null)
-            return;
-        SetPlayerSave(playerSave);
-        if (ConfigClient.IsTester())
-            playerSave.GetTesterCountersEntity().StartSessionCounters();
-    }
-
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         if (e.BoardData.EventData != null)

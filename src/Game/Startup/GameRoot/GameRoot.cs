@@ -28,4 +28,15 @@ public sealed partial class GameRoot : GameComponent
     public bool IsInitializationFinished { get; private set; }
 
     public long PreviousSessionDurationMs { get; private set; }
+
+    protected override void UpdateEveryFrame()
+    {
+        CheckClockAndAdjustSave();
+        RefillEnergyWhenDue();
+        _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
+        StartNewDayOrUpdateUtcMidnight();
+        IdleDetector.UpdatePressTimes();
+        _dayAndServerTimeTracker.UpdateDayAndServerTime();
+        CurrentGame.ProgramSession.DurationMilliseconds += Time.RealDeltaSeconds * 1000;
+    }
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The special tasks of the story, in order.</summary>
-public partial class StoryData
+public class StoryData
 {
     public List<SpecialTaskData> SpecialTaskDataList = [];
 
@@ -15,4 +15,10 @@ public partial class StoryData
 
     public bool IsSpecialTaskItemSet(int itemSetId) =>
         SpecialTaskDataList.Exists(specialTask => specialTask.ItemSet == itemSetId || specialTask.SpawnerSet == itemSetId);
+
+    /// <summary>
+    /// True if the player has completed all special tasks, because the content or the remote config contains no task with this id.
+    /// </summary>
+    public bool IsStoryCompleted(int nextSpecialTaskId) =>
+        SpecialTaskDataList.ElementAtOrDefault(nextSpecialTaskId - 1)?.GetSpecialTaskConfig() == null;
 }

@@ -131,24 +131,19 @@ public partial class SavedTasksEntity
         return taskNumbers;
     }
 
-    public List<CustomerTask> GetTasksCountedTowardsLimit() => ActiveTasks.FindAll(task => task.CountsTowardsTaskLimit);
+    public bool DoesTaskCompletePlayerLevel(CustomerTask task, PlayerSave playerSave) =>
+        _levelTable.GetCurrentLevelRow(playerSave.User) is { } level && playerSave.User.LevelXP + task.XP >= level.TotalXP;
 
-    public bool HasActiveTaskOfType(BoardTaskType type) => ActiveTasks.Exists(task => task.BoardTaskType == type);
+    public bool DoesTaskCompleteEventLevel(CustomerTask task, BoardWeekEntity boardWeekEntity) =>
+        _levelTable.GetCurrentLevelRow(boardWeekEntity) is { } level && boardWeekEntity.Progress + task.XP >= level.TotalXP;
 
-    public void RemoveTask(int taskNo) => RemoveTasks(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special);
-
-    public void RemoveTask(BoardTaskType boardTaskType) => RemoveTasks(task => task.BoardTaskType == boardTaskType);
-
-    public void RemoveTask(CustomerTask task)
-    {
-        ActiveTasks.Remove(task);
-        EventBusRaiser.SavePlayerData();
-    }
-
-    private void RemoveTasks(Predicate<CustomerTask> match)
-    {
-        ActiveTasks.RemoveAll(match);
-        LeftoverActiveTasks.RemoveAll(match);
-        LeftoverDoubleTasks.RemoveAll(match);
-    }
+    /// <summary>Grants the rewards of a task. Returns true if the player has reached a new level.</summary>
+    public bool GrantTaskRewards(
+        BoardData boardData,
+        PlayerSave playerSave,
+        BoardWeekEntity? boardWeekEntity,
+        CustomerTask completedTask
+    ) =>
+        boardWeekEntity?.GrantTaskRewardsAndCheckLevelUp(boardData, completedTask, _levelTable)
+        ?? playerSave.User.GrantTaskRewards(completedTask);
 }

@@ -46,12 +46,6 @@ public partial class SavedTasksEntity
     public List<int> GetCompletableTaskNumbers(PlayerSave playerSave) =>
         [.. ActiveTasks.Where(task => task.CanBeCompleted(playerSave)).Select(task => task.TaskNo)];
 
-    public bool DoesTaskCompletePlayerLevel(CustomerTask task, PlayerSave playerSave) =>
-        _levelTable.GetCurrentLevelRow(playerSave.User) is { } level && playerSave.User.LevelXP + task.XP >= level.TotalXP;
-
-    public bool DoesTaskCompleteEventLevel(CustomerTask task, BoardWeekEntity boardWeekEntity) =>
-        _levelTable.GetCurrentLevelRow(boardWeekEntity) is { } level && boardWeekEntity.Progress + task.XP >= level.TotalXP;
-
     /// <summary>
     /// Opens the tasks that follow a completed one. Called before the task is saved as completed and its rewards are granted.
     /// </summary>
@@ -66,16 +60,6 @@ public partial class SavedTasksEntity
         if (levelsUp)
             EventBus<TaskEvents.PlayerOrEventLevelUpStarted>.Raise(new());
     }
-
-    /// <summary>Grants the rewards of a task. Returns true if the player has reached a new level.</summary>
-    public bool GrantTaskRewards(
-        BoardData boardData,
-        PlayerSave playerSave,
-        BoardWeekEntity? boardWeekEntity,
-        CustomerTask completedTask
-    ) =>
-        boardWeekEntity?.GrantTaskRewardsAndCheckLevelUp(boardData, completedTask, _levelTable)
-        ?? playerSave.User.GrantTaskRewards(completedTask);
 
     public List<CustomerTask> AddDesignedTasks(PlayerSave playerSave, CustomerTask? completedTask) =>
         AddDesignedTasksForLevel(playerSave.User.Level, completedTask);
@@ -122,9 +106,6 @@ public partial class SavedTasksEntity
             && task.GetSavedGoals()
                 .Exists(goal => _boardData.GetItemDataWithExactSetId(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null);
     }
-
-    private List<CustomerTask> GetActiveTasksExcept(CustomerTask? completedTask) =>
-        ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTaskAs(completedTask));
 
     /// <summary>The player can be above the last level if a config change has shortened the level table.</summary>
     private bool IsAboveFinalEventLevel(int eventLevel)

@@ -21,12 +21,3 @@ public partial class SpecialTaskData
 
     public SingleSpecialTaskConfig? GetSpecialTaskConfig() => CurrentGame.Balance.SpecialTasksConfig?.FindConfigOfSpecialTask(ID);
 }
-
-public partial class StoryData
-{
-    /// <summary>
-    /// True if the player has completed all special tasks, because the content or the remote config contains no task with this id.
-    /// </summary>
-    public bool IsStoryCompleted(int nextSpecialTaskId) =>
-        SpecialTaskDataList.ElementAtOrDefault(nextSpecialTaskId - 1)?.GetSpecialTaskConfig() == null;
-}

@@ -1,45 +1,11 @@
 namespace RibbonRoom;
 
-// Updates the save while the game runs, for example at midnight.
+// Starts a new day at midnight.
 public sealed partial class GameRoot
 {
-    public bool IsUnlimitedEnergyPaused => _playerSave?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsPaused();
-
     private static long NextLocalMidnightMs => DateUtils.ToUnixMilliseconds(DateUtils.GetStartOfToday(useUTC: false).AddDays(1));
 
     private static long NextUtcMidnightMs => DateUtils.ToUnixMilliseconds(DateUtils.GetEndOfToday(useUTC: true));
-
-    public long GetSessionDurationSeconds() => (long)CurrentGame.ProgramSession.DurationMilliseconds / 1000;
-
-    /// <summary>Stops the countdown of unlimited energy until it is resumed.</summary>
-    public void PauseUnlimitedEnergy() => SetUnlimitedEnergyPaused(true);
-
-    public void ResumeUnlimitedEnergy() => SetUnlimitedEnergyPaused(false);
-
-    public void ResetEnergyPrices()
-    {
-        _playerSave?.User.CurrentEnergyPriceIndex = 0;
-        FeatureManager.BoardWeekHandler?.ShownOrRunningEventRun?.CurrentEnergyPriceIndex = 0;
-    }
-
-    protected override void UpdateEveryFrame()
-    {
-        CheckClockAndAdjustSave();
-        RefillEnergyWhenDue();
-        _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
-        StartNewDayOrUpdateUtcMidnight();
-        IdleDetector.UpdatePressTimes();
-        _dayAndServerTimeTracker.UpdateDayAndServerTime();
-        CurrentGame.ProgramSession.DurationMilliseconds += Time.RealDeltaSeconds * 1000;
-    }
-
-    private void SetUnlimitedEnergyPaused(bool isPaused)
-    {
-        var hasChanged = _playerSave?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true;
-        if (hasChanged)
-            EventBusRaiser.SavePlayerData();
-        LogManager.Log("UnlimitedEnergyCountdownPaused " + isPaused);
-    }
 
     private static void InitializeNextMidnightTimes(UserEntity user)
     {

@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+// Finds and removes open tasks.
+public partial class SavedTasksEntity
+{
+    public List<CustomerTask> GetTasksCountedTowardsLimit() => ActiveTasks.FindAll(task => task.CountsTowardsTaskLimit);
+
+    public bool HasActiveTaskOfType(BoardTaskType type) => ActiveTasks.Exists(task => task.BoardTaskType == type);
+
+    public void RemoveTask(int taskNo) => RemoveTasks(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special);
+
+    public void RemoveTask(BoardTaskType boardTaskType) => RemoveTasks(task => task.BoardTaskType == boardTaskType);
+
+    public void RemoveTask(CustomerTask task)
+    {
+        ActiveTasks.Remove(task);
+        EventBusRaiser.SavePlayerData();
+    }
+
+    private void RemoveTasks(Predicate<CustomerTask> match)
+    {
+        ActiveTasks.RemoveAll(match);
+        LeftoverActiveTasks.RemoveAll(match);
+        LeftoverDoubleTasks.RemoveAll(match);
+    }
+
+    private List<CustomerTask> GetActiveTasksExcept(CustomerTask? completedTask) =>
+        ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTaskAs(completedTask));
+}
