@@ -17,7 +17,7 @@ public sealed class HatTrickTestGame(bool hasTutorials = false)
         {
             Assert.InRange(hats, 0, 40);
             RunUntil(() => AcceptsInput);
-            // The bunny may be in the last hat, for which the wands may not be enough.
+            // The bunny may be in the last hat, for which the sticks may not be enough.
             if (StickCount == 0)
                 GiveEventCurrency(1);
             Tap("HatTrickHatView/HatButton");
