@@ -60,4 +60,11 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
         var isWeekKnown = FindWeekConfig(eventRun.Index) != null;
         return isWeekKnown ? GetEventTheme(eventRun.Index) != null : eventRun.IsInitialized;
     }
+
+    /// <summary>Older versions did not always grant the remaining rewards, so the end popup is shown again.</summary>
+    private static void RequestEndPopupsForUnclaimedRewards()
+    {
+        foreach (var eventRun in AllEventRuns.Where(eventRun => eventRun.IsFinishPopupShown && eventRun.HasRemainingRewards()))
+            eventRun.IsFinishPopupShown = false;
+    }
 }

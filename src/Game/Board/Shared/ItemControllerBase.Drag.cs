@@ -174,4 +174,11 @@ public abstract partial class ItemControllerBase
         Board.MoveItem(this, nearestCell);
         return true;
     }
+
+    /// <summary>Makes the item draggable, unless something keeps it on its cell.</summary>
+    protected void ResetDragStatus()
+    {
+        PointerInput.SetDragStatus(Entity.IsMovable() ? ItemPointerInput.DragStatus.DEFAULT : ItemPointerInput.DragStatus.LOCKED);
+        PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
+    }
 }

@@ -74,13 +74,6 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
                 .FireAndForget();
     }
 
-    private void ShowIntroduction()
-    {
-        ShowBedroom();
-        if (!IsOpenedForTutorial)
-            PlayIntroductionAnimation().FireAndForget();
-    }
-
     private void ShowSky(TravelEventPosition heroinePosition)
     {
         SkyScrollView.Scrolled += scrollPosition => ScrollBackdropToHeightFraction(scrollPosition.Y);
@@ -118,4 +111,18 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
 
     private void ScrollBackdropToHeightFraction(float skyFraction) =>
         Backdrop.AnchoredPosition = new(0, -skyFraction * (Backdrop.Size.Y - SkyAndBackdropLayer.Size.Y));
+
+    protected override Task PlayJourneyAnimation(TravelEventJourney flight) =>
+        Sky.FlyHeroine(GalacticDreamHandler, flight, () => SkyScrollView.JumpToNode(Sky.SleepingHeroine.Node));
+
+    /// <summary>Stars that the player has not tapped yet count as well.</summary>
+    protected override TravelEventJourney CreateJourneyWithItemsLeftAtEventEnd() => GalacticDreamHandler.CollectStarsAndFlyHeroine();
+
+    protected override void ShowEndText(string text)
+    {
+        InformationText.Text = text;
+        if (Handler.AreAllRewardsClaimed())
+            Sky.SleepingHeroine.ShowWonGown();
+        _ = AnimationPreset.GetByName("Punch").StartAnimation(SpeechBubble);
+    }
 }

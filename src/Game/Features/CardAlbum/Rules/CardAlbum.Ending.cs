@@ -8,9 +8,6 @@ public sealed partial class CardAlbum : IEventRunHandler
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown && _unshownAlbumRewards == null;
 
-    /// <summary>True while the player can buy chests with stars, even after the end of the album.</summary>
-    public bool IsStarStoreOpen => IsActive || (IsAlbumFinished && _albumEntity is { IsStarted: true, IsFinishedCompletely: false });
-
     public GrantedRewards ClaimRemainingRewards() => new([]);
 
     public void ShowEndPopup(GrantedRewards remainingRewards) =>

@@ -159,4 +159,17 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
             return serverTime > 0 && AlbumConfig.StartsAfter(serverTime);
         }
     }
+
+    public List<AlbumCard> GetCards(CardCategoryConfig category) =>
+        [.. category.Cards.Select(card => AlbumCard.Create(category.ID, card, AlbumEntity))];
+
+    public void MarkCardsSeen(int categoryID)
+    {
+        var newCards = AlbumEntity
+            .CategoryEntities.Where(category => category.ID == categoryID)
+            .SelectMany(category => category.TakenCards);
+        foreach (var card in newCards)
+            card.IsNew = false;
+        SavePlayerData();
+    }
 }

@@ -10,18 +10,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
 
     public NormalCardPackConfig OpenedPack { get; private set; } = null!;
 
-    public JokerCardPackConfig OpenedJoker { get; private set; } = null!;
-
     internal bool IsPackOpen => _clickedPackOrJoker is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
-
-    /// <summary>The time when the joker expires, or 0 if it does not expire.</summary>
-    public long JokerExpiryTimeMs { get; private set; }
-
-    public int RemainingCardReplacementCount => Math.Max(0, PackConfig.SlotCount - AlbumEntity.RewardReplaceCount);
-
-    public bool AreCardReplacementsEnabled => PackConfig is { UseReplace: true, SlotCount: > 0 };
-
-    public long MsUntilCardReplacementsRefill => AlbumEntity.RewardReplaceResetTime - DateUtils.GetCurrentUnixMilliseconds();
 
     private CardCollectionAlbumEntity AlbumEntity => handler.AlbumEntity;
 
@@ -73,19 +62,6 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         return cards;
     }
 
-    /// <summary>Replaces all cards of the pack, which uses up one of the replacements.</summary>
-    public void ReplaceCardsInPack()
-    {
-        AlbumEntity.RewardReplaceCount++;
-        if (RemainingCardReplacementCount == 0)
-            AlbumEntity.RewardReplaceResetTime = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
-        PickAndSaveCardsInPack();
-        EventBusRaiser.SavePlayerData();
-    }
-
-    public int GetCardReplacementGemPrice() =>
-        PackConfig.GetCardReplacementGemPrice(RemainingCardReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
-
     /// <summary>Adds the cards of the pack to the album, and grants the rewards that they complete.</summary>
     public void ClaimCardsInPack()
     {
@@ -93,32 +69,6 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         foreach (var card in CardsInPack)
             AlbumEntity.IncrementCardCountFromPacks(card.StarCount);
         AddCardsToAlbum(CardsInPack, OpenedPack.ItemSetIDLevel, "card_pack");
-    }
-
-    public void ClaimJokerCard(AlbumCard card)
-    {
-        RemoveOpenedPackOrJoker();
-        AddCardsToAlbum([card], OpenedJoker.ItemSetIDLevel, "joker");
-    }
-
-    /// <summary>Allows new card replacements and removes expired jokers when their time has come.</summary>
-    public void RefillCardReplacementsAndRemoveExpiredJokers()
-    {
-        if (PackConfig.SlotCount > 0 && AlbumEntity.RewardReplaceCount >= PackConfig.SlotCount)
-            RefillCardReplacementsIfDue();
-        if (handler.AlbumConfig.UseJokerTimer)
-            RemoveExpiredJokers();
-    }
-
-    private void RefillCardReplacementsIfDue()
-    {
-        // After a correction of the clock, the saved reset time may be too far in the future, so the wait is limited.
-        long latest = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
-        AlbumEntity.RewardReplaceResetTime = Math.Min(AlbumEntity.RewardReplaceResetTime, latest);
-        if (MsUntilCardReplacementsRefill > 0)
-            return;
-        AlbumEntity.RewardReplaceCount = 0;
-        EventBus<CardAlbumEvents.CardReplacementsRefilled>.Raise(new());
     }
 
     private static bool IsPackOrJoker(WonItemEntity reward) => CardAlbumManager.IsCardPackOrJoker(new(reward.SetID, reward.Level));

@@ -69,39 +69,4 @@ public sealed partial class CardPackHandler
         foreach (var above in savedPacksOrJokers.FindAll(record => record.Index > position))
             above.Index--;
     }
-
-    private bool TryOpenJoker(ItemInfo item)
-    {
-        var joker = PackConfig.GetJokerCardPack(item.SetID);
-        if (joker == null)
-            return false;
-        OpenedJoker = joker;
-        JokerExpiryTimeMs = handler.AlbumConfig.UseJokerTimer ? GetOrSetJokerExpiryTimeMs() : 0;
-        EventBusRaiser.SavePlayerData();
-        return true;
-    }
-
-    private long GetOrSetJokerExpiryTimeMs()
-    {
-        var savedJoker = GetOrAddSavedPackOrJoker(AlbumEntity.RewardJokerPacks, GetPositionAmongPacksAndJokers(_clickedPackOrJoker!));
-        if (savedJoker.EndTime < 1)
-            savedJoker.EndTime = DateUtils.GetCurrentUnixMilliseconds() + handler.AlbumConfig.JokerUseTime;
-        return savedJoker.EndTime;
-    }
-
-    private void RemoveExpiredJokers()
-    {
-        long now = DateUtils.GetCurrentUnixMilliseconds();
-        var expiredJokers = AlbumEntity.RewardJokerPacks.FindAll(joker => joker.EndTime > 0 && joker.EndTime <= now);
-        foreach (var expiredJoker in expiredJokers)
-        {
-            int indexAmongPacks = expiredJoker.Index - 1;
-            var wonItem = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(indexAmongPacks);
-            if (wonItem != null)
-                RemovePackOrJokerAndRenumberOthers(wonItem);
-            else
-                AlbumEntity.RewardJokerPacks.Remove(expiredJoker);
-            EventBusRaiser.RequestRewardsAreaUpdate();
-        }
-    }
 }

@@ -3,11 +3,6 @@ namespace RibbonRoom;
 // Packs and jokers are opened in the rewards area above the main board.
 public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
 {
-    private const float MaxCardFlightSeconds = 6;
-
-    /// <summary>Cards that fly from a popup to the album's icon.</summary>
-    internal List<Node> FlyingCards { get; private set; } = [];
-
     /// <summary>True if this album can start within a day. The player's packs are then kept for it.</summary>
     internal bool CanStartWithinOneDay =>
         _content.IsAvailable
@@ -43,24 +38,5 @@ public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
             config.PackRewards.Count,
             config.GetHighestGuaranteedStarCount()
         );
-    }
-
-    /// <summary>Flies the cards of a closing popup to the album, and then shows the rewards of completed pages.</summary>
-    internal async Task FlyCardsToAlbum(IEnumerable<Node> cards)
-    {
-        // No popup may open automatically between the flight of the cards and their rewards.
-        using (InputBlocker.BlockAutomaticActions())
-        {
-            FlyingCards = [.. cards];
-            await Async.WaitUntil(HasAlbumIconClearedFlyingCards, timeoutSeconds: MaxCardFlightSeconds);
-            // If the album's icon was removed together with its screen, the cards must be destroyed here.
-            FlyingCards.ForEach(card => card.Destroy());
-            FlyingCards = [];
-        }
-        // Does not wait for popups that are still due on the home screen, so the rewards appear before them.
-        await Async.WaitUntil(() => !PopupManager.IsAnyPopupActive());
-        ShowPageAndAlbumCompletionRewards();
-
-        bool HasAlbumIconClearedFlyingCards() => FlyingCards.Count == 0;
     }
 }

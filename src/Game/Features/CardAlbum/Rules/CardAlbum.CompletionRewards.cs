@@ -7,37 +7,6 @@ public sealed partial class CardAlbum
     private readonly Queue<(int CategoryID, GrantedRewards Rewards)> _unshownPageRewards = [];
     private GrantedRewards? _unshownAlbumRewards;
 
-    public List<AlbumCard> GetCards(CardCategoryConfig category) =>
-        [.. category.Cards.Select(card => AlbumCard.Create(category.ID, card, AlbumEntity))];
-
-    public void MarkCardsSeen(int categoryID)
-    {
-        var newCards = AlbumEntity
-            .CategoryEntities.Where(category => category.ID == categoryID)
-            .SelectMany(category => category.TakenCards);
-        foreach (var card in newCards)
-            card.IsNew = false;
-        SavePlayerData();
-    }
-
-    /// <summary>The chests of the star store, without those that contain no reward.</summary>
-    public IEnumerable<StarStoreChestConfig> StarStoreChests =>
-        AlbumConfig.StarStoreConfig.ChestConfigs.Where(chest => chest.Reward.HasAnyReward());
-
-    public bool CanAffordStarStoreChest() => StarStoreChests.Any(chest => chest.StarPrice <= AlbumEntity.StarCount);
-
-    /// <returns>Null if the player does not have enough stars.</returns>
-    public GrantedRewards? BuyStarStoreChest(StarStoreChestConfig chest)
-    {
-        if (!IsStarStoreOpen || chest.Reward == null || chest.StarPrice > AlbumEntity.StarCount)
-            return null;
-        AlbumEntity.StarCount -= chest.StarPrice;
-        var grantedRewards = chest.Reward.GrantReward($"{ReportedRewardReasonPrefix}starstore_{ID}_{chest.Reward.ID}");
-        EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
-        EventBus<AnalyticsEvents.CardStarsSpent>.Raise(new(chest.StarPrice, $"star_chest_{chest.Reward.ID}", AlbumEntity.StarCount));
-        return grantedRewards;
-    }
-
     public void GrantPageAndAlbumCompletionRewards()
     {
         foreach (var page in MarkFullPagesCompleted())

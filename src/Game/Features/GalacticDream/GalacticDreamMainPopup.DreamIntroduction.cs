@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The animations of the heroine: falling asleep, flying, and the end of the event.
+// The introduction: the heroine sleeps, and her dream grows until it fills the screen.
 public sealed partial class GalacticDreamMainPopup
 {
     public Vector2 DreamBubblePosition = new(0, 190);
@@ -75,20 +75,6 @@ public sealed partial class GalacticDreamMainPopup
         }
     }
 
-    protected override Task PlayJourneyAnimation(TravelEventJourney flight) =>
-        Sky.FlyHeroine(GalacticDreamHandler, flight, () => SkyScrollView.JumpToNode(Sky.SleepingHeroine.Node));
-
-    /// <summary>Stars that the player has not tapped yet count as well.</summary>
-    protected override TravelEventJourney CreateJourneyWithItemsLeftAtEventEnd() => GalacticDreamHandler.CollectStarsAndFlyHeroine();
-
-    protected override void ShowEndText(string text)
-    {
-        InformationText.Text = text;
-        if (Handler.AreAllRewardsClaimed())
-            Sky.SleepingHeroine.ShowWonGown();
-        _ = AnimationPreset.GetByName("Punch").StartAnimation(SpeechBubble);
-    }
-
     /// <param name="skyFraction">0 at the roofs, 1 at the end of the galaxy.</param>
     private void ScrollSkyToHeightFraction(float skyFraction)
     {
@@ -107,5 +93,12 @@ public sealed partial class GalacticDreamMainPopup
         DreamBubble.Position = fillsScreen ? Vector2.Zero : DreamBubblePosition;
         // Keeps the sky in place while the bubble moves.
         SkyAndBackdropLayer.Position = -DreamBubble.Position;
+    }
+
+    private void ShowIntroduction()
+    {
+        ShowBedroom();
+        if (!IsOpenedForTutorial)
+            PlayIntroductionAnimation().FireAndForget();
     }
 }
