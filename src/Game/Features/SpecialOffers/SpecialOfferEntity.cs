@@ -1,7 +1,26 @@
 namespace RibbonRoom;
 
+/// <summary>The state of an offer that has started.</summary>
 public partial class SpecialOfferEntity
 {
+    public string? Type;
+    public string? OfferID;
+    public string? FeatureID;
+    public int WeekOfYear;
+    public long FirstSeenTime;
+    public long CalculatedEndTimeMillis;
+    public string? TimeStart;
+    public string? TimeEnd;
+    public long TimeEndNonWeekly;
+    public int Cap;
+    public int ShownCount;
+    public bool Ended;
+    public List<bool> PackageClaimed = [];
+    public int OfferClaimCount;
+    public bool IsSpecialOffer;
+    public bool UsesNonWeeklySchedule;
+    public bool UseFeatureTime;
+
     /// <summary>
     /// The gifts that the player was promised at the purchase, because the configuration may change. The list has one entry for each
     /// package after the first.

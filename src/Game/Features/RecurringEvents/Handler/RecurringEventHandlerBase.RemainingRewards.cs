@@ -58,4 +58,9 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     protected virtual void ExchangeRemainingItemsForPoints() { }
 
     protected virtual GrantedRewards GrantRemainingRewards() => GrantRewardsOfClaimableSteps(int.MaxValue);
+
+    /// <summary>
+    /// Exchanges the event's remaining currency and returns the rewards, which the caller must show, or null if nothing is left.
+    /// </summary>
+    public virtual CurrencyConversionResult? ConvertRemainingEventCurrencyToRewards() => null;
 }

@@ -1,10 +1,8 @@
 namespace RibbonRoom;
 
-// Manages the course of an event run, from loading the content to the end popup, which closes the run.
+// Manages the course of an event run, from the start to the end popup, which closes the run.
 public abstract partial class RecurringEventHandlerBase
 {
-    public string GetConfiguredContentPackLabel() => Config.ContentLabel;
-
     public void StartEvent()
     {
         SavedEvent.IsStarted = true;
@@ -96,53 +94,6 @@ public abstract partial class RecurringEventHandlerBase
         EventState = RecurringEventState.Finished;
         OnEventFinished(endReason);
         RemoveEventPointsFromTaskRewards();
-    }
-
-    private string ContentPackLabel =>
-        GetConfiguredContentPackLabel() is { Length: > 0 } label ? label : ContentDownloader.GetFeatureContentLabel(ID);
-
-    /// <summary>Downloads the content in advance, because the player may be offline when the event begins.</summary>
-    private void DownloadContentPackInAdvance()
-    {
-        var isLevelTooLow = User.Level < Config.MinimumLevelForTeaserShow;
-        GameRoot.Instance?.ContentDownloader.AddContentRequest(
-            new(ID, ContentPackLabel)
-            {
-                DownloadTiming = isLevelTooLow ? ContentDownloadTiming.Background : ContentDownloadTiming.SplashBackground,
-                DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
-                Priority = isLevelTooLow ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
-                ContentNeededFromMs = Config.TeaserStartTime,
-            }
-        );
-    }
-
-    private void RequestContentPack()
-    {
-        var label = ContentPackLabel;
-        var downloader = GameRoot.Instance.ContentDownloader;
-        downloader.AddContentRequest(
-            new(ID, label)
-            {
-                // The board would not know the items of a started event without its content, so the splash screen waits for it.
-                DownloadTiming = HasEventStarted ? ContentDownloadTiming.SplashForce : ContentDownloadTiming.Immediately,
-                DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
-                Priority = ContentDownloadPriority.RecurringEventFirst,
-                ContentNeededFromMs = Config.TeaserStartTime,
-                CompletedCallback = OnContentDownloaded,
-            }
-        );
-        var mustWaitForDownload = !downloader.IsContentDownloaded(label);
-        if (mustWaitForDownload)
-            DeactivateEvent();
-    }
-
-    private void OnContentDownloaded()
-    {
-        var isLoaded = TryLoadContent();
-        if (isLoaded)
-            OnContentLoaded();
-        else
-            DeactivateEvent();
     }
 
     /// <summary>Hides the event until its content is downloaded or the calendar starts its next run.</summary>

@@ -74,9 +74,6 @@ public abstract partial class RecurringEventHandlerBase
     public RecurringEventStepData? GetStepData(int stepNumber) =>
         Steps is { Count: > 0 } rewards ? rewards[Math.Min(stepNumber, rewards.Count) - 1] : null;
 
-    /// <summary>Loads the event's content if necessary, also between event runs. Returns true if the content is available.</summary>
-    public bool EnsureContentLoaded() => _content != null || TryLoadContent();
-
     public bool IsStartTimePassed() => MsUntilStart < 0;
 
     public bool IsEndTimePassed() => MsUntilEnd < 0;
@@ -125,12 +122,6 @@ public abstract partial class RecurringEventHandlerBase
     protected void OnRewardsLanded()
     {
         TaskStripIcon?.ShowNextStepAndOpenPopup().FireAndForget();
-    }
-
-    private bool TryLoadContent()
-    {
-        _content = ReadEventContent(GetConfiguredContentPackLabel());
-        return _content != null;
     }
 }
 

@@ -1,15 +1,8 @@
 namespace RibbonRoom;
 
-// Manages the event's items on the board, and the event points that tasks grant.
+// Adds the event's items, and exchanges them for points.
 public abstract partial class RecurringEventHandlerBase
 {
-    public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinRewardOfTask => Config.BoardTaskEventPointEconomy;
-
-    /// <summary>
-    /// Exchanges the event's remaining currency and returns the rewards, which the caller must show, or null if nothing is left.
-    /// </summary>
-    public virtual CurrencyConversionResult? ConvertRemainingEventCurrencyToRewards() => null;
-
     /// <summary>Returns how many pieces fly to the event's icon when an item of this level is exchanged.</summary>
     public int GetPieceCountForItemFlight(int itemLevel)
     {
@@ -57,22 +50,6 @@ public abstract partial class RecurringEventHandlerBase
         for (int i = 0; i < itemCount; i++)
             User.AddWonItem(itemSetId, 1, GetReportedStepRewardReason(), featureID: ID);
         SavePlayerData();
-    }
-
-    private void AddEventPointsToTaskRewards()
-    {
-        if (this is not IEventWithTaskPoints handler)
-            return;
-        handler.AddMissingPointsToTasks(playerSave.BoardTask.ActiveTasks);
-        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
-    }
-
-    private void RemoveEventPointsFromTaskRewards()
-    {
-        if (this is not IEventWithTaskPoints)
-            return;
-        playerSave.BoardTask.ActiveTasks?.ForEach(task => task.FeatureExtraTaskInfo?.RemovePoints(ID));
-        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
     protected void AddItemSetsToItemCollection(params IEnumerable<BoardItemSetData> sets) =>

@@ -1,0 +1,63 @@
+namespace RibbonRoom;
+
+// Downloads the event's content and loads it.
+public abstract partial class RecurringEventHandlerBase
+{
+    public string GetConfiguredContentPackLabel() => Config.ContentLabel;
+
+    private string ContentPackLabel =>
+        GetConfiguredContentPackLabel() is { Length: > 0 } label ? label : ContentDownloader.GetFeatureContentLabel(ID);
+
+    /// <summary>Downloads the content in advance, because the player may be offline when the event begins.</summary>
+    private void DownloadContentPackInAdvance()
+    {
+        var isLevelTooLow = User.Level < Config.MinimumLevelForTeaserShow;
+        GameRoot.Instance?.ContentDownloader.AddContentRequest(
+            new(ID, ContentPackLabel)
+            {
+                DownloadTiming = isLevelTooLow ? ContentDownloadTiming.Background : ContentDownloadTiming.SplashBackground,
+                DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
+                Priority = isLevelTooLow ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
+                ContentNeededFromMs = Config.TeaserStartTime,
+            }
+        );
+    }
+
+    private void RequestContentPack()
+    {
+        var label = ContentPackLabel;
+        var downloader = GameRoot.Instance.ContentDownloader;
+        downloader.AddContentRequest(
+            new(ID, label)
+            {
+                // The board would not know the items of a started event without its content, so the splash screen waits for it.
+                DownloadTiming = HasEventStarted ? ContentDownloadTiming.SplashForce : ContentDownloadTiming.Immediately,
+                DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
+                Priority = ContentDownloadPriority.RecurringEventFirst,
+                ContentNeededFromMs = Config.TeaserStartTime,
+                CompletedCallback = OnContentDownloaded,
+            }
+        );
+        var mustWaitForDownload = !downloader.IsContentDownloaded(label);
+        if (mustWaitForDownload)
+            DeactivateEvent();
+    }
+
+    private void OnContentDownloaded()
+    {
+        var isLoaded = TryLoadContent();
+        if (isLoaded)
+            OnContentLoaded();
+        else
+            DeactivateEvent();
+    }
+
+    /// <summary>Loads the event's content if necessary, also between event runs. Returns true if the content is available.</summary>
+    public bool EnsureContentLoaded() => _content != null || TryLoadContent();
+
+    private bool TryLoadContent()
+    {
+        _content = ReadEventContent(GetConfiguredContentPackLabel());
+        return _content != null;
+    }
+}

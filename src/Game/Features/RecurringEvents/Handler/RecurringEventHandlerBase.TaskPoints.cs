@@ -1,0 +1,23 @@
+namespace RibbonRoom;
+
+// Adds the event's points to the rewards of tasks.
+public abstract partial class RecurringEventHandlerBase
+{
+    public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinRewardOfTask => Config.BoardTaskEventPointEconomy;
+
+    private void AddEventPointsToTaskRewards()
+    {
+        if (this is not IEventWithTaskPoints handler)
+            return;
+        handler.AddMissingPointsToTasks(playerSave.BoardTask.ActiveTasks);
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+    }
+
+    private void RemoveEventPointsFromTaskRewards()
+    {
+        if (this is not IEventWithTaskPoints)
+            return;
+        playerSave.BoardTask.ActiveTasks?.ForEach(task => task.FeatureExtraTaskInfo?.RemovePoints(ID));
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+    }
+}

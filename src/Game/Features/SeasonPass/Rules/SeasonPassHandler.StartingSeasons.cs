@@ -1,0 +1,76 @@
+namespace RibbonRoom;
+
+// Finds the next season that the player can join, and starts it.
+public sealed partial class SeasonPassHandler
+{
+    /// <summary>The season's theme is downloaded this many player levels in advance, because the player may be offline later.</summary>
+    private const int MaxMissingPlayerLevelsForThemeDownload = 2;
+
+    /// <summary>Starts the next season. Seasons with unclaimed rewards come before new ones.</summary>
+    private void StartNextSeason()
+    {
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        var serverTime = Season.ServerTimeMs;
+        var playableSeasons = FindPlayableSeasonsAndRequestThemes(now, serverTime);
+        var seasonToSettleOrReopen = playableSeasons.Find(HasEndedForPlayer);
+        var nextSeason = seasonToSettleOrReopen ?? playableSeasons.Find(season => season.IsSeasonRunningAt(now, serverTime));
+        if (nextSeason != null)
+            StartSeason(nextSeason);
+
+        bool HasEndedForPlayer(SeasonConfig season)
+        {
+            var savedSeason = SavedSeasons.FindSavedSeason(season.ID);
+            if (savedSeason == null)
+                return false;
+            var isOver = season.EndTime <= Math.Max(now, serverTime);
+            return savedSeason.IsFinished || (isOver && savedSeason.HasPlayerStartedSeason());
+        }
+    }
+
+    private List<SeasonConfig> FindPlayableSeasonsAndRequestThemes(long nowMs, long serverTimeMs)
+    {
+        List<SeasonConfig> playableSeasons = [];
+        foreach (var season in GetCurrentAndNextSeasons(nowMs))
+        {
+            var areRewardsSettled =
+                !season.IsSeasonRunningAt(nowMs, serverTimeMs) && SavedSeasons.FindSavedSeason(season.ID)?.Removed == true;
+            if (areRewardsSettled)
+                continue;
+            var isOpen = IsSeasonAvailableToPlayer(season);
+            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + MaxMissingPlayerLevelsForThemeDownload;
+            if (!isOpen && !opensSoon)
+                continue;
+            // The theme is requested before the season opens for the player.
+            var isThemeAvailable = SeasonThemeLoader.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
+            if (isThemeAvailable && isOpen)
+                playableSeasons.Add(season);
+        }
+        return playableSeasons;
+    }
+
+    private static void StartSeason(SeasonConfig config)
+    {
+        var theme = SeasonThemeLoader.FindOrRequestTheme(config.ContentLabel)!;
+        var season = new Season(config, theme, SavedSeasons.AddOrUpdateSeason(config));
+        CurrentGame.Season = season;
+        FinishOrReopenSavedSeason(season);
+        season.RestoreSavedPhases();
+        LogManager.Log(
+            $"  Season ID={config.ID} Enabled={config.Enabled} Start={config.StartTime} End={config.EndTime} Label={config.ContentLabel}"
+        );
+        // A pass that was bought after the end of a season is meant for the next one.
+        if (!season.HasSeasonEnded)
+            ActivatePurchasedPass();
+        EventBusRaiser.SavePlayerData();
+        EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
+        PopupManager.RequestCheckForDuePopups();
+    }
+
+    private static void FinishOrReopenSavedSeason(Season season)
+    {
+        if (season.HasSeasonEnded)
+            MarkSeasonAsFinished(season.SavedSeasonProgress);
+        else if (season.SavedSeasonProgress.IsFinished)
+            season.SavedSeasonProgress.ReopenSeason();
+    }
+}

@@ -1,0 +1,89 @@
+namespace RibbonRoom;
+
+// Completes a makeover task: pays for it, saves it, and plays its animation.
+public sealed partial class CharacterMakeoverController
+{
+    /// <summary>
+    /// Saves the task, grants its reward and spends its price in one save. Does nothing if the task is already completed.
+    /// </summary>
+    /// <param name="optionIndex">-1 for a task without options.</param>
+    public void CompleteAndPayForTask(MakeoverTask task, int optionIndex)
+    {
+        if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
+            return;
+        var savedOptionIndex = optionIndex == NoSelectedOptionIndex ? 0 : optionIndex;
+        var completedTask = _metaEntity.TryAddCompletedTask(task, savedOptionIndex);
+        if (completedTask == null)
+            return;
+        GameRoot.RewardFlights.PendingMakeoverRewards = MakeoverRewardHandler.GrantTaskRewards(task).Rewards;
+        GameRoot.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisitingCharacter: false);
+        ReportTaskCompleted(completedTask, optionIndex);
+        PayForTask(task);
+        CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
+        GameRoot.Instance.StartSaveUpload(CurrentGame.Player!);
+    }
+
+    private void PayForTask(MakeoverTask task)
+    {
+        LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
+        Wallet.TrySpend(
+            CollectableType.Coin,
+            task.CoinAmount,
+            task.GetReportedPaymentAndRewardReason(),
+            isCounterAlreadyUpdated: IsPriceDeductedFromCoinCounter
+        );
+        IsPriceDeductedFromCoinCounter = false;
+    }
+
+    public void ReportTaskCompleted(CompletedMakeoverTaskEntity completedTask, int selectedOptionIndex)
+    {
+        var selection = selectedOptionIndex switch
+        {
+            0 => "A",
+            1 => "B",
+            2 => "C",
+            _ => "",
+        };
+        EventBus<AnalyticsEvents.MakeoverTaskCompleted>.Raise(
+            new(EventIndex: 0, _metaEntity.MetaLevel, completedTask.TaskNo, selection, IsAdShown: false, _paymentScreenForReports)
+        );
+    }
+
+    /// <summary>A task without options is completed as soon as the camera has zoomed in.</summary>
+    private void CompleteTaskIfItHasNoOptions(MakeoverTask task)
+    {
+        if (!_isVisitingCharacter && !task.HasOptions())
+            CompleteTask(task, -1).FireAndForget();
+    }
+
+    private async Task CompleteTask(MakeoverTask task, int optionIndex)
+    {
+        using var inputBlock = InputBlocker.Block();
+        CompleteAndPayForTask(task, optionIndex);
+        await PlayTaskAnimation(task.Visuals ?? new(), showResultDuringAnimation: ShowResult);
+        ShowResult();
+        CloseTaskOptions();
+        BoardSceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
+
+        void ShowResult()
+        {
+            ShowOutfitAfterTask(task, hasShadow: true);
+            UpdatePosture();
+        }
+    }
+
+    private async Task PlayTaskAnimation(MakeoverTaskVisuals visuals, Action showResultDuringAnimation)
+    {
+        if (AnimatedCharacter!.FindTaskAnimation(visuals.TaskAnimationName) is not { } animation)
+        {
+            var needsNoAnimation = visuals.HasOptions && visuals.TaskAnimationName == MakeoverTaskAnimationName.None;
+            if (!needsNoAnimation)
+                LogManager.LogWarning("animation is none! Check scriptable!");
+            return;
+        }
+
+        if (visuals.SkinChangeDelayMs >= 0)
+            _ = Tween.CallAfter(visuals.SkinChangeDelayMs / 1000f, showResultDuringAnimation, Node);
+        await animation.Play(AnimatedCharacter, visuals.TaskImage);
+    }
+}
