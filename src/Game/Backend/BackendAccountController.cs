@@ -6,26 +6,14 @@ public sealed partial class BackendAccountController
 {
     internal const int XpAddedToLevelStartInReport = 10;
 
-    private const string FirstGameVersionAskingForPlayerName = "4.4.0";
-
     /// <summary>The last level that was reported to the backend, or 0 before the player has signed in.</summary>
     private int _reportedPlayerLevel;
-
-    /// <summary>The player's level when the leaderboards were last fetched, or 0.</summary>
-    private int _playerLevelAtLastLeaderboardFetch;
 
     private static BackendClient BackendClient => GameRoot.Instance.BackendClient;
 
     private static int PlayerLevel => CurrentGame.PlayerLevel;
 
     public LeaderboardEntity LeaderboardEntity => field ??= LoadAccount();
-
-    public bool HasTemporaryPlayerName => CanAskForPlayerName || LeaderboardEntity.display_name == "";
-
-    /// <summary>Players who installed the game before it asked for names are not asked.</summary>
-    public bool CanAskForPlayerName =>
-        !LeaderboardEntity.is_temp_name_setted
-        && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstGameVersionAskingForPlayerName) >= 0;
 
     public bool HasUsableToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
@@ -42,23 +30,7 @@ public sealed partial class BackendAccountController
 
     public event Action? AccountOrLeaderboardsChanged;
 
-    public bool AreLeaderboardsUpToDate => _playerLevelAtLastLeaderboardFetch == PlayerLevel;
-
     private bool IsSignedIn => _reportedPlayerLevel > 0;
-
-    /// <summary>Signs in if necessary and refreshes the leaderboards. Returns true if they are up to date.</summary>
-    public async Task<bool> SignInAndRefreshLeaderboards()
-    {
-        UseTokenOfCurrentBackend();
-        var token = LeaderboardEntity.token;
-        var isFresh = await RefreshLeaderboards();
-        // A new token means that the backend refused the old one, and also the save that was uploaded at the start of the game. So the save
-        // is uploaded again.
-        var gameRoot = GameRoot.Instance;
-        if (LeaderboardEntity.token != token && gameRoot.AccountLinkController.IsAccountLinked)
-            gameRoot.StartSaveUpload(gameRoot.PlayerSave);
-        return isFresh;
-    }
 
     /// <summary>Returns true if there is a new token.</summary>
     public async Task<bool> SignInAgain()
@@ -67,20 +39,6 @@ public sealed partial class BackendAccountController
         var isDone = await SignInAndReportPlayerLevel();
         SaveAccountAndNotify();
         return isDone;
-    }
-
-    /// <summary>
-    /// Fetches the leaderboards. If a request fails, the earlier leaderboards are kept and only the player's own row is updated.
-    /// </summary>
-    public async Task<bool> RefreshLeaderboards()
-    {
-        var level = PlayerLevel;
-        var isFresh = await FetchProfileAndLeaderboards();
-        if (isFresh)
-            _playerLevelAtLastLeaderboardFetch = level;
-        LeaderboardEntity.UpdateRanksAndPlayerLevel(PlayerLevel);
-        SaveAccountAndNotify();
-        return isFresh;
     }
 
     public async Task ReportPlayerLevel()
@@ -104,26 +62,6 @@ public sealed partial class BackendAccountController
         await RefreshLeaderboards();
     }
 
-    public async Task<BackendClient.NameChangeResult> ChangePlayerName(string playerName)
-    {
-        UseTokenOfCurrentBackend();
-        if (!BackendClient.IsConnected)
-            return BackendClient.NameChangeResult.NoConnection;
-        var isSignedIn = IsSignedIn || await SignInAndReportPlayerLevel();
-        if (!isSignedIn)
-            return BackendClient.NameChangeResult.NoConnection;
-        Log($"NameChange request (name={playerName})");
-        var result = await BackendClient.ChangePlayerName(LeaderboardEntity, playerName);
-        Log($"NameChange response: success={result.IsSuccess}, error={result.ErrorCode}");
-        if (result.IsSuccess)
-        {
-            LeaderboardEntity.UpdateFromAccountResponse(result.AccountResponse!, updateRank: false);
-            LeaderboardEntity.SetChosenName(playerName);
-        }
-        SaveAccountAndNotify();
-        return result;
-    }
-
     /// <summary>Reports whether the player is a tester, because testers have separate leaderboards.</summary>
     public async Task ReportTesterStatus()
     {
@@ -136,13 +74,6 @@ public sealed partial class BackendAccountController
         await RefreshLeaderboards();
     }
 
-    /// <summary>Ensures that the player is not asked for a name again.</summary>
-    public void StopAskingForPlayerName()
-    {
-        LeaderboardEntity.is_temp_name_setted = true;
-        SaveAccount();
-    }
-
     /// <summary>Clears the account on this device after the backend has deleted it. The next start creates a new account.</summary>
     public void ClearAccount()
     {
@@ -151,56 +82,6 @@ public sealed partial class BackendAccountController
         player.leaderboard_items = player.country_leaderboard_items = null;
         MarkAsSignedOut();
         SaveAccountAndNotify();
-    }
-
-    /// <summary>Stops at the first step that fails.</summary>
-    private async Task<bool> FetchProfileAndLeaderboards()
-    {
-        var player = LeaderboardEntity;
-        if (!BackendClient.IsConnected)
-        {
-            Log("Internet Inactive");
-            return false;
-        }
-        var isLevelReported = _reportedPlayerLevel == PlayerLevel || await SignInAndReportPlayerLevel();
-        if (!isLevelReported || !HasUsableToken)
-        {
-            Log("Leaderboard not authenticated");
-            return false;
-        }
-        return await FetchProfile(player) && await FetchWorldLeaderboard(player) && await FetchCountryLeaderboard(player);
-    }
-
-    private static async Task<bool> FetchProfile(LeaderboardEntity player)
-    {
-        var profile = await BackendClient.FetchProfile(player);
-        if (profile == null)
-            return false;
-        Log("GetProfile response received");
-        player.SetRanks(profile);
-        if (profile.has_coupons)
-            InboxService.FetchNewMails().FireAndForget();
-        return true;
-    }
-
-    private static async Task<bool> FetchWorldLeaderboard(LeaderboardEntity player)
-    {
-        var rows = await BackendClient.FetchWorldLeaderboard(player);
-        if (rows == null)
-            return false;
-        Log($"GetLeaderboard response: {rows.Count} items");
-        player.SetWorldLeaderboard(rows, PlayerLevel);
-        return true;
-    }
-
-    private static async Task<bool> FetchCountryLeaderboard(LeaderboardEntity player)
-    {
-        var rows = await BackendClient.FetchCountryLeaderboard(player);
-        if (rows == null)
-            return false;
-        Log($"GetCountryLeaderboard response: {rows.Count} items");
-        player.SetCountryLeaderboard(rows, PlayerLevel);
-        return true;
     }
 
     private void MarkAsSignedOut() => _reportedPlayerLevel = _playerLevelAtLastLeaderboardFetch = 0;
@@ -232,13 +113,6 @@ public sealed partial class BackendAccountController
         if (hasChosenName && nameBeforeSignIn != response.display_name)
             await SendChosenName(player, nameBeforeSignIn);
         return true;
-    }
-
-    private async Task SendChosenName(LeaderboardEntity player, string chosenName)
-    {
-        var nameChange = await BackendClient.ChangePlayerName(player, chosenName);
-        if (nameChange.IsSuccess)
-            player.display_name = chosenName;
     }
 
     /// <summary>Saves the account from a response immediately, because the player may close the game soon.</summary>

@@ -2,8 +2,11 @@ namespace RibbonRoom;
 
 // Finds cells and positions. A position consists of a cell and the item on it. Positions are stored column by column; y increases
 // downwards.
-public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementFinished>
+public partial class BoardController
 {
+    public override float BoardDiagonalLength =>
+        Vector2.Distance(GetFirstBoardPosition().Cell.Node.WorldPosition, GetLastBoardPosition().Cell.Node.WorldPosition);
+
     public int GetPositionIndex(Coordinate coordinate) => BoardData.GetCellIndex(coordinate);
 
     public int GetPositionIndex(ItemController item) => GetPositionIndex(item.Entity.BoardIndex);
@@ -78,46 +81,12 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public bool IsAnyMergeHintAvailable() => IsInitialized && MergeHintController.FindMergeHintsOnBoard(_positions).Count > 0;
 
-    public void OnEvent(BoardEvents.ItemPlacementFinished e) => HighlightDeliverableItems();
-
-    public void HighlightDeliverableItems()
-    {
-        if (!IsInitialized)
-            return;
-        var tasks = GetCustomerTaskController();
-        foreach (var position in _positions)
-        {
-            var item = _isLevelUpInProgress ? null : FindHighlightableItem(position);
-            var isDeliverable = item != null && tasks?.IsItemDeliverable(item) == true;
-            position.Cell.SetDeliverableItemHighlightShown(isDeliverable);
-        }
-    }
-
-    public void HighlightItemsForTask(TaskCardController taskCard)
-    {
-        foreach (var position in _positions)
-        {
-            var item = FindHighlightableItem(position);
-            if (item != null && taskCard.CustomerTask.RequiresItem(item))
-                position.Cell.ShowDeliverableItemHighlight();
-        }
-    }
-
     private static bool AreNeighborCells(Coordinate a, Coordinate b) => (a - b).GetSquaredMagnitude() is 1 or 2;
 
     public IEnumerable<BoardPosition> GetFreePositions() => _positions.Where(position => position.IsFree);
 
     private Vector2 GetLocalPosition(Coordinate coordinate) =>
         BoardData.GetFirstCellLocalPosition() + new Vector2(coordinate.x, -coordinate.y);
-
-    private static ItemEntity? FindHighlightableItem(BoardPosition position)
-    {
-        var item = position.SavedPosition.Item;
-        if (item == null || item.IsInJellyOrBubbleOrBox())
-            return null;
-        var isDragged = position.Item?.ItemRuntimeData.DragLock == true;
-        return isDragged ? null : item;
-    }
 
     private CellController CreateCell(BoardCellEntity cellEntity, Vector2 position)
     {
@@ -126,4 +95,8 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         cell.Initialize(this, cellEntity);
         return cell;
     }
+
+    public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
+
+    public override CellControllerBase? FindNearestFreeCell(Node from) => GetFreeCellsNearestFirst(from).FirstOrDefault();
 }

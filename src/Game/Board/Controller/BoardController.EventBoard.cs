@@ -1,21 +1,13 @@
 namespace RibbonRoom;
 
-// Initializes the board of a board week, which is an event with its own board, and opens the boxes that the event's level unlocks.
+// Initializes the board of a board week, which is an event with its own board.
 public partial class BoardController
 {
-    private const float SecondsBeforeOpeningBoxes = 2;
-
     /// <summary>The music of the event's board, or null if the default music is played.</summary>
     public SoundClipConfig? EventMusic =>
         Features.BoardWeekHandler?.FindWeekConfig(BoardWeekId) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
-
-    /// <summary>Returns the boxes next to a merge that can be opened at the event's current level.</summary>
-    public List<ItemController> GetOpenableNeighborBoxes(Coordinate targetCoordinate) =>
-        [.. GetOpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSquaredMagnitude() == 1)];
-
-    public List<ItemController> GetBoxesUnlockedByEventLevel() => [.. GetOpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
 
     private void CloseBrokenEventAndRestartApp()
     {
@@ -86,25 +78,5 @@ public partial class BoardController
         var missingColumnsAndRows = new Vector2(main.ColumnCount - BoardData.ColumnCount, main.RowCount - BoardData.RowCount);
         BoardFrame.SizeDelta *= Vector2.One - missingColumnsAndRows / new Vector2(main.ColumnCount, main.RowCount);
         BoardItemsParent.GetComponentInChildren<BoardDropArea>()!.Node.SizeDelta -= missingColumnsAndRows;
-    }
-
-    private IEnumerable<ItemController> GetOpenableBoxes() =>
-        EventEntity is { } boardEvent ? Items.Where(item => item.Entity.IsBoxed && item.Entity.UnboxLevel <= boardEvent.Step) : [];
-
-    private async Task OpenBoxesUnlockedByEventLevel(bool withAnimation = true)
-    {
-        var boxes = GetBoxesUnlockedByEventLevel();
-        if (boxes.Count == 0)
-            return;
-        using var automaticActionBlock = InputBlocker.BlockAutomaticActions();
-        if (withAnimation)
-            await Async.Delay(SecondsBeforeOpeningBoxes, DestroyToken);
-        foreach (var box in boxes)
-        {
-            box.Unbox(withAnimation);
-            if (withAnimation)
-                await Async.WaitForNextFrame(DestroyToken);
-        }
-        EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
     }
 }

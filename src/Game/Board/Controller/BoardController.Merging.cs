@@ -69,12 +69,6 @@ public partial class BoardController
             Features.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnItemMerged), feature => feature.OnItemMerged());
     }
 
-    private void OpenNeighborBoxes(Coordinate mergeCell)
-    {
-        foreach (var box in GetOpenableNeighborBoxes(mergeCell))
-            box.Unbox(withAnimation: true);
-    }
-
     private void PlayMergeEffects(ItemController mergedItem, ItemEntity targetEntity)
     {
         if (!targetEntity.IsJelly)
@@ -107,5 +101,23 @@ public partial class BoardController
             return null;
         var extraItemData = CollectableManager.Instance.FindExtraItemAfterMerge(BoardData);
         return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra", cell);
+    }
+
+    public override BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) =>
+        BoardData.GetMergeResult(candidateItem.Data.SetID, candidateItem.Entity.Level);
+
+    public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
+    {
+        var dragged = (ItemController)item;
+        var hit = (ItemController)target;
+        hit.SelectNextItemWantedByMachine();
+        EventBus<BoardEvents.ItemsAboutToMerge>.Raise(new(dragged, hit, merged));
+        ReplaceWithMergedItem(dragged, hit, merged);
+    }
+
+    public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
+    {
+        ReportItemAction(ItemPointerInput.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
+        EventBus<BoardEvents.MergeAnimationStarted>.Raise(new((ItemController)item, (ItemController)target, merged));
     }
 }

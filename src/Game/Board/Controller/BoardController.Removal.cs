@@ -32,18 +32,6 @@ public partial class BoardController
         ClearSelection();
     }
 
-    /// <summary>Destroys an item that was sold. The sell button has already cleared its cell.</summary>
-    public void RemoveSoldItem(ItemController item)
-    {
-        EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, IsStoredInInventory: false, IsSold: true));
-        ReturnItemToPool(item);
-        // The selection is cleared, so that the next item on this cell is not selected automatically.
-        if (SelectedPosition is { Item: null })
-            ClearSelection();
-        SavePlayerDataAndRaiseItemRemovalFinished();
-        HighlightDeliverableItems();
-    }
-
     /// <summary>Destroys all matching items without a reward.</summary>
     public void RemoveItemsWhere(Func<ItemController, bool> shouldDestroy)
     {

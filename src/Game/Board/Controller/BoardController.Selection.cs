@@ -2,6 +2,8 @@ namespace RibbonRoom;
 
 public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiver<LockedItemClicked>
 {
+    public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
+
     public BoardPosition? SelectedPosition { get; private set; }
 
     /// <param name="showsSelectionFrame">False for an item that is being dragged.</param>
@@ -64,4 +66,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
         if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true)
             SelectPosition(position);
     }
+
+    public override void SelectItemWithoutFrame(ItemControllerBase item) =>
+        SelectPosition(((ItemController)item).GetBoardPosition(), showsSelectionFrame: false);
 }

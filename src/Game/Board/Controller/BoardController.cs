@@ -13,6 +13,8 @@ public partial class BoardController : BoardControllerBase
     private readonly List<ItemController> _spawners = [];
     private TaskStripController? _taskStrip;
 
+    public override MergeHintControllerBase MergeHints => MergeHintController;
+
     public BoardData BoardData { get; set; } = null!;
     public PlayerSave PlayerSave { get; private set; } = null!;
 

@@ -42,11 +42,4 @@ public partial class MergeHintController : MergeHintControllerBase
             .OfType<ItemController>()
             .Where(item => tasks?.IsItemNeededForTask(item.Entity) != true);
     }
-
-    private void StopHintsAndRestartHintDelay(bool restartsDelay = true)
-    {
-        StopHints();
-        if (restartsDelay && CurrentGame.IsBoardShown)
-            StartHintDelay();
-    }
 }

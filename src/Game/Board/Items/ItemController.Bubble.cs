@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The bubble and the jelly around an item.
+// The bubble around an item.
 public partial class ItemController
     : IEventReceiver<ScreenEvents.PauseBubbleCountdowns>,
         IEventReceiver<ScreenEvents.ResumeBubbleCountdowns>
@@ -31,33 +31,6 @@ public partial class ItemController
         BoardController.PlayBubbleBurstEffect(GetCell());
         UpdateSpawnerIndicators();
         EventBus<BoardEvents.BubbleDestroyed>.Raise(new());
-    }
-
-    public void RemoveJelly(bool staysSelected = false)
-    {
-        if (!Entity.IsJelly)
-            return;
-        FinishItemAnimations();
-        SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
-        DiscoverItem();
-        PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
-        Entity.IsJelly = false;
-        HideJelly();
-        GetCell().ResetFrameSorting();
-        Board.MergeParticleController.PlayJellyBreakEffect(Node.WorldPosition);
-        if (staysSelected)
-            GetCell().Select();
-        if (Board.IsFull())
-            Board.CountFullBoardInSessionSummary();
-        ItemIcon.PlaySquashAnimation(DefaultScale);
-        EventBus<BoardEvents.JellyDestroyed>.Raise(new());
-    }
-
-    private void DiscoverItem()
-    {
-        var isNew = Board.ItemCollection?.TryMarkObtained(ItemInfoBeforeArchiving) == true;
-        if (isNew && Board.ShouldShowNewItemFoundText(this))
-            Board.ShowNewItemFoundText(this, isTutorialActive: false);
     }
 
     private void InitializeBubble()

@@ -282,4 +282,14 @@ public partial class ItemController
         foreach (var item in Board.Items)
             item.ResetDragStatus();
     }
+
+    protected override void UpdateWhilePlaying()
+    {
+        if (!IsOnBoard || Entity.IsInJellyOrBox() || ItemRuntimeData.SpawnLock)
+            return;
+        if (Entity.IsBubbled)
+            PopExpiredBubble();
+        else
+            UpdateCharging();
+    }
 }

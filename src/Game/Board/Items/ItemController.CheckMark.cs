@@ -16,14 +16,4 @@ public partial class ItemController
         if (isWanted && !wasWanted)
             EventBus<BoardEvents.CheckMarkAddedToItem>.Raise(new(this));
     }
-
-    protected override void UpdateWhilePlaying()
-    {
-        if (!IsOnBoard || Entity.IsInJellyOrBox() || ItemRuntimeData.SpawnLock)
-            return;
-        if (Entity.IsBubbled)
-            PopExpiredBubble();
-        else
-            UpdateCharging();
-    }
 }

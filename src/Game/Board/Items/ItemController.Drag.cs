@@ -2,8 +2,9 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Lets items be dropped on the inventory, and lets tutorials restrict dragging.
-public partial class ItemController
+// Lets items be dropped on the inventory, and lets tutorials restrict dragging. Pooled objects receive events too, so the handler
+// checks whether the item is on the board.
+public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpening>
 {
     protected override bool CanDropWithoutMerge =>
         !Board.IsTutorialStepActive(
@@ -54,5 +55,11 @@ public partial class ItemController
         if (IsSceneInTutorialState())
             return false;
         return TryFlyToInventory(button);
+    }
+
+    public void OnEvent(ScreenEvents.BoardScreenOpening e)
+    {
+        if (IsOnBoard)
+            ResetDragStatus();
     }
 }

@@ -73,39 +73,6 @@ public partial class ItemController
         Board.ObjectPool.ReturnViewCopy(Node);
     }
 
-    public void Unbox(bool withAnimation)
-    {
-        Entity.IsBoxed = false;
-        AddUnboxedItemToItemCollection();
-        InitializeForItemType(showsSpeechBubble: false);
-        UpdateSpawnerIndicators();
-        Board.SavePlayerData();
-        if (!Entity.IsJelly)
-            PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
-        ItemIcon.SetShown(true);
-        UpdateJelly();
-        UpdateMaxLevelBadge();
-        HideBox();
-        if (withAnimation)
-            PlayUnboxEffect();
-        ShowItemWantedByMachine();
-    }
-
-    /// <summary>An item that is still in jelly counts as seen, but not as found.</summary>
-    private void AddUnboxedItemToItemCollection()
-    {
-        if (Entity.IsJelly)
-            Board.ItemCollection?.TryMarkSeenButNotObtained(ItemInfoBeforeArchiving);
-        else
-            Board.ItemCollection?.TryMarkObtained(ItemInfoBeforeArchiving);
-    }
-
-    private void PlayUnboxEffect()
-    {
-        SoundEffects.Play(SoundController.Sounds.GrassOpen);
-        VisualEffects.Play(Board.BoardData.UnboxParticle, Node.WorldPosition);
-    }
-
     private void InitializeForItemType(bool showsSpeechBubble)
     {
         switch (Data)

@@ -121,4 +121,10 @@ public partial class ItemController
         ShowOpenChestRays();
         Board.RegisterSpawner(this);
     }
+
+    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e)
+    {
+        if (IsOnBoard && !e.IsInteractive)
+            ItemEffectsController.HideSpawnerParticle();
+    }
 }

@@ -72,4 +72,20 @@ public partial class BoardController
         item.ItemRuntimeData.SpawnLock = isReturning;
         item.UpdateSorting(moveToFront: isReturning);
     }
+
+    public override void OnItemDragStarted(ItemControllerBase item) => EventBus<BoardEvents.ItemDragStarted>.Raise(new());
+
+    public override void OnItemDragged(ItemControllerBase item) => EventBus<BoardEvents.ItemDragged>.Raise(new());
+
+    public override void OnItemDragStopped(ItemControllerBase item)
+    {
+        EventBus<BoardEvents.InventoryHighlightChanged>.Raise(new(IsHighlighted: false));
+        EventBus<BoardEvents.ItemDragStopped>.Raise(new());
+    }
+
+    public void CancelItemDrags()
+    {
+        foreach (var item in Items.Where(item => item.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING))
+            item.CancelDrag();
+    }
 }

@@ -104,4 +104,29 @@ public partial class BoosterButton
         if (!mustWaitForOtherIntroduction)
             UpdateUIAndStartTutorialIfDue();
     }
+
+    private void UpdateUI()
+    {
+        if (!IsUpdatePaused && BoosterEntity is { } booster)
+            UpdateIconsAndBadges(booster, showsAsFree: false);
+    }
+
+    /// <summary>Called before the booster's tutorial opens, because the tutorial may have to wait.</summary>
+    public void ShowBoosterAsFree() => UpdateIconsAndBadges(BoosterEntity!, showsAsFree: true);
+
+    private void UpdateIconsAndBadges(BoosterEntity entity, bool showsAsFree)
+    {
+        var isUnlocked = entity.IsUnlocked;
+        var isFree = showsAsFree || IsFirstUseFree;
+        UpdateCountText();
+        LockIcon.SetActive(!isUnlocked);
+        FreeBadge.SetActive(isFree);
+        PlusIcon.SetActive(isUnlocked && !isFree && entity.BoosterCount < 1);
+        CountBadge.SetActive(!isFree && entity.BoosterCount > 0);
+        Background.Sprite = isUnlocked ? UsableBackground : LockedBackground;
+        BoosterItemImage.Saturation = isUnlocked ? 1 : 0.25f;
+        BoosterItemImage.Alpha = isUnlocked ? 1 : 0.6f;
+    }
+
+    private void UpdateCountText() => BoosterCountText.Text = $"{BoosterEntity?.BoosterCount}";
 }

@@ -1,15 +1,9 @@
 namespace RibbonRoom;
 
-// Reacts when the player opens or leaves the board screen.
+// Restores missing XP, event points and spawners when the player opens or leaves the board screen.
 public partial class BoardController : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
 {
     private bool _hasRestoredXpAndSpawners;
-
-    public void CancelItemDrags()
-    {
-        foreach (var item in Items.Where(item => item.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING))
-            item.CancelDrag();
-    }
 
     public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Events that are reported to analytics. This file: game start, screens, accounts and the device.</summary>
+/// <summary>Events that are reported to analytics. This file: game start, accounts and the device.</summary>
 public static partial class AnalyticsEvents
 {
     /// <summary>The attribution service has responded, or the request has failed.</summary>
@@ -38,20 +38,7 @@ public static partial class AnalyticsEvents
 
     public record struct AsyncOperationFailed(string ExceptionMessage) : IEvent;
 
-    public record struct PopupOpenedOrClosed(
-        bool IsClosed,
-        string PopupName,
-        long OpenDurationMs,
-        int MaxScrollPercent,
-        string OpenReason,
-        string PopupDetail = ""
-    ) : IEvent;
-
     public record struct DebugOptionUsed(DebugOption Option) : IEvent;
-
-    public record struct PopupQuestionAnswered(string PopUpName, string Response) : IEvent;
-
-    public record struct PopupSequenceStateChanged(PopupSequenceState NewState, int OpenedPopupCount, string CurrentPopupName) : IEvent;
 
     public record struct ConfigFetched(bool WasCacheUpToDate) : IEvent;
 
@@ -79,19 +66,7 @@ public static partial class AnalyticsEvents
         PlayerSave PlayerSave
     ) : IEvent;
 
-    public record struct SplashScreenOpened : IEvent;
-
-    public record struct BoardEntered(string BoardType) : IEvent;
-
-    public record struct ScreenLoadFinished(long DurationMs) : IEvent;
-
     public record struct ConfigLoadingStepsFinished(Dictionary<string, long> DurationMsByStep) : IEvent;
-
-    public record struct LongInputBlockStartedOrEnded(string Reason, bool IsInputBlocked) : IEvent;
-
-    public record struct ScreenViewed(string ScreenName) : IEvent;
-
-    public record struct ScreenTapped(string TappedElementType, int ItemSetId) : IEvent;
 
     public record struct AppPaused(FpsMeasurement FpsMeasurement, PlayerSave PlayerSave, float FpsMeasurementSeconds) : IEvent;
 }

@@ -1,20 +1,8 @@
 namespace RibbonRoom;
 
-// Reacts to changes of the screen. Pooled objects receive these events too, so each handler checks whether the item is on the board.
-public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpening>
+// Shows whether the booster that the player has chosen can be used on the item.
+public partial class ItemController
 {
-    public void OnEvent(ScreenEvents.BoardScreenOpening e)
-    {
-        if (IsOnBoard)
-            ResetDragStatus();
-    }
-
-    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e)
-    {
-        if (IsOnBoard && !e.IsInteractive)
-            ItemEffectsController.HideSpawnerParticle();
-    }
-
     /// <summary>Tints the item while the player chooses the target of a booster that cannot be used on it.</summary>
     public void OnBoosterTargetingChanged(BoardEvents.BoosterTargetingChanged e)
     {

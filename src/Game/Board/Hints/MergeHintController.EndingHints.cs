@@ -73,4 +73,11 @@ public partial class MergeHintController
         if (e.PlacementType is ItemController.PlacementType.SPAWN or ItemController.PlacementType.PANEL_ANIMATION)
             InterruptHint();
     }
+
+    private void StopHintsAndRestartHintDelay(bool restartsDelay = true)
+    {
+        StopHints();
+        if (restartsDelay && CurrentGame.IsBoardShown)
+            StartHintDelay();
+    }
 }

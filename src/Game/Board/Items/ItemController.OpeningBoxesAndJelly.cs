@@ -1,0 +1,64 @@
+namespace RibbonRoom;
+
+public partial class ItemController
+{
+    public void RemoveJelly(bool staysSelected = false)
+    {
+        if (!Entity.IsJelly)
+            return;
+        FinishItemAnimations();
+        SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
+        DiscoverItem();
+        PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
+        Entity.IsJelly = false;
+        HideJelly();
+        GetCell().ResetFrameSorting();
+        Board.MergeParticleController.PlayJellyBreakEffect(Node.WorldPosition);
+        if (staysSelected)
+            GetCell().Select();
+        if (Board.IsFull())
+            Board.CountFullBoardInSessionSummary();
+        ItemIcon.PlaySquashAnimation(DefaultScale);
+        EventBus<BoardEvents.JellyDestroyed>.Raise(new());
+    }
+
+    private void DiscoverItem()
+    {
+        var isNew = Board.ItemCollection?.TryMarkObtained(ItemInfoBeforeArchiving) == true;
+        if (isNew && Board.ShouldShowNewItemFoundText(this))
+            Board.ShowNewItemFoundText(this, isTutorialActive: false);
+    }
+
+    public void Unbox(bool withAnimation)
+    {
+        Entity.IsBoxed = false;
+        AddUnboxedItemToItemCollection();
+        InitializeForItemType(showsSpeechBubble: false);
+        UpdateSpawnerIndicators();
+        Board.SavePlayerData();
+        if (!Entity.IsJelly)
+            PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
+        ItemIcon.SetShown(true);
+        UpdateJelly();
+        UpdateMaxLevelBadge();
+        HideBox();
+        if (withAnimation)
+            PlayUnboxEffect();
+        ShowItemWantedByMachine();
+    }
+
+    /// <summary>An item that is still in jelly counts as seen, but not as found.</summary>
+    private void AddUnboxedItemToItemCollection()
+    {
+        if (Entity.IsJelly)
+            Board.ItemCollection?.TryMarkSeenButNotObtained(ItemInfoBeforeArchiving);
+        else
+            Board.ItemCollection?.TryMarkObtained(ItemInfoBeforeArchiving);
+    }
+
+    private void PlayUnboxEffect()
+    {
+        SoundEffects.Play(SoundController.Sounds.GrassOpen);
+        VisualEffects.Play(Board.BoardData.UnboxParticle, Node.WorldPosition);
+    }
+}
