@@ -70,4 +70,23 @@ public partial class EnergyPopup
         else
             EventBus<BoardEvents.EnergyRefilled>.Raise(new(_boardData.EnergySetID, energy, EnergyImage.Node.WorldPosition));
     }
+
+    /// <summary>Returns the refill price after a number of paid refills. It is rounded down to whole gems after each increase.</summary>
+    public static int GetRefillGemPrice(EnergyRefillPriceConfig priceConfig, int paidRefillCount)
+    {
+        var steps = priceConfig.CostStepLimit == 0 ? paidRefillCount : Math.Min(priceConfig.CostStepLimit, paidRefillCount);
+        var price = priceConfig.InitialCost;
+        for (var i = 0; i < steps && price < int.MaxValue; i++)
+            price = (int)Math.Min(price * priceConfig.Multiplier, (double)int.MaxValue);
+        return price;
+    }
+
+    private int GetNextRefillGemPrice()
+    {
+        var defaultPriceConfig = CurrentGame.Balance.EnergyRefillPriceConfig;
+        if (_boardWeekEntity == null)
+            return GetRefillGemPrice(defaultPriceConfig, User.CurrentEnergyPriceIndex);
+        var weekConfig = GameRoot.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig;
+        return GetRefillGemPrice(weekConfig?.EnergyRefillConfig ?? defaultPriceConfig, _boardWeekEntity.CurrentEnergyPriceIndex);
+    }
 }

@@ -48,16 +48,6 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private bool HasEventEnded => UsesEventEnergy && _boardWeekEntity!.HasEndTimePassed();
     private int CurrentEnergy => UsesEventEnergy ? _boardWeekEntity!.GetEventEnergy() : User.Energy;
 
-    /// <summary>Returns the refill price after a number of paid refills. It is rounded down to whole gems after each increase.</summary>
-    public static int GetRefillGemPrice(EnergyRefillPriceConfig priceConfig, int paidRefillCount)
-    {
-        var steps = priceConfig.CostStepLimit == 0 ? paidRefillCount : Math.Min(priceConfig.CostStepLimit, paidRefillCount);
-        var price = priceConfig.InitialCost;
-        for (var i = 0; i < steps && price < int.MaxValue; i++)
-            price = (int)Math.Min(price * priceConfig.Multiplier, (double)int.MaxValue);
-        return price;
-    }
-
     public override string GetReportedName() => "energy";
 
     public override bool ClosesAfterPurchase() => true;
@@ -112,42 +102,6 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         return Tween.CreateSequence(Node).Append(Node.ScaleTo(1, 0)).Append(AppearAnimation.StartAnimation(Panel));
     }
 
-    /// <summary>Opens another offer if the player has closed the popup and still has no energy.</summary>
-    public override void OnCloseClicked()
-    {
-        Close();
-        if (!_isFreeRefillTutorial && IAPController.CanTakePayments)
-            OpenOfferAfterClosing();
-    }
-
-    private void OpenOfferAfterClosing()
-    {
-        if (_boardWeekEntity != null)
-        {
-            var reason = $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{AnalyticsEvents.ReportReasonPrefix.Energy.Text}";
-            BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, reason);
-            return;
-        }
-        if (CurrentEnergy != 0)
-            return;
-        var offers = GameRoot.Instance.IAPController.ShopOfferManager;
-        if (TryOpenStarterPack(offers))
-            return;
-        var hasOfferedEnergyPack = EnergyPack.Node.Active;
-        if (offers.IsOutOfEnergyPackActive() && !hasOfferedEnergyPack)
-            PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
-    }
-
-    private bool TryOpenStarterPack(ShopOfferManager offers)
-    {
-        if (!offers.IsStarterPackActive() || _isReopenedAfterShop)
-            return false;
-        bool isFirstTime = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(StarterPackPopup));
-        if (isFirstTime)
-            PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), isAutomatic: true);
-        return isFirstTime;
-    }
-
     /// <summary>Updates the offers on a new day, because the refill price and the number of ads are reset.</summary>
     public void OnEvent(HomeScreenEvents.DayChanged e)
     {
@@ -192,15 +146,6 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         FreeRefillText.SetActive(_isFreeRefillTutorial);
     }
 
-    private int GetNextRefillGemPrice()
-    {
-        var defaultPriceConfig = CurrentGame.Balance.EnergyRefillPriceConfig;
-        if (_boardWeekEntity == null)
-            return GetRefillGemPrice(defaultPriceConfig, User.CurrentEnergyPriceIndex);
-        var weekConfig = GameRoot.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig;
-        return GetRefillGemPrice(weekConfig?.EnergyRefillConfig ?? defaultPriceConfig, _boardWeekEntity.CurrentEnergyPriceIndex);
-    }
-
     private void ShowRefillForAd()
     {
         var ads = CurrentGame.Balance.RewardedAdsConfig;
@@ -211,52 +156,6 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         AdEnergyAmountText.Text = $"+{_adEnergyAmount}";
         var isAdLimitReached = ads.AreRewardedAdsActive && watched >= ads.MaxEnergyRefillAdsPerDay;
         AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.SupportsRewardedAds && !isAdLimitReached);
-    }
-
-    private void ShowEnergyPack()
-    {
-        var store = GameRoot.Instance.IAPController;
-        if (_isFreeRefillTutorial || HasEventEnded || !IAPController.CanTakePayments || !store.ShopOfferManager.IsOutOfEnergyPackActive())
-            return;
-        if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package)
-            return;
-        EnergyPack.Node.SetActive(true);
-        if (UsesEventEnergy)
-            EnergyPack.BoardReceivingContents = _boardData;
-        EnergyPack.Initialize(package);
-        ExtendFrameForOffer(EnergyPack.Node);
-    }
-
-    /// <summary>
-    /// Shows offers of other features below the refills. They are hidden if the event has its own energy, which they don't sell.
-    /// </summary>
-    private void ShowOffersOfOtherFeatures()
-    {
-        if (_isFreeRefillTutorial || UsesEventEnergy)
-            return;
-        foreach (var feature in CurrentGame.Features!.GetHandlers<IFeatureWithOfferTeasers>())
-        {
-            var viewName = feature.GetEnergyPopupBannerViewName();
-            if (viewName == null)
-                continue;
-            var offer = ViewFactory.Create(viewName, Frame);
-            offer.AnchorMin = EnergyPack.Node.AnchorMin;
-            offer.AnchorMax = EnergyPack.Node.AnchorMax;
-            offer.Pivot = EnergyPack.Node.Pivot;
-            offer.AnchoredPosition = EnergyPack.Node.AnchoredPosition - new Vector2(0, _shownOffersHeight);
-            ExtendFrameForOffer(offer);
-        }
-    }
-
-    private void ExtendFrameForOffer(Node offer)
-    {
-        // Everything moves up by half of the added height, so that the popup stays centred.
-        float addedHeight = offer.Size.Y + OfferSpacing;
-        _shownOffersHeight += addedHeight;
-        Frame.Size += new Vector2(0, addedHeight);
-        Frame.AnchoredPosition -= new Vector2(0, addedHeight * (1 - Frame.Pivot.Y));
-        foreach (var part in Panel.Children)
-            part.AnchoredPosition += new Vector2(0, addedHeight / 2);
     }
 
     private void OnOpened()

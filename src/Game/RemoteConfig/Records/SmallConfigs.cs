@@ -34,20 +34,3 @@ public class CheckInCalendarSwitchConfig
 {
     public bool Disabled;
 }
-
-/// <summary>The player level at which the item album opens, and whether discovered items give a gem.</summary>
-public class ItemCollectionConfig
-{
-    public bool GemActive;
-    public bool LockedActive;
-    public int UnlockedLevel;
-}
-
-/// <summary>The duration of the starter pack offer, and the intervals at which it is shown.</summary>
-public class StarterPackConfig
-{
-    [RequiredContent("the starter pack is never for sale")]
-    public int StarterPackDurationSecond = 172800;
-    public int GuaranteedTriggerOffsetSecond = 7200;
-    public List<int> StarterPackIntervalListSecond = [3600];
-}

@@ -44,28 +44,6 @@ public partial class HomeScreenService
         LogManager.LogAlways($"Meta play button {state} Trigger: {reason}. Time: {Device.ProgramUptimeSeconds:0.###}");
     }
 
-    public void CloseCharacterVisit(Node visitScreen)
-    {
-        SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        InputBlocker.BlockInputForScreenChange();
-        GameRoot
-            .LoadingScreenController.CoverAndUncoverScreen(visitScreen.Destroy, () => InputBlocker.EndInputBlockOfScreenChange())
-            .FireAndForget();
-    }
-
-    /// <summary>Visits a character whose makeover is complete. The loading screen hides the change.</summary>
-    public void VisitCharacter(int characterLevel)
-    {
-        SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        GameRoot
-            .LoadingScreenController.CoverScreen(() =>
-            {
-                HomeUIController.HideBottomBar();
-                OpenCharacterVisitScreen(characterLevel);
-            })
-            .FireAndForget();
-    }
-
     /// <summary>Opens the popup that introduces the next character after a makeover is complete.</summary>
     public void OpenNewCharacterPopupWhenIdle()
     {
@@ -77,15 +55,6 @@ public partial class HomeScreenService
     {
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
         MakeoverTaskPopup.Open(opensMakeoverChest: true);
-    }
-
-    private void OpenCharacterVisitScreen(int characterLevel)
-    {
-        PopupManager.Close<CharacterCollectionPopup>(withoutSound: true);
-        ViewFactory
-            .Create<CharacterVisitScreen>("CharacterEditScreen", CharacterVisitScreenParent)
-            .Initialize(CurrentGame.Player!, MakeoverData!, characterLevel)
-            .FireAndForget();
     }
 }
 

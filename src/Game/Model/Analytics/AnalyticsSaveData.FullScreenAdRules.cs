@@ -44,54 +44,6 @@ public partial class AnalyticsSaveData
 
     public int GetMaxInterstitialsPerSession() => InterstitialAdConfig?.MaxInterstitialsPerSession ?? int.MaxValue;
 
-    /// <summary>Returns false if the package may open automatically only once and has done so.</summary>
-    public bool CanPackagePopupOpenAutomatically(ShopPackage? package)
-    {
-        if (package == null)
-            return false;
-        var rootId = FindRootPackageIdOfOneTimePopup(package);
-        if (rootId == null)
-            return true;
-        PackageDetails ??= [];
-        var details = PackageDetails.Find(entry => entry.PackageID == rootId);
-        if (details == null)
-            return true;
-        var isRootPackage = package.RootPackage == null;
-        var wasOpenedBefore = isRootPackage ? details.AutoPopupPreventRootPackage : details.WasPopupOpened(package.GetProductId());
-        return !wasOpenedBefore;
-    }
-
-    public void MarkPackagePopupAsOpened(ShopPackage package)
-    {
-        var rootId = FindRootPackageIdOfOneTimePopup(package);
-        if (rootId == null)
-            return;
-        var details = GetOrAddAutoPopupEntity(rootId);
-        var isFirstPopupOfAnyVariant = !details.AutoPopupPreventRootPackage;
-        details.AutoPopupPreventRootPackage = true;
-        var isFirstPopupOfThisVariant = package.RootPackage != null && details.TryMarkPopupAsOpened(package.GetProductId());
-        if (isFirstPopupOfAnyVariant || isFirstPopupOfThisVariant)
-            Save();
-    }
-
-    private PackageAutoPopupEntity GetOrAddAutoPopupEntity(string rootPackageId)
-    {
-        PackageDetails ??= [];
-        var details = PackageDetails.Find(entry => entry.PackageID == rootPackageId);
-        if (details == null)
-        {
-            details = new PackageAutoPopupEntity(rootPackageId);
-            PackageDetails.Add(details);
-        }
-        return details;
-    }
-
-    private static string? FindRootPackageIdOfOneTimePopup(ShopPackage package)
-    {
-        string rootID = (package.RootPackage ?? package).GetProductId();
-        return GameRoot.Instance?.IAPController?.GetProductIdsWithSingleAutoPopup().Contains(rootID) == true ? rootID : null;
-    }
-
     private int GetInterstitialConfigValue(int index) =>
         InterstitialAdConfig?.IntervalSecondsThenTaskNumbers is { } values && index < values.Count ? values[index] : -1;
 }

@@ -1,0 +1,86 @@
+namespace RibbonRoom;
+
+public partial class EnergyPopup
+{
+    /// <summary>Opens another offer if the player has closed the popup and still has no energy.</summary>
+    public override void OnCloseClicked()
+    {
+        Close();
+        if (!_isFreeRefillTutorial && IAPController.CanTakePayments)
+            OpenOfferAfterClosing();
+    }
+
+    private void OpenOfferAfterClosing()
+    {
+        if (_boardWeekEntity != null)
+        {
+            var reason = $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{AnalyticsEvents.ReportReasonPrefix.Energy.Text}";
+            BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, reason);
+            return;
+        }
+        if (CurrentEnergy != 0)
+            return;
+        var offers = GameRoot.Instance.IAPController.ShopOfferManager;
+        if (TryOpenStarterPack(offers))
+            return;
+        var hasOfferedEnergyPack = EnergyPack.Node.Active;
+        if (offers.IsOutOfEnergyPackActive() && !hasOfferedEnergyPack)
+            PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
+    }
+
+    private bool TryOpenStarterPack(ShopOfferManager offers)
+    {
+        if (!offers.IsStarterPackActive() || _isReopenedAfterShop)
+            return false;
+        bool isFirstTime = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(StarterPackPopup));
+        if (isFirstTime)
+            PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), isAutomatic: true);
+        return isFirstTime;
+    }
+
+    private void ShowEnergyPack()
+    {
+        var store = GameRoot.Instance.IAPController;
+        if (_isFreeRefillTutorial || HasEventEnded || !IAPController.CanTakePayments || !store.ShopOfferManager.IsOutOfEnergyPackActive())
+            return;
+        if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package)
+            return;
+        EnergyPack.Node.SetActive(true);
+        if (UsesEventEnergy)
+            EnergyPack.BoardReceivingContents = _boardData;
+        EnergyPack.Initialize(package);
+        ExtendFrameForOffer(EnergyPack.Node);
+    }
+
+    /// <summary>
+    /// Shows offers of other features below the refills. They are hidden if the event has its own energy, which they don't sell.
+    /// </summary>
+    private void ShowOffersOfOtherFeatures()
+    {
+        if (_isFreeRefillTutorial || UsesEventEnergy)
+            return;
+        foreach (var feature in CurrentGame.Features!.GetHandlers<IFeatureWithOfferTeasers>())
+        {
+            var viewName = feature.GetEnergyPopupBannerViewName();
+            if (viewName == null)
+                continue;
+            var offer = ViewFactory.Create(viewName, Frame);
+            offer.AnchorMin = EnergyPack.Node.AnchorMin;
+            offer.AnchorMax = EnergyPack.Node.AnchorMax;
+            offer.Pivot = EnergyPack.Node.Pivot;
+            offer.AnchoredPosition = EnergyPack.Node.AnchoredPosition - new Vector2(0, _shownOffersHeight);
+            ExtendFrameForOffer(offer);
+        }
+    }
+
+    private void ExtendFrameForOffer(Node offer)
+    {
+        // Everything moves up by half of the added height, so that the popup stays centred.
+        float addedHeight = offer.Size.Y + OfferSpacing;
+        _shownOffersHeight += addedHeight;
+        Frame.Size += new Vector2(0, addedHeight);
+        Frame.AnchoredPosition -= new Vector2(0, addedHeight * (1 - Frame.Pivot.Y));
+        foreach (var part in Panel.Children)
+            part.AnchoredPosition += new Vector2(0, addedHeight / 2);
+    }
+}

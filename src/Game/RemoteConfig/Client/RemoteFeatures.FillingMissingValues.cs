@@ -1,0 +1,68 @@
+using Newtonsoft.Json.Linq;
+
+namespace RibbonRoom;
+
+public static partial class RemoteFeatures
+{
+    /// <summary>
+    /// Copies missing numbers and texts from the built-in config to a delivered one, so that a forgotten price doesn't make something free.
+    /// Missing lists and booleans are not copied. If the config disables its feature, missing members are taken from the default profile,
+    /// because players still get their rewards.
+    /// </summary>
+    public static JToken FillMissingConfigValues(string featureKey, JToken remoteValue)
+    {
+        if (remoteValue is not JObject config || !FeaturesByKey.Value.TryGetValue(featureKey, out var feature))
+            return remoteValue;
+        // If the config is marked as default, the built-in config is used instead, so there is nothing to fill.
+        var isDefaultMarker = feature.BuiltInValue is IRemoteConfig && IsConfigMemberTrue(config, "IsDefault");
+        if (isDefaultMarker)
+            return DefaultConfigDefinitions[featureKey].DefaultValue!;
+
+        var filled = (JObject)config.DeepClone();
+        var mainConfig = filled["MainConfig"] as JObject ?? filled;
+        var isDisabled = IsConfigMemberTrue(mainConfig, "Disable");
+        if (isDisabled)
+            AddMembersNeededForPendingRewards(featureKey, filled, mainConfig);
+        FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
+        return filled;
+    }
+
+    private static bool IsConfigMemberTrue(JObject config, string memberName) =>
+        (bool?)config.GetValue(memberName, StringComparison.OrdinalIgnoreCase) == true;
+
+    private static void AddMembersNeededForPendingRewards(string featureKey, JObject config, JObject mainConfig)
+    {
+        var defaultConfig = LocalConfigProfile.FindFeatureOverride(featureKey);
+        if (defaultConfig is null)
+            return;
+        AddMissingMembers(config, defaultConfig);
+        AddMissingMembers(mainConfig, defaultConfig["MainConfig"] ?? defaultConfig);
+    }
+
+    private static void AddMissingMembers(JObject config, JToken source)
+    {
+        foreach (var member in source.OfType<JProperty>())
+            config.TryAdd(member.Name, member.Value);
+    }
+
+    private static void FillMissingNumbersAndTexts(JObject config, JToken builtIn)
+    {
+        foreach (var builtInMember in builtIn.OfType<JProperty>())
+        {
+            var deliveredMember = config.Property(builtInMember.Name, StringComparison.OrdinalIgnoreCase);
+            if (deliveredMember?.Value is JObject part)
+            {
+                FillMissingNumbersAndTexts(part, builtInMember.Value);
+                continue;
+            }
+            var isMissing = deliveredMember?.Value is null or { Type: JTokenType.Null };
+            var isNumberOrText = builtInMember.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String;
+            if (!isMissing || !isNumberOrText)
+                continue;
+            // The delivered name may differ from the built-in one in upper and lower case. It is kept, because a second member would be
+            // added otherwise.
+            var memberName = deliveredMember?.Name ?? builtInMember.Name;
+            config[memberName] = builtInMember.Value;
+        }
+    }
+}
