@@ -3,14 +3,6 @@ namespace RibbonRoom;
 // Notifies features of events in the game.
 public partial class FeatureManager
 {
-    /// <summary>If one feature fails, the others are still called.</summary>
-    /// <param name="callName">The name of the call in the log.</param>
-    public void NotifyFeatures<T>(string callName, Action<T> notify)
-    {
-        foreach (var feature in GetHandlers<T>())
-            RunAndLogFailure(feature!.GetType().Name, callName, () => notify(feature));
-    }
-
     /// <summary>Notifies features of a tap on a spawner of the main board that has given an item.</summary>
     public void NotifyOfSpawnerTap(SpawnerTap tap)
     {
@@ -20,5 +12,24 @@ public partial class FeatureManager
             if (feature.AreTapsOnSpawnerCounted(setID))
                 feature.OnSpawnerTapped(tap);
         });
+    }
+
+    public void NotifyOfLevelUp() => ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnLevelUp), handler => handler.OnLevelUp());
+
+    public void NotifyOfInitializedBoard()
+    {
+        foreach (var handler in _activeHandlers.Values.Where(handler => handler.IsWaitingForBoardInitialization).ToList())
+        {
+            handler.IsWaitingForBoardInitialization = false;
+            RunAndLogFailure(handler.GetType().Name, nameof(FeatureHandlerBase.OnBoardInitialized), handler.OnBoardInitialized);
+        }
+    }
+
+    /// <summary>Called after midnight. If several days have passed, it may be called once for all of them.</summary>
+    public void OnNewDay(int daysMissed)
+    {
+        DailyCalendarHandler.OnNewDay(daysMissed);
+        GeneratedTaskHandler?.OnNewDay();
+        ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnNewDay), handler => handler.OnNewDay(daysMissed));
     }
 }

@@ -63,25 +63,6 @@ public partial class FeatureManager
         PopupManager.TryOpenDuePopup();
     }
 
-    /// <summary>Called after midnight. If several days have passed, it may be called once for all of them.</summary>
-    public void OnNewDay(int daysMissed)
-    {
-        DailyCalendarHandler.OnNewDay(daysMissed);
-        GeneratedTaskHandler?.OnNewDay();
-        ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnNewDay), handler => handler.OnNewDay(daysMissed));
-    }
-
-    public void NotifyOfLevelUp() => ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnLevelUp), handler => handler.OnLevelUp());
-
-    public void NotifyOfInitializedBoard()
-    {
-        foreach (var handler in _activeHandlers.Values.Where(handler => handler.IsWaitingForBoardInitialization).ToList())
-        {
-            handler.IsWaitingForBoardInitialization = false;
-            RunAndLogFailure(handler.GetType().Name, nameof(FeatureHandlerBase.OnBoardInitialized), handler.OnBoardInitialized);
-        }
-    }
-
     public T? GetHandler<T>()
         where T : class
     {

@@ -164,6 +164,22 @@ public static partial class JsonUtils
         StoreWriter.TryWriteStoreToDisk(key, isForced: false);
     }
 
+    /// <summary>
+    /// Replaces a save with which the game cannot start by the next older copy. If all copies were tried, restores the first one and
+    /// returns false.
+    /// </summary>
+    public static bool TrySwitchToOlderSaveCopy(string key, List<string> triedCopies)
+    {
+        var compressedKey = CompressedSaveKeyPrefix + key;
+        if (!Store.HasKey(compressedKey))
+            return false;
+        Store.BackUpFiles();
+        triedCopies.Add(Store.GetString(compressedKey));
+        var next = Store.GetOlderValuesFromFiles(compressedKey).FirstOrDefault(copy => !triedCopies.Contains(copy));
+        Store.SetString(compressedKey, next ?? triedCopies[0]);
+        return next != null;
+    }
+
     /// <summary>Replaces a save without writing it to the disk.</summary>
     public static void ReplaceSaveWithoutWritingToDisk(string key, string json, bool disablesFurtherSaving)
     {

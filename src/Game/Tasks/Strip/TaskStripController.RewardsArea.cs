@@ -23,36 +23,6 @@ public partial class TaskStripController
         AnimateLayoutChange(UpdateLayout);
     }
 
-    /// <summary>Moves the other cards into the gap that a completed card leaves.</summary>
-    public async Task CloseGapOfCompletedCard(TaskCardController completedCard)
-    {
-        var cards = GetTaskCards();
-        if (!cards.Contains(completedCard))
-            return;
-        completedCard.SetCardVisible(false);
-        _mainBoardRewardsArea?.UpdateMakeoverIcon();
-        bool mustOtherCardsMove = completedCard != cards[^1];
-        if (mustOtherCardsMove)
-        {
-            // The completed card stays at the end of the strip until the other cards have moved. Otherwise the strip would jump if it is
-            // scrolled to the right end.
-            float slideSeconds = MoveCardToEndAndGetSlideSeconds(completedCard, cards);
-            await Async.Delay(slideSeconds, DestroyToken);
-        }
-        RemoveCard(completedCard);
-        AnimateLayoutChange(UpdateLayout);
-    }
-
-    /// <returns>The seconds until the other cards have moved into the gap.</returns>
-    private float MoveCardToEndAndGetSlideSeconds(TaskCardController card, List<TaskCardController> allCards)
-    {
-        RemoveEntryFromList(card);
-        card.SortOrderWithinType = allCards.Max(other => other.SortOrderWithinType);
-        var slide = AnimationPreset.GetByName("TaskSlide");
-        AddEntry(card, slide);
-        return slide.GetDurationSecondsOfLastPlayback();
-    }
-
     private void CreateRewardsArea(BoardEvents.BoardInitialized e)
     {
         if (!e.BoardData.IsEventBoard())

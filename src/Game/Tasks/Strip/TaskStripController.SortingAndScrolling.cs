@@ -142,22 +142,6 @@ public partial class TaskStripController
         ScrollView.Horizontal = wasScrollable;
     }
 
-    // Changes the layout immediately, so that flying items get the right target. The visible parts of the elements then move smoothly to
-    // their new positions. During a tutorial step they jump instead, because the step points at them.
-    private void AnimateLayoutChange(Action change, TaskStripEntry? newEntry = null, AnimationPreset? slide = null)
-    {
-        var oldPositions = _entries
-            .Where(element => element != newEntry && element.TakesSpaceOnStrip)
-            .Select(element => (Element: element, element.Node.WorldPosition))
-            .ToList();
-        change();
-        bool isSlideRequired = slide != null;
-        if (IsTutorialActive() && !isSlideRequired)
-            return;
-        foreach (var (element, oldWorldPosition) in oldPositions)
-            element.SlideFromOldPosition(oldWorldPosition, slide);
-    }
-
     private sealed class ScrollLock(TaskStripController strip) : IDisposable
     {
         public void Dispose()

@@ -1,18 +1,8 @@
 namespace RibbonRoom;
 
-// The methods with which other code requests steps and reports what the player has done.
+// Completes steps when the player has done their action.
 public sealed partial class TutorialController
 {
-    /// <summary>Requests a step that points at the given button or item.</summary>
-    public void RequestStepPointingAtTarget(TutorialStepId stepId, object? target = null)
-    {
-        if (FindStep(stepId) is not { } step)
-            return;
-        if (target != null && !step.IsActive)
-            step.SetTargetButtonOrItem(target);
-        RequestSteps(stepId);
-    }
-
     /// <summary>
     /// Called when the player has done the step's action, whether the step is shown or not. An active step is completed, and its next steps
     /// are requested. The next step of a sequence can be completed before it opens.

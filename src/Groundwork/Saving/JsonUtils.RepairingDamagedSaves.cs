@@ -124,22 +124,6 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Replaces a save with which the game cannot start by the next older copy. If all copies were tried, restores the first one and
-    /// returns false.
-    /// </summary>
-    public static bool TrySwitchToOlderSaveCopy(string key, List<string> triedCopies)
-    {
-        var compressedKey = CompressedSaveKeyPrefix + key;
-        if (!Store.HasKey(compressedKey))
-            return false;
-        Store.BackUpFiles();
-        triedCopies.Add(Store.GetString(compressedKey));
-        var next = Store.GetOlderValuesFromFiles(compressedKey).FirstOrDefault(copy => !triedCopies.Contains(copy));
-        Store.SetString(compressedKey, next ?? triedCopies[0]);
-        return next != null;
-    }
-
-    /// <summary>
     /// Reads a damaged JSON text and skips each value that cannot be read. The text is first split into tokens, because a text reader would
     /// lose its position after a value of the wrong type.
     /// </summary>

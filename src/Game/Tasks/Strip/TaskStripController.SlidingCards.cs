@@ -1,0 +1,51 @@
+namespace RibbonRoom;
+
+// Moves the cards smoothly to their new positions, for example when a completed card leaves a gap.
+public partial class TaskStripController
+{
+    /// <summary>Moves the other cards into the gap that a completed card leaves.</summary>
+    public async Task CloseGapOfCompletedCard(TaskCardController completedCard)
+    {
+        var cards = GetTaskCards();
+        if (!cards.Contains(completedCard))
+            return;
+        completedCard.SetCardVisible(false);
+        _mainBoardRewardsArea?.UpdateMakeoverIcon();
+        bool mustOtherCardsMove = completedCard != cards[^1];
+        if (mustOtherCardsMove)
+        {
+            // The completed card stays at the end of the strip until the other cards have moved. Otherwise the strip would jump if it is
+            // scrolled to the right end.
+            float slideSeconds = MoveCardToEndAndGetSlideSeconds(completedCard, cards);
+            await Async.Delay(slideSeconds, DestroyToken);
+        }
+        RemoveCard(completedCard);
+        AnimateLayoutChange(UpdateLayout);
+    }
+
+    /// <returns>The seconds until the other cards have moved into the gap.</returns>
+    private float MoveCardToEndAndGetSlideSeconds(TaskCardController card, List<TaskCardController> allCards)
+    {
+        RemoveEntryFromList(card);
+        card.SortOrderWithinType = allCards.Max(other => other.SortOrderWithinType);
+        var slide = AnimationPreset.GetByName("TaskSlide");
+        AddEntry(card, slide);
+        return slide.GetDurationSecondsOfLastPlayback();
+    }
+
+    // Changes the layout immediately, so that flying items get the right target. The visible parts of the elements then move smoothly to
+    // their new positions. During a tutorial step they jump instead, because the step points at them.
+    private void AnimateLayoutChange(Action change, TaskStripEntry? newEntry = null, AnimationPreset? slide = null)
+    {
+        var oldPositions = _entries
+            .Where(element => element != newEntry && element.TakesSpaceOnStrip)
+            .Select(element => (Element: element, element.Node.WorldPosition))
+            .ToList();
+        change();
+        bool isSlideRequired = slide != null;
+        if (IsTutorialActive() && !isSlideRequired)
+            return;
+        foreach (var (element, oldWorldPosition) in oldPositions)
+            element.SlideFromOldPosition(oldWorldPosition, slide);
+    }
+}
