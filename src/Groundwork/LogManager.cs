@@ -41,7 +41,6 @@ public static class LogManager
 
     public static void LogDebugPanelMessage(string message) => WriteLineIfLoggingEnabled(LogLevel.Info, DebugPanelTag, message);
 
-    /// <summary>Logs a state that was changed in the debug panel.</summary>
     public static void LogDebugPanelChange(string message) => WriteLineIfLoggingEnabled(LogLevel.Info, DebugPanelTag + " ", message);
 
     public static void LogDebugPanelWarning(string message) => WriteLineIfLoggingEnabled(LogLevel.Warning, DebugPanelTag, message);

@@ -186,7 +186,7 @@ public sealed class RandomPurchaseTests : IDisposable
             _paymentStore.ReportFailure(order.PendingPurchase.ProductID, FailureReasons[response - 2]);
     }
 
-    /// <summary>Some products have left the catalogue by then.</summary>
+    /// <summary>Sometimes the product leaves the catalogue before the game learns of the payment.</summary>
     private void PayForPurchase(SimulatedPurchase purchase)
     {
         purchase.IsPaid = true;
@@ -216,8 +216,8 @@ public sealed class RandomPurchaseTests : IDisposable
     {
         if (EndlessTreasureHandler.Current is not { IsActive: true } trail)
             return null;
-        // Skips the first three steps of the trail, which are free. Gifts that were bought on another trail come before them, so their
-        // number is subtracted.
+        // Skips the first three steps of the trail, which are free. Gifts that were bought on another trail come before these steps, so the
+        // number of gifts is subtracted.
         var user = CurrentGame.Player!.User;
         if (trail.CurrentStepIndex < 3)
             (trail.IsFashionTrail ? ref user.EndlessTreasureFashionIndex : ref user.EndlessTreasureIndex) =

@@ -235,7 +235,7 @@ public sealed class SharedAccountTests : IDisposable
         SwitchToOtherDevice(ref saveOfOtherDevice);
         AssertSecondDeviceHasItsOwnSave();
 
-        // Closing the game has uploaded each save, but neither device continues that of the other one.
+        // Each save was uploaded when the game closed, but neither device loads the save of the other device.
         SwitchToOtherDevice(ref saveOfOtherDevice);
         AssertFirstDeviceHasItsOwnSave();
         SwitchToOtherDevice(ref saveOfOtherDevice);
@@ -283,7 +283,7 @@ public sealed class SharedAccountTests : IDisposable
 
         _modifyServerResponse = (_, response) => response with { SimulatedDelaySeconds = delaySeconds };
         SwitchToOtherDevice(ref saveOfOtherDevice);
-        // By then, the first device has received the save of the second one and continues it.
+        // After 12 seconds, the first device has received the save of the second device and continues it.
         _game.RunFor(12);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gemsWithPurchases, _game.User.Gem);
@@ -507,7 +507,7 @@ public sealed class SharedAccountTests : IDisposable
             _paymentStore.ReportPurchase(GemPackProductId, GetTransactionId(turn));
             _game.RunFor(5);
             _game.User.Level = levels[turn];
-            // The save of this device may still lack the latest purchase of the other one.
+            // The save of this device may still lack the latest purchase on the other device.
             Assert.Equal(gems + GemsInPack * GetTransactions().Count, _game.User.Gem);
         }
         SwitchToOtherDevice(ref saveOfOtherDevice);
@@ -522,7 +522,8 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>Mae buys gems, logs out and logs in again. Then a save with a higher level replaces the one on this device.</summary>
     /// <param name="isSaveInLoginResponse">
-    /// Whether the server sends that save in its response to the login. Otherwise it sends it at the next start.
+    /// Whether the server sends the save with the higher level in its response to the login. Otherwise it sends this save at the next
+    /// start.
     /// </param>
     [Theory]
     [InlineData(true)]
@@ -936,14 +937,14 @@ public sealed class SharedAccountTests : IDisposable
         Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(9, PlayerLevelInSharedSave);
 
-        // With the server, the progress is uploaded again.
+        // The game can reach the server again, so it uploads the progress.
         AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
         Restart();
         Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(PlayerLevelAfterLogin, PlayerLevelInSharedSave);
     }
 
-    /// <summary>Otherwise a popup tells the player that the account link was lost, and offers a new login.</summary>
+    /// <summary>If the player does not log out, a popup says that the account link was lost, and offers a new login.</summary>
     [Fact]
     public void NoPopupOffersANewLoginIfThePlayerLogsOutAfterTheAccountLinkWasLost()
     {

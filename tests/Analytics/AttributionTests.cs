@@ -51,7 +51,7 @@ public sealed class AttributionTests : IDisposable
     {
         const int DayAfterMissedDay = 4;
         RestartOnDays(1, 2, DayAfterMissedDay);
-        // The return on day 1 never sends this report.
+        // A return on day 1 sends no "returning" report.
         Assert.Equal(["returning_day_2"], GetSentReportNames("returning_"));
     }
 
@@ -194,7 +194,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData("gems_1", null)]
     public void AProductHasAReportOfItsOwnOnlyIfTheShopCatalogueNamesOne(string productId, string? expectedReport)
     {
-        // The report of each ten dollars of purchases is not sent at this price.
+        // At this price, the report for each ten dollars of purchases is not sent.
         BuyProduct(priceCents: 99, productId);
         Assert.Equal(expectedReport, GetSentReportNames("purchase_").SingleOrDefault());
     }

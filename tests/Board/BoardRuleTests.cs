@@ -183,7 +183,7 @@ public class BoardRuleTests
     public void BothItemsStillExistWhenTheirMergeIsAnnounced()
     {
         using var table = StartWithEmptyBoard();
-        // Reads both items at the moment of the announcement.
+        // The listener reads both items when the game announces the merge.
         MergeListener listener = new();
         EventBus.Register(listener);
         table.PutItem(MakeupLevel4, 1, 5);
@@ -340,7 +340,7 @@ public class BoardRuleTests
         Assert.Equal(isSellable, table.PutItem(MakeupLevel2, 0, 5).IsSellable());
     }
 
-    /// <summary>The player gets the gift box only once, so the parts must be kept until the player has had a complete one.</summary>
+    /// <summary>The player gets the gift box only once, so its parts must be kept until the player has had a complete box.</summary>
     [Fact]
     public void APartOfTheGiftBoxCannotBeSoldBeforeThePlayerHasACompleteBox()
     {
@@ -463,7 +463,7 @@ public class BoardRuleTests
         var spawner = table.PutItem(CoffeeMachineLevel6, 1, 5);
         spawner.SkipCharging();
         table.RunFor(2);
-        // After the interruption, the board has at most three items, including the spawner. More than four items prove that it works again.
+        // At first, the board has at most three items, including the spawner. More than four items prove that the spawner works.
         Assert.True(table.Board.Items.Count() > 4, table.DescribeGameState());
 
         void Interrupt()
@@ -505,7 +505,7 @@ public class BoardRuleTests
     {
         const int LastReportedLevel = 2;
         using var table = StartWithEmptyBoard(LastReportedLevel);
-        // All games of the test process share the config.
+        // All games of the test process share the config, so the test restores it afterwards.
         var config = RemoteFeatures.CollectedItemReports.Value;
         var original = (config.Disable, config.Level);
         (config.Disable, config.Level) = (false, LastReportedLevel);

@@ -1,6 +1,6 @@
 namespace Tests.BoardTests;
 
-/// <summary>The running game on the board screen.</summary>
+/// <summary>A game that starts with the main board open.</summary>
 public sealed class BoardTestGame : HeadlessGame
 {
     public BoardTestGame(int seed = 1)

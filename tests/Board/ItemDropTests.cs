@@ -17,7 +17,7 @@ public class ItemDropTests
         Assert.Null(table.FindItem(1, 5));
         Assert.Equal(MakeupLevel2, table.GetItemCodeInCell(2, 5));
         var history = table.FindItem(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList;
-        // The history of each original item has one entry with the amount 1.
+        // The merged item keeps the history of both original items, with the amount 1 for each.
         const int OriginalItems = 2;
         Assert.Equal(OriginalItems, history.Sum(entry => entry.Amount));
     }

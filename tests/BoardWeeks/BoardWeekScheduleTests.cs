@@ -140,9 +140,9 @@ public sealed class BoardWeekScheduleTests : IDisposable
         var secondNotificationHoursAfterStart = EventHours - hoursBeforeEnd[1];
         Assert.InRange(secondNotificationHoursAfterStart, FirstHourOfSecondDay, LastHourOfSecondDay);
         var (thirdNotificationHoursBeforeEnd, lastNotificationHoursBeforeEnd) = (hoursBeforeEnd[2], hoursBeforeEnd[3]);
-        // In the first half of the last day.
+        // The third notification comes in the first half of the last day.
         Assert.InRange(thirdNotificationHoursBeforeEnd, 13, 23);
-        // Late, but with at least an hour left to play.
+        // The last notification comes late, but with at least an hour left to play.
         Assert.InRange(lastNotificationHoursBeforeEnd, 1, 3);
     }
 

@@ -1192,7 +1192,7 @@ public class BoardWeekTests
             }
         }
 
-        // Another task may have been completed while the last chest opened.
+        // The player may complete another task while the last chest opens, which must not add new tasks either.
         void AssertEventHasNoFurtherTasks()
         {
             Assert.Empty(game.EventSave.BoardTask.ActiveTasks);
@@ -1432,7 +1432,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         game.CallCheat("UpdateGameplayLevel", "SkipToGameplayLevel=70");
         game.RunUntil(() => game.AcceptsInput && CurrentGame.ShownBoard is { IsEventBoard: false }, 60);
-        // Only high levels of the main board have generated tasks, which are of this type.
+        // This type means a generated task. Only the main board has such tasks, and only at high player levels.
         Assert.Contains(game.Board.SavedTasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
     }
 }

@@ -158,7 +158,7 @@ public class FeatureCalendarTests
     public void AYearlyBoardEventCanAlternateWithTheDefaultEvents()
     {
         AddNewYearEvent(alternatesWithDefaultEvents: true);
-        // Week 0 is board week number 1. The number selects the default event, and the first one has the number 0.
+        // Week 0 has the board week number 1. This number selects the default event, counted from 0, so week 0 gets the second one.
         Assert.Equal(SecondDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 0));
         Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 1));
         // The period of the New Year event ends in week 1, and week 2 has no board event.
@@ -356,7 +356,7 @@ public class FeatureCalendarTests
         Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + FirstDay * MsPerDay));
         Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + (FirstDay + 1) * MsPerDay));
         Assert.Null(FindScheduledOfferId(MsPerWeek + (FirstDay + 2) * MsPerDay));
-        // The same day of the week before.
+        // On the same day of the week before, there is no offer.
         Assert.Null(FindScheduledOfferId(FirstDay * MsPerDay));
 
         static SeasonalOfferDateRange CreateYearRoundOffer(string id) =>

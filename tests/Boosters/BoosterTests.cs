@@ -394,7 +394,7 @@ public sealed class BoosterTests : IDisposable
         PutTargetItemOnBoard(MakeupLevel4);
         _game.Tap("Wand");
         _game.RunFor(0.5f);
-        // The second tap puts the wand back.
+        // The second tap on the wand deselects it.
         _game.Tap("Wand");
         _game.RunFor(0.1f);
         _game.Tap("Scissors");
@@ -402,7 +402,7 @@ public sealed class BoosterTests : IDisposable
         Assert.True(GetBoosterButton("Scissors").IsChoosingTarget);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("BoosterTargetPopup/Panel"));
 
-        // The second tap puts the scissors back, which closes their panel.
+        // The second tap on the scissors deselects them, which closes their panel.
         _game.Tap("Scissors");
         _game.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());

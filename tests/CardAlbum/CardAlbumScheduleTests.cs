@@ -179,7 +179,8 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbum();
         var task = CreateTimeLimitedTask(hasExtraRewardToday: true);
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
-        // A second pack would replace the first one. A second energy box would be added to it, so the test can see it.
+        // The test uses an energy box, because a second box would be added to the list, while a second pack would replace the first one
+        // unnoticed.
         config.FindItemRewardOfCurrentTask(Game.GameRoot.PlayerSave)!.SetIDLevel = EnergyBox;
         // The game calls this method at each start.
         for (int start = 0; start < 3; start++)

@@ -153,7 +153,9 @@ public class CardAlbumSeasonTests
         Assert.Equal(Enumerable.Range(1, album.Categories.Count), album.Categories.Select(page => page.ID));
     }
 
-    /// <summary>The more cards with a certain number of stars the player has received, the rarer are new cards among them.</summary>
+    /// <summary>
+    /// The more cards with a certain number of stars the player has received, the rarer new cards with this number of stars become.
+    /// </summary>
     [Fact]
     public void ReceivedCardsAreCountedSeparatelyForEachStarCount()
     {

@@ -27,7 +27,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Game.RunFor(1);
         CrashAndReturnToBoard();
         Assert.Equal([GreenCardPack, PinkCardPack], WonCardPackAndJokerCodes);
-        // The save has an entry for each won pack. That of the taken blue pack is gone.
+        // The save has an entry for each won pack. The entry of the blue pack is gone, because the player has taken its cards.
         const int PositionOfGreenPack = 1,
             PositionOfPinkPack = 2;
         Assert.Equal([PositionOfGreenPack, PositionOfPinkPack], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
@@ -693,9 +693,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.Null(PopupManager.FindActivePopup<CardAlbumJokerPopup>());
     }
 
-    /// <summary>
-    /// Replaces the cards of the open pack. If new cards are among them, the game asks for a confirmation, which is given.
-    /// </summary>
+    /// <summary>Replaces the cards of the open pack, and confirms this if the game asks because new cards are among them.</summary>
     private void ReplaceCardsOfOpenPack()
     {
         Tap("ReplaceButton");

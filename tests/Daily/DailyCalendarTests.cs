@@ -13,7 +13,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     private const int DaysPerChestRound = 30,
         DayOfFirstChest = 8;
 
-    /// <summary>After this many gifts, the next one is that of the seventh day of the second week.</summary>
+    /// <summary>After this many gifts, the next gift is the one for the seventh day of the second week.</summary>
     private const int GiftCountBeforeEndOfSecondWeek = 13;
 
     /// <summary>The numbers of the chests in a save.</summary>
@@ -442,7 +442,7 @@ public class DailyCalendarTests : HomeScreenTestBase
             chestDays.Select(day => $"{DaysPerChestRound + day}"),
             Node.Root.GetComponentsInChildren<CalendarChestView>().Select(chest => chest.DayText.Text)
         );
-        // Today's gift can still be taken. It is that of day 31, which is the third day of the fifth week.
+        // Today's gift can still be taken. It is the gift of day 31, which is the third day of the fifth week.
         Tap("Day3/Button");
         Assert.Equal(DaysPerChestRound + 1, CalendarHandler.CalendarSave.TotalProgress);
     }

@@ -69,7 +69,7 @@ public class DailyBundleTests
         // After the first start of this day, the player does not visit the home screen, where the bundles would open.
         game.Restart(secondsLater: 60);
         Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
-        // The player can still open and buy them.
+        // The player can still open the bundles and buy them.
         Assert.True(DailyBundlesHandler.AreBundlesAvailable);
     }
 

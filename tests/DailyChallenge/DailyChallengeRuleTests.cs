@@ -450,8 +450,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     }
 
     /// <summary>
-    /// Older versions did not save the rewards of a week. The number of claimed rewards shows whether the week had those of the original
-    /// config.
+    /// Older versions did not save the rewards of a week. The number of claimed rewards shows whether the week had the rewards of the
+    /// original config.
     /// </summary>
     [Fact]
     public void AWeekOfAnOldSaveKeepsTheOriginalRewardsIfThePlayerHasClaimedAllThatWereReached()
@@ -520,7 +520,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Device.AdvanceVirtualTime(-SecondsPerDay);
         ReloadChallengeFromSave();
         Assert.Equal(AllDiscoBalls, CountWonDiscoBalls());
-        // They return only once.
+        // The disco balls return only once.
         ReloadChallengeFromSave();
         Assert.Equal(AllDiscoBalls, CountWonDiscoBalls());
 
@@ -637,7 +637,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentChallenge.ID);
         Assert.True(CurrentChallenge.IsActive);
         CurrentChallenge.OnCoinsCollected(Coins);
-        // It is corrected.
+        // The clock is corrected.
         ShiftClock(days: -1);
         Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentChallenge.ID);
 

@@ -120,7 +120,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         WaitUntilIdle();
         var today = DailyChallengeManager.Current!.CurrentDayHandler!;
         var icons = Node.Root.GetComponentsInChildren<DailyChallengeTaskStripIcon>();
-        // The icon of Sunday's challenge stays beside that of Monday's.
+        // The icon of Sunday's challenge stays beside the icon of Monday's challenge.
         Assert.Equal([FeatureIDs.DailyChallengeMagicLamp, FeatureIDs.DailyChallengeDisco], icons.Select(icon => icon.Feature!.ID));
         // Monday's challenge already runs, although a reward of Sunday's is unclaimed.
         AssertMergeCountsForToday();

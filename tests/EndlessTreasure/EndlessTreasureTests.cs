@@ -392,8 +392,8 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithUnconfirmedPurchase();
         game.User.EndlessTreasureIndex = openStepAtEndOfTrail;
-        // The config changes too. By its new start time, the fashion trail was open at the time of the purchase. It has other gifts, which
-        // the player must not get.
+        // The config changes too. According to its new start time, the fashion trail was open at the time of the purchase. That trail has
+        // other gifts, which the player must not get.
         EndlessTreasureFeature.RemoteConfig.Value.StartTimeMs -= EndlessTreasureFeature.RemoteConfig.Value.DurationMs;
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);

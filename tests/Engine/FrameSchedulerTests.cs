@@ -43,7 +43,9 @@ public sealed class FrameSchedulerTests
         Assert.InRange(_scheduler.ScheduleNextFrame(now, now), 0, 0.99 * secondsUntilNextRefresh);
     }
 
-    /// <summary>Returns for each frame the number of refreshes for which it was shown, and the duration of the frame loop.</summary>
+    /// <summary>
+    /// Returns for each frame how many display refreshes it stayed visible, and how many seconds the frame loop spent on it.
+    /// </summary>
     private List<(long Refreshes, double Seconds)> SimulateFramesWithVerticalSync(float refreshRate, out double endSeconds)
     {
         _scheduler.SetRefreshRate(refreshRate);

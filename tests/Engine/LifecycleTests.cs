@@ -138,7 +138,7 @@ public sealed class LifecycleTests : EngineTestBase
 
         var report = Assert.Throws<HeadlessGameException>(() => Engine.RunFrames()).Message;
         Assert.All(["update", "async method", "condition", "callback"], error => Assert.Contains(error, report));
-        // The frame continued until its late updates.
+        // The errors did not stop the frame, so its late updates were called too.
         Assert.Equal(1, otherComponent.CountCalls("late"));
 
         static void ThrowInComponent(string message) =>

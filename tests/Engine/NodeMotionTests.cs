@@ -82,7 +82,7 @@ public sealed class NodeMotionTests : EngineTestBase
             Position = new(10, 20),
         };
         var tween = startTween(node);
-        // At a constant speed, half of the way takes half of the time. These two tweens keep their own changes of speed.
+        // At a constant speed, half of the way takes half of the time. The two excluded tweens define their own speed.
         if (name is not ("with a curve" or "with a punch that returns"))
             tween.SetEase(Ease.Linear);
         Engine.RunFrames(1, 0.5f);

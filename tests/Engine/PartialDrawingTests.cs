@@ -230,7 +230,7 @@ public sealed class PartialDrawingTests
         }
     }
 
-    /// <summary>For example, foam stays where it was when the sponge turns.</summary>
+    /// <summary>For example, when a sponge turns, the foam that it has left behind does not move.</summary>
     [Fact]
     public void ParticlesInWorldSpaceDoNotMoveWhenTheirNodeRotates()
     {

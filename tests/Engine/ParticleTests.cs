@@ -281,7 +281,8 @@ public sealed class ParticleTests : EngineTestBase
             if (before == 0 && particles.ParticleCount > 0)
                 bursts++;
         }
-        // An idle player gets ten updates per second, so each burst may be a little late, and the tenth one too late to be counted.
+        // While the player is idle, there are only ten updates per second. So each burst may be a little late, and the tenth may come too
+        // late to be counted.
         Assert.InRange(bursts, 9, 10);
     }
 

@@ -94,7 +94,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
         Assert.False(isScrolledBySwipe);
     }
 
-    /// <summary>Such a list is the row of customers above a board.</summary>
+    /// <summary>An example of such a list is the row of customers above a board.</summary>
     [Fact]
     public void AListWithoutAFullSizePageCannotBeScrolledBesideTheGameSurface()
     {
@@ -103,7 +103,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
         Assert.False(isScrolledBySwipe);
     }
 
-    /// <summary>Otherwise the button would stay highlighted.</summary>
+    /// <summary>A hovered button is highlighted. The highlight must disappear when the pointer leaves the game's surface.</summary>
     [Fact]
     public void AButtonIsNotHoveredByAPointerBesideTheGameSurface()
     {

@@ -57,7 +57,7 @@ public sealed class PointerGestureTests : EngineTestBase
     // The button is hidden while it is pressed.
     [InlineData("press button hide-button release", CallsWhenButtonIsPressed)]
     [InlineData("disable-list-and-button press button release", "")]
-    // The pointer reaches the list behind the button instead.
+    // The button is disabled, so the pointer reaches the list behind it.
     [InlineData("disable-button press button release", CallsWhenListIsClicked)]
     public void AHiddenOrDisabledComponentIsNotClicked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
@@ -124,7 +124,7 @@ public sealed class PointerGestureTests : EngineTestBase
         AssertGestureCausesCalls(gesture, CallsWhenButtonIsClicked);
 
     /// <summary>
-    /// These taps waited for more than 2.5 seconds, were canceled, or were not meant for what is there now.
+    /// These taps waited for more than 2.5 seconds, were canceled or dropped, or have no valid target.
     /// <see cref="Pointer.DropTapsWithoutTarget"/> drops taps that hit nothing and, if it is called with a time, all taps before that time.
     /// </summary>
     [Theory]

@@ -21,7 +21,9 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, laterNode.CountCalls("click"));
     }
 
-    /// <summary>Otherwise, the later of two nodes in the same place gets them. A dragged item is moved to a higher layer.</summary>
+    /// <summary>
+    /// If two nodes in the same place are in the same layer, the later one gets the clicks. A dragged item is moved to a higher layer.
+    /// </summary>
     [Fact]
     public void AnEarlierNodeGetsTheClicksWhileItIsInAHigherLayer()
     {
@@ -235,7 +237,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, target.CountCalls("click"));
     }
 
-    /// <summary>Otherwise, the tap would be performed when the block ends.</summary>
+    /// <summary>If the target were not covered, the tap would be performed when the block ends.</summary>
     [Fact]
     public void ATapOnABlockedScreenIsIgnoredIfItsTargetIsCoveredWhenTheBlockEnds()
     {
@@ -427,7 +429,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(0, clicks);
     }
 
-    /// <summary>The pages of this test do not allow scrolling by their buttons. Other lists do.</summary>
+    /// <summary>The pages in this test cannot be scrolled by dragging a button. Other lists can.</summary>
     [Fact]
     public void ADragThatStartsOnAButtonNeitherClicksItNorScrollsThePages()
     {
@@ -498,7 +500,9 @@ public sealed class PointerTests : EngineTestBase
         return list;
     }
 
-    /// <summary>The given part of the button is visible at the lower end of a list.</summary>
+    /// <summary>
+    /// The button is at the lower end of a list, which shows only the given height of its upper part. The whole button has a height of 100.
+    /// </summary>
     [Theory]
     [InlineData("only its upper edge is visible", 10, null, 0)]
     [InlineData("its middle is just hidden", 45, null, 0)]
@@ -519,7 +523,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.True(expectedClicks == clicks, $"{situation}: {clicks} clicks");
     }
 
-    /// <summary>This is possible even if too little of the button is visible to click it.</summary>
+    /// <summary>The player can drag the list by the button even if too little of the button is visible to click it.</summary>
     /// <param name="visibleHeight">How much of the button is visible. Its whole height is 100.</param>
     /// <param name="distanceOfTextFromTop">Null if the button has no text.</param>
     [Theory]
@@ -690,7 +694,10 @@ public sealed class PointerTests : EngineTestBase
         return button;
     }
 
-    /// <summary>Creates pages that can be scrolled horizontally, also above the button in the middle.</summary>
+    /// <summary>
+    /// Creates pages with a button in the middle. The player can scroll them horizontally by dragging above or below the button, but not by
+    /// dragging the button itself.
+    /// </summary>
     private ScrollView CreateScrollablePagesWithButton(Action onClick)
     {
         var book = new Node("Book", _screen) { Size = new Vector2(600) };

@@ -50,7 +50,7 @@ public sealed class TextTests : EngineTestBase
         var label = CreateWrappedLabel(width: 600);
         label.Text = "Somebody is waiting at home for you";
         Assert.Equal(2, label.LineCount);
-        // The second line begins with "at", although there is room for "at" in the first one, which would then be wider than 500.
+        // The first line has room for "at", but would then be wider than 500. So "at" begins the second line.
         Assert.InRange(label.TextSizeWithoutShrinking.X, 400, 500);
     }
 

@@ -175,7 +175,7 @@ public sealed class ViewTests : EngineTestBase
         Assert.Contains(error, report);
     }
 
-    /// <summary>The game watches the files of its views only for developers.</summary>
+    /// <summary>While the game runs, it reloads changed view files, but only for developers.</summary>
     [Fact]
     public void OpenViewsFollowEachValidChangeOfTheirFileButKeepTextsSetByTheGame()
     {

@@ -40,7 +40,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
     }
 
     /// <summary>Restarts the game a minute later and again ten days later, and compares the whole snapshot with the saved one.</summary>
-    /// <param name="restartsGame">False if the test plays on and the restarts would disturb it.</param>
+    /// <param name="restartsGame">False if the test continues after the comparison and the restarts would disturb it.</param>
     public void CompareWithSnapshot(string name, bool restartsGame = true)
     {
         if (restartsGame)

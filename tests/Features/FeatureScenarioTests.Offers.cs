@@ -4,7 +4,7 @@ using Tests.TasksTests;
 
 namespace Tests.FeaturesTests;
 
-// Events that sell more of their currency to a player who has run out of it.
+// Tests events that offer more of their currency to a player who has run out of it.
 public sealed partial class FeatureScenarioTests
 {
     /// <summary>The player opens hats with wands. After the last one, an offer for more wands opens automatically.</summary>

@@ -756,8 +756,8 @@ public sealed partial class FeatureScenarioTests
     }
 
     /// <summary>
-    /// Starts on the home screen as a player in Japan who has seen all invitations. The day ends there nine hours before the day of the
-    /// shop.
+    /// Starts on the home screen as a player in Japan who has seen all invitations. In Japan, the local day ends nine hours before the
+    /// shop's day.
     /// </summary>
     private static HeadlessGame StartOnHomeScreen(string featureName, Action<UserEntity>? changeUser = null)
     {

@@ -24,7 +24,7 @@ public sealed class GalacticDreamGameplayTests
         game.RunFor(3);
     }
 
-    /// <summary>The icon scrolls into view when there is a reward to claim.</summary>
+    /// <summary>Adds points and taps the event's icon, which first scrolls into view if there is a reward to claim.</summary>
     private static void AddPointsAndOpenPopup(WeeklyEventTestGame game, int points)
     {
         game.AddEventPoints(points);

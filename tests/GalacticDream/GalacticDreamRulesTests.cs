@@ -67,7 +67,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
 
     private GalacticDreamHandler StartEventWithStarAfterSecondSpawnerTap() => StartEventWithStarChances((Taps: 2, Chance: 1));
 
-    /// <summary>Starts the event for tests in which no spawner is tapped.</summary>
+    /// <summary>Starts the event with arbitrary star chances, for tests in which no spawner is tapped.</summary>
     private GalacticDreamHandler CreateAndStartEvent() => StartEventWithStarChances((Taps: 5, Chance: 1));
 
     [Fact]

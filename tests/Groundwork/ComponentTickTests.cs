@@ -36,7 +36,7 @@ public sealed class ComponentTickTests : IDisposable
     [Fact]
     public void ComponentsGetADifferentUpdateCallWhileTheBoardIsPausedOrATutorialIsActive()
     {
-        // The state of the board scene decides which update call all components get.
+        // The state of the board scene decides which update method of the components is called.
         new Node().AddComponent<BoardSceneController>();
         var ticker = new Node().AddComponent<TickRecorder>();
 

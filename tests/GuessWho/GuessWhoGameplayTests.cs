@@ -131,7 +131,7 @@ public sealed class GuessWhoGameplayTests
         GiveHammers(game, 10);
         game.RunFor(1);
         var popup = PopupManager.FindPopupInTopLayer<GuessWhoMainPopup>()!;
-        // Only an item that is not square reveals a wrong size on either axis.
+        // With an item that is not square, the test notices a wrong width as well as a wrong height.
         var found = game.GuessWhoHandler.CurrentWall.Items.First(item => item.ColumnCount != item.RowCount);
         var picture = popup
             .ItemsToFindRow.Node.GetComponentsInChildren<GuessWhoItemToFindView>()

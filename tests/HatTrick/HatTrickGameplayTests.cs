@@ -362,8 +362,7 @@ public sealed class HatTrickGameplayTests
         ((HatTrickIcon)game.HatTrickHandler.TaskStripIcon!).CurrencyBadge.NotificationText.Text;
 
     /// <summary>
-    /// Checks that the event's icon shows the number of sticks, also after one was spent, and the third energy bar, which contains one
-    /// energy.
+    /// Checks that the event's icon shows the third energy bar with one energy, and the number of sticks before and after one is spent.
     /// </summary>
     private static void AssertIconMatchesSticksAndEnergy(HatTrickTestGame game)
     {

@@ -13,7 +13,9 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         CoinCountInGrandReward = 100,
         CurrencyIdMeaningNone = 0;
 
-    /// <summary>The second level has six hats. Tests that open any of them open the last one.</summary>
+    /// <summary>
+    /// The index of the last of the six hats in the second level. Tests use it when it does not matter which hat is opened.
+    /// </summary>
     private const int AnyHatOfSecondLevel = 5;
 
     private const float CoinsPerStick = 1.5f;

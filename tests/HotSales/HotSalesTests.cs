@@ -542,7 +542,7 @@ public class HotSalesTests
                 game.PutItemsForNextTaskOnBoard();
         }
 
-        // The picker names the tasks for which it looks for items only in the first step of its log.
+        // Only the first step of the picker's log names the tasks for which the picker looks for items.
         int FindHelpedTask()
         {
             picker.TesterLog = HotSalesTesterLog.Instance;

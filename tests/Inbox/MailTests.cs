@@ -362,7 +362,7 @@ public sealed class MailTests : ScreenTestBase
     {
         const string UnknownItem = "99999_1";
         RestartWithBuiltInServer();
-        // The other rewards of the mail are known.
+        // Only one item is unknown. The game knows the other rewards of the mail.
         SendMailWithGemsItemsAndAxe(gems: 2, items: $"{MakeupLevel3} {UnknownItem}");
         Assert.Equal(0, InboxMailCount);
     }

@@ -134,7 +134,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void TheAlbumAndItsBadgeAreLockedUntilTheUnlockLevel()
     {
         RestartWithChangedSave(user => user.Level = ItemAlbum.UnlockLevel - 1);
-        // The badge shows that there are gems to collect.
+        // There are gems to collect, so the badge would be visible if the album were unlocked.
         Assert.NotEmpty(Player.RewardClaimableItemList);
         Tap("HomeButton");
         Assert.False(IsVisible("AlbumButton/Badge"));

@@ -27,7 +27,8 @@ public sealed class LeaderboardRankingTests : IDisposable
     [InlineData("5 9 7", 9, 2, "9 9 7 5")] // The player comes after another one of the same level.
     [InlineData("9 7 5", 20, 1, "20 9 7 5")]
     [InlineData("9 7 5", 1, 4, "9 7 5")] // The player comes after the last row and is not listed.
-    // The last row has the player's level, so there may be more players of this level. The player comes after all 100 places.
+    // The last row has the player's level, so there may be more players of this level. The player is ranked behind all 100 places of the
+    // list.
     [InlineData("9 7 5", 5, 101, "9 7 5")]
     public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(
         string levelsOfOthers,

@@ -431,7 +431,7 @@ public sealed class LocalServerTests : IDisposable
         Assert.Equal(2, _files.TextsByFileName.Count);
     }
 
-    /// <summary>The other request shows that the game knows about the link.</summary>
+    /// <summary>A request after the link request shows that the game knows about the link.</summary>
     [Theory]
     [InlineData(UploadSavePath)]
     [InlineData(UnlinkAccountPath)]
@@ -605,7 +605,7 @@ public sealed class LocalServerTests : IDisposable
         return response;
     }
 
-    /// <summary>With the fields of every URL, only missing rights can make a request fail.</summary>
+    /// <summary>The body contains the fields that any of the URLs needs, so a request can only fail because of missing rights.</summary>
     private static Dictionary<string, object> CreateRequestBodyWithAllFields(string playerId) =>
         new()
         {

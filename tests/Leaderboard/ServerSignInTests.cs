@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Tests.LeaderboardTests;
 
 /// <summary>
-/// Players must always be able to sign in again, even if responses got lost or servers lost accounts. But a player's id alone must not be
-/// enough for anybody else.
+/// Players must always be able to sign in again, even if responses got lost or servers lost accounts. But nobody else may sign in with only
+/// the player's id.
 /// </summary>
 public sealed class ServerSignInTests : IDisposable
 {

@@ -87,7 +87,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         SimulateCrashAndGoHome();
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(gems, User.Gem);
-        // The makeover is unfinished again, so the next character does not wait yet.
+        // The makeover is unfinished again, so no new character is waiting.
         Assert.False(MakeoverSave.WaitingNewCharacter);
     }
 
@@ -111,7 +111,7 @@ public class MakeoverRevealTests : MakeoverTestBase
     {
         const string GemSafeReminder = "SafeFlyer";
         EnableGemSafe();
-        // A makeover without a reward has no chest. The game shows the reminder only then.
+        // A makeover without a reward has no chest. The game shows the reminder of the gem safe only if there is no chest.
         var emptyReward = new MakeoverTaskRewardConfig { CharacterLevel = CharacterLevelOfPoppy };
         SetPoppysMakeoverReward(emptyReward);
         PayLastTaskAndGoToLastPageOfReveal();

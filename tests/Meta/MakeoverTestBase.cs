@@ -2,7 +2,7 @@ using Tests.ScreensTests;
 
 namespace Tests.MetaTests;
 
-/// <summary>A player at home with coins to spend, and the steps that several makeover tests need.</summary>
+/// <summary>The base of makeover tests: a player on the home screen with coins to spend, and steps that several tests need.</summary>
 public abstract class MakeoverTestBase : ScreenTestBase
 {
     protected const int InitialCoinCount = 1000;

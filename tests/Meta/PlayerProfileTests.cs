@@ -68,7 +68,7 @@ public class PlayerProfileTests : MakeoverTestBase
         AssertAvatarShowsPortrait(Game.GameRoot.AvatarPortraitController.GetPortrait(DefaultAvatarId));
     }
 
-    /// <summary>From the saved character, the profile knows later which avatars have been unlocked since it was last open.</summary>
+    /// <summary>The profile needs the saved character to find out later which avatars have been unlocked since it was last open.</summary>
     [Fact]
     public void OpeningTheProfileSavesWhichCharacterIsTheFirstUnfinishedOne()
     {

@@ -152,7 +152,7 @@ public class ItemChainTests : GameModelTestBase
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
     }
 
-    /// <summary>Does what the trade does to the player's spawners, of which none is on the board.</summary>
+    /// <summary>Removes the player's surplus spawners, as the trade does. None of the player's spawners is on the board.</summary>
     private static void TradeInMakeupChain() =>
         ItemChainManager.RemoveStoredSurplusSpawnersAndFindThoseOnBoard(boardPositions: [], ArchivedMakeUpBag);
 

@@ -549,8 +549,8 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     /// <summary>
-    /// If the system clock was set ahead, the game shifts these times, so that nothing expires too early. Timers that the player is waiting
-    /// for stay as they are.
+    /// If the system clock was set ahead, the game shifts expiry times, so that nothing expires too early. Timers that the player is
+    /// waiting for stay as they are.
     /// </summary>
     [Fact]
     public void ShiftingExpiryTimesMovesTheEndOfEverythingThatThePlayerCouldMiss()

@@ -40,7 +40,7 @@ public sealed class ContentPackHost : IDisposable
     public void EnableFileDownloads() => ResponseTransformer = (_, bytes) => bytes;
 
     public void StartServer() =>
-        // A shell adds this slash when it completes the name of a folder.
+        // The path ends with a slash, because a shell adds one when it completes the name of a folder.
         _server = new ContentPackServer(_publishedPacksFolder + "/", _port)
         {
             ResponseTransformer = (path, bytes) =>

@@ -87,7 +87,7 @@ public sealed class EventContentPackTests : IDisposable
         Assert.True(_game.Handler.IsInitialized);
         Assert.False(Sprite.Exists(NameOfNewlyPublishedSprite));
 
-        // The download continues while the player plays, and so does one that is requested in the meantime.
+        // This download and the one that is requested now both continue while the player plays.
         RequestLaterEvent();
         canRespond.Set();
         RunInRealTimeUntil(() => Sprite.Exists(NameOfNewlyPublishedSprite) && Assets.Exists(LaterEventFile), maxSeconds: 200);

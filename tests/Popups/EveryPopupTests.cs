@@ -224,7 +224,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             var popup = Game.PopupName;
             Assert.True(popup != "none", $"Row {row} opens nothing on the {Game.ScreenName} screen");
             PressEscapeAndCloseRewardPresentation();
-            // After the energy popup comes an offer, if the payment store is open.
+            // If the player can buy something in the payment store, an offer follows the energy popup.
             if (popup == nameof(EnergyPopup) && PopupManager.IsPopupActive<OfferPopup>())
                 PressEscapeAndCloseRewardPresentation();
             // Escape leads from a mail to the inbox, and from there to the settings.

@@ -71,7 +71,7 @@ public class PopupQueueTests : PopupTestBase
         Assert.False(PopupManager.IsQueued<EnergyPopup>());
         Assert.True(PopupManager.IsQueued<NoticePopup>());
 
-        // Removes the popups from the queue that would open again after the shop, as the purchase of each package does.
+        // Like the purchase of any package, removes the queued popups that would open again after the shop.
         static void BuyPackage() => PopupManager.RemovePopupsWaitingToReopen();
     }
 

@@ -54,7 +54,7 @@ public class SettingsTests : ScreenTestBase
     public void EachStartOfTheGameReportsWhetherRemindersAreAllowed()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.NotificationPermissionChanged>();
-        // With a report journal, each start of the game reports this.
+        // With a report journal, each start of the game reports whether reminders are allowed.
         Game.StartAnalyticsReportJournal();
         Game.Restart();
         OpenSettings();

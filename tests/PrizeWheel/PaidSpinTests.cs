@@ -65,7 +65,7 @@ public sealed class PaidSpinTests : IDisposable
         PrizeWheelSpin freeSpin = new(FirstSpinIndex, SpinPaymentKind.Nothing, IsGolden: false),
             spinForAd = new(FirstSpinIndex, SpinPaymentKind.Ad, IsGolden: false),
             goldenSpin = new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true);
-        // With ads, the first spin needs one.
+        // If ads are available, the player must watch an ad for the first spin.
         Assert.Equal(spinForAd, GetNextSpinAfter(spins: 0));
 
         RestartWithoutAds();

@@ -380,7 +380,7 @@ public sealed class PoolRaceGameplayTests
         Assert.Equal("home", game.ScreenName);
     }
 
-    /// <summary>Each landing tilts the platform for a moment, even if it is still tilted by the racer before.</summary>
+    /// <summary>Each landing tilts the platform for a moment, even if the platform is still tilted by the previous landing.</summary>
     [Fact]
     public void APlatformIsLevelAgainAfterManyRacersHaveLandedOnIt()
     {

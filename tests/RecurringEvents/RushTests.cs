@@ -253,7 +253,8 @@ public sealed class RushTests
         DriveMiles(MilesForFirstStep + 5 - 4);
         AssertReportedProgress(step: 2, passedSmallRewards: 0, milesSinceReward: 5, milesToNextReward: 0);
 
-        // Earned miles count before the van drives them. After the last small reward, its distance from the first one is reported.
+        // Earned miles count before the van drives them. After the last small reward, the report contains the distance between the first
+        // and the last small reward.
         const int MilesInSecondStep = 18;
         game.AddEventPoints(MilesInSecondStep - 5);
         AssertReportedProgress(step: 2, passedSmallRewards: 2, milesSinceReward: 12 - 5, milesToNextReward: 0);

@@ -11,7 +11,6 @@ public abstract class TimedFeatureTestGame : HeadlessGame
 
     public abstract double SecondsUntilFeatureEnds { get; }
 
-    /// <summary>Returns how many end popups the player must see.</summary>
     public virtual int GetExpectedEndPopupCount(bool hasJoined) => 1;
 
     public virtual int ShownEndPopupCount =>

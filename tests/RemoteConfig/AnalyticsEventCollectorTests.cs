@@ -431,10 +431,10 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             ServerLeadSeconds - Tolerance,
             ServerLeadSeconds + Tolerance
         );
-        // The time that the game calculates from the uptime and the times of new events are the server's, too.
+        // New events also use the server's time, and so does the time that the game calculates from the uptime.
         AssertIsServerTime(TimeCorrectionService.GetUptimeBasedTimeMillis());
         AssertIsServerTime(CollectedAnalyticsEvent.Create("e", []).ts * 1000);
-        // The service now returns the server's time even as the device's time.
+        // The service now returns the server's time for the device, too.
         Assert.InRange(TimeCorrectionService.ActiveHandler!.GetServerTimeMillis() - TimeCorrectionService.GetDeviceTimeMillis(), -1, 1);
 
         static void AssertIsServerTime(double milliseconds)

@@ -2,7 +2,6 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The balance config changes during the game.</summary>
 public sealed class BalanceConfigChangeTests : IDisposable
 {
     private readonly HeadlessGame _game = new();

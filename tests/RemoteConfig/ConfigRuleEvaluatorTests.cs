@@ -30,7 +30,7 @@ public sealed class ConfigRuleEvaluatorTests
     [InlineData("{level: {$in: ['5']}}", "{level: 5}", true)]
     [InlineData("{level: {$in: ['5']}}", "{level: 55}", false)]
     [InlineData("{country: {$nin: ['TR']}}", "{country: 'TR'}", false)]
-    // A condition without a list is never met.
+    // Without a list, "$in" and "$nin" are never met.
     [InlineData("{country: {$nin: 'TR'}}", "{country: 'DE'}", false)]
     public void AConditionCanListAllowedOrForbiddenValues(string condition, string attributes, bool isMet) =>
         AssertWhetherPlayerMeetsCondition(condition, attributes, isMet);

@@ -281,8 +281,8 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     /// <summary>
-    /// The energy is usually activated before the shop, so the player would not yet take part in the experiment "shop". A number in
-    /// custom_order moves the energy to the end. It is written like a condition, but every player meets it.
+    /// Energy configs are usually activated before the shop config, so the player would not yet take part in the experiment "shop". The
+    /// number in custom_order moves the energy config to the end. It is written like a condition, but every player meets this condition.
     /// </summary>
     [Fact]
     public void ARuleCanDependOnAnExperimentOfALaterFeature()
@@ -363,7 +363,7 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     /// <summary>
-    /// The game may only have its built-in config, which has no experiments. Then it does not know which of the entered ones have ended.
+    /// The built-in config has no experiments. With only this config, the game cannot know which of the entered experiments have ended.
     /// </summary>
     [Fact]
     public void AllEnteredExperimentsAreReportedIfTheConfigHasNoExperiments()
@@ -377,7 +377,7 @@ public sealed class ConfigRuleTests : IDisposable
         Assert.Equal(["ended", "shop", "install_version"], reports.Last().ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
-    /// <summary>The config contains the experiment "shop", but no longer the one called "ended".</summary>
+    /// <summary>Afterwards, the config contains the experiment "shop", but not the experiment "ended".</summary>
     private void EnterShopExperimentAndEndedExperiment()
     {
         PublishShopExperimentInNamespace("store");

@@ -414,7 +414,7 @@ public sealed class ContentCheckTests
         Assert.Empty(ContentCheckRunner.FindAllErrors(content.FolderPath));
     }
 
-    /// <summary>The seasons of a valid config are over some day, and no build may fail because of the date.</summary>
+    /// <summary>The seasons of every valid config lie in the past some day, and this must not make a build fail.</summary>
     [Fact]
     public void TheContentCheckAcceptsSeasonsAndAlbumsThatAreLongOverOrFarAway()
     {
@@ -533,8 +533,8 @@ public sealed class ContentCheckTests
     }
 
     /// <summary>
-    /// The tried profile has a config of the Midnight Bakery (10200), but only for players from level 50 on. For all others, the bakery
-    /// uses the config of the Moonlight Garden (10100). This puts a chest on the board, and the bakery has no chests.
+    /// The profile "tried" has a config of the Midnight Bakery (10200), but only for players from level 50 on. For all others, the bakery
+    /// uses the config of the Moonlight Garden (10100). This config puts a chest on the board, and the bakery has no chests.
     /// </summary>
     [Fact]
     public void TheDefaultConfigIsCheckedTooIfTheRuleOfAProfileAppliesOnlyToSomePlayers()
@@ -594,8 +594,8 @@ public sealed class ContentCheckTests
     }
 
     /// <summary>
-    /// The config of the tried profile is based on that of the default profile, which is based on the built-in one. Such a chain once left a
-    /// profile with nothing to sell.
+    /// The config of the profile "tried" is based on the config of the default profile, which is based on the built-in one. Such a chain
+    /// once left a profile with nothing to sell.
     /// </summary>
     [Fact]
     public void ABaseConfigCanHaveItsOwnBaseConfig()
@@ -613,8 +613,8 @@ public sealed class ContentCheckTests
 
         var supplies = BalanceChecks.GetConfigsOfType<DailySuppliesConfig>().Select(config => config.Value).ToList();
 
-        // The first config is the built-in one. The next two are the rules of the default profile, and the last one belongs to the tried
-        // profile.
+        // The first config is the built-in one. The next two are the rules of the default profile, and the last one belongs to the profile
+        // "tried".
         Assert.Equal(
             [BuiltInUnlockLevel, ChangedUnlockLevel, ChangedUnlockLevel, ChangedUnlockLevel],
             supplies.Select(config => config.UnlockedLevel)

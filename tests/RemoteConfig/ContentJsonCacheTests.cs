@@ -37,7 +37,7 @@ public sealed class ContentJsonCacheTests : IDisposable
         Assert.Equal("second", (string?)Assets.ReadJsonTree(File)["Day"]);
     }
 
-    /// <summary>A config can be based on one of another profile, and missing values come from the built-in config.</summary>
+    /// <summary>A config can be based on a config of another profile, and missing values come from the built-in config.</summary>
     [Fact]
     public void ADerivedConfigDoesNotChangeItsBaseConfig()
     {
@@ -46,7 +46,8 @@ public sealed class ContentJsonCacheTests : IDisposable
         {
             RemoteFeatures.FillMissingConfigValues(key, feature.SelectToken("Rules[0].Force") ?? new JObject());
             OverwriteValuesOfConfigDerivedFrom(key, "{}");
-            // The missing values of a disabled config come from the default profile. Some features are disabled in their main config.
+            // If a config is disabled, its missing values come from the default profile. Some features have the switch "Disable" in their
+            // main config.
             OverwriteValuesOfConfigDerivedFrom(key, "{ Disable: true }");
             OverwriteValuesOfConfigDerivedFrom(key, "{ MainConfig: { Disable: true } }");
         }

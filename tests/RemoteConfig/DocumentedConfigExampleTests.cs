@@ -13,8 +13,8 @@ public sealed partial class DocumentedConfigExampleTests
     private const int MaxPlayersTestedPerExample = 12;
 
     /// <summary>
-    /// For each config: the member that its examples change, the button that opens the popup with this number, and a function that reads it
-    /// there.
+    /// For each config: the member that its examples change, the button that opens the popup with this number, and a function that reads
+    /// the number in the popup.
     /// </summary>
     private static readonly Dictionary<string, (string ConfigMember, string Button, Func<int> Read)> VisibleNumbersByConfigKey = new()
     {

@@ -25,7 +25,7 @@ public sealed class IncompleteConfigTests : IDisposable
     public void AValueMissingInThePublishedConfigComesFromTheBuiltInConfig(string feature, string publishedJson, string member) =>
         AssertBuiltInConfigValueIsUsed(feature, publishedJson, member);
 
-    /// <summary>Other missing values come from the built-in config, which switches the new shop on.</summary>
+    /// <summary>Unlike other missing values, a missing switch is not taken from the built-in config, in which the new shop is on.</summary>
     [Fact]
     public void AFeatureSwitchMissingInThePublishedConfigIsOff() =>
         Assert.Equal("False", PublishConfigAndRestart("shop_config", "{ OutOfEnergyPackLevel: 9 }").GetActiveValue("NewShopActive"));
@@ -33,7 +33,7 @@ public sealed class IncompleteConfigTests : IDisposable
     /// <summary>Only missing numbers and texts come from the built-in config.</summary>
     [Theory]
     [InlineData("special_task_config", "{ }", "SpecialTaskConfigs")]
-    // Without this part, the energy of an event costs the same as the player's own.
+    // Without this part, refilling the energy of an event costs the same as refilling the energy of the main board.
     [InlineData("fashion_show_config", "{ Events: [{ Index: 5 }] }", "Events[0].EnergyRefillConfig")]
     public void AnOptionalPartMissingInThePublishedConfigIsNull(string feature, string publishedJson, string member) =>
         Assert.Equal("null", PublishConfigAndRestart(feature, publishedJson).GetActiveValue(member));

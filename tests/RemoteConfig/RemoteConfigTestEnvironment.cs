@@ -3,7 +3,7 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The remote config without the rest of the game. Tests can publish features in its copy of the content.</summary>
+/// <summary>Loads the remote config without the rest of the game. Tests can publish config values in a copy of the content.</summary>
 public sealed class RemoteConfigTestEnvironment : IDisposable
 {
     private readonly ContentFolderCopy _content = new();

@@ -51,7 +51,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Assert.Equal(Sprite.Get($"items/{HairLevel3}"), piece.Picture.Sprite);
     }
 
-    /// <summary>Effects are made for the main board, which lies below all popups.</summary>
+    /// <summary>On the layer that effects have on the main board, the popup would hide the effect.</summary>
     [Fact]
     public void AnEffectOnABoardInAPopupIsDrawnOnTheLayerOfThePopup() =>
         Assert.Equal("Popup", PlayMergeEffectAndGetItsLayer(parentLayer: "Popup"));

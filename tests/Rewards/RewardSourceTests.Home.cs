@@ -108,7 +108,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    /// <summary>The content check allows no empty step for sale.</summary>
+    /// <summary>The content check forbids steps for sale without rewards, so there is no config for this case.</summary>
     private RewardSource CreateEndlessTreasurePackageSource()
     {
         var (trail, package) = (EndlessTreasureHandler.Current!, IAPController.GetPackagesConfig().GetEndlessTreasurePackages()[0]);
@@ -317,7 +317,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    /// <summary>Returns null if the config has no member for the kind of a single reward.</summary>
+    /// <summary>Returns null if there is only one reward, and the config has no member for its kind.</summary>
     private static IReward? GetConfigIfItCanContainRewards(IReward config, RewardEntry[] rewards) =>
         rewards.Length == 1 && !config.GetAllRewards().Any() ? null : config;
 

@@ -46,7 +46,6 @@ public class GemSafeRuleTests
 
     private static void MarkSafePopupAsShown(PiggyBankEntity safe) => safe.ShowPiggyOnStart = false;
 
-    /// <summary>Returns the number of gems in the safe that the player has not seen yet.</summary>
     private static int GetUnseenGemCount(PiggyBankEntity safe) => safe.WaitingPiggyBankGems;
 
     private static int GetGemsForNextSafe(PiggyBankEntity safe) => safe.NextLevelPiggyBankGems;

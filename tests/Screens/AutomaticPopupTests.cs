@@ -59,7 +59,7 @@ public class AutomaticPopupTests : MakeoverTestBase
 
     private void StartGameForSituation(string situation)
     {
-        // After the last character, no popup about the next one can open instead.
+        // The reveal of the last character is used, because after any other one, a popup about the next character could open.
         if (situation == "character reveal")
             StartMakeoverAtTask(Game.GameRoot.MainBoardData.MakeoverData.Characters.Count, 9);
         else

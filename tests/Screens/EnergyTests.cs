@@ -62,7 +62,7 @@ public class EnergyTests : ScreenTestBase
         AssertFirstPriceAndAdClipAreOffered(boardWeek, popup, firstPrice);
     }
 
-    /// <summary>Returns the price of the refill, as the popup showed it.</summary>
+    /// <summary>Returns the price that the popup showed for the refill.</summary>
     private static string BuyRefillAndUseUpAdClips(HeadlessGame game)
     {
         game.User.ChangeGems(500);
@@ -148,7 +148,7 @@ public class EnergyTests : ScreenTestBase
         Assert.False(popup.EnergyCountdownIcon.Active);
     }
 
-    /// <summary>The title says that the player is out of energy only until some energy has refilled.</summary>
+    /// <summary>Even if the popup was opened without energy, its title no longer says so as soon as some energy has refilled.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(50)]

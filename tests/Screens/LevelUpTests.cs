@@ -5,7 +5,8 @@ namespace Tests.ScreensTests;
 public class LevelUpTests : ScreenTestBase
 {
     /// <summary>
-    /// The offer to trade an archived item chain waits until a timed task with items of the chain has expired. After two hours it has.
+    /// The offer to trade an archived item chain waits until a timed task with items of the chain has expired. Two hours are enough for
+    /// that.
     /// </summary>
     private const int SecondsUntilTradeCanBeOffered = 2 * 3600;
 

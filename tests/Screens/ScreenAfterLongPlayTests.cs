@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-/// <summary>Play must leave nothing on a screen that a new start would not show, such as a missing, misplaced or faded element.</summary>
+/// <summary>After long play, a screen must look the same as after a restart, without missing, misplaced or faded elements.</summary>
 public sealed class ScreenAfterLongPlayTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -54,7 +54,7 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
 
     private void AssertScreenLooksSameAfterRestart()
     {
-        // A countdown would differ after the restart.
+        // With full energy there is no countdown, which would differ after the restart.
         _game.User.ChangeEnergy(100);
         _game.RunFor(4);
         var partsAfterPlay = GetVisibleElements();

@@ -9,7 +9,7 @@ public class ScreenButtonTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = 12);
         Tap(screen == "MetaScreen" ? "HomeButton" : MiddleCell);
-        // Left out are buttons that change the screen, sell an item, complete a task or start a booster.
+        // Leaves out buttons that change the screen, sell an item, complete a task or start a booster.
         var buttons = Node
             .Root.FindDescendant(screen)!
             .GetComponentsInChildren<Button>(activeOnly: true)

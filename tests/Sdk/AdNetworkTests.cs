@@ -4,8 +4,8 @@ using Tests.ScreensTests;
 namespace Tests.SdkTests;
 
 /// <summary>
-/// Ads of a platform's network. The mediation "max" is the default; with "AdMob" the game loads each ad itself. A waterfall is a list of ad
-/// units, from which the game loads ads one after the other.
+/// Tests ads from the ad network of a platform. The default mediation is "max". With "AdMob", the game loads each ad itself. A waterfall is
+/// a list of ad units, from which the game loads ads one after the other.
 /// </summary>
 public class AdNetworkTests : ScreenTestBase
 {
@@ -171,7 +171,7 @@ public class AdNetworkTests : ScreenTestBase
         void FailToLoad() => unit.UpdateStatus(new(AdEventType.LoadFailed, AdKind.Rewarded, "first"), 0);
     }
 
-    /// <summary>The game does not check earlier whether the network can still show a loaded ad.</summary>
+    /// <summary>In the first hour after loading an ad, the game does not check whether the network can still show it.</summary>
     [Fact]
     public void AnExpiredAdIsRequestedAgainOneHourAfterItWasLoaded()
     {
@@ -469,7 +469,7 @@ public class AdNetworkTests : ScreenTestBase
         WaitUntilIdle();
     }
 
-    /// <summary>The next ad is loaded at the same time.</summary>
+    /// <summary>Leaves out the loading stages, because the next ad is loaded at the same time.</summary>
     private static IEnumerable<string> GetAdStagesExceptLoading(IEnumerable<AnalyticsEvents.AdStatusChanged> statusChanges) =>
         statusChanges.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load"));
 
@@ -530,7 +530,7 @@ public class AdNetworkTests : ScreenTestBase
         AdController.Instance!.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         Game.RunFor(1);
         WatchAd();
-        // Meanwhile the next interstitial is loaded, so only the cap can prevent it.
+        // Meanwhile the next interstitial is loaded, so only the cap can keep the game from showing it.
         Game.RunFor(SecondsToConnectAndLoadAds);
         Assert.False(CanShowInterstitial());
 

@@ -182,7 +182,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         SetInterstitialRules(
             taskNumberBeforeNoAdsOffer: TaskNumberBeforeNoAdsOffer,
-            // The configured task counts only before the first task with regular interstitials.
+            // The task number for the offer has an effect only before the first task with regular interstitials.
             firstTaskNumber: FirstTaskNumberWithRegularInterstitials
         );
         Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;

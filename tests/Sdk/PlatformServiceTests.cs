@@ -89,7 +89,7 @@ public class PlatformServiceTests : ScreenTestBase
         Assert.Null(attribution.UserID);
     }
 
-    // Any other event that is reported would do as well.
+    // InstalledAppsFound is only an example. Any other reported event could be checked instead.
     private static bool AreReportsCollected => EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers;
 
     private (FakeAnalyticsService Reports, FakeAnalyticsService Attribution) RestartWithAnalyticsServices(bool canConnect)

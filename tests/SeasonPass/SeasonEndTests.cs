@@ -307,7 +307,7 @@ public sealed class SeasonEndTests
         season.Tap("SeasonPassRemainingRewardsPopup/ContinueButton");
         season.Tap("SeasonPassBonusBankPopup/ContinueButton");
 
-        // According to the built-in calendar.
+        // The start of the next season in the built-in calendar.
         var startOfNextSeason = new DateTime(2026, 3, 11, 8, 0, 0);
         const int SecondsBeforeStart = 15;
         season.Game.MinimizeWindowFor((startOfNextSeason - Device.UtcNow).TotalSeconds - SecondsBeforeStart);

@@ -100,7 +100,7 @@ public class SeasonRulesTests
     public void EveryPhaseOfTheBankStartsWhereTheLastPhaseBeforeTheBankEnds(int bankPhase) =>
         Assert.Equal(PointsForAllPhases, CreateTrack().GetPointsAtPhaseStart(bankPhase));
 
-    /// <summary>The bank that does not exist counts as full, because nothing is left to earn.</summary>
+    /// <summary>A missing bank counts as full, because nothing is left to earn.</summary>
     [Fact]
     public void ATrackWithoutABankIsCompleteWhenItsLastPhaseIsFull()
     {
@@ -218,7 +218,7 @@ public class SeasonRulesTests
     {
         const int OldSeasonId = 12;
         var oldSeason = new SavedSeasonEntity(OldSeasonId) { IsPaid = true };
-        // The player can't claim anything in these two.
+        // The player can't claim anything in either of these two seasons.
         var completedSeason = new SavedSeasonEntity(11) { IsOpenedBefore = true, Removed = true };
         var seasonWithoutPoints = new SavedSeasonEntity(13);
         var save = new SeasonPassEntity { Seasons = [completedSeason, oldSeason, seasonWithoutPoints] };

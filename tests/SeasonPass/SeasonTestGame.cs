@@ -74,7 +74,7 @@ public sealed class SeasonTestGame : IDisposable
         WaitUntilRewardsHaveLanded();
     }
 
-    /// <summary>The popup of the board week opens automatically on the same days.</summary>
+    /// <summary>Closes the popup of the board week if it has opened automatically.</summary>
     public void CloseBoardWeekPopup()
     {
         if (Game.PopupName == nameof(BoardWeekPopup))

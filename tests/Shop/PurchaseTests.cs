@@ -650,7 +650,7 @@ public class PurchaseTests
         Assert.Single(game.User.SeasonPassEntity.OwedPasses);
     }
 
-    /// <summary>The purchase was started on another device. On this one the safe is empty, or the treasure is not available.</summary>
+    /// <summary>The purchase was started on another device. On this device, the safe is empty, or the treasure is not available.</summary>
     [Theory]
     [InlineData("safe_1")]
     [InlineData("endless_1")]
@@ -691,7 +691,7 @@ public class PurchaseTests
         QueuedSaveWriter.Instance!.IsSavingDisabled = true;
         store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1");
         game.RunFor(2);
-        // The restart loads the other save. Here it is the player's last one from before the purchase.
+        // The restart loads the other save. In this test, it is the player's own save from before the purchase.
         game.GameRoot.RestartApp();
         game.WaitUntilIdle();
         game.RunFor(2);

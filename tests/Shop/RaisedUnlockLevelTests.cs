@@ -10,7 +10,8 @@ public class RaisedUnlockLevelTests
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(PlayerLevelAfterUnlocks);
-        // The daily supplies count as seen since this start. The saved field calls the prize wheel "jackpot".
+        // The start has already saved that the daily supplies are unlocked. For the prize wheel, the test sets the saved field, which calls
+        // the wheel "jackpot".
         game.User.SeenDailyJackpotBefore = true;
         RaiseUnlockLevelsAbovePlayerLevel(game);
         Assert.NotNull(PrizeWheelHandler.Current!.GetNextSpin());

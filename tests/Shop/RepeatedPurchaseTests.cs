@@ -19,7 +19,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>Free gifts of a package are granted each time too.</summary>
+    /// <summary>The free gifts of a package are also granted for each payment.</summary>
     [Theory]
     [InlineData("triple_treat")]
     [InlineData("double_treat")]

@@ -133,7 +133,7 @@ public class ShopOfferTests
         game.ShiftClock(SecondsUntilNextDesignerOffer);
         game.RunFor(0.1f);
         Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
-        // Only the saved list of opened offers prevents it: without the list, the offer is due.
+        // The offer is not due only because the save lists it as already opened. Without this list, it is due.
         ConfigClient.AnalyticsSaveData!.PackageDetails.Clear();
         Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopupRequest());
     }
@@ -621,7 +621,7 @@ public class ShopOfferTests
         starterPack.StarterPackAutoShowCount = 0;
         starterPack.StarterPackLastShowTimeMs = DateUtils.GetCurrentUnixMilliseconds();
 
-        // The last configured interval repeats. After the intervals below, 50 of the 1000 seconds are left.
+        // The last configured interval repeats until 50 of the offer's 1000 seconds are left. Then the popup opens once more.
         foreach (int seconds in new[] { 100, 300, 300, 250 })
         {
             game.ShiftClock(seconds - 1);

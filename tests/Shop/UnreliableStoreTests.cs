@@ -129,7 +129,8 @@ public sealed class UnreliableStoreTests : IDisposable
     }
 
     /// <summary>
-    /// After hours in the background, the game restarts its scene. It must keep its store object, because that one reports the payment.
+    /// After hours in the background, the game restarts its scene. It must keep its store object, because only this object reports the
+    /// payment.
     /// </summary>
     [Fact]
     public void APendingPaymentStillArrivesAfterHoursInTheBackground()

@@ -110,7 +110,8 @@ public sealed class SynthesizedSoundTests : IDisposable
                 },
                 Harmony = "C F,G",
                 Phrases = new() { ["up"] = "2?" },
-                // Bar 1 holds both tones of chord C. Bar 2 plays the soft second tone of chord F, and then that of chord G. Bar 3 is silent.
+                // Bar 1 holds both tones of chord C. Bar 2 plays the soft second tone of chord F, and then the soft second tone of chord G.
+                // Bar 3 is silent.
                 Tracks = ["sine 1: 1+2 - | $up*2 | . -"],
             }
         ).Notes;
@@ -241,7 +242,8 @@ public sealed class SynthesizedSoundTests : IDisposable
     [Fact]
     public void EventMusicStartsWhileTheBoardMusicFadesOut()
     {
-        // There are only two music channels. The event's music must use that of the silent home music, and not that of the board's music.
+        // There are only two music channels. The event's music must use the channel of the silent home music, not the channel of the
+        // board's music.
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
         PlayAndMeasureHertz(player, "home", seconds: 3);
@@ -277,7 +279,7 @@ public sealed class SynthesizedSoundTests : IDisposable
         return new MusicPlayer(new AudioClipCache(_soundDefinitions));
     }
 
-    /// <summary>The frequency is measured at the end of that time.</summary>
+    /// <summary>Plays the music for the given time, and returns the frequency at its end.</summary>
     private static float PlayAndMeasureHertz(MusicPlayer player, string music, float seconds)
     {
         player.RequestedMusic = new() { Clip = music };

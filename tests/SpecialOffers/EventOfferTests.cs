@@ -283,7 +283,10 @@ public sealed class EventOfferTests
         Assert.Equal(nameof(HatTrickMainPopup), game.PopupName);
     }
 
-    /// <summary>Joins an event and returns home with the payment store open. An event without an offer gets that of another one.</summary>
+    /// <summary>
+    /// Joins an event and returns to the home screen of a game with a payment store. An event without an offer gets the offer of another
+    /// event.
+    /// </summary>
     private static (RecurringEventHandlerBase Handler, SpecialOfferConfig Offer) StartEventWithOffer(
         RecurringEventTestGame game,
         string name

@@ -142,7 +142,7 @@ public sealed class EnergyAndTimerTests
         game.MinimizeWindowFor(SecondsSinceShortlyBeforeMidnight);
 
         Assert.Equal(PriceIndex, game.User.CurrentEnergyPriceIndex);
-        // The corrected clock must not block the board either.
+        // After the clock is corrected, the player can still use the board.
         game.MergeTwoItems();
     }
 

@@ -163,7 +163,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     {
         var change = ChangesByName[changeName];
         HeadlessEngine.EnableFeatures(change.OtherEnabledFeatures);
-        // The changes of the calendar start from these chests.
+        // Before its config changes, the calendar has these chests.
         _game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(8, 18, 30));
         _game.StartAtLevel(12, change.StartDay * 86400);
         _game.GoHomeAndCloseAllPopups();
@@ -176,7 +176,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         _game.CloseAllPopups();
         _game.GoHomeAndCloseAllPopups();
         change.PlayAfterChange(_game);
-        // The steps of a makeover cost coins.
+        // Coins are left out, because the steps of a makeover cost coins.
         var rewards = _game.User.GetRewardsGainedSince(before).Where(reward => reward.Key != CoinRewardKey);
         Assert.Equal(change.ExpectedRewards, string.Join(", ", rewards.Select(reward => $"{reward.Key}: {reward.Value}")));
 
@@ -370,7 +370,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     }
 
     /// <summary>Creates a board week from levels of the built-in one.</summary>
-    /// <param name="xpFactor">The part of the configured experience that customers give.</param>
+    /// <param name="xpFactor">The factor by which the XP that customers give is multiplied.</param>
     private static JObject CreateBoardWeekFromBuiltInLevels(int[] builtInLevels, float xpFactor = 1)
     {
         var config = SaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value);

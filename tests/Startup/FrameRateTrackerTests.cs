@@ -5,7 +5,7 @@ namespace Tests.StartupTests;
 public sealed class FrameRateTrackerTests
 {
     [Theory]
-    // Of two middle values, the lower one counts.
+    // If there are two middle values, the lower one is the median.
     [InlineData(30, 30f, 60f)]
     // Fractions are cut off.
     [InlineData(60, 30f, 60.9f, 60.9f)]
@@ -42,7 +42,8 @@ public sealed class FrameRateTrackerTests
     public void ADropInFrameRateCountsForEveryThresholdItReaches()
     {
         var tracker = new StutterTracker();
-        // From 60 to 45 the rate drops by 15, which reaches both thresholds; from 45 to 33 only that of 10.
+        // From 60 to 45, the rate drops by 15, which reaches the thresholds 10 and 15. From 45 to 33, it drops by 12, which reaches only
+        // the threshold 10.
         var largestReachedThresholds = new float[] { 60, 45, 33, 32, 60 }
             .Select(tracker.AddSampleAndFindReachedThreshold)
             .ToArray();

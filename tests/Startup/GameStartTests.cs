@@ -34,7 +34,7 @@ public sealed class GameStartTests
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Start();
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("Initialize Error"));
-        // Two of the features, as a proof that they were initialized at all.
+        // Checks two of the features, to prove that features were initialized at all.
         Assert.NotNull(GemSafeHandler.Current);
         Assert.NotNull(EndlessTreasureHandler.Current);
     }
@@ -317,7 +317,7 @@ public sealed class GameStartTests
             StartupStep.CloseSplash,
         ];
         Assert.Equal(stepsOfThisStart, GetReportedSteps(StartupStepState.Start));
-        // The first step has no end.
+        // For the first step, only the start is reported.
         Assert.Equal(stepsOfThisStart[1..], GetReportedSteps(StartupStepState.Finish));
 
         IEnumerable<StartupStep> GetReportedSteps(StartupStepState state) =>

@@ -9,7 +9,6 @@ internal static class ObjectReferencePathFinder
     private const BindingFlags DeclaredMemberFlags =
         BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    /// <summary>The path leads from a static field to the object.</summary>
     public static string DescribePathFromStaticFieldTo(object target)
     {
         var sources = new Dictionary<object, (object? From, string Name)>(ReferenceEqualityComparer.Instance);

@@ -24,7 +24,7 @@ public sealed class OpeningSceneTests : IDisposable
         const double MaxSecondsFromSceneToInput = 0.9;
         Assert.InRange(secondsOfScene, CinematicView.DurationSeconds, CinematicView.DurationSeconds + MaxSecondsFromSceneToInput);
         var loggedLoadingSeconds = double.Parse(_game.LogMessages.Last(line => line.Contains("Ready to play after")).Split(' ')[^2]);
-        // With the scene, it would be more than seven seconds.
+        // If the loading time included the opening scene, it would be more than seven seconds.
         Assert.InRange(loggedLoadingSeconds, 0, 2);
     }
 

@@ -89,7 +89,7 @@ public sealed class SavedProgressTests : IDisposable
         // The rewards are granted immediately, but the level rises only when the player closes the level-up popup.
         _game.CrashAndRestart();
         Assert.Equal(1, _game.User.Level);
-        // The taps close the popup, which opens again.
+        // After the restart, the popup opens again, and the taps close it.
         for (var taps = 0; taps < 30 && _game.User.Level == 1; taps++)
         {
             _game.RunFor(1);

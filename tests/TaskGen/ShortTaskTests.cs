@@ -63,7 +63,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         WaitForShortTaskInterval();
         Assert.NotNull(ShortTask);
 
-        // Extra tasks come only while ads may be shown too.
+        // Short tasks come only while ads are allowed too.
         void WaitUntilAdsAreAllowedAfterStart() => Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsBeforeFirstInterstitial());
     }
 

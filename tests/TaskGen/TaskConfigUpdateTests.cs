@@ -384,7 +384,8 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
         var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 2, maxGemValue: 4)] };
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
-        // The cooldown would move to an easy slot, which is for up to 10 gems and has a shorter cooldown.
+        // The cooldown would move to an easy slot, which is for up to 10 gems. But the cooldown of this slot is shorter than the time that
+        // has passed.
         Assert.Empty(state.SlotCooldowns);
     }
 

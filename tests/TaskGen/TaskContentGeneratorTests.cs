@@ -11,8 +11,8 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ItemKeyConverter.ParseItemInfo)];
 
     /// <summary>
-    /// The items of the task would cost a player who has none of them between <paramref name="minGemValue"/> and
-    /// <paramref name="maxGemValue"/> gems.
+    /// Generates a task whose items would cost between <paramref name="minGemValue"/> and <paramref name="maxGemValue"/> gems if the player
+    /// had none of them.
     /// </summary>
     private CustomerTask? GenerateTask(float minGemValue, float maxGemValue, List<int>? excludedSetIds = null) =>
         CreateGenerator()
@@ -241,7 +241,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         tapCount * GemCostPerTap + tapCount / tapsPerRefill * gemsPerRefill;
 
     /// <param name="heldItems">The items that the player already has.</param>
-    /// <param name="expectedUsedItemCount">The number of held items that help with the item.</param>
+    /// <param name="expectedUsedItemCount">The number of held items that make the item cheaper.</param>
     private void AssertGemPriceOfItem(string item, string heldItems, float expectedGems, int expectedUsedItemCount)
     {
         var (wanted, pool, generator) = (ParseItems(item)[0], ParseItems(heldItems), CreateGenerator());
@@ -358,7 +358,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     }
 
     /// <summary>Configures tasks with a single goal.</summary>
-    /// <returns>How often they ask for each item set.</returns>
+    /// <returns>How often the tasks ask for each item set.</returns>
     private Dictionary<int, int> ConfigureTasksAndGetItemSetFrequencies()
     {
         SavedTasks.ItemCountBagRemaining = SavedTasks.ItemSetBagRemaining = null;

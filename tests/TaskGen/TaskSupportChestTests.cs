@@ -95,7 +95,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         PickChestItemLevels(1);
 
         var explanation = TaskSupportChestHandler.Current!.LogLinesOfAllPicks[^1];
-        // The log calls items tickable if the player has them, as the hair item.
+        // The log calls an item tickable if the player has it. Here, this is only the hair item.
         Assert.Contains($"Tickable: 1, Non-tickable: {MissingItemCount}", explanation);
         Assert.Contains($"... and {MissingItemCount - ListedItemCount} more items", explanation);
     }
@@ -141,7 +141,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         Assert.Equal([LevelInJelly], PickDistinctChestItemLevels());
     }
 
-    /// <summary>Returns the only task with goals, which the caller sets.</summary>
+    /// <summary>Returns the only task that can have goals. The caller sets these goals.</summary>
     private CustomerTask StartWithoutUndiscoveredChestItems()
     {
         StartAtLevel(9);
@@ -160,7 +160,6 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
             MaxLevel = maxLevel,
         };
 
-    /// <summary>Makes the chest prefer hair items of these levels.</summary>
     private TaskSupportChestLevelRange MakeChestPreferHairItems(int minLevel, int maxLevel)
     {
         var range = CreateHairItemLevelRange(minLevel, maxLevel);

@@ -19,7 +19,7 @@ internal static class HeadlessGameTaskExtensions
 
         public void TapNode(Node node) => game.Tap(Camera.WorldToScreen(node.WorldRect.Center));
 
-        /// <summary>The board contains only spawners, and earlier tasks and all introductions are completed.</summary>
+        /// <summary>Starts with only spawners on the board. Earlier tasks and all introductions are completed.</summary>
         public HeadlessGame StartAtBeginningOfLevel(int playerLevel)
         {
             game.Start();

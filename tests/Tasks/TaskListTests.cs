@@ -302,7 +302,7 @@ public sealed class TaskListTests : IDisposable
     {
         LoadTasks();
         Assert.Equal([1, 2, 3], ActiveTaskNumbers);
-        // Tasks 2 and 3 still need a level. In the new group, the same level may need other XP.
+        // Only tasks 2 and 3 still need a player level. In the new group, this level may need another amount of XP.
         SavedTasks.ActiveTasks[0].LevelCondition = 0;
 
         _designedTaskList.AdaptProgressToNewBalanceTestGroup(_playerSave, _levelData);

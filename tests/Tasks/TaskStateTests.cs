@@ -236,7 +236,7 @@ public class TaskStateTests
         Assert.Empty(state.ActiveTasks);
     }
 
-    /// <summary>Short tasks have one of a hundred numbers.</summary>
+    /// <summary>There are only a hundred numbers for short tasks.</summary>
     [Fact]
     public void ShortTaskGetsANumberThatNoOpenTaskHas()
     {

@@ -169,7 +169,7 @@ public class TaskStripTests
         var awayFromDoneButton = new Vector2(560, 2400);
         game.PressPointer(awayFromDoneButton);
         game.ReleasePointer();
-        // After 1.5 seconds, the hand still waits. 0.6 seconds later, the two seconds are over.
+        // The hand appears after two seconds: not yet after 1.5 seconds, but 0.6 seconds later.
         Assert.Equal(new(card, ShouldShowPointingHand: false, IsPointingHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
         Assert.Equal(new(card, ShouldShowPointingHand: true, IsPointingHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
         // The hand stays as long as the player touches nothing.
@@ -253,7 +253,6 @@ public class TaskStripTests
         Assert.False(game.TaskStrip.CustomerTaskController.AreShortTasksBlocked);
     }
 
-    /// <summary>Returns the coins of the task.</summary>
     private static int CompleteShortTaskAndGetCoins(HeadlessGame game)
     {
         game.TaskStrip.CustomerTaskController.AddShortTask(BalanceConfig.GetActiveBalanceValues().BoardTasksConfig);
@@ -332,7 +331,7 @@ public class TaskStripTests
         var strip = game.TaskStrip;
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
-        // Two things need the card at the same time.
+        // Two callers scroll to the same card at the same time.
         strip.StartTemporaryScrollToEntry(lastCard);
         strip.StartTemporaryScrollToEntry(lastCard);
         game.RunFor(0.5f);
@@ -355,7 +354,7 @@ public class TaskStripTests
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
         strip.StartTemporaryScrollToEntry(lastCard);
-        // This scroll is permanent, here to the same card.
+        // Unlike the temporary scrolls, this scroll to the same card is permanent.
         EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(lastCard));
         strip.EndTemporaryScrollToEntry();
         game.RunFor(1.5f);

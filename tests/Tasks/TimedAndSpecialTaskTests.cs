@@ -245,7 +245,7 @@ public class TimedAndSpecialTaskTests
                 game.TapNode(popup.ContinueButton.Node);
             }
             game.WaitForIdleTaskStrip();
-            // The first spawner comes in parts, with the player's levels.
+            // The first special task grants no spawner. The player gets the first spawner in parts, as the player's level rises.
             Assert.Equal(specialTask.ID > 1 ? 1 : spawnersBefore, CountWonSpawners());
             if (specialTask.ID == 1)
             {

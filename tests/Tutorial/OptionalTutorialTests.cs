@@ -220,7 +220,8 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
         game.PressKey(Key.Escape);
 
-        // After a served customer, a tutorial could open. Only the closed one is left, and it stays closed.
+        // After a customer is served, a tutorial could open. The only one left is the tutorial that the player has closed, and it stays
+        // closed.
         ServeCustomer(game);
         for (var second = 0; second < 8; second++, game.RunFor(1))
             Assert.Equal(Step.None, game.ActiveStepId);
@@ -341,8 +342,8 @@ public sealed class OptionalTutorialTests
     }
 
     /// <summary>
-    /// The first vending machine wakes with one token. The next step, <see cref="Step.MergeTokens"/>, needs two more, so it may open much
-    /// later.
+    /// One token activates the first vending machine. The next step, <see cref="Step.MergeTokens"/>, needs two more tokens, so it may open
+    /// much later.
     /// </summary>
     [Fact]
     public void SecondVendingMachineCanBeStoredWhileTheTutorialOfTheFirstWaitsForMoreTokens()
@@ -360,7 +361,7 @@ public sealed class OptionalTutorialTests
         );
         game.PutItem(VendingMachineLevel1, 2, 5);
         game.PutItem(TokenLevel1, 4, 5);
-        // The token wakes the first machine.
+        // The token activates the first machine.
         game.Drag("4,5", "2,5");
 
         const string CellOfSecondMachine = "3,5";

@@ -41,7 +41,7 @@ public sealed class StuckPlayerTutorialTests
             },
             game =>
             {
-                // The second tutorial step has undone the removal.
+                // The second tutorial step has put the removed item back, so the player removes it again.
                 game.TapItem(game.Board.Items.First(item => item.Entity is { SetID: MakeupSetId, Level: 3 }));
                 game.RunFor(0.5f);
                 game.Tap("SellButtonController");

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// The settings of an installation from <c>content/settings.json</c>. An environment variable named RIBBONROOM_ and the setting's name
-/// overrides a setting.
+/// The settings of an installation from <c>content/settings.json</c>. The environment variable <c>RIBBONROOM_X</c> overrides the setting
+/// <c>X</c>.
 /// </summary>
 public static class AppSettings
 {

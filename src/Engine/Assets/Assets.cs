@@ -65,7 +65,8 @@ public static class Assets
     private static JToken ReadUncachedJsonTree(string fileName)
     {
         using var reader = new JsonTextReader(new StringReader(ReadText(fileName))) { DateParseHandling = DateParseHandling.None };
-        // The tree gets a parent, because JSON.NET only copies a token that has a parent. Otherwise callers would change the cached token.
+        // The tree gets a parent, so that JSON.NET copies it when a caller adds it to another tree. Otherwise, the cached tree itself would
+        // be added.
         return new JProperty(fileName, JToken.Load(reader)).Value;
     }
 

@@ -36,7 +36,6 @@ public static class LocalizedTexts
         }
     }
 
-    /// <summary>Parses a text file of a language.</summary>
     /// <exception cref="JsonException">The text is not a JSON object of texts.</exception>
     public static Dictionary<string, string> ParseLanguageFile(string fileContent) =>
         JsonConvert.DeserializeObject<Dictionary<string, string>>(fileContent) ?? throw new JsonException("The file is empty");

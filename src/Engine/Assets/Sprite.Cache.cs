@@ -22,7 +22,6 @@ public sealed partial class Sprite
     private long _cachedBytes;
     private double _lastUsedTime;
 
-    /// <summary>The size of all cached drawings and pixels.</summary>
     public static long TotalCachedBytes { get; private set; }
 
     internal static bool HasRunningRasterJobs => Volatile.Read(ref _runningRasterJobBatchCount) > 0;
@@ -104,7 +103,7 @@ public sealed partial class Sprite
         FreeCachedPixels(IsOld, MaxCachedBytes * 3 / 4);
     }
 
-    /// <summary>Frees the longest unused drawings first, until the cache has at most the target size.</summary>
+    /// <summary>Frees the drawings that have not been used for the longest time, until the cache has at most the given size.</summary>
     internal static void FreeCachedPixels(Predicate<Sprite> canFree, long maxRemainingBytes = 0)
     {
         var freedObjects = new List<IDisposable?>();

@@ -166,7 +166,8 @@ public sealed partial class Sprite
         {
             if (area.Width * area.Height > largestArea.Width * largestArea.Height)
                 largestArea = area;
-            // Adds the row above or below, whichever leaves the area wider. At the end no row is left, and the area is empty.
+            // Adds the row above or below, whichever leaves the area wider. If no row can be added, the area becomes empty and the loop
+            // ends.
             var withRowAbove = AddRowAndNarrowToOpaquePixels(pixels, area, area.Top - 1);
             var withRowBelow = AddRowAndNarrowToOpaquePixels(pixels, area, area.Bottom);
             area = withRowAbove.Width > withRowBelow.Width ? withRowAbove : withRowBelow;

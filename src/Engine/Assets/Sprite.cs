@@ -18,7 +18,8 @@ public sealed partial class Sprite
 
     private Sprite? _pressedSprite;
 
-    // The PNG file from which this sprite was created, if it shows a figure. It is kept so that ToPng need not encode the picture again.
+    // The PNG file from which the snapshot of a figure was created, or null for other sprites. It is kept so that ToPng need not encode the
+    // picture again.
     private byte[]? _pngBytes;
 
     private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false) =>
@@ -99,7 +100,7 @@ public sealed partial class Sprite
 
     public static void PreloadInBackground(params string[] folders)
     {
-        // If tests control the clock, a stall does not matter.
+        // Tests that control the clock need no preloading, because a stall does not matter there.
         if (!App.UsesVirtualTime)
             Task.Run(() => Preload(folders));
     }
@@ -152,7 +153,10 @@ public sealed partial class Sprite
         return File.Exists(path) ? path : null;
     }
 
-    /// <summary>Removes pictures whose files were added or removed. Pictures on the screen stay.</summary>
+    /// <summary>
+    /// Removes the sprites of added or removed files from the cache, so that they are loaded again. Nodes that already show such a sprite
+    /// keep it.
+    /// </summary>
     internal static void RemoveFromCache(HashSet<string> paths)
     {
         foreach (var name in SpritesByName.Keys.Where(name => paths.Contains(ContentPacks.ArtFolderPrefix + GetSvgFileName(name))))

@@ -15,8 +15,8 @@ public interface IAppListener
     void OnApplicationPause(bool paused);
 
     /// <summary>
-    /// Called when the player returns, before all other notifications, and before the first input after a minute without input. Returns
-    /// false if the game must be restarted because the player was away too long.
+    /// Called before all other notifications when the player returns to the window, and before the first input after a minute without any.
+    /// Returns false if the game must be restarted because the player was away too long.
     /// </summary>
     bool CanContinueAfterPlayerAbsence() => true;
 
@@ -54,7 +54,7 @@ public static class App
     /// <summary>True if the game will be restarted before the next frame.</summary>
     public static bool IsRestartPending { get; private set; }
 
-    /// <summary>Frames per second; 0 is the default, which is enough for a board game.</summary>
+    /// <summary>The number of frames per second, or 0 for the default rate, which is enough for a board game.</summary>
     public static int TargetFrameRate { get; set; }
 
     /// <summary>
@@ -63,7 +63,8 @@ public static class App
     public static bool RunsAtMaxSpeed { get; set; }
 
     /// <summary>
-    /// Starts the game again after <c>CanContinueGame</c> has returned false. Without this callback, the game always continues.
+    /// Starts the game again after <see cref="IAppListener.CanContinueAfterPlayerAbsence"/> has returned false. Without this callback, the
+    /// game always continues.
     /// </summary>
     public static Action? RestartCallback { get; set; }
 

@@ -7,7 +7,7 @@ public enum LogLevel
     Error,
 }
 
-/// <summary>An error means a bug in the program, and makes tests and scripted runs fail.</summary>
+/// <summary>Writes log messages. An error means a bug in the program, so it makes tests and scripted runs fail.</summary>
 public static class Log
 {
     public static Action<LogLevel, string> LogWriter { get; set; } = WriteToConsole;

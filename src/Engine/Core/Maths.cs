@@ -13,7 +13,7 @@ public static class Maths
 
     public static float InverseLerp(float from, float to, float value) => from == to ? 0f : Clamp01((value - from) / (to - from));
 
-    /// <summary>Halves are rounded to the even neighbour.</summary>
+    /// <summary>Rounds halves to the nearest even number, so 2.5 becomes 2.</summary>
     public static int RoundToInt(float value) => (int)MathF.Round(value);
 
     /// <summary>Returns the unit vector at an angle, counted anticlockwise from the right.</summary>

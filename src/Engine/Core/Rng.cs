@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>With the same seed, the game gets the same numbers again.</summary>
+/// <summary>Generates random numbers. The same seed gives the same sequence of numbers again.</summary>
 public static class Rng
 {
     private static Random _gameplayRandom = new();

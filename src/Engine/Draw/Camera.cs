@@ -18,7 +18,6 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>The part of the world that is visible now.</summary>
     public static Rect CurrentVisibleArea => Current?.VisibleArea ?? GetVisibleArea(Vector2.Zero, DefaultHalfHeight);
 
     /// <summary>Half the height of the view, in world units.</summary>

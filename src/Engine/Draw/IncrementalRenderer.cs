@@ -157,7 +157,8 @@ internal sealed partial class IncrementalRenderer
         var lastVeilIndex = FindTopmostVeilIndex(sortedNodes);
         var backdropNodeCount = InMemoryPicture is null ? 0 : ChooseVeilAndCountBackdropNodes(sortedNodes);
         _usesBackdrop = backdropNodeCount > 0;
-        // When a veil appears, the backdrop starts as a copy of the previous frame. Until then, it contains the whole scene.
+        // While no backdrop is used, all visuals count as part of it, because the next backdrop starts as a copy of the whole previous
+        // frame.
         var isWholeSceneNextBackdrop = !_usesBackdrop;
         var maxPreviousIndex = -1;
         for (var i = 0; i < sortedNodes.Length; i++)
@@ -220,7 +221,7 @@ internal sealed partial class IncrementalRenderer
         return coveredArea.Contains(SKRect.Inflate(_targetArea, -1, -1));
     }
 
-    /// <summary>Rasterizes new pictures on all cores. A few pictures are rasterized only when they are used.</summary>
+    /// <summary>Rasterizes new pictures on all cores. If there are only a few, each one is rasterized when it is drawn.</summary>
     private void RasterizeNewSpritesAheadIfMany(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Rect view)
     {
         _rasterJobs.Clear();

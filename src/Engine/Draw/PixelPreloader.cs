@@ -12,7 +12,6 @@ public static class PixelPreloader
 
     private static readonly List<PreloadRequest> PendingRequests = [];
 
-    /// <summary>True if a window shows the game.</summary>
     internal static bool IsGameWindowOpen { get; set; }
 
     internal static bool HasPendingRequests => PendingRequests.Count > 0;

@@ -19,7 +19,7 @@ public abstract class Visual : Component
     /// <summary>True if a dark rectangle covers the window in front of this visual, as behind a popup.</summary>
     internal bool IsBehindVeil { get; set; }
 
-    /// <summary>The area that may be drawn, in the node's space.</summary>
+    /// <summary>The area in which the visual may draw, in the node's space.</summary>
     internal virtual Rect Bounds => Node.Rect.Expand(0.5f * MathF.Max(Node.Size.X, Node.Size.Y));
 
     public Tween Fade(float to, float seconds) => Tween.AnimateValue(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);

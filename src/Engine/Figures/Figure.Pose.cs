@@ -42,7 +42,6 @@ public sealed partial class Figure
             ApplySkins();
     }
 
-    /// <summary>Returns the variant that is worn in a slot.</summary>
     public string? GetVariantWornInSlot(string slot) => Rig is null ? null : _wornPiecesBySlot.GetValueOrDefault(slot)?.Variant;
 
     /// <summary>

@@ -57,7 +57,9 @@ public sealed partial class Figure : Visual, IAnimated
         return playback;
     }
 
-    /// <summary>Plays a clip after the last clip of the track has completed its round.</summary>
+    /// <summary>
+    /// Plays a clip after the last queued clip of the lowest track has ended. A looping clip ends after its current round.
+    /// </summary>
     public FigureClipPlayback QueueClip(string clipName, bool loop = false)
     {
         var last = _playbacksByTrack[0];

@@ -116,7 +116,7 @@ public sealed class FigureData
         return data;
     }
 
-    /// <summary>Removes figures whose files were added or removed.</summary>
+    /// <summary>Removes figures from the cache if their files were added or removed, so that they are loaded again.</summary>
     internal static void RemoveFromCache(HashSet<string> paths)
     {
         foreach (var (name, data) in FiguresByName)

@@ -65,8 +65,8 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Stores the placement in memory once it has not changed for a while. A window that is being maximised has its new size before it
-    /// reports its new state.
+    /// Stores the placement in memory once it has not changed for a while. It waits because a window that is being maximised gets its new
+    /// size before it reports that it is maximised.
     /// </summary>
     private void RememberPlacementIfStable(ulong minStableMs = MsBeforeRememberingPlacement)
     {

@@ -13,8 +13,8 @@ internal static unsafe class GraphicsCard
     private static readonly string[] EmulatorNames = ["llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer", "GDI Generic"];
 
     /// <summary>
-    /// False if there is certainly no graphics card. On Linux, the device files tell this, because asking OpenGL would already load the
-    /// emulation.
+    /// False if there is certainly no graphics card. On Linux, this is found out from the device files, because a call to OpenGL would
+    /// already load the emulation.
     /// </summary>
     public static bool MightExist =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");

@@ -7,7 +7,7 @@ namespace Engine;
 /// <summary>Keeps the picture of a window, draws its damaged areas again and shows it.</summary>
 internal interface IFramePresenter : IDisposable
 {
-    /// <summary>The picture that is shown if it is drawn in memory, otherwise null.</summary>
+    /// <summary>The picture that the window shows. Null if the scene is not drawn in memory.</summary>
     InMemoryPicture? InMemoryPicture { get; }
 
     /// <summary>Draws and shows a frame. Returns false if the window has no surface to draw on yet.</summary>

@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>Replaces some functions of SDL on Linux systems that are too old to load it.</summary>
 internal static class SystemFunctionsWithoutSdl
 {
-    /// <summary>The language code, such as "de" if the variable contains "de_AT.UTF-8".</summary>
+    /// <summary>The language code from the environment variable LANG, such as "de" for "de_AT.UTF-8".</summary>
     public static string SystemLanguageCode => (Environment.GetEnvironmentVariable("LANG") ?? "").Split('_')[0];
 
     /// <summary>Shows an error with a program of the desktop.</summary>

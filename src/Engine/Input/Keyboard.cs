@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Escape closes a popup or returns to the previous screen.</summary>
+/// <summary>The keys to which the game reacts. Escape closes a popup or returns to the previous screen.</summary>
 public enum Key
 {
     Escape,
@@ -26,7 +26,9 @@ public static class Keyboard
 
     internal static bool HasQueuedInput => _queuedKeyFlags != 0 || _queuedText != "";
 
-    /// <param name="listener">The component that wants to react to keys. It receives none while another node has exclusive input.</param>
+    /// <param name="listener">
+    /// The component that wants to react to the key. It receives no keys while another node has exclusive input.
+    /// </param>
     public static bool WasPressed(Key key, Component? listener = null) =>
         (_pressedKeyFlags & 1 << (int)key) != 0 && CanComponentReceiveKeys(listener);
 

@@ -189,7 +189,10 @@ public static partial class Pointer
         NotifyHandlersOnNode<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
     }
 
-    /// <summary>Stops all scrolling lists under the pointer. Returns true if one was too fast for a click.</summary>
+    /// <summary>
+    /// Stops all scrolling lists under the pointer. Returns true if one of them was so fast that the press only stops it and is not a
+    /// click.
+    /// </summary>
     private static bool StopScrollViewsUnderPointer(Node? hitNode)
     {
         var wasScrollingFast = false;

@@ -6,8 +6,8 @@ namespace Engine;
 /// </summary>
 public abstract partial class Tween
 {
-    // An endless tween may play for days. Its time is reduced after an hour, because a very large number would swallow the short time of a
-    // frame.
+    // An endless tween may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large
+    // number would be lost in rounding.
     private const float MaxElapsedSecondsBeforeSubtractingLoops = 3600;
 
     private TaskCompletionSource? _endCompletionSource;
@@ -54,7 +54,7 @@ public abstract partial class Tween
 
     internal bool WasCreatedThisFrame => _creationFrameNumber == Time.FrameNumber;
 
-    /// <summary>True if nothing is left to animate.</summary>
+    /// <summary>True if the node to which the tween belongs was destroyed.</summary>
     internal virtual bool IsOwnerDestroyed => Owner is { IsDestroyed: true };
 
     public void Pause() => IsPaused = true;

@@ -10,8 +10,8 @@ public sealed class TweenSequence : Tween
     internal TweenSequence(Node? owner)
         : base(owner, target: null) { }
 
-    // True if nothing is left to animate. Only endless sequences stop when the nodes of all their tweens are destroyed, because the
-    // callbacks of other sequences may be needed.
+    // For an endless sequence, also true if the nodes of all its tweens were destroyed. Other sequences continue in this case, because
+    // their callbacks may be needed.
     internal override bool IsOwnerDestroyed
     {
         get

@@ -53,7 +53,7 @@ public static partial class ContentPacks
     }
 
     /// <summary>Returns true if no file is missing afterwards.</summary>
-    /// <param name="packLabels">Complete packs are activated, even if others fail.</param>
+    /// <param name="packLabels">The packs to download. Those that are complete afterwards are activated, even if others fail.</param>
     /// <param name="onProgress">Receives the downloaded fraction of all bytes, from 0 to 1.</param>
     public static async Task<bool> Download(IReadOnlyCollection<string> packLabels, Action<float>? onProgress = null)
     {

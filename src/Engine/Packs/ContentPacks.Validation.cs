@@ -3,7 +3,7 @@ namespace Engine;
 // Checks whether the game can read downloaded files. A pack with such a file is never used.
 public static partial class ContentPacks
 {
-    /// <summary>Files that were published with mistakes.</summary>
+    /// <summary>Undamaged files that the game cannot read, because they were published with mistakes.</summary>
     private static readonly HashSet<ContentPackFile> UnreadableFiles = [];
 
     /// <summary>Returns why the game cannot read a file of a pack, or null if it can.</summary>

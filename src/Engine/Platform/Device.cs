@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 public static class Device
 {
-    /// <summary>The platform for the game's rules on all systems, because the game was balanced for Android.</summary>
+    /// <summary>The platform whose game rules apply on all systems. The game was balanced for Android.</summary>
     public const string PlatformForGameRules = "Android";
 
     private static readonly long ProgramStartTickCount = Environment.TickCount64;
@@ -46,7 +46,7 @@ public static class Device
     public static string Language { get; set; } = "en";
     public static string Country { get; set; } = "US";
 
-    /// <summary>True if the system has a network connection. A window keeps this up to date; in virtual time, tests set it.</summary>
+    /// <summary>True if the system has a network connection. Updated by the game window. Tests in virtual time set it themselves.</summary>
     public static bool IsOnline { get; set; } = true;
     public static string Model => "Desktop";
     public static string OperatingSystem => System.Runtime.InteropServices.RuntimeInformation.OSDescription;

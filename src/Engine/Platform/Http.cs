@@ -9,7 +9,7 @@ public sealed record HttpRequest(string Url, string Method = "GET", string? Body
     public string ContentType { get; init; } = "application/json";
     public float TimeoutSeconds { get; init; } = 10;
 
-    /// <summary>False to ignore redirects, because the headers of some requests may only be sent to one host.</summary>
+    /// <summary>False for a request with headers that may only be sent to one host. Redirects are then not followed.</summary>
     public bool FollowsRedirects { get; init; } = true;
 }
 

@@ -136,7 +136,7 @@ public static class PlayerDataFiles
         try
         {
             var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-            // On Windows, other users cannot read the folder.
+            // Windows needs no file permissions here, because other users cannot read the folder.
             if (isSecret && !OperatingSystem.IsWindows())
                 options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
             using var file = new FileStream(path, options);
@@ -195,8 +195,8 @@ public static class PlayerDataFiles
             }
         }
 
-        // Returns a time that also advances while an attempt waits. <see cref="Device.SystemUptime"/> cannot be used, because it stands
-        // still inside <see cref="Device.RunWithClockSetTo"/>.
+        // Returns a time that also advances while an attempt waits. Device.SystemUptimeSeconds cannot be used, because it stands still
+        // inside Device.RunWithClockSetTo.
         static double Now() => App.UsesVirtualTime ? Device.VirtualSystemUptimeSeconds : Environment.TickCount64 / 1000.0;
     }
 

@@ -112,8 +112,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Copies the store's files to a folder where they are never overwritten. If there is no room for the copies, nothing is flushed until
-    /// there is.
+    /// Copies the store's files to a folder where they are never overwritten. If the disk has no room for the copies, no changes are
+    /// flushed until it has.
     /// </summary>
     public static void BackUpFiles()
     {

@@ -57,7 +57,7 @@ internal sealed class Font
         FontsByLetterAndWeight[(codePoint, weight)] = FindFontOrRequestSearch(codePoint, weight);
         if (LettersWithoutFont.Count > 0 && !_isSearchingSystemFonts)
             FindSystemFontsForMissingLetters().FireAndForget();
-        // The search may have found another font by now: when tests control the time, it runs synchronously.
+        // When tests control the time, the search runs synchronously, so it may already have found another font.
         return FontsByLetterAndWeight[(codePoint, weight)];
     }
 

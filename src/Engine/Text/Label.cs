@@ -143,7 +143,7 @@ public sealed partial class Label : Visual
     /// <summary>True if one of the game's own fonts has the character. Other fonts depend on the player's system.</summary>
     public static bool CanGameFontsShowLetter(int codePoint) => Font.CanGameFontsShowLetter(codePoint);
 
-    /// <summary>Gives all labels the font size of the smallest one.</summary>
+    /// <summary>Gives all labels the smallest of their font sizes.</summary>
     public static void EqualizeFontSizes(IReadOnlyCollection<Label> labels)
     {
         foreach (var label in labels)

@@ -69,11 +69,11 @@ public static class ViewFactory
 
     public static bool Exists(string view) => ViewFiles.Exists(view);
 
-    /// <summary>Creates a view. The start hooks of its components run after this method returns.</summary>
+    /// <summary>Creates a view. This method calls OnCreate of all components, but OnStart follows later.</summary>
     public static Node Create(string view, Node? parent = null) => Create(view, parent, prepare: null);
 
     /// <param name="parent">Null adds the view at the top of the scene.</param>
-    /// <param name="prepare">Called before any creation hook.</param>
+    /// <param name="prepare">Called before OnCreate of any component.</param>
     public static T Create<T>(string view, Node? parent = null, Action<T>? prepare = null)
         where T : class
     {

@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>A view has the name of its file, without the folder.</summary>
+/// <summary>Finds and reads the files of views and styles. The name of a view is its file name without the folder.</summary>
 internal sealed class ViewFiles
 {
     private const string StyleSheetName = "styles";

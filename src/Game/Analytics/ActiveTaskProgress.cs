@@ -5,10 +5,11 @@ namespace RibbonRoom;
 /// a part of the required item.
 /// </summary>
 /// <param name="TotalProgress">The progress of all tasks together, from 0 to 1. Each item counts only once.</param>
-/// <param name="TaskProgressText">The progress of each of these tasks on its own, separated by commas.</param>
+/// <param name="TaskProgressText">The progress of each task, separated by commas.</param>
 public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersText, string TaskProgressText)
 {
-    // The kinds of tasks that both texts contain, and how many tasks of each kind: six ordinary tasks, and one task of each other kind.
+    // The types of tasks in TaskNumbersText and TaskProgressText, and how many tasks of these types are reported: six ordinary tasks, and
+    // one task of each other kind.
     private static readonly (int Places, BoardTaskType[] Types)[] ReportedTaskGroups =
     [
         (6, [BoardTaskType.Default, BoardTaskType.GemIndex]),

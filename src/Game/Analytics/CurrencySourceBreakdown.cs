@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Finds out how the player got a collected amount of currency. The amount is divided among the sources of all items that were merged into
-/// the collected one.
-/// </summary>
+/// <summary>Divides the currency from a collected item among the sources of all items that were merged into the collected item.</summary>
 public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginHistoryEntity? rewardHistoryEntity)
 {
     public sealed record SourceAmount(string Reason, int LevelOneItemCount, float Amount);

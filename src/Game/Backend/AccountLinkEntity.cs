@@ -29,9 +29,9 @@ public sealed class AccountLinkEntity
     public bool IsLossUntold;
 
     /// <summary>
-    /// The type and id of the account whose shared save is deleted when the player deletes all data, even after unlinking: the account of
-    /// the last successful login or, before that, the first one that the player tried to link. The backend may have accepted that login
-    /// although its response was lost.
+    /// The account whose shared save is deleted when the player deletes all data, even after unlinking. This is the account of the last
+    /// successful login. Before any successful login, it is the first account that the player tried to link, because the backend may have
+    /// accepted the login although its response was lost.
     /// </summary>
     public AuthType DeletedAuthType;
     public string? DeletedUserID;

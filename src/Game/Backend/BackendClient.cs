@@ -2,7 +2,7 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>The methods return null if a request fails.</summary>
+/// <summary>Sends requests to the backend. The methods return null if a request fails.</summary>
 public sealed partial class BackendClient
 {
     public const int RequestTimeoutSeconds = 7;
@@ -31,7 +31,6 @@ public sealed partial class BackendClient
         }
     }
 
-    /// <summary>True if the backend can be reached now.</summary>
     public static bool IsConnected => !IsAccountDeleted && CurrentBackend.IsConnected;
 
     public static void ResetBackend() => (_localBackend, IsAccountDeleted) = (null, false);

@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>The server that stores saves and leaderboards, or a local replacement that understands the same requests.</summary>
 public interface IBackend
 {
-    /// <summary>True if the backend can be reached now.</summary>
     bool IsConnected { get; }
 
     /// <summary>Never throws an exception: if there was no answer, the response has status 0.</summary>

@@ -10,7 +10,7 @@ public sealed partial class LeaderboardEntity
     public string corvane_id = "";
     public bool use_new_leaderboard;
 
-    /// <summary>The token is not valid for other backends.</summary>
+    /// <summary>The URL of the backend that issued the token. Other backends do not accept this token.</summary>
     public string token_address = "";
     public string display_name = "";
     public string country_code = "";
@@ -33,7 +33,7 @@ public sealed partial class LeaderboardEntity
     [JsonIgnore]
     public string key = "";
 
-    // Older versions saved the token and the key unencrypted in this file. They are still read from there.
+    // Older versions saved the token and the key unencrypted together with the other values of this class. They are still read from there.
     [JsonProperty("token")]
     private string LegacyToken
     {

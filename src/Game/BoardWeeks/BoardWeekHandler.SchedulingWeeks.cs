@@ -29,7 +29,7 @@ public sealed partial class BoardWeekHandler
 
         RequestEndPopupsForUnclaimedRewards();
 
-        // The event's levels may grant items of a feature that is not running.
+        // The event's levels may grant items of a feature that is not running. These items must be replaced.
         RegisterForItemRewardReplacement();
         LogManager.Log("InitializeEventsWithBoard finished");
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Opens the event's teaser and its start popup with the tutorial automatically.
+// Automatically opens the event's teaser and, when the event starts, the start popup with the tutorial.
 public sealed partial class BoardWeekHandler : IFeatureWithIcons, IAutoPopupHandler
 {
     private static readonly TutorialStepId[] EventTutorialSteps =

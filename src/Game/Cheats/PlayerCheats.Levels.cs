@@ -137,9 +137,7 @@ public static partial class PlayerCheats
         User.SavePlayerData();
     }
 
-    /// <summary>
-    /// Archives the spawners and items that newer ones should have replaced by the player's level, without offers to trade them in.
-    /// </summary>
+    /// <summary>Archives the spawners and items that are outdated at the player's level, without offers to trade them in.</summary>
     internal static void ArchiveOverdueItemChains()
     {
         CurrentGame.ItemChains.ArchiveOverdueChainVersions();

@@ -25,8 +25,8 @@ public static class SaveCheats
             : throw new CheatRefusedException("Empty Vesk Remote Board data");
 
     /// <summary>
-    /// Replaces the player by another one. The account is deleted first, so that the server cannot restore the old player. Until the next
-    /// start, nothing is sent to the server.
+    /// Replaces the player's save with another one. The account is deleted first, so that the server cannot restore the old save. Until the
+    /// next start, nothing is sent to the server.
     /// </summary>
     /// <exception cref="CheatRefusedException">The save is incomplete.</exception>
     internal static void ReplacePlayerSave(PlayerSave save)

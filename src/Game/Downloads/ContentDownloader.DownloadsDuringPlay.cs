@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public sealed partial class ContentDownloader : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
 {
     /// <summary>
-    /// Names of triggers that start downloads when the screen changes from a minimum level on: for any event, for a card album and for the
-    /// daily challenge.
+    /// The triggers for downloading an event, a card album or the daily challenge. Each one is used when the screen changes and the player
+    /// has reached a minimum level.
     /// </summary>
     public const string Level2GreaterCameraRequest = nameof(Level2GreaterCameraRequest),
         CardCollectionCameraRequest = nameof(CardCollectionCameraRequest),

@@ -131,7 +131,7 @@ public sealed partial class ContentDownloader
         var label = request.ContentLabel;
         var reason = IsContentRequiredAtStart(request) ? "splash" : "background";
         var isDownloaded = isConnected && await DownloadContentWithLabels([label], reason);
-        // Without the update, the earlier version on the device is used.
+        // If the newest version could not be downloaded, the earlier version on the device is used.
         if (isDownloaded || ContentPacks.IsPackReadyToUse(label))
             CompleteContentRequest(request);
     }

@@ -11,7 +11,7 @@ public static class ContentHost
 
     /// <summary>Replaces the URL from the next start on.</summary>
     /// <param name="defaultUrlStart">
-    /// The part at the start of the default URL that is replaced. If it is empty, the whole URL is replaced.
+    /// The start of the default URL, which is replaced by <paramref name="replacement"/>. If it is empty, the whole URL is replaced.
     /// </param>
     public static void ReplaceDefaultUrl(string defaultUrlStart, string replacement)
     {

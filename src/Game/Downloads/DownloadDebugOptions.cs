@@ -6,7 +6,10 @@ public sealed partial class DebugOptions
     [Option(ContentLabelsMenuGroup)]
     public string AddressableLabel { get; set; } = "";
 
-    /// <summary>The start of the default download URL that is replaced, or empty to replace the whole URL.</summary>
+    /// <summary>
+    /// The start of the default download URL, which is replaced by <see cref="AdressableQaBaseUrl"/>. If it is empty, the whole URL is
+    /// replaced.
+    /// </summary>
     [Option(ContentHostMenuGroup)]
     public string AddressableProdBaseUrl { get; set; } = "";
 

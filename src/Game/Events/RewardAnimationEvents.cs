@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Events about flying rewards.</summary>
 public static partial class RewardAnimationEvents
 {
     public record struct CurrencyPiecesLaunched : IEvent;

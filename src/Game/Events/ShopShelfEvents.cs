@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Events of the shop sections with limited stock, which never costs real money.</summary>
+/// <summary>Events of the shop sections with limited stock. Nothing in these sections costs real money.</summary>
 public static class ShopShelfEvents
 {
     /// <summary>A shop section with limited stock was opened or closed.</summary>

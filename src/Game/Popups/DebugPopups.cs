@@ -15,7 +15,7 @@ public enum DebugPopupType
     SafeInfo = 40,
 }
 
-/// <summary>Opens popups from the debug panel. They need no further data to open.</summary>
+/// <summary>Defines how each popup of the debug panel is opened or queued.</summary>
 internal static class DebugPopups
 {
     private static readonly Dictionary<DebugPopupType, (Action? Open, Action? Enqueue)> ActionsByPopupType = new()

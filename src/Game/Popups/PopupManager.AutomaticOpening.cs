@@ -7,17 +7,15 @@ public static partial class PopupManager
     private static bool _isPopupCheckPending;
 
     /// <summary>
-    /// True if the player has pressed a key or clicked within the last two minutes. Otherwise offers could open and end while the player is
-    /// away.
+    /// True if the player has pressed a key or clicked within the last two minutes. Popups do not open automatically while the player is
+    /// away, because an offer could end unseen.
     /// </summary>
     private static bool WasPlayerActiveRecently => Time.RealSeconds < Pointer.LastInputTime + MaxIdleSecondsForAutomaticPopups;
 
     private static ScreenType CurrentScreen => BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
-    /// <summary>Requests a check whether a popup is due.</summary>
     public static void RequestCheckForDuePopups() => _isPopupCheckPending = true;
 
-    /// <summary>True if a popup will open automatically in the next frame.</summary>
     public static bool WillPopupOpenNextFrame => _isPopupCheckPending && WasPlayerActiveRecently && WillPopupOpenWhenIdle();
 
     /// <summary>
@@ -34,7 +32,7 @@ public static partial class PopupManager
         if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
-        // A popup that opens and closes at once has requested another check, which would otherwise repeat in every frame.
+        // Drops the check that a popup has requested by opening and closing at once. It would otherwise be repeated in every frame.
         _isPopupCheckPending = false;
         CountCheckForDuePopups(hasOpened);
         if (!hasOpened)

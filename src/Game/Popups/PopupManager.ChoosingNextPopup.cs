@@ -105,12 +105,12 @@ public static partial class PopupManager
             Log.Exception(failure);
             return false;
         }
-        // True if no popup is open now, because it had nothing to show and has closed again.
+        // True if the popup had nothing to show and has already closed again.
         var hasNothingOpened =
             ScreenActivity.IsScreenIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.TutorialAfterPopup);
         if (hasNothingOpened)
             return false;
-        // Other popups store in the save that they were shown.
+        // Popups that the player did not request store in the save that they were shown.
         var mustSaveThatPopupWasShown = request.Priority != PopupPriority.RequestedByPlayer;
         if (mustSaveThatPopupWasShown)
             EventBusRaiser.SavePlayerData();

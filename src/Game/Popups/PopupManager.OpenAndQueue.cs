@@ -7,7 +7,9 @@ public static partial class PopupManager
 
     /// <summary>Opens a popup immediately.</summary>
     /// <param name="viewName">The name of the view, if the popup class has several. Null to use the name of the class.</param>
-    /// <param name="isAutomatic">True if the popup does not open because of a click of the player. This is only used in reports.</param>
+    /// <param name="isAutomatic">
+    /// True if the popup opens without a click of the player. It then ignores clicks from before it was visible.
+    /// </param>
     public static void Open<T>(
         Action<T>? initialize = null,
         string? viewName = null,
@@ -16,7 +18,7 @@ public static partial class PopupManager
     )
         where T : BasePopup
     {
-        // The popup is open now, so queued requests for it are obsolete.
+        // The popup opens now, so queued requests for it are obsolete.
         if (!isAutomatic)
             RemoveFromQueue<T>();
         PopupStack.PopupFactory.OpenPopup(viewName ?? typeof(T).Name, popup => initialize?.Invoke((T)popup), !isAutomatic, containerType);

@@ -70,12 +70,13 @@ public static class LevelUpChestRewardPicker
         };
     }
 
-    /// <summary>Picks a random amount, in which lower amounts are more likely. The maximum is practically never picked.</summary>
+    /// <summary>Picks a random amount. Lower amounts are more likely, and the maximum is practically never picked.</summary>
     public static int PickRandomAmountNearMin(int min, int max)
     {
         if (min >= max)
             return min;
-        // The chances grow from the lowest chance to nearly twice as much. The minimum gets what remains of the 100 percent.
+        // The lower an amount is, the higher is its chance, up to nearly twice the lowest chance. The minimum gets what remains of the 100
+        // percent.
         const float averageToLowestChance = 1.5f;
         int span = max - min;
         float lowestChance = 100 / (averageToLowestChance * (span + 1));

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Returns the feature that keeps items of this set in its own storage instead of on the main board, or null.</summary>
+/// <summary>Finds the feature that keeps the items of a set in its own storage instead of on the main board.</summary>
 public static partial class RewardExtensions
 {
     public static IFeatureSavingPurchasedItems? FindFeatureThatStoresItem(int itemSetId) =>

@@ -2,7 +2,6 @@ namespace RibbonRoom;
 
 public static class ScreenActivity
 {
-    /// <summary>True if no popup is open and the player is idle.</summary>
     public static bool IsScreenIdleWithoutPopup => !PopupManager.IsAnyPopupActive() && IsScreenIdle;
 
     /// <summary>

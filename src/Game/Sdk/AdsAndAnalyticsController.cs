@@ -75,7 +75,7 @@ public sealed partial class AdsAndAnalyticsController
     {
         var summary = player.GetSessionSummary();
         player.ResetSessionSummary();
-        // Older versions never reset the counters, neither those of the session nor those of the player level.
+        // Older versions never reset the counters of the session and of the player level, so their values are discarded.
         bool wereCountersNeverReset = !summary.IsOfOneRun;
         if (wereCountersNeverReset)
         {

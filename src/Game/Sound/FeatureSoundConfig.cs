@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Music of an event is identified by its path, such as "events/10100/tune".</summary>
+/// <summary>
+/// A sound or a piece of music, with its volume. Music of an event is identified by its path, such as "events/10100/tune".
+/// </summary>
 public sealed class SoundClipConfig
 {
     [ContentReference(ContentReferenceKind.Sound)]
@@ -8,7 +10,7 @@ public sealed class SoundClipConfig
     public float Volume = 1;
 }
 
-/// <summary>A sound that is part of a feature's content.</summary>
+/// <summary>A sound that a feature adds to the common sounds. It starts after a delay of <see cref="Delay"/> seconds.</summary>
 public sealed class FeatureSoundConfig
 {
     public SoundController.Sounds SoundType;

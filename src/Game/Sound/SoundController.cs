@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Other classes usually call it through <see cref="SoundEffects"/>.</summary>
+/// <summary>Plays all sounds and the music. Other classes usually call this class through <see cref="SoundEffects"/>.</summary>
 public sealed partial class SoundController : GameComponent
 {
     private const float MinSecondsBetweenRepeats = 0.1f;
@@ -18,7 +18,7 @@ public sealed partial class SoundController : GameComponent
     public SoundConfig SoundConfig { get; private set; } = null!;
     public List<FeatureSoundConfig> FeatureSounds { get; } = [];
 
-    /// <summary>Features call this once the game has started.</summary>
+    /// <summary>Called by features after the game has started.</summary>
     public void AddFeatureSounds(IEnumerable<FeatureSoundConfig>? sounds) =>
         FeatureSounds.AddRange((sounds ?? []).ExceptBy(FeatureSounds.Select(known => known.SoundType), added => added.SoundType));
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The state of one play session that is not part of the save. It is never written to disk, but it is kept when the game restarts in the
+/// The state of one program session that is not part of the save. It is never written to disk, but it is kept when the game restarts in the
 /// same window.
 /// </summary>
 public sealed class ProgramSession

@@ -17,7 +17,7 @@ internal static class RestartState
     /// </summary>
     public static bool WasBoardShownBeforeRestart { get; private set; }
 
-    /// <summary>True if the game has restarted while the player was playing, so that the play session goes on.</summary>
+    /// <summary>True if the game has restarted while the player was playing, so that the program session continues.</summary>
     public static bool IsProgramSessionContinued { get; private set; }
 
     public static ProgramSession ProgramSession => _programSession ??= new();
@@ -31,9 +31,7 @@ internal static class RestartState
         IsProgramSessionContinued = continuesProgramSession;
     }
 
-    /// <summary>
-    /// Ends the play session. Call this only after the previous game has closed, because its final reports still belong to the session.
-    /// </summary>
+    /// <summary>Call this only after the previous game has closed, because its final reports still belong to the session.</summary>
     public static void EndProgramSession() => _programSession = null;
 
     /// <summary>The first frames after a restart take long, so each one advances the fade only by a small step.</summary>

@@ -66,7 +66,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
             SetPointsOfTask(task, points);
     }
 
-    /// <summary>On some weekdays, timed tasks grant no event points, and this returns 0.</summary>
+    /// <summary>Returns 0 on weekdays on which timed tasks grant no event points.</summary>
     int GetPointsOfTimeLimitedTask()
     {
         var player = CurrentGame.Player;

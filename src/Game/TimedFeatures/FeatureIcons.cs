@@ -16,7 +16,7 @@ public enum FeatureIconPosition
     HomeBottom,
 }
 
-/// <summary>The names of a feature's icons are requested regularly, so the icons can change at any time.</summary>
+/// <summary>A feature with icons. Their names are requested regularly, so the icons can change at any time.</summary>
 public interface IFeatureWithIcons : IFeatureHandler
 {
     /// <summary>Returns the name of the icon's view in this place, or null if the feature has no icon there now.</summary>

@@ -103,7 +103,9 @@ public interface IFeatureUpdatedOnEventBoard
     void UpdateOnEventBoard();
 }
 
-/// <summary>The view names are requested when the shop or the energy popup opens.</summary>
+/// <summary>
+/// A feature that can show its offer in the shop and in the energy popup. The view names are requested when the shop or the popup opens.
+/// </summary>
 public interface IFeatureWithOfferTeasers : IFeatureHandler
 {
     /// <summary>

@@ -31,7 +31,7 @@ public partial class FeatureManager
         return false;
     }
 
-    /// <summary>Ends an event run immediately.</summary>
+    /// <summary>Claims the remaining rewards of an event run and shows its end popup.</summary>
     public void EndEvent(IEventRunHandler eventHandler) => RunAndLogFailure(eventHandler.GetType().Name, nameof(EndEvent), () =>
         {
             var remainingRewards = eventHandler.ClaimRemainingRewards();

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// Notifies features of events in the game.
 public partial class FeatureManager
 {
     /// <summary>Notifies features of a tap on a spawner of the main board that has given an item.</summary>

@@ -78,7 +78,7 @@ public partial class FeatureManager
     public T? GetHandlerEvenIfUninitialized<T>(int featureID)
         where T : class => _activeHandlers.GetValueOrDefault(featureID) as T;
 
-    /// <summary>Callers that run often can reuse one list.</summary>
+    /// <summary>Adds the handlers of this type to a list, which callers that run often can reuse.</summary>
     public void AddHandlersToList<T>(List<T> handlers)
     {
         foreach (var (_, handler) in _activeHandlers)

@@ -26,6 +26,6 @@ public interface IRecurringEventHandler : IFeatureHandler
                 or RecurringEventState.Active
                 or RecurringEventState.Finished;
 
-    /// <summary>An event that the player has finished can start again.</summary>
+    /// <summary>Called when a part of the calendar's week has ended. An event that the player has finished can then start again.</summary>
     void OnCalendarWeekPartEnded() { }
 }

@@ -64,7 +64,6 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
         RemainingSteps.Clear();
     }
 
-    /// <summary>Marks the whole sequence as completed.</summary>
     public void CompleteSequence()
     {
         var onCompleted = OnSequenceCompleted;

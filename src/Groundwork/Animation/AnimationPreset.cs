@@ -22,7 +22,7 @@ public sealed class AnimationPreset
 
     /// <param name="node">The node that moves.</param>
     /// <param name="fadeComponent">The component that fade steps change: a picture, a label, a group or a figure.</param>
-    /// <param name="image">Fades if <paramref name="fadeComponent"/> cannot.</param>
+    /// <param name="image">The picture that fades instead if <paramref name="fadeComponent"/> cannot fade.</param>
     /// <param name="target">The destination of the steps that have one.</param>
     /// <param name="pointWhoseDistanceSetsDuration">The point whose distance determines the duration of dynamic steps.</param>
     public TweenSequence StartAnimation(

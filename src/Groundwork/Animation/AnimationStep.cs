@@ -1,6 +1,8 @@
 namespace Groundwork;
 
-/// <summary>One step of an <see cref="AnimationPreset"/>. A change affects every later start of the animation.</summary>
+/// <summary>
+/// One step of an <see cref="AnimationPreset"/>. All uses of the animation share its steps, so a changed step affects every later start.
+/// </summary>
 public abstract class AnimationStep
 {
     public float Duration;

@@ -3,7 +3,8 @@ namespace Groundwork;
 /// <summary>Registers an object for all event types that its class receives.</summary>
 public static class EventBus
 {
-    // In the generic event bus class, the code of these dictionaries would be compiled for each event type at every start.
+    // These dictionaries are not in the generic class EventBus<T>, because their code would be compiled there for each event type at every
+    // start.
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>[]> ReceiverSetsByReceiverClass = [];
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>> ReceiversByEventType = [];
 

@@ -5,7 +5,7 @@ namespace ConfigSdk;
 // Evaluates the rules of a feature for the current user.
 public sealed partial class RemoteConfigEngine
 {
-    /// <summary>Returns the feature's value for this user and its text in analytics.</summary>
+    /// <summary>Returns the feature's value for this user, and the text that describes the value in analytics.</summary>
     public (RemoteConfigValue Result, string Tracker) EvaluateConfigDefinition(string key, bool saveToDisk = true)
     {
         if (!ConfigDefinitionsByKey.TryGetValue(key, out var feature))
@@ -24,7 +24,10 @@ public sealed partial class RemoteConfigEngine
         return (defaultResult, ReportSourceChangeAndGetAnalyticsText(defaultResult, key, "local", saveToDisk));
     }
 
-    /// <summary>Returns the value that the rule gives to this user and its name in analytics, or null if the rule gives no value.</summary>
+    /// <summary>
+    /// Returns the value that the rule gives to this user, and the name of the rule or experiment in analytics. The value is null if the
+    /// rule gives none.
+    /// </summary>
     private (RemoteConfigValue? Result, string? TrackerName) EvaluateRule(RemoteConfigRule rule, string key)
     {
         var hasForcedValue = rule.Force is { Type: not JTokenType.Null };

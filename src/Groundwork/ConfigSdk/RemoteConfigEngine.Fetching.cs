@@ -46,7 +46,7 @@ public sealed partial class RemoteConfigEngine
             );
             await Async.WaitUntil(IsConfigCacheLoaded);
             ConfigLogger.Log(LogPrefix + " FetchFeatureProcess started");
-            // The game was restarted during the request. The cache of the new engine must not be overwritten.
+            // If the game was restarted during the request, the cache of the new engine must not be overwritten.
             var wasEngineReplaced = _instance != this;
             if (wasEngineReplaced)
             {

@@ -2,7 +2,6 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Reads the values of features.
 public sealed partial class RemoteConfigEngine
 {
     private readonly List<string> _analyticsTextsOfConfigValues = [];

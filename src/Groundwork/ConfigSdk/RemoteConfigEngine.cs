@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>The engine of the remote configuration.</summary>
+/// <summary>Fetches the remote configuration and evaluates its rules for the current user.</summary>
 public sealed partial class RemoteConfigEngine
 {
     public const string SDK_VERSION = "5.0.0";

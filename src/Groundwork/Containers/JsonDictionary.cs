@@ -32,7 +32,6 @@ public abstract class JsonDictionary<TKey, TValue>
     }
 }
 
-/// <summary>A dictionary in a config, with integer keys.</summary>
 public sealed class JsonDictionaryWithIntKeys<T> : JsonDictionary<int, T>;
 
 /// <summary>A dictionary in a config, with case-sensitive text keys.</summary>

@@ -9,7 +9,7 @@ public sealed record ViewPoolSettings(string ViewName, string PoolKey, int Initi
 }
 
 /// <summary>
-/// Keeps inactive copies of views for reuse, first the one that was returned first. Returned copies keep their last parent.
+/// Keeps inactive copies of views for reuse. The copy that was returned first is reused first. Returned copies keep their last parent.
 /// </summary>
 public abstract class ViewPoolBase : Component
 {

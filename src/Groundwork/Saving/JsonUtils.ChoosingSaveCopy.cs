@@ -97,7 +97,7 @@ public static partial class JsonUtils
                 Store.SetString(compressedKey, Compress(filledNewestCopy));
                 return (DeserializeOrThrow<T>(filledNewestCopy), LoadedSaveCopy.NewestWithMissingValues);
             }
-            // Otherwise the next write to the disk would overwrite the last undamaged copy with the damaged one.
+            // Stores the undamaged copy as the newest one. Otherwise the next write to the disk would overwrite it with the damaged copy.
             Store.SetString(compressedKey, olderCopy);
             return (olderSave, LoadedSaveCopy.Older);
         }
@@ -180,7 +180,6 @@ public static partial class JsonUtils
         return next != null;
     }
 
-    /// <summary>Replaces a save without writing it to the disk.</summary>
     public static void ReplaceSaveWithoutWritingToDisk(string key, string json, bool disablesFurtherSaving)
     {
         if (disablesFurtherSaving)

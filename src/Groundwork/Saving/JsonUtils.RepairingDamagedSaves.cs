@@ -61,7 +61,7 @@ public static partial class JsonUtils
     private static byte[] DecodeBase64UntilDamage(string text)
     {
         var base64 = string.Concat(text.TakeWhile(letter => char.IsAsciiLetterOrDigit(letter) || letter is '+' or '/'));
-        // The length of Base64 must be a multiple of 4. The padding is never read.
+        // Pads the text, because the length of Base64 must be a multiple of 4. The padding is never read.
         var paddedLength = (base64.Length + 3) / 4 * 4;
         return Convert.FromBase64String(base64.PadRight(paddedLength, 'A'));
     }

@@ -8,7 +8,7 @@ public static partial class JsonUtils
 {
     private const int MaxSerializeAttempts = 5;
 
-    // By default, Newtonsoft.Json would add the entries of a list to those of a new object.
+    // Replaces the lists that a new object already contains. By default, Newtonsoft.Json would add the read entries to them.
     private static readonly JsonSerializerSettings SerializerSettings = new()
     {
         NullValueHandling = NullValueHandling.Include,

@@ -75,7 +75,7 @@ public sealed class QueuedSaveWriter : Component
     {
         if (_changedSavesByKey.Count > 0 && Device.ProgramUptimeSeconds - _timeOfFirstUncopiedChange >= SecondsBeforeCopyingSaves)
             CopyChangedSaves();
-        // Changes that are not copied yet would miss this write to the disk.
+        // Waits until all changes are copied, because changes that are not copied yet would be missing in this write to the disk.
         if (_changedSavesByKey.Count > 0)
             return;
         var flushInterval = _isDiskWritePending ? MinSecondsBetweenDiskWrites : MaxSecondsBetweenDiskWrites;

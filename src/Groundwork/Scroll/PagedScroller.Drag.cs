@@ -118,7 +118,7 @@ public sealed partial class PagedScroller
             _furthestDragDistance = DragDistance;
     }
 
-    /// <summary>False if the player dragged towards the next page and then back beyond the start.</summary>
+    /// <summary>True if the player has swiped mainly horizontally and far enough, without dragging back beyond the start.</summary>
     private bool IsHorizontalSwipe(PointerEvent pointer, float dragDistance)
     {
         var distance = Vector2.Abs(pointer.Position - pointer.PressPosition);

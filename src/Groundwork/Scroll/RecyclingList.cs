@@ -73,7 +73,6 @@ public abstract partial class RecyclingList : Component
         ScrollAxisIndex == 1 ? vector.WithY(value) : vector.WithX(value);
 }
 
-/// <summary>A recycling list with one template for all rows.</summary>
 public sealed class SingleTemplateRecyclingList : RecyclingList
 {
     public string RowPrefab = "";
@@ -81,7 +80,6 @@ public sealed class SingleTemplateRecyclingList : RecyclingList
     protected override IReadOnlyList<string> TemplateNames => field ??= [RowPrefab];
 }
 
-/// <summary>A recycling list with several templates.</summary>
 public sealed class MultiTemplateRecyclingList : RecyclingList
 {
     public List<string> RowPrefabs = [];

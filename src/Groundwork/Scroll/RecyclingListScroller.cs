@@ -1,6 +1,8 @@
 namespace Groundwork;
 
-/// <summary>Scrolls a recycling list to its rows. At a speed of 1, any movement takes one second.</summary>
+/// <summary>
+/// Scrolls a recycling list to its rows. Speeds are fractions of the distance per second: at 1, any movement takes one second.
+/// </summary>
 public sealed class RecyclingListScroller(RecyclingList list)
 {
     /// <summary>

@@ -1,6 +1,9 @@
 namespace Groundwork;
 
-/// <summary>Scrolls a point or an item to the center of a scroll view. At a speed of 1, any movement takes one second.</summary>
+/// <summary>
+/// Scrolls a point or an item to the center of a scroll view. Speeds are fractions of the distance per second: at 1, any movement takes one
+/// second.
+/// </summary>
 public static class ScrollViewExtensions
 {
     extension(ScrollView scrollView)

@@ -9,7 +9,6 @@ public static partial class DateUtils
     public const long MsPerDay = 86_400_000;
     public const long MsPerAverageMonth = 2_629_800_000;
 
-    /// <summary>The time at which the first scene started.</summary>
     public static long FirstSceneStartTimeMs { get; private set; }
 
     /// <summary>The number of seconds by which testers have moved the game's clock forward. Negative values are ignored.</summary>

@@ -46,7 +46,7 @@ public sealed class NotificationBadge : SimpleNotificationBadge
         _hopAnimation = AnimationPreset.GetByName("BadgeAttention").StartAnimation(Badge);
     }
 
-    /// <summary>Shows a still dot, which means something new without a reward. Can be called in every frame.</summary>
+    /// <summary>Shows or hides a dot that does not move. It means something new without a reward. Can be called in every frame.</summary>
     public void SetDotShown(bool isShown)
     {
         if (isShown == _isDotShown && Badge.Active == isShown && !IsHopping)

@@ -84,7 +84,6 @@ public abstract partial class ProgressBarBase
         DustParticles?.Stop();
     }
 
-    /// <summary>The options for one animation of the bar.</summary>
     public sealed class Options
     {
         public Action? OnAnimationCompleted;

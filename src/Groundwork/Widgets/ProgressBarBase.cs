@@ -12,7 +12,6 @@ public abstract partial class ProgressBarBase : Component
 
     public int MaxValue { get; private set; }
 
-    /// <summary>The fraction of the bar that is filled at the moment.</summary>
     protected abstract float FilledFraction { get; set; }
 
     public void SetSprites(Sprite? background, Sprite? fill)

@@ -96,7 +96,7 @@ internal sealed class TaskGenerationConfigWriter
                     GemIndexXpMultiplier = XpPerCoin,
                     TimeLimitedXpMultiplier = XpPerCoin,
                     SweeperXpMultiplier = XpPerCoin,
-                    // Interstitial tasks pay half the coins but the same XP.
+                    // Interstitial tasks grant half the coins but the same XP, so they grant twice the XP for each coin.
                     InterstitialXpMultiplier = 2 * XpPerCoin,
                 },
                 GlickoRatingConfig = new
@@ -173,7 +173,7 @@ internal sealed class TaskGenerationConfigWriter
 
     private object CreateIntroTask(List<ItemInfo> goals, int playerLevel, int index)
     {
-        // Tasks that introduce a new spawner pay double.
+        // Tasks that introduce a new spawner grant double rewards.
         const int IntroRewardFactor = 2;
         const int TaskNumbersPerLevel = 100;
         int coins = IntroRewardFactor * goals.Sum(GetTaskCoinsForRequestedItem);

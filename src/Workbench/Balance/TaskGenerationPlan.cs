@@ -12,7 +12,9 @@ internal sealed class TaskGenerationPlan
     public float CoinsForOneGem { get; init; }
     public float XpForOneGem { get; init; }
 
-    /// <summary>A price in gems. The part of an item's price above it gives only <see cref="XpShareBeyond"/> of the usual XP.</summary>
+    /// <summary>
+    /// A price in gems. For the part of an item's price above it, tasks grant only the share <see cref="XpShareBeyond"/> of the usual XP.
+    /// </summary>
     public float FullXpUpToGems { get; init; }
     public float XpShareBeyond { get; init; }
     public int Backups { get; init; }

@@ -137,7 +137,7 @@ internal static partial class BalanceChecks
         foreach (var file in Assets.ListFiles("service", "*.json"))
         {
             var key = Path.GetFileNameWithoutExtension(file);
-            // The demo of the configuration SDK has its own features.
+            // Ignores the files of the configuration SDK's demo, which has its own features.
             if (key.StartsWith("sdk_", StringComparison.Ordinal))
                 continue;
             var rules = Assets.ReadJson<RemoteConfigDefinition>(file).Rules;

@@ -19,7 +19,7 @@ internal static partial class BalanceChecks
             .ToList();
         foreach (var item in AllItems)
         {
-            // If an item set has replaced an older set, it uses the configuration of the original set.
+            // An item set that has replaced an older set uses the configuration of the original set.
             var usesConfigOfOriginalSet = item.SetID >= ItemChainManager.LaterChainVersionSetIdOffset;
             var configKey = usesConfigOfOriginalSet ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
             if (!HasUsableSpawnerConfig(item, configKey, spawners))
@@ -31,7 +31,7 @@ internal static partial class BalanceChecks
 
     private static IEnumerable<string> FindSpawnersWithoutTutorialItems(List<SpawnerConfig> spawners)
     {
-        // If the list of tutorial items is empty, a spawner from a tutorial never gives any items again.
+        // A spawner whose list of tutorial items is empty stops giving items after the tutorial.
         string[] tutorialSpawners = ["10_4", "20_4", "80_4"];
         foreach (var configKey in tutorialSpawners)
             if (spawners.Find(spawner => spawner.SetIDLevel == configKey)?.TutorialItems is not [_, ..])
@@ -85,7 +85,7 @@ internal static partial class BalanceChecks
         if (cells.ElementAtOrDefault(50) is not { IsCellLocked: true, UnlockLevel: 2, IsItemLocked: true, SetID: 2010, LevelID: 1 })
             yield return "Cell 50 of the first board must hide 2010_1 in jelly until level 2";
 
-        // The first tutorials need exactly these items on open cells, and all other cells closed.
+        // The first tutorials need exactly these items in open cells. All other cells must be closed.
         static string GetContentNeededByTutorial(int cellIndex) =>
             cellIndex switch
             {

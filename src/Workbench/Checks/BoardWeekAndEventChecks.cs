@@ -42,7 +42,7 @@ internal static class BoardWeekAndEventChecks
             FindBoardWeekConfigErrors(config.Events)
         );
 
-    /// <summary>Finds errors in planned board weeks without their own balance. They use the balance of the first week.</summary>
+    /// <summary>Finds errors in planned board weeks that use the balance of the first week, because they have none of their own.</summary>
     [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindErrorsInWeeksWithoutOwnConfig()
     {
@@ -72,7 +72,7 @@ internal static class BoardWeekAndEventChecks
         from fault in FindContentErrorsOfWeek(index, BoardDataLoader.ReadBoardWeekBoard(index))
         select $"{ContentCheckRunner.GetPathInProject($"events/{index}/board.json")}: {fault}";
 
-    /// <summary>Finds item sets with a wrong FeatureID. It selects the table with the texts of the set.</summary>
+    /// <summary>Finds item sets with a wrong FeatureID, which selects the table with the texts of the set.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindItemSetsWithWrongFeatureId() =>
         from index in BoardWeekIds
@@ -93,7 +93,7 @@ internal static class BoardWeekAndEventChecks
         where id != known.EventID
         select $"content/{delivery.ConfigFilePathWithoutExtension}.json: ID must be {known.EventID}, not {id}";
 
-    /// <summary>Finds events whose points are items on the board, but lack an item set.</summary>
+    /// <summary>Finds events whose points are items on the board, but that have no item set for these items.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindMissingCurrencyItemSets() =>
         from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
@@ -189,7 +189,7 @@ internal static class BoardWeekAndEventChecks
     {
         if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
             yield return "it has no levels: fill LevelItems";
-        // The position in the list determines the number of a level, not its Level member.
+        // The number of a level is its position in the list, not the value of its Level member.
         foreach (var (index, level) in config.Levels.LevelItems.Index())
         {
             var tasksOfLevel = config.Tasks.TaskList.Where(task => task.LevelCondition == index + 1);

@@ -4,7 +4,7 @@ namespace Workbench;
 
 /// <summary>
 /// Finds balance values that differ from the last release and affect players who are in the middle of an event, a level or a task. These
-/// changes are allowed.
+/// changes are listed, but are not errors.
 /// </summary>
 internal static class ChangedBalanceValueFinder
 {
@@ -43,7 +43,9 @@ internal static class ChangedBalanceValueFinder
         ("service/default/*.json", ["NeededPoint", "TotalXP"], "players keep the old values in their current event or level"),
     ];
 
-    /// <summary>Returns all watched values, one entry for each file and member.</summary>
+    /// <summary>
+    /// Returns the current values that <see cref="FindChangesSince"/> compares in later versions, one entry for each file and member.
+    /// </summary>
     public static Dictionary<string, string> CreateValueSnapshot() =>
         FindValuesAffectingActivePlayers()
             .Select(table => (Row: $"{table.File} {table.Member}", Numbers: table.Numbers.Select(number => (int)number)))

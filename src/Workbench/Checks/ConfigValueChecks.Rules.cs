@@ -193,7 +193,9 @@ internal static partial class ConfigValueChecks
     private static bool CanTasksGiveMiniBoardItems(MiniBoardProgressionConfigItem config) =>
         config.MiniBoardProgression is { UseTasksForItemGet: true, TaskRewardConfigList.Count: > 0 };
 
-    /// <summary>Returns a week that is outside the cycle, or has the same index as an earlier one.</summary>
+    /// <summary>
+    /// Returns the index of a week that never comes, because it is outside the cycle or an earlier week has the same index.
+    /// </summary>
     private static int? FindIndexOfUnreachableWeek(FeatureCalendarConfig calendar)
     {
         var rotation = calendar.WeeklyRotation;

@@ -99,7 +99,10 @@ internal static partial class ConfigValueChecks
         where BoardWeekAndEventChecks.IsBoardWeekItem(part)
         select $"{part.GetDebugDescription()}: this item exists only on the board of its board week";
 
-    /// <summary><see cref="ContentReferenceChecks"/> checks the names of items, and an event can always grant its own currency.</summary>
+    /// <summary>
+    /// True for items, which <see cref="ContentReferenceChecks"/> checks, and for the currency of an event, which the event can always
+    /// grant.
+    /// </summary>
     private static bool IsRewardCheckedElsewhere(RewardEntry reward, object config) =>
         reward is { Kind: RewardKind.Item, Id: > 0, ItemLevel: > 0, Amount: > 0 } || (config is EventCurrencyReward && reward.Amount > 0);
 }

@@ -33,7 +33,7 @@ internal static partial class ContentCheckRunner
         // Each check runs only if the checks above it found no errors.
         IEnumerable<string>[] checks =
         [
-            // Such a file looks like a .json file if the system hides extensions.
+            // If the system hides extensions, a file that ends with .json.txt looks like a .json file.
             Assets
                 .ListFiles("", "*.json.txt")
                 .Select(file => $"{GetPathInProject(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),

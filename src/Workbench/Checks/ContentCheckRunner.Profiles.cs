@@ -54,7 +54,8 @@ internal static partial class ContentCheckRunner
     }
 
     /// <summary>
-    /// Returns lists with one value of each feature. A profile can contain several values for a feature, and each of them is in a list.
+    /// Returns combinations with one value of each feature. If a profile has several values for a feature, each of them is in at least one
+    /// combination.
     /// </summary>
     private static IEnumerable<List<ConfigProfileValue>> CombineValuesOfAllFeatures(List<List<ConfigProfileValue>> valuesByFeature)
     {

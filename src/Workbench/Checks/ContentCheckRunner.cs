@@ -11,7 +11,7 @@ internal sealed class ContentCheckAttribute : Attribute
     /// <summary>True if the check also runs for each pack on its own. Its errors must then start with the path of the file.</summary>
     public bool RunsForEachContentPack { get; init; }
 
-    /// <summary>True if the check compares several configurations.</summary>
+    /// <summary>True if the check also runs for each configuration profile, because it compares several configurations.</summary>
     public bool RunsForEachConfigProfile { get; init; }
 }
 
@@ -106,7 +106,6 @@ internal static partial class ContentCheckRunner
         }
     }
 
-    /// <summary>Finds references to content in other packs.</summary>
     public static IEnumerable<string> FindReferencesToOtherContentPacks(IEnumerable<string> packs) =>
         from companions in ProjectContentPacks.GroupPacksDeliveredTogether(packs)
         from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()

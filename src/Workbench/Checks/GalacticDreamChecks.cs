@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Checks that stars can be found, and that the sky has space for every station.</summary>
+/// <summary>Checks that stars can be found, and that the map has space for every station.</summary>
 internal static class GalacticDreamChecks
 {
     [ContentCheck]
@@ -34,7 +34,7 @@ internal static class GalacticDreamChecks
                 yield return $"the chances for a star need a row with EnergyConsumeAmount {row.EnergyConsumeAmount + 1}";
     }
 
-    /// <summary>Finds spawners whose items can never drop a star. Each tap that tries to drop it would cost no energy.</summary>
+    /// <summary>Finds spawners whose items can never drop a star. Each tap that should drop a star would then cost no energy.</summary>
     private static IEnumerable<string> FindSpawnersThatCannotDropStars(List<int> spawnerSetIds) =>
         from set in spawnerSetIds
         where

@@ -89,7 +89,7 @@ internal sealed class KnownContentNames
                 ViewFactory.ViewFiles.GetRootElement("styles").Elements().Select(style => (string)style.Attribute("name")!)
             ),
             ContentReferenceKind.Text => ("text", "content/texts/en", LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode).Keys),
-            // "Season" stands for the texts that all seasons share, which have no table.
+            // "Season" is added, because the texts that all seasons share have no table of their own.
             ContentReferenceKind.TextTable => (
                 "table of texts",
                 "content/texts/en",

@@ -78,7 +78,7 @@ internal static class OmittedConfigValueChecks
             switch (member.Value)
             {
                 case JObject part:
-                    // The part may be a reward, which contains only what it grants.
+                    // Lists may be omitted here, because the part may be a reward, which contains only what it grants.
                     foreach (var name in FindOmittedMembers(ownValue as JObject ?? [], part, mayOmitLists: true))
                         yield return $"{member.Name}.{name}";
                     break;

@@ -95,7 +95,7 @@ internal static class UnusedContentChecks
         return usesMember && !writesField;
     }
 
-    /// <summary>Returns the declared field or property that is read, or null.</summary>
+    /// <summary>Returns the field or property that is read when code uses this member, or null if none is read.</summary>
     private static MemberInfo? FindFieldOrPropertyThatIsRead(MemberInfo? usedMember, MethodBase reader)
     {
         var declaredMember = FindDeclaredMember(usedMember);
@@ -110,7 +110,10 @@ internal static class UnusedContentChecks
         return method.DeclaringType!.GetProperties(DeclaredMemberFlags).FirstOrDefault(property => property.GetMethod == method);
     }
 
-    /// <summary>Returns the member of <c>List&lt;T&gt;</c> for one of <c>List&lt;int&gt;</c>, and other members unchanged.</summary>
+    /// <summary>
+    /// Returns the member of <c>List&lt;T&gt;</c> for a member of <c>List&lt;int&gt;</c>, and members of types that are not generic
+    /// unchanged.
+    /// </summary>
     private static MemberInfo? FindDeclaredMember(MemberInfo? usedMember)
     {
         var type = usedMember?.DeclaringType;

@@ -9,7 +9,6 @@ internal sealed class EventForecast : IDisposable
 {
     public const string ConfigProfileSettingName = "ServiceProfile";
 
-    /// <summary>The level of the simulated player.</summary>
     public const int SimulatedPlayerLevel = 60;
 
     private const int DaysSearchedForMissingEvents = 365;
@@ -117,7 +116,7 @@ internal sealed class EventForecast : IDisposable
         foreach (var profile in profiles.Where(DoesProfileConfigureEvents))
         {
             using var forecast = new EventForecast(profile, from);
-            // A part with the same configuration files was already checked in an earlier profile.
+            // Skips parts that were already checked in an earlier profile with the same configuration files.
             var daysOfNewParts = forecast
                 .FindDaysOfFirstRunByCalendarPart()
                 .Where(part => checkedParts.Add(part.Key))
@@ -191,7 +190,7 @@ internal sealed class EventForecast : IDisposable
             MissingEventExplainer.AddExplanationToEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages);
     }
 
-    /// <summary>Returns the days on which each part of the calendar is shown for the first time.</summary>
+    /// <summary>Returns for each part of the calendar the days of its first event run.</summary>
     private IEnumerable<(object Key, List<DateTime> Days)> FindDaysOfFirstRunByCalendarPart()
     {
         var plannedRuns = new PlannedEventRuns(_featureCalendar);

@@ -24,7 +24,7 @@ internal sealed class PlannedEventRuns
     private static IEnumerable<UpcomingEventRun> GetEventRunsAt(FeatureCalendarConfig calendar, long timeMs) =>
         GetCurrentAndNearbyEventRuns(calendar, timeMs).Where(eventRun => eventRun.StartMs <= timeMs && timeMs < eventRun.EndMs);
 
-    /// <summary>Also returns events that start later, and seasons and albums that have just ended.</summary>
+    /// <summary>Returns the current event runs, events that start later, and seasons and albums that have just ended.</summary>
     private static IEnumerable<UpcomingEventRun> GetCurrentAndNearbyEventRuns(FeatureCalendarConfig calendar, long timeMs)
     {
         var weeks = calendar.WeeklyRotation?.Weeks ?? [];

@@ -14,7 +14,6 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
     /// <summary>The name that players see.</summary>
     public string Name { get; private init; } = "";
 
-    /// <summary>A note for the designer.</summary>
     public string? RemarkForDesigners { get; init; }
 
     /// <summary>True if players get less than the calendar plans.</summary>
@@ -22,7 +21,9 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
 
     public bool IsSameEvent(UpcomingEventRun other) => (Kind, ID) == (other.Kind, other.ID);
 
-    /// <summary>Adds the name from the current game, because the delivered configuration may contain the name of an offer.</summary>
+    /// <summary>
+    /// Adds the name that players see. This needs a running game, because the title of an offer can be in the delivered configuration.
+    /// </summary>
     public UpcomingEventRun WithLocalizedName()
     {
         var name = FindConfiguredOfferTitle() ?? GetNameFromTextTable();

@@ -61,7 +61,7 @@ internal static class ArtSheet
     private static void AddPicture(Node sheet, string sprite, int x, int y, float size) =>
         new Node(sprite, sheet)
         {
-            // The borders of sliced sprites are in screen units.
+            // The size is in screen units and then scaled to world units, because the borders of sliced sprites are in screen units.
             Size = new Vector2(size * Screen.UnitsPerWorldUnit),
             Scale = VisualEffects.ScreenToWorldScale,
             Position = new Vector2(x + 0.5f, -y - 0.5f),

@@ -62,7 +62,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
 
     private void OpenScreenAndSaveScreenshot(string screenName, string buttonName)
     {
-        // Closing a popup may return to the previous screen.
+        // Closing the popups may lead back to the previous screen, so the screen is then opened again.
         for (var tries = 0; tries < 4 && _game.ScreenName != screenName; tries++)
         {
             _game.Tap(buttonName);

@@ -1,11 +1,11 @@
 namespace Workbench;
 
-/// <summary>An error in a played game.</summary>
+/// <summary>An error in a game that runs without a window.</summary>
 public sealed class HeadlessGameException(string message) : Exception(message);
 
 /// <summary>
-/// Runs the engine without a window and in virtual time, with an empty scene, its own data folder and reset static fields. After a logged
-/// error, the next frame throws.
+/// Runs the engine without a window and with a simulated clock, in an empty scene with its own data folder and reset static fields. After a
+/// logged error, the next frame throws.
 /// </summary>
 public partial class HeadlessEngine : IDisposable
 {

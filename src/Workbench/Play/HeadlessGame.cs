@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>Runs the real game without a window in virtual time.</summary>
+/// <summary>Runs the real game without a window and with a simulated clock.</summary>
 public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
     : HeadlessEngine(dataFolder, seed, isDeveloper, hasTutorials)
 {
@@ -68,7 +68,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         WaitForPossibleRestart();
     }
 
-    /// <summary>The game restarts after hours of absence.</summary>
+    /// <summary>If the game has restarted because the player was absent for hours, waits until it accepts input again.</summary>
     private void WaitForPossibleRestart()
     {
         RunFrames(3);

@@ -59,7 +59,7 @@ public static partial class SaveCorrupter
         }
         return changes;
 
-        // If a record is saved twice, the game ignores the uncompressed copy.
+        // If a record is saved both compressed and uncompressed, the game ignores the uncompressed copy.
         bool IsIgnoredByGame(JToken token)
         {
             var recordKey = token.Path.Split('.', '[')[0];

@@ -87,7 +87,8 @@ internal static class GamePublisher
                 output,
                 "-p:Drawings=" + Path.Combine(buildFolder, "drawn.bin"),
                 "-p:GameIcon=" + Path.Combine(buildFolder, "icon.ico"),
-                // On macOS, the libraries stay beside the program, because the app bundle hides them and the program is signed.
+                // On macOS, the libraries stay beside the program. The app bundle hides them, and a program that finds them in another
+                // folder would have to be signed again.
                 "-p:LibraryFolder=" + (system.StartsWith("osx") ? "" : LibraryFolder),
             ]
         );

@@ -13,7 +13,6 @@ public enum ServiceState
     Failing,
 }
 
-/// <summary>Simulates the online services of the game.</summary>
 public sealed class FakeOnlineServices
 {
     private const string BackendUrl = "https://backend.example",

@@ -87,7 +87,7 @@ public sealed partial class CurrencyLedger
             _ => game.User.Energy,
         };
 
-    /// <summary>The end of a reason that is ignored: the number of a task or a level, or the name of a product.</summary>
+    /// <summary>Matches the end of a reason, which the ledger ignores: the number of a task or a level, or the name of a product.</summary>
     [GeneratedRegex(@"(_\d+)+$|(?<=^purchase)_.*")]
     private static partial Regex ReasonDetailsRegex();
 

@@ -43,7 +43,8 @@ internal sealed class PopupOpeningProfiler
 
     private void StartNewPhaseIfLoadingChanged()
     {
-        // The loading of the popup's pictures takes a different number of frames in each run, so the frame number then starts at 0 again.
+        // Frames are numbered from 0 again when the popup's pictures start or finish loading, because the loading takes a different number
+        // of frames in each run.
         if (_isLoadingPixels == PixelPreloader.HasPendingRequests)
             return;
         _isLoadingPixels = PixelPreloader.HasPendingRequests;

@@ -159,7 +159,7 @@ internal static partial class ParallelTestRun
     private static IEnumerable<FileInfo> GetFilesOfFinishedTests(string progressFolder) =>
         new DirectoryInfo(progressFolder).EnumerateFiles().Where(file => file.Length > 0);
 
-    /// <summary>Gives each process its own results folder.</summary>
+    /// <summary>Returns the options for a test process, which gets its own results folder.</summary>
     private static IEnumerable<string> GetTestProcessOptions(int processIndex, CommandArguments arguments, string logFolder)
     {
         var resultsFolder = arguments.FindOptionValue(ResultsFolderOption);

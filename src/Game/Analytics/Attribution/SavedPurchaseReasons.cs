@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Saves what led to each purchase, by transaction id and by product id. Other threads may read it.</summary>
+/// <summary>Saves what led to each purchase, by transaction id and by product id. Any thread may use this class.</summary>
 public static class SavedPurchaseReasons
 {
     public const string StoreKey = "af_purchase_trigger_map";

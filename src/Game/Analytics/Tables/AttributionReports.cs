@@ -14,7 +14,7 @@ internal sealed class AttributionReports : AnalyticsReportGroup
             .AddText("is_success", e => e.IsSuccess ? "1" : "0")
             .AddText("error", e => e.Error.Length > MaxErrorLength ? e.Error[..MaxErrorLength] : e.Error)
             .AddWholeNumber("duration", e => e.ResponseDurationMs)
-            // "1" means that the request did not time out. The game has no such timeout.
+            // "1" means that the request did not time out. This is always reported, because the game has no such timeout.
             .AddText("timer_timeout", _ => "1")
             .AddText("is_before_vesk_targeting", e => e.HasSavedAttribution ? "1" : "0")
             .AddValuesWithNamesFromEvent("text", e =>

@@ -58,7 +58,6 @@ internal sealed class SystemReports : AnalyticsReportGroup
             .AddText("fill_rates", e => e.PlayerSave.GetItemAndSlotCountsForReports());
     }
 
-    // The maximum length of a value in a report.
     private const int MaxReportValueLength = 100;
 
     public static int HighestCompletedTaskNumber => CurrentGame.Player?.BoardTask.GetHighestCompletedTaskNumber() ?? 0;

@@ -31,9 +31,9 @@ public sealed class LocalServerAccount
     public string save = "";
 
     /// <summary>
-    /// The files of the shared saves that contain this player's progress, which the player may delete even after unlinking. A save that a
-    /// login finds is added only when the player next uploads a save, because the response to the login can get lost. Null for an older
-    /// account, which owns the save that it shares.
+    /// The files of the shared saves that contain this player's progress. The player may delete them even after unlinking. If a login links
+    /// an existing save, its file is added only at the player's next upload, because the response to the login can get lost. Null for an
+    /// older account, which owns the save that it shares.
     /// </summary>
     public HashSet<string>? own_saves;
 
@@ -57,7 +57,7 @@ public sealed class LocalServerAccount
         };
     }
 
-    /// <summary>The player may still delete the saves that were linked before.</summary>
+    /// <summary>Links a shared save. The player may still delete the saves that were linked before.</summary>
     public void LinkCloudSave(string file)
     {
         // Accounts from older versions have no list yet. For them, the list starts with the previous shared save.

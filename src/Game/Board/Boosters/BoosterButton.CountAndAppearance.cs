@@ -111,7 +111,7 @@ public partial class BoosterButton
             UpdateIconsAndBadges(booster, showsAsFree: false);
     }
 
-    /// <summary>Called before the booster's tutorial opens, because the tutorial may have to wait.</summary>
+    /// <summary>Shows the booster as free before its tutorial opens, because the tutorial may have to wait.</summary>
     public void ShowBoosterAsFree() => UpdateIconsAndBadges(BoosterEntity!, showsAsFree: true);
 
     private void UpdateIconsAndBadges(BoosterEntity entity, bool showsAsFree)

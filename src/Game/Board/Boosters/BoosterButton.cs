@@ -120,7 +120,7 @@ public partial class BoosterButton : GameComponent
             SortingLayerManager.SetLayerAndOrder(Node, _defaultLayerAndOrder);
     }
 
-    /// <summary>The button cannot be clicked above a popup.</summary>
+    /// <summary>While the button is shown above a popup, it cannot be clicked.</summary>
     public void SetShownAbovePopup(bool isShownAbove)
     {
         SetParticlesVisible(isShownAbove);

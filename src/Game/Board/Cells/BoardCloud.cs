@@ -93,7 +93,7 @@ public partial class BoardCloud
 
     protected override void UpdateWhilePlaying() => UpdateCrownAndTapText();
 
-    /// <summary>The cells are unlocked before the cloud disappears.</summary>
+    /// <summary>Called after the cells below the cloud were unlocked.</summary>
     private async Task AnimateDisappearingWhenVisible()
     {
         if (_isScreenChanging)

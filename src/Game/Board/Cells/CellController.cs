@@ -20,7 +20,7 @@ public partial class CellController : CellControllerBase
         SetSorting(new SortingLayerAndOrder(SortingLayerManager.BoardCellLayer, 10));
     }
 
-    /// <summary>Without gaps, the first tutorials show no dark lines between the cells.</summary>
+    /// <summary>During the first tutorials, the cells have no gaps, so that there are no dark lines between them.</summary>
     public void SetShownWithoutGaps(bool isGapless)
     {
         var warmSprite = isGapless ? BackgroundWarmSquare : BackgroundWarm;

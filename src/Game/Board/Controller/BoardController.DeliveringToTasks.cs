@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <summary>
-    /// Animates the delivered items from their cells to the task card. The task also completes if an item is destroyed on the way.
+    /// Animates the delivered items from their cells to the task card. The returned task also completes if an item is destroyed on the way.
     /// </summary>
     public Task FlyItemsToTaskCard(List<Coordinate> coordinates, TaskCardController card)
     {

@@ -217,7 +217,7 @@ public partial class BoardController
     {
         var initial = BoardData.GetInitialCellData(GetPositionIndex(coordinate));
 
-        // The save may have lost its cells but still know that this cloud was opened. In that case, the cell is created without the cloud.
+        // If the save has lost its cells, it may still list this cloud as opened. The cell is then created without the cloud.
         var isUnderCloud = initial.IsCellLocked && (IsEventBoard || !PlayerSave.OpenedCloudLevels.Contains(initial.UnlockLevel));
         if (isUnderCloud)
             return new BoardPositionEntity(coordinate, CreateCellUnderCloud(initial, coordinate), item: null);

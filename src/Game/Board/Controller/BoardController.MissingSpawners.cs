@@ -27,8 +27,8 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Returns the level of a spawner to restore if the player has no item of its set. The spawner gets at least the level that it had in
-    /// its unopened chest.
+    /// Returns the level at which a spawner is restored if the player has no item of its set. It is at least the highest level that the
+    /// chests of the player's earlier level-ups contained.
     /// </summary>
     private int GetRestoredLevelOfUnavailableSpawner(int itemSetId, int guaranteedLevel) =>
         Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInEarlierLevelUpChests(itemSetId));

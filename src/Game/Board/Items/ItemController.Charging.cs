@@ -229,7 +229,9 @@ public partial class ItemController
         Board.UpdateUnopenedChestMarks();
     }
 
-    /// <summary>True if the charging time can be ended for free, because its tutorial is not completed.</summary>
+    /// <summary>
+    /// True until the tutorial about empty spawners is completed. Until then, the player can skip the charging time for free.
+    /// </summary>
     private bool CanSkipChargingForFree =>
         !Board.IsTutorialStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
 

@@ -63,7 +63,7 @@ public partial class ItemController
             HideProgressBar();
     }
 
-    /// <summary>Shows which item a machine wants next.</summary>
+    /// <summary>Shows a speech bubble with the item that this machine wants next.</summary>
     public void ShowItemWantedByMachine()
     {
         if (ItemRuntimeData.ItemWantedByThisMachine is not { } goal)

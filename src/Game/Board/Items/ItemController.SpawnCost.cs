@@ -62,7 +62,7 @@ public partial class ItemController
         };
     }
 
-    /// <summary>Returns true if the next spawn is free, because the spawner is about to give the currency of an event.</summary>
+    /// <summary>Returns true if the spawner is about to give the currency of an event. Such a spawn is free.</summary>
     private bool IsNextSpawnEventCurrency()
     {
         var setID = ItemChainManager.GetSetIdInFirstChainVersion(Entity.SetID);

@@ -176,7 +176,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         return GetLocalizedString("key_level_popup_info", explainedMultiplier.UnlockEnergy, explainedMultiplier.Multiplier);
     }
 
-    /// <summary>The popup explains this multiplier if the player lacks the energy to use any.</summary>
+    /// <summary>Returns the multiplier that the popup explains if the player lacks the energy to use any.</summary>
     private SingleMultiplierConfig? FindSmallestUnlockedMultiplier() =>
         _handler
             .GetUnlockedMultipliers()

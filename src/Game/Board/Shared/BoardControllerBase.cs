@@ -30,10 +30,10 @@ public abstract partial class BoardControllerBase : GameServiceComponent
 
     public abstract CellControllerBase? FindNearestFreeCell(Node from);
 
-    /// <summary>Returns the result of merging two items of this kind, or null.</summary>
+    /// <summary>Returns the item that results from merging two items of this kind, or null if they cannot be merged.</summary>
     public abstract BoardItemData? GetMergedItemData(ItemControllerBase item);
 
-    /// <summary>Returns true if the item shows the star of its set's highest level.</summary>
+    /// <summary>Returns true if the item shows the badge for the highest level of its item set.</summary>
     public abstract bool ShouldShowMaxLevelBadge(ItemControllerBase item);
 
     public abstract bool IsMaxLevel(ItemControllerBase item);
@@ -47,7 +47,7 @@ public abstract partial class BoardControllerBase : GameServiceComponent
 
     public virtual string JellyBurstEffectName => "JellyBurst";
 
-    /// <summary>Returns the level at which the box opens, or 0 if the box does not show a level.</summary>
+    /// <summary>Returns the event level at which the box opens, or 0 if the box does not show a level.</summary>
     public virtual int GetEventLevelThatOpensBox(ItemEntityBase item) => 0;
 
     /// <summary>Returns the layer and order in which this board draws an item.</summary>

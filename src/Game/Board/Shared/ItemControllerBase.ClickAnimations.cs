@@ -18,7 +18,7 @@ public abstract partial class ItemControllerBase
 
     public abstract void OnTapped(bool isUnlocked);
 
-    /// <summary>Returns true if the board should select the item, which cannot be moved.</summary>
+    /// <summary>Called when an item that cannot be moved is clicked. Returns true if the board should select the item.</summary>
     public virtual bool OnLockedItemClicked()
     {
         if (

@@ -8,7 +8,7 @@ public abstract partial class ItemControllerBase
 
     private Tween? _liftTween;
 
-    /// <summary>True for spawners that are tapped. They stay on their cell unless they are dragged nearer to another one.</summary>
+    /// <summary>True for spawners that the player taps. They stay on their cell unless they are dragged closer to another cell.</summary>
     protected bool MustBeDraggedFarToMove => Data is TapSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
 
     public void StartDrag()
@@ -57,7 +57,7 @@ public abstract partial class ItemControllerBase
     {
         ItemRuntimeData.DragLock = false;
 
-        // The list of touched components is cleared only in the next physics step, so the drop can still use it.
+        // A disabled trigger clears its list of touched components only in the next physics step, so the drop can still use the list.
         _overlapTrigger.Enabled = false;
         Board.HighlightDropTarget(null);
         Board.HighlightMergePartner(null);

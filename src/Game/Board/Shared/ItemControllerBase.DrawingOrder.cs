@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Sets the layer and order of the item with all its parts.
+// Sets the drawing layer and the drawing order of the item and all its parts.
 public abstract partial class ItemControllerBase
 {
     private const int LiftedSortingOrderOffset = 20;

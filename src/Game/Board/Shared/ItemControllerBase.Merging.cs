@@ -15,7 +15,7 @@ public abstract partial class ItemControllerBase
             is ItemPointerInput.InteractionStatus.NONCLICKABLE
                 or ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE;
 
-    /// <summary>Returns the item that would be merged or charged if this item were dropped now.</summary>
+    /// <summary>Returns the item that this item would merge with, or the machine that it would charge, if it were dropped now.</summary>
     public ItemControllerBase? FindMergePartner() =>
         GetItemsUnderDraggedItem()
             .FirstOrDefault(below => MergeRules.GetMergeOutcome(this, below) is MergeOutcome.Merge or MergeOutcome.Charge);
@@ -41,7 +41,7 @@ public abstract partial class ItemControllerBase
         return false;
     }
 
-    /// <summary>Adds this charge item to a machine.</summary>
+    /// <summary>Charges a machine with this item, which is then removed from the board.</summary>
     protected virtual void ChargeMachine(ItemControllerBase machine) { }
 
     /// <summary>Locks both items, so that they cannot be used while the dragged item disappears.</summary>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Data of an item on any board that is never saved.</summary>
+/// <summary>The data of a board item that is not saved, such as its running animations.</summary>
 public abstract class ItemRuntimeDataBase
 {
     public string Name = "";

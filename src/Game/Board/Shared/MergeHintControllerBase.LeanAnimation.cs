@@ -7,7 +7,7 @@ public abstract partial class MergeHintControllerBase
     public float DefaultLeanDistance = 0.13f;
     public float LeanDistanceInJelly = 0.06f;
 
-    /// <summary>The scale of a leaning item. It is smaller for items in jelly and for items that move together with their marks.</summary>
+    /// <summary>The scale of a leaning item: by default, in jelly, and if the whole item is scaled instead of only its icon.</summary>
     public float DefaultLeanScale = 1.12f,
         LeanScaleInJelly = 1.07f,
         WholeItemLeanScale = 1.08f;

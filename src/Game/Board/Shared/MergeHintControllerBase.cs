@@ -98,7 +98,9 @@ public abstract partial class MergeHintControllerBase : GameComponent
         _secondsUntilNextHint = IdleSecondsBeforeHints;
     }
 
-    /// <summary>Restarts the idle time even if the scene is still in its tutorial state, which ends before the idle time is over.</summary>
+    /// <summary>
+    /// Restarts the idle time although the scene is still in its tutorial state, because that state ends before the idle time is over.
+    /// </summary>
     protected void RestartHintDelayDuringTutorial()
     {
         _hintState = MergeHintState.WaitMergeHint;

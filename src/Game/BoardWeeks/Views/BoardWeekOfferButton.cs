@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button of an event's offer, which disappears with the last package or the end of the event.</summary>
+/// <summary>The button of an event's offer. It disappears when all packages are sold or the event ends.</summary>
 public class BoardWeekOfferButton
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,

@@ -6,7 +6,9 @@ public sealed partial class DebugOptions
     [Option(TutorialMenuGroup)]
     public int TutorialNoStart { get; set; } = 1;
 
-    /// <summary>The last of these steps, which is also used by options for a single step.</summary>
+    /// <summary>
+    /// The last tutorial step that the options mark as completed or not completed. Options for a single step use this step.
+    /// </summary>
     [Option(TutorialMenuGroup)]
     public int TutorialNoEnd { get; set; } = 160;
 

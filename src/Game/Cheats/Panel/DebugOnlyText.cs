@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A label that is visible while the debug layers are switched on.</summary>
+/// <summary>A label that is visible only while the debug overlay is shown.</summary>
 public sealed class DebugOnlyText : Component, IEventReceiver<DebugEvents.DebugOverlayToggled>
 {
     public Label Text = null!;

@@ -13,7 +13,7 @@ public sealed class OptionAttribute(string group) : Attribute
     /// <summary>The position in the group. Options with the same number keep the order of the code, with values before buttons.</summary>
     public int SortOrder { get; init; }
 
-    /// <summary>The lowest number that testers can enter. If <see cref="Max"/> is also 0, every number is allowed.</summary>
+    /// <summary>The lowest number that testers can enter. If this and <see cref="Max"/> are both 0, every number is allowed.</summary>
     public int Min { get; init; }
     public int Max { get; init; }
 }

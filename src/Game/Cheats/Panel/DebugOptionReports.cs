@@ -2,7 +2,7 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports the use of debug options, which tells testers from players.</summary>
+/// <summary>Reports each use of a debug option, so that testers can be distinguished from players.</summary>
 internal sealed class DebugOptionReports : AnalyticsReportGroup
 {
     public DebugOptionReports() =>

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The row of an option in the debug panel.</summary>
 public sealed class DebugOptionRow : Component
 {
     public Label CaptionText = null!;

@@ -66,7 +66,8 @@ public static class CalendarChestRewardPicker
     }
 
     /// <summary>
-    /// Picks different kinds of rewards. Kinds with a probability of 1 come first, and the next free kind replaces a taken one.
+    /// Picks different kinds of rewards. Kinds with a probability of 1 come first. If a random pick hits a kind that was already picked,
+    /// the next unpicked kind is used.
     /// </summary>
     public static List<int> PickRewardKinds(RandomRewardConfig rewardConfig, int rewardCount)
     {
@@ -105,8 +106,8 @@ public static class CalendarChestRewardPicker
     }
 
     /// <summary>
-    /// Returns the highest random number for picking a kind. It is usually 1, and the last kind in the list gets the rest of the
-    /// probability. Once this kind was picked, the limit is the sum up to the last unpicked kind, so that no other kind gets the rest.
+    /// Returns the highest random number for picking a kind. If the probabilities add up to less than 1, the last kind in the list gets the
+    /// rest. Once this kind was picked, the limit is the sum up to the last unpicked kind, so that no other kind gets the rest.
     /// </summary>
     private static float GetMaxRandomNumberForRewardKind(List<WeightedValue> kinds, int lastUnpickedIndex)
     {

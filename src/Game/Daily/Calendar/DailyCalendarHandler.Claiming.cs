@@ -6,7 +6,7 @@ public sealed partial class DailyCalendarHandler
     private const string ReportedRewardReason = "calendar";
     private const int ReportedDayNumbersPerChestRound = 9;
 
-    /// <summary>Claims one of the first six days. Only one report is sent, with the last reward.</summary>
+    /// <summary>Claims the gift of one of the first six days. Only one report is sent, with the last reward.</summary>
     public (GrantedRewards Payment, AnalyticsEvents.CalendarRewardClaimed Report) ClaimDayReward(DailyRewardData day)
     {
         int week = CurrentDayIndex / DaysInWeek;
@@ -39,7 +39,7 @@ public sealed partial class DailyCalendarHandler
     {
         var chest = GetChestWithCompleteRewardTables(chestIndex);
         var grantedRewards = GrantChestContents(CalendarChestRewardPicker.PickRewards(chest.ChestData));
-        // The index of the claimed chest refers to this list.
+        // The chests are saved, because the indexes of claimed chests refer to this list.
         CalendarSave.ChestEntity.Chests = ChestsOfCurrentRound;
         CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
         TryStartNextChestRound();

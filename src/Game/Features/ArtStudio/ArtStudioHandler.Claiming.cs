@@ -64,8 +64,8 @@ public partial class ArtStudioHandler
     protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount) => GrantRewardsOfAllClaimableSteps();
 
     /// <summary>
-    /// Claims all steps with enough coins. The steps are counted before the rewards are granted, because coins among the rewards add
-    /// progress again.
+    /// Claims all steps for which the player has earned enough coins. The steps are counted before the rewards are granted, because coins
+    /// among the rewards add progress again.
     /// </summary>
     private GrantedRewards GrantRewardsOfAllClaimableSteps()
     {

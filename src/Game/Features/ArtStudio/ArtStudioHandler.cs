@@ -27,7 +27,7 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfi
             TaskStripIcon?.PlayArrivalSoundAndShowPoints(PointsInCurrentStep);
     }
 
-    // The event counts the coins that tasks pay, and has no points of its own.
+    // The event counts the coins that tasks grant, and has no points of its own.
 
     public bool ShouldShowPointsOnTaskCards() => false;
 

@@ -35,7 +35,7 @@ internal static partial class CardAlbumCheats
         CardAlbumManager.Current!.UpdateCurrentAlbum();
     }
 
-    /// <summary>Sets the cards of the next pack. In "1_9 2_9", each card is written as its category and its number.</summary>
+    /// <summary>Sets the cards of the next pack. Each card is written as the id of its album page and its own id, such as "1_9".</summary>
     [Cheat("Sets the cards in the next pack that the player opens, such as 1_9,2_9")]
     public static void ArrangePack(string cards)
     {

@@ -15,7 +15,7 @@ public static partial class AnalyticsEvents
     public record struct DailyChallengeRewardClaimed(ReportedDailyChallengeGoal Goal, int? WeekPointsBeforeClaim = null) : IEvent;
 
     /// <summary>A task or reward, as reports describe it.</summary>
-    /// <param name="Day">The challenge of the goal, which may be yesterday's after midnight.</param>
+    /// <param name="Day">The day's challenge to which the goal belongs. After midnight, it may be yesterday's challenge.</param>
     public readonly record struct ReportedDailyChallengeGoal(
         DailyChallengeDayHandler? Day,
         int RequiredPoints,

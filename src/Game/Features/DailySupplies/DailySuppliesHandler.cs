@@ -37,7 +37,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IFeatureUpdatedOn
 
     public override void Initialize()
     {
-        // Players who have had the supplies keep them.
+        // Players who have had the daily supplies before keep them, even if their level is now too low.
         IsUnlocked = _player.User.Level >= UnlockLevel || StockPeriodsByEndDate.Count > 0;
         ConvertSavedDaysToStockPeriods();
         if (IsUnlocked)

@@ -26,10 +26,10 @@ public class RewardBundleData : IReward
     /// <summary>"FREE" for a free step, or the id of the store package that pays for the step.</summary>
     public string ProductId = "";
 
-    /// <summary>The picture of the chest with the rewards, from 0, or -1 for no chest.</summary>
+    /// <summary>The index of the picture of the chest with the rewards, or -1 if there is no chest.</summary>
     public int ChestSpriteIndex = -1;
 
-    /// <summary>Returns the rewards inside the chest as a single entry.</summary>
+    /// <summary>Returns all rewards of the step. Those inside the chest are combined into a single entry.</summary>
     public IEnumerable<RewardEntry> GetAllRewards()
     {
         foreach (var item in (Items ?? []).Where(item => !item.Chest))

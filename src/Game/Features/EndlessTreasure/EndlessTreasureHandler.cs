@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Manages the player's position on the trail. Each cycle starts a new trail with the other layout.</summary>
+/// <summary>Manages the player's position on the trail. Each cycle starts a new trail, and the two layouts alternate.</summary>
 public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIcons, IAutoPopupHandler, IEventRunHandler
 {
     /// <summary>Saved with a purchase if the open step does not sell the purchased package.</summary>
@@ -143,7 +143,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     public bool IsCurrentStepFree() => IsFreeStep(GetUpcomingStep(0));
 
-    /// <summary>Returns the first package that the player has not bought, or the most expensive one if there is none.</summary>
+    /// <summary>Returns the first package that the player has not bought, or the most expensive package if all were bought.</summary>
     public static ShopPackage? GetNextPackageToBuy()
     {
         var packages = IAPController.GetPackagesConfig().GetEndlessTreasurePackages();
@@ -218,8 +218,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     }
 
     /// <summary>
-    /// Starts a new cycle if the current one is over. The progress of each cycle is saved, because a change of the system clock may bring
-    /// it back.
+    /// Starts a new cycle if the current one is over. The progress of each cycle is saved, because a cycle may continue after a change of
+    /// the system clock.
     /// </summary>
     internal void StartNewTrailIfDue()
     {

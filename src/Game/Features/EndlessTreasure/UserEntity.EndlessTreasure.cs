@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    /// <summary>The end of the cycle of the player's position on the trail.</summary>
+    /// <summary>The end of the cycle to which the player's position on the trail belongs.</summary>
     public long EndlessTreasureCycleEnd;
 
     /// <summary>The start of the current cycle, or 0 in older saves.</summary>
@@ -16,7 +16,7 @@ public partial class UserEntity
     public List<RewardBundleData>? EndlessTreasureGifts;
 
     /// <summary>
-    /// The end of the cycle of <see cref="EndlessTreasureGifts"/>. After it, the player gets their rewards automatically.
+    /// The end of the cycle to which <see cref="EndlessTreasureGifts"/> belong. After that, the player gets their rewards automatically.
     /// </summary>
     public long EndlessTreasureGiftsEnd;
 

@@ -5,7 +5,7 @@ public class GalacticDreamConfigItem : RecurringEventConfigWithExtraSettings
     public GalacticDreamExtraConfig ExtraConfig = new();
 }
 
-/// <summary>Which spawners give stars, the event's currency, and how often.</summary>
+/// <summary>The spawners that give stars, which are the event's currency, and the chances of getting a star.</summary>
 public class GalacticDreamExtraConfig
 {
     [ContentReference(ContentReferenceKind.ItemSet)]

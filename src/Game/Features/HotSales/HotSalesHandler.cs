@@ -154,7 +154,9 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IFeatureUpdate
         _itemPicker.TesterLog?.LogSlotSummary(Slots);
     }
 
-    /// <summary>Sorts the slots: those that cost an ad first, and within each kind the cheapest.</summary>
+    /// <summary>
+    /// Creates the slots and sorts them: those that cost an ad come before those that cost gems, each with the cheapest item first.
+    /// </summary>
     private void CreateSortedSlots(IEnumerable<HotSalesEntity.HotSaleItemEntity> savedSlots)
     {
         var slots = savedSlots.Select(entity => new HotSalesSlot(entity));

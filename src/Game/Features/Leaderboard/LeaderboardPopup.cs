@@ -115,7 +115,7 @@ public sealed partial class LeaderboardPopup : BasePopup
         }
     }
 
-    /// <summary>Asks a player without a name for one.</summary>
+    /// <summary>Opens the popup for choosing a name if the player has not chosen one yet.</summary>
     private async Task OpenChangeNamePopupIfNameNeverChanged()
     {
         await Async.WaitUntil(() => !IsOpening && BackendAccount.HasUsableToken, DestroyToken);

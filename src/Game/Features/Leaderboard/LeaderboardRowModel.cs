@@ -3,11 +3,11 @@ using static RibbonRoom.BackendApiModels;
 namespace RibbonRoom;
 
 /// <summary>
-/// A row of the leaderboard. The last row is empty, so the player's own row, which is pinned to the bottom, covers nobody.
+/// A row of the leaderboard. The last row is empty, so that the player's own row, which is pinned to the bottom, hides no other player.
 /// </summary>
 public sealed class LeaderboardRowModel(int rank, bool isOwnRow, LeaderboardPlayer? player) : RecyclingListRowModel
 {
-    /// <summary>The rank, from 1.</summary>
+    /// <summary>The rank, counted from 1.</summary>
     public int Rank => rank;
     public bool IsCurrentPlayer => isOwnRow;
     public LeaderboardPlayer? RankedPlayer => player;

@@ -7,7 +7,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
     public int Level;
 
     /// <summary>
-    /// If true, the first spin of every day is free while no ads are available. Otherwise this only applies to the player's first day.
+    /// True if the first spin of each day is free while no ads are available. On the player's first day, this spin is always free.
     /// </summary>
     public bool FreeSpinWithoutAds;
 

@@ -23,7 +23,7 @@ public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(Tu
 
     public override void SetTargetButtonOrItem(object target)
     {
-        // A spin that must be paid for has no stop button yet, and the popup must keep its close button.
+        // While the wheel waits for the player to pay for a spin, there is no stop button, and the popup must keep its close button.
         if (target is not PrizeWheelPopup { IsSpinning: true } wheel)
             return;
         wheel.ShowOnlyStopButton();

@@ -32,7 +32,6 @@ public sealed partial class Race
         return true;
     }
 
-    /// <summary>Gives chests to the racers who have reached the goal.</summary>
     public void AssignChestsToFinishers()
     {
         if (GoalPoints <= 0)
@@ -49,7 +48,10 @@ public sealed partial class Race
             winner.WinChest(nextChestRank + i, GoalPoints);
     }
 
-    /// <summary>Moves the bots for whom no chest is left back to just before the goal, and returns them.</summary>
+    /// <summary>
+    /// If more bots have reached the goal than there are chests for them, moves the surplus bots back to just before the goal and returns
+    /// them.
+    /// </summary>
     private List<BotRacer> MoveSurplusBotsBackFromGoal(List<IRacer> racersAtGoal, int chestsLeftForBots)
     {
         var botsAtGoal = racersAtGoal.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();

@@ -20,6 +20,5 @@ public class RaceContent : RecurringEventContentBase
         JumpDelayNextPin = 0.35f,
         AfterJumpAnimationsDelay = 0.6f;
 
-    /// <summary>Seconds of one jump.</summary>
     public float JumpSeconds = 0.42f;
 }

@@ -28,7 +28,7 @@ public sealed record RacerSnapshot(int ID, Race.RacerAppearance Appearance, stri
     public bool HasProgressed => Points != LastSeenPoints;
 }
 
-/// <summary>A copy of the race's state for the popup, which stays the same while the race goes on.</summary>
+/// <summary>A copy of the race's state for the popup. The copy does not change while the race goes on.</summary>
 public sealed class RaceSnapshot
 {
     public const int PlatformCountBeforeChests = 10,

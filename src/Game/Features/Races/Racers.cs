@@ -103,7 +103,6 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         saved.VisualName = appearance;
     }
 
-    /// <summary>Moves the rival for one interval.</summary>
     public void MoveForInterval(int playerCoins, int coinsAddedPerInterval, int goalPoints)
     {
         var limit = GetPointsWhereBotStops(saved.SavedBotLimitPercentageForSprint, goalPoints);

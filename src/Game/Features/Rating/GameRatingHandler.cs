@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides after each task whether to ask for a rating. This depends on the number of completed tasks, because the ids of tasks skip
-/// values. A question that was closed automatically does not count as asked.
+/// Decides after each task whether to ask for a rating. This depends on the number of completed tasks, not on the task's id, because ids
+/// are not consecutive. A question that was closed automatically does not count as asked.
 /// </summary>
 public sealed class GameRatingHandler
     : FeatureHandlerBase,
@@ -45,7 +45,7 @@ public sealed class GameRatingHandler
         var question = GetDueRatingPrompt(Player, completedTaskCount);
         if (question == RatingPromptKind.DoYouLikeIt)
             AskWhetherPlayerLikesGame(completedTaskCount, waitsForOtherPopups);
-        // Without the URL of a review page, nobody would see the stars.
+        // Without the URL of a review page, the player could not publish the rating, so the game does not ask for stars.
         if (question == RatingPromptKind.HowManyStars && BuildConfig.Instance.ReviewUrl != "")
             AskForStarRating(completedTaskCount, isAfterYesAnswer);
     }

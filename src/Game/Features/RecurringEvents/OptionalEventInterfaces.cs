@@ -58,7 +58,6 @@ public interface IEventWithIconHitByItems
     /// <summary>Returns the name of the effect for an item that hits the icon of the given step.</summary>
     string GetHitEffectName(int stepNumber);
 
-    /// <summary>Returns the name of the effect for a step that can be claimed.</summary>
     string GetEffectNameForClaimableStep();
 }
 

@@ -6,7 +6,7 @@ public sealed class GemSafeHomeIcon : BaseHomeIcon, IAnimatedHomeIcon
     public Label GemCountOrCountdownText = null!;
     public Node GemIcon = null!;
 
-    // The state that the text shows.
+    // What the text shows: the number of gems or, if the safe is full, the remaining seconds of its offer.
     private (bool IsFull, long? Value)? _shownGemsOrCountdown;
 
     public override AnimatedHomeIconType AnimatedIconType => AnimatedHomeIconType.SAFE;

@@ -121,7 +121,8 @@ public sealed class GemSafePopup : BasePopup
 
     private void UpdateGemsAndCountdown(bool isOpening)
     {
-        // The countdown is updated even if the number of gems is the same, because kept gems may fill the new safe at once.
+        // The countdown is updated even if the number of gems is the same, because gems that did not fit into the previous safe may fill
+        // the new one at once.
         Countdown.Node.SetActive(SavedGemSafe.IsFullSafeCountdownStarted());
         int total = SavedGemSafe.PiggyBankTotalGemCount;
         if (_shownGemCountAndSize == (total, SavedGemSafe.PiggyBankMainLevel))

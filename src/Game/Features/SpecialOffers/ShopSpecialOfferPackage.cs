@@ -30,7 +30,9 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
         GrantEventCurrencyOrNotifyOfEventItems(contents, reason);
     }
 
-    /// <summary>Grants the currency of the offer's event if it is running. Event items were already granted.</summary>
+    /// <summary>
+    /// If the offer's event is active, grants the bought event currency, or reports the bought event items, which were already granted.
+    /// </summary>
     internal static void GrantEventCurrencyOrNotifyOfEventItems(PackageContents contents, string reason)
     {
         if (contents.FindRecurringEvent() is not { IsActive: true } recurringEvent)

@@ -107,7 +107,8 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     }
 
     /// <summary>
-    /// Picks an undiscovered item of the target's set, or the target itself if there is none. Higher levels are picked more often.
+    /// Picks an undiscovered item from the set of the needed item, or the needed item itself if there is none. Higher levels are picked
+    /// more often.
     /// </summary>
     private ItemInfo PickUndiscoveredItemOfSet(ItemInfo neededItem, TaskSupportChestCategory? category)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A panel of the item information. The panels are sorted by their order.</summary>
+/// <summary>A panel of the item information. Its position among the panels depends on <see cref="GetSortOrder"/>.</summary>
 public abstract class ItemTreePanel : Component
 {
     public abstract int GetSortOrder();

@@ -14,7 +14,7 @@ public sealed class AnimatedCharacterController : Component
 
     public CharacterVisuals CharacterVisuals { get; set; } = null!;
 
-    /// <summary>True if the character has just become happy, until the camera zooms out.</summary>
+    /// <summary>True from the moment when the character becomes happy until the camera zooms out.</summary>
     public bool HasBecomeHappyWithLastTask { get; set; }
 
     public bool IsHappy() => _currentPosture == Postures.Happy;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The mode in which the player can change a character's completed tasks for free.
+// The mode in which the player can choose other options for completed makeover tasks for free.
 public sealed partial class CharacterMakeoverController
 {
     private const float EditPanelSlideDistance = 1200;
@@ -68,7 +68,7 @@ public sealed partial class CharacterMakeoverController
     {
         _isClothesTabActive = isClothesTab;
         ClothesButton.Node.GetComponent<Picture>()!.Sprite = isClothesTab ? ActiveTabSprite : InactiveTabSprite;
-        // A disabled button would replace the sprite.
+        // The button is enabled first, because it would otherwise replace the new sprite with its old one later.
         MakeupButton.Interactable = true;
         MakeupButton.Node.GetComponent<Picture>()!.Sprite = isClothesTab ? InactiveTabSprite : ActiveTabSprite;
         MakeupButton.Interactable = _makeoverData.GetTasksWithOptions(_characterLevel, isClothesTask: false).Count > 0;

@@ -15,7 +15,10 @@ public sealed class MakeoverTaskPlan
     public List<string> Postures = [];
     public List<int> FirstPrices = [];
 
-    /// <summary>The average price of the second character's tasks, of which <see cref="PriceShares"/> contains each task's share.</summary>
+    /// <summary>
+    /// The average price of the second character's tasks, its increase for each further character, and its maximum. A task's price is this
+    /// average multiplied by the task's value in <see cref="PriceShares"/>.
+    /// </summary>
     public int SecondPrice,
         MorePriceACharacter,
         HighestPrice;

@@ -115,7 +115,6 @@ public partial class AnalyticsSaveData
 
     public long GetLastKnownServerTimeMs() => LastServerTime + DateUtils.TesterServerTimeOffsetSeconds * 1000L;
 
-    /// <summary>Returns the total ad revenue in cents.</summary>
     public int GetTotalAdRevenueCents() => GeneralUtils.UsdToCents(IntersitialRevenueUsd + RewardedRevenueUsd);
 
     public void SaveCountryIfChanged(AnalyticsSaveData analyticsSaveData, string? country)

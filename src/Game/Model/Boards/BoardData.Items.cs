@@ -78,8 +78,8 @@ public partial class BoardData
     }
 
     /// <summary>
-    /// Returns the item levels from which a merge can create a bubble for a task: the lowest level of the merged item, and the lowest level
-    /// that the task may require. Returns (-1, -1) if this item never appears in a bubble.
+    /// Merging two items can create a bubble with an item that a task requires. Returns the lowest level of the merged item and the lowest
+    /// level of the required item for this, or (-1, -1) if this item never appears in a bubble.
     /// </summary>
     public (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForTaskBubble(
         ItemInfo itemInfo,

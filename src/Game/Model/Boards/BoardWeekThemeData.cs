@@ -75,7 +75,6 @@ public class BoardWeekThemeData
     public string GetText(string textKey) => Localizer.Instance.GetLocalizedStringFromBoardWeekTable(BoardWeekId, textKey);
 }
 
-/// <summary>The board of a board week.</summary>
 public class BoardWeekBoardData : BoardData
 {
     /// <summary>The sprite of the event's energy in the shop.</summary>

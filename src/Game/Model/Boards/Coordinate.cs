@@ -13,7 +13,6 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
     public static Coordinate left => new(-1, 0);
     public static Coordinate right => new(1, 0);
 
-    /// <summary>The value for "no position".</summary>
     public static Coordinate noPosition => new(-1, -1);
 
     public int this[int index]

@@ -17,7 +17,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
         get
         {
             var boardSets = GetBoardItemSetsById();
-            // TryGetItemSet also finds the sets of features whose items never lie on the board.
+            // Leaves out features whose items never lie on the board. TryGetItemSet finds their sets too.
             var handlersWithBoardItems = CurrentGame
                 .Features?.GetHandlers<IFeatureWithItemSets>()
                 .FindAll(handler => handler.AddsItemsToTaskRewards())

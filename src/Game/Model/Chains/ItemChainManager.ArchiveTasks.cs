@@ -7,7 +7,7 @@ public partial class ItemChainManager
 
     public long GetEndUnixSecondsOfNewArchiveTask() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
-    /// <summary>The archived chainVersions whose exchange for a reward the player has not been told about yet.</summary>
+    /// <summary>The archived versions whose items the player can exchange for a reward, but has not been told about yet.</summary>
     public IEnumerable<ItemChainVersion> ChainVersionsWithNewArchiveTask =>
         (SavedArchiveTasks ?? [])
             .Where(task => task.IsWaitingToBeShown())

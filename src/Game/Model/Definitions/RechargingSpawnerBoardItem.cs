@@ -65,7 +65,6 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
         LogManager.Log("Tutorial consumed!");
     }
 
-    /// <summary>Returns the time in which the spawner refills one item.</summary>
     public int GetMsToRechargeOneItem()
     {
         var config = Config;

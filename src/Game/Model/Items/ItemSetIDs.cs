@@ -64,7 +64,6 @@ public static class ItemSetIDs
 
     public static bool IsJoker(int itemSetId) => itemSetId is Joker or GoldenJoker;
 
-    /// <summary>True for the items of the first three spawners.</summary>
     public static bool IsSpawnedByFirstThreeSpawners(int itemSetId) =>
         itemSetId is MakeUp or HairAndHats or Sportswear or SportsGear or BathTime or Flowers or 33;
 

@@ -100,7 +100,6 @@ public partial class LevelData
     }
 }
 
-/// <summary>One row of the table of levels.</summary>
 public class LevelTableRow
 {
     public int Level;

@@ -3,8 +3,7 @@ namespace RibbonRoom;
 /// <summary>Adapts the player's XP and completed tasks when the level table or the task table has changed.</summary>
 public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
 {
-    // The number of tasks after which the search for the task that belongs to the player's XP stops. Without a limit, the search would
-    // never end if the tasks give no XP.
+    // Limits the search for the task that matches the player's XP. Without a limit, the search would never end if the tasks give no XP.
     private const int MaxSearchedTasks = 1_000_000;
 
     private readonly UserEntity _user = player.User;
@@ -31,7 +30,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
         SaveXPRangeOfCurrentLevel();
     }
 
-    // The XP that the level needs is saved, so that it does not seem to have changed at the next start.
+    // Saves how much XP the level needs, so that the next start can detect whether the level table has changed.
     private void SaveXPRangeOfCurrentLevel()
     {
         var levelBounds = _levelTable.GetTotalXPAtLevelStartAndEnd(_user.Level);

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class PlayerSave
 {
-    /// <summary>Saves a fingerprint of the XP values in the task table.</summary>
+    /// <summary>Saves a fingerprint of the XP values in the task table. Returns true if the values have changed.</summary>
     public bool SaveTaskXPValuesIfChanged(BoardTasksConfig? config)
     {
         if (config?.BoardTaskData is not { } data)

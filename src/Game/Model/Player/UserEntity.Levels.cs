@@ -58,8 +58,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Adds XP to the player's total, and completes the current level if there is enough. Otherwise, the XP within the level stays the
-    /// same. The next level can be completed only after the player has seen this level-up.
+    /// Adds XP to the player's total, and completes the current level if the XP is sufficient. Otherwise, LevelXP does not change. The next
+    /// level can be completed only after the player has seen this level-up.
     /// </summary>
     /// <returns>True if this completed the level.</returns>
     public bool AddToTotalXPAndTryCompleteLevel(LevelData levelData, int addedXP)
@@ -185,7 +185,6 @@ public partial class UserEntity
         public void RequestPopup() => PrePopup = true;
     }
 
-    /// <summary>The level that the player had when a certain version of the game was started for the first time.</summary>
     public class PlayerLevelAtFirstStartOfVersion(int versionNumber, int level)
     {
         public int VersionNumber = versionNumber;

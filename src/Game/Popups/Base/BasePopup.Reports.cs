@@ -15,7 +15,6 @@ public abstract partial class BasePopup
     /// <summary>True if the popup was not opened by a click of the player.</summary>
     public bool IsOpenedAutomatically { get; internal set; }
 
-    /// <summary>Sets the reported reason for opening the popup.</summary>
     public virtual void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown) =>
         _openReason = (isOpenedByPlayer ? "click_" : "auto_") + (isBoardShown ? "gameplay" : "meta");
 

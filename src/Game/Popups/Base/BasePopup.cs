@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The base class of all popups.</summary>
 public abstract partial class BasePopup : GameComponent
 {
     private const int DefaultSortingOrder = 100;
@@ -32,7 +31,6 @@ public abstract partial class BasePopup : GameComponent
     /// <summary>Called when the player closes the popup.</summary>
     public virtual void OnCloseClicked() => Close();
 
-    /// <summary>Closes the popup.</summary>
     public void Close(bool withoutSound = false) => PopupStack.Close(this, withoutSound);
 
     public virtual void OnPopupClosed() { }
@@ -58,7 +56,6 @@ public abstract partial class BasePopup : GameComponent
 
     public virtual PopupBackgroundDarkness GetBackgroundDarkness() => PopupBackgroundDarkness.Default_08;
 
-    /// <summary>Reduces the popup's height to what the list needs.</summary>
     public void ShrinkPopupHeightToFitList(Node list)
     {
         list.GetComponent<Layout>()!.PlaceChildren();

@@ -39,8 +39,7 @@ public sealed partial class PopupStack
         UpdateBoardInputForOpenPopups(isPopupAdded: false);
         if (!withoutSound)
             SoundEffects.PlaySoundOfButtonPress();
-        // Makes the game look for the next popup that should open. A popup that closes in the frame in which it opened would otherwise miss
-        // this.
+        // Requests the check for the next due popup here, because the game does not notice a popup that opens and closes in the same frame.
         PopupManager.RequestCheckForDuePopups();
     }
 

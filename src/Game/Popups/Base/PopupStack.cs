@@ -54,7 +54,7 @@ public sealed partial class PopupStack : GameServiceComponent
 
     public bool RemoveFromActivePopups(BasePopup popup) => ActivePopups.Remove(popup);
 
-    /// <summary>Sets the popup screens of a new scene and removes the popups of the old one.</summary>
+    /// <summary>Sets the popup containers of a new scene and removes the popups of the old scene.</summary>
     public void SetPopupContainers(PopupContainers popupContainers)
     {
         _popupContainers = popupContainers;
@@ -80,7 +80,6 @@ public sealed partial class PopupStack : GameServiceComponent
         BoardSceneController.Instance?.BoardScreenService?.SetBoardInteractive(count == 0, raisesEvent);
     }
 
-    /// <summary>Starts the default opening animation.</summary>
     public TweenSequence StartDefaultOpeningAnimation(BasePopup popup) =>
         StartOpeningAnimation(
             popup,

@@ -53,7 +53,8 @@ public partial class EnergyPopup
     }
 
     /// <summary>
-    /// Shows offers of other features below the refills. They are hidden if the event has its own energy, which they don't sell.
+    /// Shows offers of other features below the refills. Events with their own energy show none, because the offers don't contain this
+    /// energy.
     /// </summary>
     private void ShowOffersOfOtherFeatures()
     {

@@ -47,7 +47,7 @@ public sealed class PopupBackgrounds : Component
         layer.ActiveBackground = view;
         _alphaOfFadingOutBackground = EndFadeOutAndGetItsLastAlpha();
         ActiveBackgrounds.Add(view);
-        // Sets the final alpha, which an opening animation may replace.
+        // The background gets its final alpha at once, unless an opening animation fades it in later.
         var alphaOfTopBackground = GetTargetAlphas()[^1].EndAlpha;
         view.SetAlpha(alphaOfTopBackground);
         return view;
@@ -107,7 +107,7 @@ public sealed class PopupBackgrounds : Component
         return topFade ?? Tween.CreateSequence();
     }
 
-    /// <summary>Fades in the top background. During the delay, it stays as dark as the one that was fading out.</summary>
+    /// <summary>Fades in the top background. During the delay, it stays as dark as the previous background that was fading out.</summary>
     private TweenSequence FadeInTopBackground(PopupBackgroundView view, BackgroundAlphaRange alphaRange, float delaySeconds)
     {
         float startAlpha = MathF.Max(alphaRange.StartAlpha, _alphaOfFadingOutBackground);

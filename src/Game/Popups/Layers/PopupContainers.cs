@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The popup screens of a scene, with the pools of their layers and backgrounds.</summary>
+/// <summary>The popup containers of a scene, with the pools of their layers and backgrounds.</summary>
 public sealed class PopupContainers : GameServiceComponent
 {
     private const string LayerViewName = "PopupLayer";
@@ -11,7 +11,7 @@ public sealed class PopupContainers : GameServiceComponent
     public ViewPool LayerPool = null!;
     public PopupBackgrounds PopupBackgrounds = null!;
 
-    /// <summary>True while a popup closes without an animation, because the background of another one is still fading out.</summary>
+    /// <summary>True while a popup closes without an animation, because the background of another popup is still fading out.</summary>
     public bool IsPopupClosingWithoutAnimation { get; private set; }
 
     public PopupLayer CreateLayer(PopupContainerType containerType)
@@ -35,7 +35,8 @@ public sealed class PopupContainers : GameServiceComponent
     /// <summary>Destroys the popup and returns its layer and background to the pool.</summary>
     public void RemovePopup(PopupLayer layer, BasePopup popup)
     {
-        // The captured picture of a popup behind a fading background would be brighter than the dimmed popup.
+        // Skips the closing animation while another background is fading out, because the picture of the closing popup would look brighter
+        // than the popup did.
         IsPopupClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
         RemovePopupAndBackground(layer, popup, isAnimated: !IsPopupClosingWithoutAnimation);
         IsPopupClosingWithoutAnimation = false;
@@ -70,7 +71,7 @@ public sealed class PopupContainers : GameServiceComponent
 /// <summary>The parent node of popup layers.</summary>
 public abstract class PopupContainer : Component, IGameService;
 
-/// <summary>A popup screen that is registered in the service locator.</summary>
+/// <summary>A popup container that registers itself in the service locator.</summary>
 public abstract class PopupContainer<TSelf> : PopupContainer
     where TSelf : PopupContainer<TSelf>
 {
@@ -79,17 +80,17 @@ public abstract class PopupContainer<TSelf> : PopupContainer
     protected override void OnDestroy() => ServiceLocator.Instance.Unregister<TSelf>();
 }
 
-/// <summary>The screen for popups with a dim background.</summary>
+/// <summary>The container for popups with a dim background.</summary>
 public sealed class DefaultPopupContainer : PopupContainer<DefaultPopupContainer>;
 
-/// <summary>The screen for full-height popups and toasts.</summary>
+/// <summary>The container for full-height popups and toasts.</summary>
 public sealed class HeightScaledPopupContainer : PopupContainer<HeightScaledPopupContainer>
 {
     /// <summary>Blocks clicks behind these popups, because they have no dim background.</summary>
     public Node ClickBlocker = null!;
 }
 
-/// <summary>The screen for popups that are measured in world units.</summary>
+/// <summary>The container for popups that are measured in world units.</summary>
 public sealed class WorldUnitPopupContainer : PopupContainer<WorldUnitPopupContainer>
 {
     public Vector2 PositionOnHomeScreen = new(0, 30);

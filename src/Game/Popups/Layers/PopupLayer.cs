@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The kinds of popup screens. They determine how the popups on them are scaled and placed.</summary>
+/// <summary>The kinds of popup containers. They determine how the popups in them are scaled and placed.</summary>
 public enum PopupContainerType
 {
     Default,

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides which popups may open automatically on the home screen. Popups that the player has caused can always open. Of all others, only
-/// two can open during one visit to the home screen, at most one of them an offer, and also one that was delayed on an earlier day. No
-/// automatic popup opens during a tutorial or right after a purchase, and none opens twice in a play session.
+/// Decides which popups may open automatically on the home screen. Popups that the player has caused can always open. Of all others, at
+/// most two can open during one visit to the home screen, and only one of them can be an offer. One popup that was delayed on an earlier
+/// day may exceed this limit. No automatic popup opens during a tutorial or right after a purchase, and none opens twice in a play session.
 /// </summary>
 public sealed class AutoPopupRules
 {

@@ -8,7 +8,7 @@ public enum PopupPriority
     News,
     Gift,
 
-    /// <summary>Comes after the daily gift, because the tutorial leaves the home screen.</summary>
+    /// <summary>Comes after <see cref="Gift"/>, because the tutorial leaves the home screen, where the gift popup opens.</summary>
     Tutorial,
     Daily,
     Offer,

@@ -8,7 +8,7 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
     /// </summary>
     public int OrderWithinPriority { get; init; }
 
-    /// <summary>The tutorial after the popup, which does not open before this tutorial can start.</summary>
+    /// <summary>The tutorial that follows the popup. The popup does not open until this tutorial can start.</summary>
     public TutorialStepId TutorialAfterPopup
     {
         get;

@@ -9,7 +9,7 @@ public sealed class AutoSpawnerInfoPopup : BasePopup
     /// <summary>The spawner whose details are shown, or null in the tutorial.</summary>
     private BoardItemData? _spawner;
 
-    /// <summary>Opens the tutorial about the camera when the player gets the first one on the board.</summary>
+    /// <summary>Opens this popup as a tutorial when the player gets the first camera on the board.</summary>
     public static async Task OpenTutorialAfterDelay()
     {
         using (InputBlocker.Block())

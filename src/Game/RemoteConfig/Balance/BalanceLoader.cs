@@ -28,7 +28,9 @@ public static class BalanceLoader
             }
         );
 
-    /// <summary>Starts to load the built-in balance in the background. Returns the default features for the config engine.</summary>
+    /// <summary>
+    /// Starts to load the built-in balance values in the background. Returns the built-in configs in the format of the config engine.
+    /// </summary>
     public static IReadOnlyDictionary<string, RemoteConfigDefinition> StartLoadingAndGetDefaultConfigDefinitions()
     {
         _ = BuiltInBalanceLoadTask;
@@ -36,7 +38,7 @@ public static class BalanceLoader
     }
 
     /// <summary>
-    /// Collects the balance values from the activated features, checks whether the balance group has changed, and initializes the managers.
+    /// Collects the balance values from the activated features, and adapts the item configs and the player's save to them.
     /// </summary>
     public static async Task<BalanceConfig> UpdateActiveBalanceConfig()
     {
@@ -67,8 +69,8 @@ public static class BalanceLoader
     }
 
     /// <summary>
-    /// Saves the player's balance group, and returns whether it has changed. If no group was saved yet, the new group is compared with that
-    /// of the config which is still active.
+    /// Saves the player's balance group, and returns whether it has changed. If no group was saved yet, the new group is compared with the
+    /// group of the config that is still active.
     /// </summary>
     public static (bool IsChanged, int OldGroup) SaveBalanceTestGroup(PlayerSave playerSave, int currentGroup)
     {

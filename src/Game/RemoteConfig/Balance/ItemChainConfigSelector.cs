@@ -18,7 +18,8 @@ public static class ItemChainConfigSelector
         CurrentGame.Player?.User.VersionEntryLevelList;
 
     /// <summary>
-    /// Returns the name of the built-in config that applies to this player. Without a variant file, this is the original.
+    /// Returns the name of the built-in config that applies to this player: the variant for item chains if there is one, otherwise the
+    /// original.
     /// </summary>
     public static string GetConfigNameForPlayer(string baseConfigName)
     {

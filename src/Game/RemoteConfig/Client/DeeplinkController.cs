@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>On the desktop, the link is the setting "LaunchAddress".</summary>
+/// <summary>
+/// Reads options from the link with which the game was opened. On the desktop, the setting "LaunchAddress" contains this link.
+/// </summary>
 public class DeeplinkController
 {
     public const string DevelopmentEnvironment = "dev";

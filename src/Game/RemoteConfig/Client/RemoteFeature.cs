@@ -2,7 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Describes a config that the config service can deliver: its key, and the built-in value that is used until then.</summary>
+/// <summary>
+/// Describes a config that the config service can deliver: its key, and the built-in value that is used if the service has delivered none.
+/// </summary>
 public abstract class RemoteFeature(string name)
 {
     public string Key { get; } = ConfigKeys.FeatureKeyPrefix + name;
@@ -10,7 +12,7 @@ public abstract class RemoteFeature(string name)
     /// <summary>The feature that is activated directly before this one (see <see cref="RemoteFeatures.AllFeatures"/>).</summary>
     public RemoteFeature? FeatureActivatedBeforeThis { get; init; }
 
-    /// <summary>The built-in config. If it is only marked as default, the real values are read from a file.</summary>
+    /// <summary>The built-in config. If its <c>IsDefault</c> is set, the actual values are read from a file.</summary>
     public abstract object BuiltInValue { get; }
 
     /// <summary>Converts a value from the config service, with the same rules that apply when the game uses it.</summary>

@@ -5,7 +5,8 @@ namespace RibbonRoom;
 /// </summary>
 public static partial class RemoteFeatures
 {
-    // The configs are activated in the order of these fields. A rule of a config can specify another position for it.
+    // The configs are activated in the order of these fields. Configs of single features follow the config in their
+    // <see cref="RemoteFeature.FeatureActivatedBeforeThis"/>.
     public static readonly RemoteFeature<InterstitialAdConfig> InterstitialAds = new(
         "old_early_interstitial_ab",
         new()

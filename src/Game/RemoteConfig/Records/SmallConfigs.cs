@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A config that consists of a single text.</summary>
 public class SingleTextConfig
 {
     public string Value = "";
@@ -29,7 +28,6 @@ public class ItemCollectReportsConfig
     public int Level;
 }
 
-/// <summary>The switch for the daily check-in calendar.</summary>
 public class CheckInCalendarSwitchConfig
 {
     public bool Disabled;

@@ -90,7 +90,7 @@ public sealed class CurrencyCounters
     }
 
     /// <summary>Updates the energy counter when a reward has landed or a price was paid.</summary>
-    /// <param name="boardWeekId">The number of the event if its own energy has changed. Null for the player's usual energy.</param>
+    /// <param name="boardWeekId">The id of the board week if its own energy has changed. Null for the player's normal energy.</param>
     public void ShowEnergyChange(int change, CounterHit animatedCounter = CounterHit.None, int? boardWeekId = null)
     {
         (boardWeekId is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);

@@ -77,7 +77,7 @@ public sealed partial class RewardFlights
         grantedRewards.FlyToCounters(hasLevelUpChest ? GameRoot.Instance.LevelUpController.OpenLevelUpPopup : null);
     }
 
-    /// <summary>Displays the rewards of a chest that opens below a popup. They fly to their counters when the popup closes.</summary>
+    /// <summary>Displays the rewards of a chest that opens in a popup. They fly to their counters when the popup closes.</summary>
     public List<Node> QueueAndDisplayChestRewards(GrantedRewards grantedRewards, Vector2 chestPosition, float delaySeconds = 0)
     {
         grantedRewards.QueueForFlight();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A rewards show with a chest, which appears, waits for a click, and opens.</summary>
+/// <summary>A reward presentation with a chest, which appears, waits for a click, and opens.</summary>
 public class ChestRewardPresentation(RewardPresentationPopup view, RewardPresentationRequest request)
     : RewardPresentationBase(view, request)
 {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A rewards show without a chest. The rewards appear automatically, and an early click skips the animation.</summary>
+/// <summary>A reward presentation without a chest. The rewards appear automatically, and an early click skips the animation.</summary>
 public class ChestlessRewardPresentation(RewardPresentationPopup view, RewardPresentationRequest request)
     : RewardPresentationBase(view, request)
 {
@@ -27,7 +27,7 @@ public class ChestlessRewardPresentation(RewardPresentationPopup view, RewardPre
         await ShowPromptAndAnimateRewards();
     }
 
-    /// <summary>Shows the "tap to continue" prompt as soon as a click can close the show.</summary>
+    /// <summary>Shows the "tap to continue" prompt as soon as a click can close the presentation.</summary>
     private async Task ShowPromptAndAnimateRewards()
     {
         if (IsFinished)

@@ -6,7 +6,9 @@ namespace RibbonRoom;
 /// </summary>
 public sealed record LevelUpChest(LevelUpReward ChestContents, LevelTableRow? NewLevelRow, bool IsFromEventBoard);
 
-/// <summary>The options of the rewards show for a completed level. When the player closes the show, the new level starts.</summary>
+/// <summary>
+/// The options of the reward presentation for a completed level. When the player closes the presentation, the new level starts.
+/// </summary>
 public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPresentationOptions
 {
     private const int DisplayOrderOfEnergyReward = 0;

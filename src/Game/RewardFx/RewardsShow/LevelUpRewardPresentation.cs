@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The rewards show of a completed level. The chest opens automatically, then the new level and the rewards appear.</summary>
+/// <summary>
+/// The reward presentation of a completed level. The chest opens automatically, then the new level and the rewards appear.
+/// </summary>
 public sealed class LevelUpRewardPresentation(
     RewardPresentationPopup view,
     RewardPresentationRequest request,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The common parts of all rewards shows: the background, the prompts and the rewards.</summary>
+/// <summary>The common parts of all reward presentations: the background, the prompts and the rewards.</summary>
 public abstract class RewardPresentationBase(RewardPresentationPopup view, RewardPresentationRequest request)
 {
     private const float LoadingScreenTimeoutSeconds = 3;
@@ -16,14 +16,14 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
 
     protected RewardPresentationOptions Options => request.Options;
 
-    /// <summary>Fades in the background and plays the first step of the show. The input is blocked meanwhile.</summary>
+    /// <summary>Fades in the background and plays the first step of the presentation. The input is blocked meanwhile.</summary>
     public async Task PlayOpeningAnimation()
     {
         view.Background.Sprite = Sprite.Get(Options.BackgroundSpriteName ?? _appearance.Background);
         view.Background.Alpha = 0;
         await RunWithInputBlocked(async () =>
         {
-            // The show of an unopened level-up chest already starts behind the loading screen.
+            // If the game starts with an unopened level-up chest, its presentation already starts behind the loading screen.
             await Async.WaitUntil(() => GameRoot.Instance?.IsLoadingScreenActive() != true, LoadingScreenTimeoutSeconds, view.DestroyToken);
             // The light is needed later, so its preloading is not awaited.
             _ = PixelPreloader.PreloadNode(view.LightRays);
@@ -43,7 +43,8 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
     protected virtual Task OnOpeningAnimationFinished() => Task.CompletedTask;
 
     /// <summary>
-    /// Blocks the input during a step of the show. The button is disabled too, because a change of the screen ends all input blocks.
+    /// Blocks the input during a step of the presentation. The button is disabled too, because a change of the screen ends all input
+    /// blocks.
     /// </summary>
     protected async Task RunWithInputBlocked(Func<Task> step)
     {
@@ -106,7 +107,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
         view.TitleRibbon.CompleteAnimation();
     }
 
-    /// <summary>Lets the rewards float up and down. From now on, a click closes the show.</summary>
+    /// <summary>Lets the rewards float up and down. From now on, a click closes the presentation.</summary>
     protected async Task FloatRewardsUpAndDown()
     {
         if (_appearance.AfterArrivalLabel == AfterArrivalLabel.None || IsFinished)

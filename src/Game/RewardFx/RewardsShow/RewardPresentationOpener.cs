@@ -8,7 +8,7 @@ public static partial class RewardPresentationOpener
     /// Shows rewards with the options of a feature. The rewards do not fly automatically: <paramref name="onClosing"/> has to start their
     /// flight.
     /// </summary>
-    /// <param name="onClosing">Called exactly once, also if the show cannot open.</param>
+    /// <param name="onClosing">Called exactly once, also if the presentation cannot open.</param>
     public static void OpenRewardPresentation(IEnumerable<RewardEntry> rewards, RewardPresentationOptions options, Action onClosing)
     {
         bool isOpen = false;
@@ -32,7 +32,7 @@ public static partial class RewardPresentationOpener
         RewardPresentationPopup.Open(new(options.GetRewardsInDisplayOrder(), options, options.OnPresentationClosed, onOpened));
     }
 
-    /// <summary>Shows one reward. All queued rewards fly when the show closes.</summary>
+    /// <summary>Shows one reward. All queued rewards fly when the presentation closes.</summary>
     public static void OpenRewardPresentation(RewardEntry reward) =>
         RewardPresentationPopup.Open(new([reward], new(), () => RewardFlights.FlyQueuedRewards()));
 

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The appearance of a rewards show. Features set only what differs from the default, and override <see cref="CreatePresentation"/> for other
-/// behaviour.
+/// The appearance of a reward presentation. Features set only what differs from the default, and override <see cref="CreatePresentation"/>
+/// for other behaviour.
 /// </summary>
 public record RewardPresentationOptions
 {
@@ -19,7 +19,7 @@ public record RewardPresentationOptions
 
     public string? ChestSkinName { get; init; }
 
-    /// <summary>The world position from which the chest jumps into the show. If null, it does not jump.</summary>
+    /// <summary>The world position from which the chest jumps into the presentation. If null, it does not jump.</summary>
     public Vector2? ChestStartPosition { get; init; }
 
     public string? BackgroundSpriteName { get; init; }

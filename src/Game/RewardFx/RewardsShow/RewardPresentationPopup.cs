@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The popup of the full-screen rewards show. It contains the views, and <see cref="RewardPresentationBase"/> animates them.</summary>
+/// <summary>
+/// The popup of the full-screen reward presentation. It contains the views, and <see cref="RewardPresentationBase"/> animates them.
+/// </summary>
 public sealed class RewardPresentationPopup : BasePopup
 {
     private const float FadeOutSeconds = 0.3f,
@@ -65,7 +67,7 @@ public sealed class RewardPresentationPopup : BasePopup
         StartPresentation().FireAndForget();
     }
 
-    /// <summary>The first click skips the animation or opens the chest, and the next one closes the show.</summary>
+    /// <summary>The first click skips the animation or opens the chest, and the next one closes the presentation.</summary>
     public void OnContinueClicked()
     {
         bool closesShow = _isTapped || _presentation?.IsFinished == true;
@@ -112,7 +114,7 @@ public sealed class RewardPresentationPopup : BasePopup
 
     public override bool HasDimBackground() => false;
 
-    /// <summary>A node that another feature shows in front of the show. The node fades out together with the show.</summary>
+    /// <summary>A node that another feature displays in front of the presentation, and that fades out together with it.</summary>
     public Node? FeatureNodeInFrontOfRewards { get; set; }
 
     public override void OnCloseClicked()
@@ -121,12 +123,12 @@ public sealed class RewardPresentationPopup : BasePopup
         Close();
     }
 
-    /// <summary>Starts the show. If this throws, the error is logged, and the player can still close the show.</summary>
+    /// <summary>Starts the presentation. If this throws, the error is logged, and the player can still close the presentation.</summary>
     private async Task StartPresentation()
     {
         GameRoot.Instance?.RewardFlights.SetAnimationArea(RewardsParent);
         _presentation = _request.Options.CreatePresentation(this, _request);
-        // The level-up chest opens automatically, so the first click already closes the show.
+        // The level-up chest opens automatically, so the first click already closes the presentation.
         _isTapped = IsLevelUpPresentation;
         await _presentation.PlayOpeningAnimation();
     }
@@ -142,7 +144,7 @@ public sealed class RewardPresentationPopup : BasePopup
         }
         finally
         {
-            // Closes the show even if OnClosing has thrown. Otherwise the show would cover the game for good.
+            // Closes the presentation even if OnClosing has thrown. Otherwise the presentation would cover the game for good.
             if (!IsDestroyed)
             {
                 _presentation?.MarkFinished();
@@ -166,7 +168,7 @@ public sealed class RewardPresentationPopup : BasePopup
             .SetEase(Ease.InQuad)
             .OnComplete(() =>
             {
-                // Ignores clicks that the player made before the show was gone.
+                // Ignores clicks that the player made before the presentation had disappeared.
                 Pointer.DropTapsWithoutTarget(dropAllTapsBeforeTime: Time.RealSeconds);
                 ContentGroup.Node.Destroy();
             });

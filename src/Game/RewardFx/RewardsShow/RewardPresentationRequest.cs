@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A request to open a rewards show.</summary>
-/// <param name="OnClosing">Called once when the player closes the show.</param>
+/// <param name="OnClosing">Called once when the player closes the presentation.</param>
 public sealed record RewardPresentationRequest(
     IReadOnlyList<RewardEntry> Rewards,
     RewardPresentationOptions Options,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The configured appearance of one kind of rewards show.</summary>
+/// <summary>The configured appearance of one kind of reward presentation.</summary>
 public sealed class RewardPresentationUIData
 {
     [ContentReference(ContentReferenceKind.Picture)]
@@ -9,7 +9,6 @@ public sealed class RewardPresentationUIData
     public ParticleLabel ParticleLabel;
     public AfterArrivalLabel AfterArrivalLabel;
 
-    /// <summary>Returns the configured appearance for a rewards show.</summary>
     public static RewardPresentationUIData Load(RewardPresentationOptions options)
     {
         bool hasChest = options is LevelUpPresentationOptions or { ChestArtName: not null };

@@ -39,7 +39,7 @@ public partial class ArchiveItemsPopup : BasePopup
 
     public override bool IgnoresBackgroundClicks() => false;
 
-    /// <summary>Opens the introduction, or the exchange itself if the task icon and model are given.</summary>
+    /// <summary>Opens the introduction, or the exchange itself if the task icon and the archive task are given.</summary>
     public static void Open(ItemChainVersion itemVersion, Node? taskIcon = null, ArchiveTask? archiveTask = null) =>
         PopupManager.Open<ArchiveItemsPopup>(
             popup => popup.Initialize(itemVersion, taskIcon, archiveTask),

@@ -83,7 +83,8 @@ public class BoardButtonActions : GameComponent
     public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();
 
     /// <summary>
-    /// Opens the shop. Only the first of the open popups stays open behind it, or opens again after the shop if it supports that.
+    /// Opens the shop and closes all popups except the first one, which stays open behind the shop. If the first popup is an
+    /// <see cref="IReopensAfterShop"/>, it closes too, and opens again after the shop.
     /// </summary>
     public void OnGemCounterClicked()
     {

@@ -96,7 +96,7 @@ public partial class SellButtonController
     {
         if (SceneState != BoardSceneController.State.GAMEPLAY_ACTIVE || _undoableSale is not { } sale)
             return;
-        // Otherwise the end of the removal animation would remove the restored item again.
+        // Ends the removal animation now, because it would otherwise remove the restored item at its end.
         _itemRemovalTween?.Complete();
         Tutorials.NotifyOfStepActionDone(TutorialStepId.UndoRemoval);
         var canStillUndo = IsUndoButtonShown();

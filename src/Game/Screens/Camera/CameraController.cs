@@ -16,7 +16,7 @@ public partial class CameraController : SelfRegisteringSceneService<CameraContro
     protected override void OnCreate()
     {
         base.OnCreate();
-        // With the home screen selected, the first change to the board raises the same events as later ones.
+        // Starts with the home camera, so that the first change to the board raises the same events as later changes.
         Camera.Current = HomeCamera ?? BoardCamera;
         InitializeHomeCameraDefaults();
     }

@@ -96,7 +96,6 @@ public partial class HomeUIController
     private void UpdateEditCharacterIconVisibility(int characterLevel) =>
         EditCharacterIcon?.SetActive(CharacterMakeoverController.HasEditableTasks(characterLevel));
 
-    /// <summary>Updates the background behind the character.</summary>
     private void UpdateCharacterBackground()
     {
         var character = CharacterMakeoverController.CharacterVisuals;

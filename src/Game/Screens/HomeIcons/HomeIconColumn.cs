@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A column of home icons.</summary>
 public class HomeIconColumn : Component
 {
     public const float IconScale = 0.4845f;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Forwards experience and level-ups to the controller of the current board.</summary>
+/// <summary>Forwards experience and level-ups to the handler of the current board.</summary>
 public partial class LevelUpController
     : SelfRegisteringSceneService<LevelUpController>,
         IEventReceiver<ScreenEvents.LevelUpPopupClosed>,

@@ -119,8 +119,8 @@ public partial class SelectedItemInfoController
             ButtonHighlighter.HighlightButtons(JellyItemInfoPanel.RemoveJellyWithGemsButton);
     }
 
-    // True if the bubble tutorial should start because a bubbled item is selected. Each update of the info area would then start the
-    // tutorial again.
+    // True if a bubbled item is selected and the bubble tutorial has not started yet. The info area is not updated then, because each
+    // update would start the tutorial again.
     private bool IsBubbleTutorialPending() =>
         SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
         && !BoardController.IsEventBoard

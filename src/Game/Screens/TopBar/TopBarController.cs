@@ -46,8 +46,8 @@ public abstract partial class TopBarController
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
 
     /// <summary>
-    /// True if the top bar of this board shows the energy that is identified by <paramref name="boardWeekId"/>. Indexes below 1 mean the
-    /// player's normal energy.
+    /// True if the top bar of this board shows the energy of the board week <paramref name="boardWeekId"/>. Ids below 1 mean the player's
+    /// normal energy.
     /// </summary>
     public static bool IsEnergyShownOnBoard(BoardData? boardData, int boardWeekId)
     {

@@ -32,7 +32,7 @@ public abstract partial class AdController
     public void DelayFirstInterstitial() => SetSecondsUntilNextInterstitial(AnalyticsSaveData?.GetSecondsBeforeFirstInterstitial() ?? 0);
 
     /// <summary>
-    /// Returns whether the prompt to rate the game may open now, and whether it must wait until a tutorial has ended. The prompt may not
+    /// Returns whether the prompt to rate the game may open now, and whether it must wait until a tutorial has ended. The prompt must not
     /// open when an interstitial is about to be shown.
     /// </summary>
     public (bool MayAsk, bool Enqueue) CheckIfAdsAllowRatingPopup()

@@ -34,7 +34,7 @@ public abstract partial class AdController
     /// <summary>Reports that the game asks the network to load or show an ad.</summary>
     protected void ReportAdRequest(AdStage stage, AdKind kind, string unitId, AdInfo? loadedAd = null)
     {
-        // The report does not contain the type of the event.
+        // The event type is only a placeholder, because the report does not contain it.
         var adEvent = new AdEvent(AdEventType.Loaded, kind, unitId, loadedAd);
         ReportAdStatus(stage, adEvent, "request");
     }

@@ -9,7 +9,6 @@ public abstract partial class AdController
 
     protected bool IsSdkInitialized { get; private set; }
 
-    /// <summary>The delay in seconds before the game connects to the ad network.</summary>
     protected virtual float AdNetworkConnectDelaySeconds => 0;
 
     /// <summary>Counts a request for a rewarded ad and returns true if an ad is ready.</summary>

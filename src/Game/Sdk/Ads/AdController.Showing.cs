@@ -18,7 +18,6 @@ public abstract partial class AdController
     /// </summary>
     private Action? _rewardCallback;
 
-    /// <summary>The delay between the end of a rewarded ad and its reward.</summary>
     protected virtual float SecondsBetweenAdEndAndReward => 0.1f;
 
     /// <summary>The format of the current ad, or of the previous ad if none is shown.</summary>
@@ -93,7 +92,7 @@ public abstract partial class AdController
         TryShowInterstitialAfterDelay(reasonPrefix, delayMs).FireAndForget();
 
     /// <summary>
-    /// Counts an interstitial that was not loaded in the session report. Call this when the rules forbid an interstitial.
+    /// Adds to the session report that no interstitial was loaded, if this is the case. Call this when the rules forbid an interstitial.
     /// </summary>
     public void CountInterstitialAsNotReadyIfNoneIsLoaded()
     {
@@ -245,7 +244,7 @@ public abstract partial class AdController
             ShowAdNotReadyWarning();
     }
 
-    /// <summary>Shows a warning at the position of the player's click that no ad is available.</summary>
+    /// <summary>Warns the player that no ad is available. The warning appears at the position of the player's click.</summary>
     private void ShowAdNotReadyWarning()
     {
         var unpaidReward = TakePendingRewardCallback();

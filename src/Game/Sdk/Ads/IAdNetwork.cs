@@ -39,7 +39,6 @@ public enum AdKind
 }
 
 /// <summary>A request to show one ad.</summary>
-/// <param name="Kind">The kind of ad to show.</param>
 /// <param name="Reason">Where in the game the ad was requested.</param>
 /// <param name="AdUnitId">The ad unit whose ad was loaded.</param>
 /// <param name="PlayerDataJson">Player data for the network's own reports.</param>
@@ -61,7 +60,6 @@ public sealed record AdEvent(AdEventType EventType, AdKind Kind, string AdUnitId
 
 /// <summary>The network's information about one ad.</summary>
 /// <param name="NetworkName">The name of the network that delivered the ad.</param>
-/// <param name="AdId">The id of the ad.</param>
 /// <param name="Revenue">The revenue in <paramref name="Currency"/>.</param>
 /// <param name="RevenuePrecision">How exact the revenue is.</param>
 /// <param name="WaterfallTestName">The name of the network's A/B test.</param>

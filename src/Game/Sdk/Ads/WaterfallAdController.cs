@@ -96,7 +96,7 @@ public sealed class WaterfallAdController : AdController
             return interstitialAd;
         if (!CanInterstitialsReplaceRewardedAds)
             return rewardedAd;
-        // Returns no ad until one of each kind is loaded, because the game shows the one that earns more.
+        // Returns no ad until both a rewarded ad and an interstitial are loaded, because the game shows the one that earns more.
         bool canCompareRevenue = rewardedAd != null && interstitialAd != null;
         if (!canCompareRevenue)
             return null;
@@ -147,7 +147,6 @@ public sealed class WaterfallAdController : AdController
         unit.UpdateStatus(adEvent, reloadDelayMs);
     }
 
-    /// <summary>Returns the delay before the next interstitial is loaded.</summary>
     private static int GetInterstitialLoadDelaySeconds()
     {
         if (CurrentGame.Player is not { } player || ConfigClient.AnalyticsSaveData is not { } pacing)

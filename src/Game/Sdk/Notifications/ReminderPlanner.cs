@@ -136,7 +136,7 @@ public static class ReminderPlanner
 
     private static void AddDailyReminders(Reminders reminders, PlayerSave player)
     {
-        // The reminders of the calendar start at the level of the prize wheel.
+        // The calendar sends reminders only from the player level at which the prize wheel becomes available.
         var hasReachedPrizeWheelLevel = player.User.Level >= PrizeWheelFeature.RemoteConfig.Value.Level;
         var canRemindOfCalendar = hasReachedPrizeWheelLevel && !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled;
         for (var day = 1; day <= DaysWithDailyReminder; day++)

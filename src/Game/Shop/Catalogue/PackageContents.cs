@@ -39,7 +39,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         get
         {
             var seller = FindRecurringEvent();
-            // Loads the event's content, which contains the sprite, while the event is inactive.
+            // The sprite is part of the event's content, which may not be loaded yet if the event is inactive.
             if (seller == null || !seller.EnsureContentLoaded())
                 return null;
             return (seller as IEventWithOwnCurrency)?.GetEventCurrencySprite();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Decides which of these offers are active.</summary>
+/// <summary>Decides when the starter pack, the daily bundles and the out-of-energy pack are offered.</summary>
 public sealed partial class ShopOfferManager
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,

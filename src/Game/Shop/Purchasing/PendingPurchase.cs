@@ -65,7 +65,6 @@ public sealed class PendingPurchase
     /// </summary>
     public bool CameAlong;
 
-    /// <summary>The contents including all gifts.</summary>
     [JsonIgnore]
     public PackageContents ContentsAndFreeGifts => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));
 

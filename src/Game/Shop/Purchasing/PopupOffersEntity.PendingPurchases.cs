@@ -31,8 +31,8 @@ public partial class PopupOffersEntity
     }
 
     /// <summary>
-    /// Removes a purchase after its order was granted. The purchase is marked as started in another save, because a copy of it must not
-    /// advance offers in another save.
+    /// Removes a purchase after its order was granted. The purchase may later be granted to another save too. It is marked as started in
+    /// another save, so that it does not advance any offers there.
     /// </summary>
     public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {

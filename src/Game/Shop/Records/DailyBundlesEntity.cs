@@ -28,8 +28,8 @@ public partial class DailyBundlesEntity
     }
 
     /// <summary>
-    /// The tier rises if the player has bought a bundle on one of the last days. If not, the offered tier alternates each day between the
-    /// player's tier and the one below. After three days without a purchase, the player's tier drops by one.
+    /// The tier rises if the player has bought a bundle on one of the last days. Otherwise the offered tier alternates each day between the
+    /// player's tier and the tier below. After three days without a purchase, the player's tier drops by one.
     /// </summary>
     public void UpdatePriceTierAndBundleVersion(PlayerSave playerSave, bool isNewDay)
     {

@@ -29,7 +29,6 @@ public partial class ShopEntity
         DailySuppliesEntity ??= new();
     }
 
-    /// <summary>Counts a session that has started today.</summary>
     public void CountSessionOfToday(PlayerSave playerSave)
     {
         DailyBundlesEntity.Days ??= [];

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The periods after which the shelves of the shop are restocked. Changing the system clock doesn't restock a shelf.</summary>
+/// <summary>Restocks the shelves of the shop at the end of each period. Changing the system clock doesn't restock a shelf.</summary>
 public static class ShelfRestocker
 {
     private const int MaxSavedStockPeriods = 7;

@@ -2,7 +2,6 @@ using Bar = RibbonRoom.TopBarController;
 
 namespace RibbonRoom;
 
-/// <summary>Why the shop is opened.</summary>
 /// <param name="RequiredGems">The number of gems that the player needs, or -1 if the shop was not opened for missing gems.</param>
 /// <param name="IsReopened">True if the shop was closed to open another popup, and now opens again automatically.</param>
 public sealed record ShopOpenReason(

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Handles the back key.</summary>
 public sealed class BackKeyController : GameComponent
 {
     public void GoBack(BoardSceneController scene)
@@ -11,7 +10,7 @@ public sealed class BackKeyController : GameComponent
             return;
         if (ActiveTutorialStepConfig != null)
         {
-            // If the step was shown in a popup, the same key press also closes that popup. But it never leaves the board as well.
+            // If the tutorial step was shown in a popup, the same key press also closes that popup, but it does not leave the board.
             var mayPopupClose = TutorialController.DismissActiveStepAndCheckIfPopupMayClose();
             if (mayPopupClose && PopupManager.IsAnyPopupActive())
                 PopupManager.PopupStack.OnEscapePressed();
@@ -34,7 +33,8 @@ public sealed class BackKeyController : GameComponent
             home.HomeUIController.OnCloseCharacterEditModeClicked();
         else if (home.MakeoverOptionPanel is { IsActiveInTree: true })
             home.HomeUIController.CharacterMakeoverController.OnBackPressedInOptions();
-        // The home screen is also active behind the scene in which the camera zooms in on the character.
+        // The quit popup does not open during the reveal scene, in which the camera zooms in on the character, although the home screen is
+        // active behind it.
         else if (home.HomeCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
             PopupManager.Open<QuitPopup>();
     }

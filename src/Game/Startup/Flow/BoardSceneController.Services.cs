@@ -15,7 +15,6 @@ public sealed partial class BoardSceneController
 
     public bool IsSeasonPassAvailableOnBoard() => BoardController.BoardData.EventData == null;
 
-    /// <summary>True if a task's card shows the season pass badge.</summary>
     public bool ShouldTaskCardShowSeasonPassBadge(BoardData boardData, CustomerTask? task) =>
         !boardData.IsEventBoard()
         && task?.BoardTaskType != BoardTaskType.Special

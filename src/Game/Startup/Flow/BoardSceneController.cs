@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>The game state of a board scene, and access to its services.</summary>
 public sealed partial class BoardSceneController : GameComponent
 {
-    /// <summary>The state of the game in a board scene.</summary>
     public enum State
     {
         NON_INITIALIZED,

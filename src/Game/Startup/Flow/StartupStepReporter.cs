@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The number of a step is also its rank in reports.</summary>
+/// <summary>The steps in which the game starts. The number of a step is also its rank in reports.</summary>
 public enum StartupStep
 {
     None,

@@ -11,7 +11,7 @@ internal sealed class ClockChangeDetector
     // Smaller changes are ignored while the game runs, because time synchronization constantly makes small corrections.
     private const double MinDetectedChangeSeconds = 5;
 
-    // The limit between two runs of the program is higher, because the small corrections add up.
+    // The limit for changes between two runs of the program. It is higher, because the small corrections add up.
     private const double MaxDriftSeconds = 60;
 
     private DateTime _clockAtLastCheck = Device.UtcNow;
@@ -125,8 +125,8 @@ internal sealed class ClockChangeDetector
         return countedChangeSeconds;
     }
 
-    // Called if the clock moved ahead by more than it had been set back. The whole step counts as passed time, but expiry times are
-    // extended by the possible correction, so that nothing expires because of it.
+    // Called if the clock moved ahead by more than it had been set back. The whole step counts as passed time. Part of the step may only
+    // correct the clock, so expiry times are extended by this part.
     private void ConvertSecondsSetBackToSetAhead()
     {
         SecondsSetAheadAtLastCheck = _secondsSetBack;

@@ -32,9 +32,7 @@ public sealed partial class GameRoot
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>
-    /// If the player had no group before, the save is reset for the first one. A move from one group to another resets nothing.
-    /// </summary>
+    /// <summary>Resets the save if the player had no balance group before. A move from one group to another resets nothing.</summary>
     public async Task UpdateSaveForNewBalanceTestGroup(int oldGroupId)
     {
         var save = await WaitForSaveAndMarkBalanceRollout();

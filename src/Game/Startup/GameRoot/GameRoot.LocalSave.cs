@@ -16,8 +16,8 @@ public sealed partial class GameRoot
     }
 
     /// <summary>
-    /// Does nothing until the board is built. If the loaded save turns out to be unplayable, the older copies on disk are still needed, and
-    /// saving would overwrite them.
+    /// Does nothing until the board is built. If no board can be built from the loaded save, the game needs the older copies on disk, which
+    /// saving would overwrite.
     /// </summary>
     public void SavePlayerData()
     {
@@ -25,7 +25,7 @@ public sealed partial class GameRoot
             QueueSaveToDisk(save);
     }
 
-    /// <summary>Stores when the player was last on this board.</summary>
+    /// <summary>Stores the times from which the game calculates at its next start how long the player was away.</summary>
     public void SaveLastPlayedTimeOfBoard(BoardController board)
     {
         // While saving is disabled, the files already contain another save. Its times must not be overwritten.

@@ -3,7 +3,6 @@ namespace RibbonRoom;
 // Opens popups that do not belong to a feature, such as news about the game.
 public sealed partial class GameRoot : IAutoPopupHandler
 {
-    /// <summary>True if the player must still be told about new balance values.</summary>
     private bool _isNewBalanceValuesNoticeDue;
 
     public PopupRequest? GetDuePopupRequest()

@@ -64,7 +64,7 @@ public sealed partial class GameRoot : IAppListener
         EventBus<BoardEvents.AppPauseChanged>.Raise(pauseChange);
     }
 
-    // Ignores a change only if the same change was reported just before.
+    // True if the same change was already reported a moment ago, so that it can be ignored.
     private bool IsRepeatedPauseChange(bool isPaused, long now)
     {
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;

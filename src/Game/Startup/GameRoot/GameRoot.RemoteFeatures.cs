@@ -127,7 +127,7 @@ public sealed partial class GameRoot
         return user.DeviceScore;
     }
 
-    /// <summary>Returns the player's level at the first start of version 4, or -1 before that version.</summary>
+    /// <summary>Returns the player's level at the first start of version 4 or newer, or -1 if the game's version is older.</summary>
     private int GetOrSavePlayerLevelAtVersion4Start(PlayerSave? playerSave)
     {
         var entry = playerSave?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == Version4AsInt);

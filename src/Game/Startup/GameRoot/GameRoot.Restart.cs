@@ -33,7 +33,7 @@ public sealed partial class GameRoot
         return true;
     }
 
-    // Otherwise later changes of the current save could overwrite the older copy.
+    // Disables saving, because later changes of the unplayable save could overwrite the older copy.
     private static void StopSavingUnplayableSave() => QueuedSaveWriter.Instance?.IsSavingDisabled = true;
 
     public void CloseSplashScreen()

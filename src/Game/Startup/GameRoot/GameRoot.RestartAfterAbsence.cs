@@ -3,7 +3,6 @@ namespace RibbonRoom;
 // Restarts the game when the player comes back after several hours. Some data is requested only at the start and would become outdated.
 public sealed partial class GameRoot
 {
-    /// <summary>The time without input after which the game restarts.</summary>
     private const double IdleSecondsBeforeRestart = 4 * 3600;
 
     private bool _isRestarting;

@@ -7,7 +7,7 @@ public sealed partial class GameRoot : GameComponent
 
     private PlayerSave? _playerSave;
 
-    /// <summary>The current controller. Null until the splash scene starts.</summary>
+    /// <summary>Null until the splash scene starts.</summary>
     public static GameRoot Instance { get; private set; } = null!;
 
     /// <summary>The player's save. Null for a new player until the first board is built.</summary>

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public interface IGameService;
 
-/// <summary>Only components that exist just once in a scene are registered here.</summary>
+/// <summary>Finds services by their type. Only components that exist just once in a scene are registered here.</summary>
 public sealed class ServiceLocator
 {
     private static ServiceLocator? _instance;

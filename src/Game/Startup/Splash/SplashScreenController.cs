@@ -16,7 +16,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     private const float TitleDelaySecondsIfLoadingDone = 3;
     private const float TitleSecondsForNewPlayer = 0.9f;
 
-    // Without a download, startup takes only a few frames, and the bar would otherwise be full at once.
+    // Limits the speed of the loading bar. Without a download, startup takes only a few frames, and the bar would be full at once.
     private const float MaxBarPercentPerSecond = 200;
 
     public Group RootGroup = null!;
@@ -141,7 +141,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
         TitleScreen.Alpha = 0;
     }
 
-    // The first frame of the new screen takes long. Drawing it during the fade would cut the fade short.
+    // Draws the new screen before the splash screen fades out, because its first frame takes long and would cut the fade short.
     private async Task DrawFirstFramesBehindSplashScreen()
     {
         const float almostOpaque = 0.999f;

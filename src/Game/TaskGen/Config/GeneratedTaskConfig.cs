@@ -62,7 +62,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
         return rangeOfRating?.XP ?? 0;
     }
 
-    /// <summary>For items that are missing in the coin table, the task grants their gem price in coins.</summary>
+    /// <summary>For an item that is missing in the coin table, the task grants as many coins as the item costs in gems.</summary>
     public int CalculateTaskCoins(IEnumerable<TaskGoal> goals, IItemPriceProvider? prices) =>
         goals.Sum(goal => goal.Quantity * CalculateCoinsForItem(goal, prices));
 

@@ -27,7 +27,7 @@ public class TaskTierConfig
     }
 
     /// <summary>
-    /// The time depends on how many backup tasks were added in a row. The last configured value also applies to all further ones.
+    /// The cooldown depends on how many backup tasks were added in a row. The last configured value also applies to all further ones.
     /// </summary>
     public int GetBackupTaskCooldownSeconds(int cooldownIndex) =>
         BackupTaskCooldownSeconds![Math.Min(cooldownIndex, BackupTaskCooldownSeconds.Count - 1)];

@@ -6,7 +6,6 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
 {
     private const int MaxListedSpawners = 10;
 
-    // Font sizes in percent.
     private const int HeadingFontSizePercent = 85,
         TextFontSizePercent = 80,
         DetailFontSizePercent = 75;

@@ -6,7 +6,9 @@ public interface IItemPriceProvider
     float GetFullGemPrice(int itemSetId, int level);
 }
 
-/// <summary>Two items merge into one item of the next level.</summary>
+/// <summary>
+/// Calculates how many items of level 1 and how many taps on a spawner an item costs. Two items merge into one item of the next level.
+/// </summary>
 public static class MergeCostCalculator
 {
     /// <summary>Returns how many items of level 1 merge into one item of this level.</summary>

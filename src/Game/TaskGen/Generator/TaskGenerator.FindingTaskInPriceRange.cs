@@ -191,7 +191,7 @@ public partial class TaskGenerator
                     + $"{combinations.Min(each => each.GemPriceReducedByOwnedItems):F2}-{combinations.Max(each => each.GemPriceReducedByOwnedItems):F2}"
         );
 
-    /// <summary>Returns the item count reduced by one. It is removed from the bag if the bag contains it.</summary>
+    /// <summary>Returns the item count reduced by one, and removes this lower count from the bag if the bag contains it.</summary>
     private int PickNextLowerItemCountFromBag(int itemCount)
     {
         int lowerCount = itemCount - 1;

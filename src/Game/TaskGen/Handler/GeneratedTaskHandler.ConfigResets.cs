@@ -9,7 +9,9 @@ public partial class GeneratedTaskHandler
     /// resets for this level and tier are skipped, but also saved as done.
     /// </summary>
     /// <param name="entity">The saved state, which contains the applied versions.</param>
-    /// <param name="hasLevelOrConfigChanged">If only the rating tier has changed, a reset for all players is still due later.</param>
+    /// <param name="hasLevelOrConfigChanged">
+    /// False if only the rating tier has changed. The resets for all players are then not skipped, but still due later.
+    /// </param>
     private (bool Tasks, bool Countdown) FindDueTaskResetsAndMarkAsApplied(SavedTasksEntity entity, bool hasLevelOrConfigChanged)
     {
         if (_taskConfigOfRatingTier == null)

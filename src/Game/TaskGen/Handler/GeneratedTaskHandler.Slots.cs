@@ -94,9 +94,8 @@ public partial class GeneratedTaskHandler
         );
     }
 
-    // Uses up one backup task to replace the completed task. Returns false if none is left. If the completed task had no slot, or if its
-    // slot no longer exists, returns true without using up a backup task. Tasks that introduce new items have no slot, but still use up a
-    // backup task.
+    // Uses up one backup task to replace a completed generated task. Returns false if none is left. For other tasks, and for tasks whose
+    // slot no longer exists, returns true without using up a backup task.
     private static bool TryUseUpBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The pool of unused task cards.</summary>
 public class TaskCardPool : Component
 {
     private readonly List<TaskCardController> _unusedCards = [];

@@ -100,7 +100,7 @@ public class TaskCardRewardsPanel : Component
         _rows.ForEach(row => row.BackgroundPill.SetActive(picture == null));
     }
 
-    // Up to five rows fit below the currency counters at full height. If there are more, they are made lower.
+    // Up to five rows fit below the currency counters at full height. If there are more, the height of each row is reduced.
     private void LayOutRewardRows()
     {
         float maxTotalHeight = MaxRewardRowsAtFullRowHeight * (RowHeight + GapBetweenDenseRows) - GapBetweenDenseRows;
@@ -133,7 +133,7 @@ public class TaskCardRewardsPanel : Component
         }
     }
 
-    // The points should be added before the task's card is shown.
+    // Logs a warning, because the points should have been added before the task's card was shown.
     private static void LogMissingEventPoints(CustomerTask task) =>
         LogManager.LogWarning(
             task.FeatureExtraTaskInfo == null ? "WARNING: Task should have feature info object" : "WARNING: Task should have event point"

@@ -41,7 +41,7 @@ public partial class CustomerTaskController
         }
     }
 
-    // Players who see no ads get no short tasks.
+    // Players who have seen no ad in this program session get no short tasks.
     private void AddShortTaskIfDue()
     {
         if (AreShortTasksBlocked || _boardWeekEntity != null)

@@ -93,7 +93,10 @@ public partial class CustomerTaskController
     private bool MustCustomersWaitForLevelUpChest(CustomerTask completedTask) =>
         IsLevelUpChestUnopened && !completedTask.RequiresOnlyOwnedItems;
 
-    /// <summary>The cards of the next tasks must wait until this customer has left.</summary>
+    /// <summary>
+    /// Completes the task in the save. No cards are added meanwhile, because the cards of the next tasks must wait until this customer has
+    /// left.
+    /// </summary>
     private CustomerTaskCompletion SaveTaskCompletion(CustomerTask task)
     {
         _isSavingTaskCompletion = true;

@@ -83,7 +83,6 @@ internal static class TaskAnalytics
     }
 }
 
-/// <summary>The values that are reported for a shown or completed task.</summary>
 public sealed record TaskAnalyticsReport(
     string TaskSource,
     string GenerationOrReportReason,

@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public partial class CustomerTask
 {
-    /// <summary>Added before points are rounded down, because numbers such as 1.1 are stored as slightly less.</summary>
+    /// <summary>
+    /// Added before points are rounded down, because a float can be slightly less than the intended number: 1.3 is stored as 1.29999995.
+    /// </summary>
     private const float SeasonPointRoundingTolerance = 0.001f;
 
     public CustomerTask(TimeLimitedTaskData data, int xp, List<TaskGoal> goals, int coinReward, int gemReward, int seasonPoint)
@@ -51,14 +53,14 @@ public partial class CustomerTask
     }
 
     /// <summary>
-    /// True if the task requires this item. When a newer item set replaces the item's set, only tasks from before the replacement still
-    /// accept the old item.
+    /// True if the task requires this item. If a newer item set has replaced the item's set, only tasks with <see cref="KeepOldItem"/>
+    /// still accept the old item.
     /// </summary>
     public bool RequiresItem(ItemEntityBase item) =>
         GetSavedGoals()
             .Exists(goal => goal.Quantity > 0 && goal.ItemLevel == item.Level && GetItemRequiredByGoal(goal) == item.ToItemInfo());
 
-    /// <summary>True if the task requires an item of this version.</summary>
+    /// <summary>True if the task requires an item of this version of an item chain.</summary>
     public bool RequiresItemOfChainVersion(ItemChainVersion itemVersion) =>
         SplitIntoSingleItemGoals().Exists(goal => itemVersion.ContainsItemSet(ItemChainManager.GetUnarchivedSetId(goal.ItemSet)));
 

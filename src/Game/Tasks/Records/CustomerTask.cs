@@ -95,10 +95,8 @@ public partial class CustomerTask
     /// <summary>True if a generated task fills a task slot. Tasks that introduce new items or use up surplus items need no slot.</summary>
     internal bool UsesGeneratedTaskSlot => BoardTaskType == BoardTaskType.GemIndex && !IsStaticTask && !IsSweeperTask;
 
-    /// <summary>The type of the task in reports and in the log.</summary>
     internal string TaskTypeNameForReports => BoardTaskType == BoardTaskType.Short ? "Dynamic" : $"{BoardTaskType}";
 
-    /// <summary>True if the task only requires items that the player already has.</summary>
     internal bool RequiresOnlyOwnedItems => BoardTaskType is BoardTaskType.Short or BoardTaskType.Sweeper;
 
     public List<TaskGoal> GetSavedGoals() => Goals ??= [];

@@ -6,8 +6,8 @@ namespace RibbonRoom;
 /// </summary>
 public class DesignedTaskListBuilder
 {
-    // The number of tasks of each level that already open one level earlier, so that the strip stays full until the level-up. The first
-    // level that is calculated has no such tasks. Otherwise generated tasks that start at this level would have to wait.
+    // How many tasks of each level already open one level earlier, so that the strip stays full until the level-up. The tasks of the first
+    // planned level never open early, because generated tasks that start at this level would have to wait for them.
     private const int NumberOfTasksOpenedOneLevelEarly = 2;
     private const int MinRequiredItemLevel = 2;
 

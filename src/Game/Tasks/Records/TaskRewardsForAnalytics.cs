@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The rewards of a task as analytics receives them.</summary>
 public class TaskRewardsForAnalytics(CustomerTask task)
 {
     public int coin = task.CoinReward;

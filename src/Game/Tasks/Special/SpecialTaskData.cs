@@ -13,7 +13,6 @@ public partial class SpecialTaskData
     public SpecialTaskPictures UI = new();
 }
 
-/// <summary>The names of the task's pictures.</summary>
 public class SpecialTaskPictures
 {
     [ContentReference(ContentReferenceKind.Picture)]

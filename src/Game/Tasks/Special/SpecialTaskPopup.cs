@@ -30,7 +30,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     /// </summary>
     public override bool CanContainUnlimitedEnergyReward => _shownPage >= SpecialTaskPopupPage.BoxArrives;
 
-    /// <summary>The back button closes the popup on the story page, and works like a tap on the other pages.</summary>
+    /// <summary>Closes the popup on the pages up to the story, and shows the next page on all later ones.</summary>
     public override Action EscapeOrOutsideClickAction => _shownPage <= SpecialTaskPopupPage.Story ? OnCloseClicked : ShowNextPage;
 
     /// <param name="page">The first page to show.</param>

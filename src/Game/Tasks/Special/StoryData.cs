@@ -17,7 +17,7 @@ public class StoryData
         SpecialTaskDataList.Exists(specialTask => specialTask.ItemSet == itemSetId || specialTask.SpawnerSet == itemSetId);
 
     /// <summary>
-    /// True if the player has completed all special tasks, because the content or the remote config contains no task with this id.
+    /// True if the content or the remote config has no special task with this id, which means that the player has completed all of them.
     /// </summary>
     public bool IsStoryCompleted(int nextSpecialTaskId) =>
         SpecialTaskDataList.ElementAtOrDefault(nextSpecialTaskId - 1)?.GetSpecialTaskConfig() == null;

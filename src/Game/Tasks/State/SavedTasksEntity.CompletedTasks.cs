@@ -85,7 +85,7 @@ public partial class SavedTasksEntity
     }
 
     /// <summary>
-    /// All completed tasks up to the first gap in their numbers are replaced by the highest of these numbers. Returns true if the save has
+    /// Replaces all completed tasks up to the first gap in their numbers by the highest of these numbers. Returns true if the save has
     /// changed.
     /// </summary>
     public async Task<bool> TryShortenCompletedTaskList()

@@ -15,7 +15,7 @@ public partial class TaskStripController
         _temporaryScrollCount++;
         _temporaryScrollLock ??= LockScrolling();
         var offsetBeforeFocus = _offsetBeforeTemporaryScroll ?? ScrollView.ScrollOffset;
-        // Handling the scroll event has cleared the saved scroll offset, so it is set again.
+        // The scroll event clears the saved scroll offset, so the offset is set again afterwards.
         OnEvent(new TaskEvents.ScrollToTaskStripEntry(entryNode));
         _offsetBeforeTemporaryScroll = offsetBeforeFocus;
     }

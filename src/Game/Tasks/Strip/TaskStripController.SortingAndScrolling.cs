@@ -107,9 +107,7 @@ public partial class TaskStripController
             });
     }
 
-    /// <summary>
-    /// If the left edge of the strip cuts a card, scrolls until it doesn't. The target stays completely visible.
-    /// </summary>
+    /// <summary>Scrolls so that the left edge of the strip does not cut a card. The target stays completely visible.</summary>
     private void RevealOrHideCardCutByLeftEdge(Node target)
     {
         var cutCard = _entries.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);

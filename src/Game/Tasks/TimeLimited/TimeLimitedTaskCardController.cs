@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The card of a timed task.</summary>
 public class TimeLimitedTaskCardController : TaskCardController
 {
     private const float ClockParticlesDelaySeconds = 75 / 60f;

@@ -63,8 +63,8 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
             .GetFeatureHandlers<IFeatureWithTaskRewardItems>()
             .ForEach(handler => handler.AddRewardItemToTimeLimitedTask(task, extraItem));
 
-    // Prefers tasks with the item sets whose items in open tasks have the highest total coin value, or the lowest, depending on the config.
-    // If there is no such task, picks any task.
+    // Picks a random task, preferably one that requires certain item sets: those whose items in open tasks have the highest total coin
+    // value, or the lowest, depending on the config.
     private int PickRandomTaskIndex(TimeLimitedTasksForPlayerLevels tasksForLevels, TimeLimitedTaskEntity savedTask)
     {
         var preferredSetIds = FindItemSetIdsPreferredInRandomPick();

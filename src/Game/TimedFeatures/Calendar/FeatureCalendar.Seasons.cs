@@ -50,7 +50,7 @@ public static partial class FeatureCalendar
         savedSeasons.RemoveAll(IsIdReusedByLaterSeason);
         return seasons;
 
-        // This happens if the season length in the calendar has changed.
+        // A later season can have the same id if the season length in the calendar has changed.
         bool IsIdReusedByLaterSeason(T old) => seasons.Exists(season => season.SeasonId == old.ID && season.StartMs > old.EndUnix);
     }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>All times are UTC milliseconds.</summary>
+/// <summary>Finds the events, seasons and offers that the calendar schedules. All times are UTC milliseconds.</summary>
 public static partial class FeatureCalendar
 {
     /// <summary>Monday 13 January 2025. All weeks are counted from this date.</summary>
@@ -10,7 +10,7 @@ public static partial class FeatureCalendar
         MsPerDay = 24 * MsPerHour,
         MsPerWeek = 7 * MsPerDay;
 
-    /// <summary>The downloaded calendar could contain a very long cycle.</summary>
+    /// <summary>Limits the search, because the downloaded calendar could contain a very long cycle.</summary>
     private const int MaxCalendarWeeksToSearch = 520;
 
     /// <summary>

@@ -5,7 +5,6 @@ public partial class FeatureEntity
 {
     public List<PreviousEventRunEntity> LeftTurns = [];
 
-    /// <summary>Returns the saved run before the event's current run.</summary>
     public RecurringEventEntity? FindPreviousEventRun(int eventID) => LeftTurns.Find(left => left.Record.ID == eventID)?.Record;
 
     /// <summary>

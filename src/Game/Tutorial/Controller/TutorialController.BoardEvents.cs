@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Board events: they complete the active step, or mark steps as completed that the player has done without the tutorial.
+// Handles board events. They complete the active step, or other steps that the player has done without the tutorial.
 public sealed partial class TutorialController
     : IEventReceiver<BoardEvents.ItemDragStarted>,
         IEventReceiver<BoardEvents.ItemDragStopped>,

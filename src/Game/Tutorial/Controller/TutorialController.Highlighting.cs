@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Raises the items and buttons of the active step above the dim background. The player can only touch what is raised.
 public sealed partial class TutorialController
 {
-    /// <summary>Lower than the sorting order of the raised items, so that the speech bubble does not cover the item above it.</summary>
+    /// <summary>Lower than the sorting order of the raised items, so that the speech bubble does not cover them.</summary>
     private const int SpeechBubbleSortingOrder = 15;
     private const float SpeechBubbleHeight = 210;
 

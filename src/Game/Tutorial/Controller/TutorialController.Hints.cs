@@ -91,7 +91,7 @@ public sealed partial class TutorialController
     {
         foreach (var hint in hintsAfterShownOne)
         {
-            // This hint is for all boxes that come later in the game. It is never completed.
+            // LaterBoxHint is never completed, because it is for all boxes that come later in the game.
             if (hint != LaterBoxHint)
                 MarkStepsCompleted(hint);
         }

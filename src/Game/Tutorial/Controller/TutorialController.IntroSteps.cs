@@ -3,7 +3,6 @@ namespace RibbonRoom;
 // Chooses the next step of the intro, which a new player plays on the first player level.
 public sealed partial class TutorialController
 {
-    /// <summary>The last step of the intro.</summary>
     public const TutorialStepId FinalIntroStep = TutorialStepId.BackToBoard;
 
     /// <summary>Numbers of steps after the intro that do not exist any more.</summary>

@@ -2,7 +2,6 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Pauses between two tutorial topics.
 public sealed partial class TutorialController
 {
     private const long NewPlayerPeriodAfterInstallMs = 16 * 60 * 60 * 1000L,

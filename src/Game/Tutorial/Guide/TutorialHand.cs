@@ -34,7 +34,8 @@ public sealed class TutorialHand : Component
         FadeSeconds = 0.15f;
 
     /// <summary>
-    /// Closer than this distance to the right edge of the screen, the hand is mirrored; that close to the lower edge, it is rotated.
+    /// If the hand is closer than this to the right edge of the screen, it is mirrored. If it is that close to the lower edge, it is
+    /// rotated.
     /// </summary>
     public float EdgeDistanceForRotation,
         EdgeRotationDegrees;

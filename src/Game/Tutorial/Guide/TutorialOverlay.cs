@@ -21,7 +21,6 @@ public sealed class TutorialOverlay : Component
     private readonly List<Rect> _areasAvoidedByTextBox = [];
     private float _dimBackgroundAlpha;
 
-    /// <summary>The node that the hand or the arrow points at.</summary>
     public Node? HandOrArrowTarget => Hand.Target ?? Arrow.Target;
 
     public void ShowDimBackground(TutorialStepConfig config)

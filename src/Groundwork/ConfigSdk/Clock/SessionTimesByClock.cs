@@ -14,7 +14,7 @@ public record struct SessionTimesByClock
     /// <summary>The seconds by which the calculated time was corrected when the server's time became known.</summary>
     public double sessionTimeCorrection;
 
-    /// <summary>True if the calculated time continues that of a reliable earlier session.</summary>
+    /// <summary>True if the calculated time is based on the time of a reliable earlier session.</summary>
     public bool trustCalculation;
 
     public readonly bool IsReliable => IsCalculatedTimePlausible || trustCalculation;

@@ -1,6 +1,8 @@
 namespace ConfigSdk;
 
-/// <summary>A queue of normal or critical event batches. Until a batch is sent, it is saved under its id, which an index lists.</summary>
+/// <summary>
+/// A queue of normal or critical event batches. Each batch is saved under its id until it is sent, and an index lists the ids.
+/// </summary>
 public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, AnalyticsEventBatch current)
 {
     public bool IsForCriticalEvents => isCritical;

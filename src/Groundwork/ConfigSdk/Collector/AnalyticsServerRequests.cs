@@ -31,7 +31,7 @@ public static class AnalyticsServerRequests
         };
     }
 
-    /// <summary>Signs a request with a key that is useless for other users if it is stolen.</summary>
+    /// <summary>Signs a request with a key that is derived for this user, so that a stolen key is useless for other users.</summary>
     public static string CreateSignature(string secretKey, string userId, string app, string version, long timestamp, string body)
     {
         var userKey = HMACSHA256.HashData(Encoding.UTF8.GetBytes(secretKey), Encoding.UTF8.GetBytes(app + userId + version));

@@ -3,7 +3,6 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Evaluates the conditions of rules.
 public static partial class ConfigRuleEvaluator
 {
     private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);

@@ -10,7 +10,7 @@ public static class ConfigSdkStore
     public static void SetString(string key, string value)
     {
         Store.SetString(key, value);
-        // Values are saved often during the game's start and must not delay it.
+        // Writes in the background, because values are saved often during the game's start and must not delay it.
         StoreWriter.WriteStoreInBackground().FireAndForget();
     }
 

@@ -5,7 +5,7 @@ public sealed class SkipChargingBoosterData : BoosterData
 {
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Charger;
 
-    /// <summary>If no charging item can be a target, the popup shows a different text.</summary>
+    /// <summary>If items are charging but the booster can be used on none of them, the popup shows a different text.</summary>
     public override List<BoardPositionEntity>? FindTargetPositions(
         PlayerSave playerSave,
         BoardWeekEntity? eventEntity,

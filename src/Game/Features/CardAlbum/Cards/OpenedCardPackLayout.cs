@@ -1,8 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>Where a card from a pack lands, and how it is turned.</summary>
+/// <summary>The position, size and rotation of a card from an opened pack.</summary>
 /// <param name="Row">The row, counted from the top.</param>
-/// <param name="FlightTiltDegrees">The angle of the card while it moves to its place. The cards of a row form a fan during this movement.</param>
+/// <param name="FlightTiltDegrees">
+/// The angle of the card while it moves to its place. The cards of a row form a fan during this movement.
+/// </param>
 public readonly record struct CardPlacement(int Row, Vector2 Position, float Scale, float LandedTiltDegrees, float FlightTiltDegrees);
 
 /// <summary>Arranges the cards of a pack in rows, and times their animation.</summary>

@@ -29,7 +29,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     public List<SavedOpenedJoker> RewardJokerPacks = [];
     public CardPackOffersEntity? CardSalesEntity;
 
-    /// <summary>The reward for the full album when the player started it.</summary>
+    /// <summary>The reward for the full album, as it was when the player started the album.</summary>
     public CombinedReward? BegunReward;
 
     public CardCollectionAlbumEntity() { }
@@ -43,7 +43,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
 
     public override bool IsEndPopupPending() => IsStarted && !IsFinishedCompletely;
 
-    /// <summary>Adds missing data, because a running album may get more pages.</summary>
+    /// <summary>Adds the saved data of pages that the config has added to a running album.</summary>
     public void AddMissingPages(CardAlbumConfig album) =>
         CategoryEntities.AddRange(
             from page in album.Categories
@@ -52,8 +52,8 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         );
 
     /// <summary>
-    /// Replaces the rewards and pages of the config by those from the start of the album. Pages that were added later keep the reward of
-    /// the config.
+    /// Replaces the rewards and pages in the config by those that were saved when the player started the album. Pages that were added later
+    /// keep the reward of the config.
     /// </summary>
     public void ApplySavedRewardsAndPagesToConfig(CardAlbumConfig albumConfig)
     {
@@ -173,7 +173,7 @@ public class CardCollectionCategoryEntity
     public List<CardCollectionCardEntity> TakenCards = [];
     public bool IsRewardTaken;
 
-    /// <summary>The reward for the full page when the player started the album.</summary>
+    /// <summary>The reward for the full page, as it was when the player started the album.</summary>
     public CombinedReward? BegunReward;
     public CardConfig[]? BegunCards;
 
@@ -224,7 +224,6 @@ public class SavedOpenedCardPack : ISavedCardPackOrJoker
     public List<SavedPackCard> Cards = [];
 }
 
-/// <summary>A card that was picked for a pack.</summary>
 public class SavedPackCard
 {
     public int CategoryID;

@@ -50,7 +50,9 @@ public class NormalCardPackConfig : CardPackOrJokerConfig
     public int GetHighestGuaranteedStarCount() =>
         PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.Rate >= 1).Max(chance => (int?)chance.StarCount) ?? 0;
 
-    /// <summary>Returns the chance of at least one card with this star count, or null if there is none.</summary>
+    /// <summary>
+    /// Returns the chance that the pack contains at least one card with this star count, or null if it never contains one.
+    /// </summary>
     public float? GetChanceOfCardWithStars(int starCount)
     {
         var chances = PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.StarCount == starCount).ToList();

@@ -14,7 +14,7 @@ public enum CardAlbumState
     Finished,
 }
 
-/// <summary>An album, from its teaser to its end.</summary>
+/// <summary>Manages one album, from its teaser to its end.</summary>
 public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTable
 {
     private const string ReportedRewardReasonPrefix = "cardcollection_";

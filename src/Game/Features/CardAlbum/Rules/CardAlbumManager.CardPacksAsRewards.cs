@@ -43,7 +43,7 @@ public sealed partial class CardAlbumManager
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
-    /// <summary>Replaces all packs and jokers, unless another album starts soon.</summary>
+    /// <summary>Replaces all packs and jokers by placeholder items, unless the player can open them soon.</summary>
     /// <returns>The placeholder items.</returns>
     internal List<RewardEntry> ReplaceCardPacksWithPlaceholders()
     {

@@ -16,7 +16,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
 
     private CardPackConfig PackConfig => handler.AlbumConfig.CardPackData;
 
-    /// <summary>Clears the saved data for the position of a new pack or joker, which may belong to an earlier pack.</summary>
+    /// <summary>Clears the saved data at the position of a new pack or joker, because an earlier pack may have left data there.</summary>
     public void OnPackAddedToRewardsArea(ItemInfo item)
     {
         int topPosition = player.User.ActiveRewards.Count(IsPackOrJoker);

@@ -59,7 +59,7 @@ public class DailyChallengeConfig
 
 public class DailyChallengeDayConfig
 {
-    /// <summary>The id of the challenge's concept. The feature of the challenge has the same id.</summary>
+    /// <summary>The id of the challenge's theme, which the code calls a concept. The feature of the challenge has the same id.</summary>
     [ContentReference(ContentReferenceKind.Party)]
     [RequiredContent("the day has no challenge")]
     public int ConceptID;

@@ -1,16 +1,19 @@
 namespace RibbonRoom;
 
-/// <summary>Everything of a day's challenge except its tasks, such as its appearance, its own items and its tutorial.</summary>
+/// <summary>
+/// The theme of a day's challenge, also called its concept: everything except the tasks, such as its appearance, its own items and its
+/// tutorial.
+/// </summary>
 public sealed class DailyChallengeContent
 {
-    /// <summary>The concept's name in reports and in the names of its views and pictures.</summary>
+    /// <summary>The challenge's name in reports and in the names of its views and pictures.</summary>
     public string CodeName = "";
 
     /// <summary>The picture on the icon of the challenge.</summary>
     [ContentReference(ContentReferenceKind.Picture)]
     public string Emblem = "";
 
-    /// <summary>The pictures of the concept's own chests, by the id of the chest.</summary>
+    /// <summary>The pictures of the challenge's own chests, by the id of the chest.</summary>
     [ContentReference(ContentReferenceKind.Picture)]
     public Dictionary<int, string> SpecialChestSprites = [];
 
@@ -34,19 +37,19 @@ public sealed class DailyChallengeContent
     /// <summary>The outline color of texts on the ribbon and the background.</summary>
     public string Rim = "";
 
-    /// <summary>The first step of the tutorial, which concepts of the same type share.</summary>
+    /// <summary>The first step of the tutorial. Challenges of the same type share a tutorial.</summary>
     public int MainTutorialIndex;
     public List<int> SequentialTutorialIndexes = [];
 
-    /// <summary>The concept's own items, which exist only on the day of the challenge.</summary>
+    /// <summary>The challenge's own items, which exist only on its day.</summary>
     [JsonIgnore]
     public InsertionOrderDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];
 
-    /// <summary>The customers in the scene of a concept that has no view of its own.</summary>
+    /// <summary>The customers in the challenge's scene. Used only if there is no view for the scene.</summary>
     [ContentReference(ContentReferenceKind.Customer)]
     public List<string> Guests = [];
 
-    /// <summary>The name of the view with the scene. Concepts from content packs have no view, only a picture.</summary>
+    /// <summary>The name of the view with the challenge's scene. Challenges from content packs have no such view, only a picture.</summary>
     public string SceneView => $"Challenge{char.ToUpperInvariant(CodeName[0])}{CodeName[1..]}";
 
     public string Scene => $"challenge/{CodeName}";
@@ -75,11 +78,11 @@ public sealed class DailyChallengeContent
     /// <summary>Returns the pictures of the chests on the track of the week.</summary>
     public static Dictionary<int, string> ReadWeekChestPictures() => Assets.ReadJson<Dictionary<int, string>>("challenge/week-chests.json");
 
-    /// <summary>Each content pack has its own file with concepts.</summary>
+    /// <summary>Each content pack has its own file with the themes of its challenges, called concepts.</summary>
     private static Dictionary<int, DailyChallengeContent> ReadConceptsButNotTheirItemSets() =>
         Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => ParseConcepts(Assets.ReadText(file))).ToDictionary();
 
-    /// <summary>Applies the colors and pictures of the concept to a popup or an icon.</summary>
+    /// <summary>Applies the colors and pictures of the challenge to a popup or an icon.</summary>
     public void ApplyTheme(DailyChallengeThemedViewParts themedParts)
     {
         themedParts.Wall?.Color = Color.Parse(Wall);
@@ -96,7 +99,7 @@ public sealed class DailyChallengeContent
     }
 }
 
-/// <summary>The parts of a view that change with the concept.</summary>
+/// <summary>The parts of a view that look different in each challenge.</summary>
 public sealed class DailyChallengeThemedViewParts : Component
 {
     public Picture? Wall;
@@ -106,7 +109,7 @@ public sealed class DailyChallengeThemedViewParts : Component
     public Picture? EmblemBackground;
 }
 
-/// <summary>The scene of a concept without its own view: its picture with up to two customers.</summary>
+/// <summary>Shows a challenge's scene if there is no view for it: a picture with up to two customers.</summary>
 public sealed class DailyChallengeScene : Component
 {
     public Picture ScenePicture = null!;

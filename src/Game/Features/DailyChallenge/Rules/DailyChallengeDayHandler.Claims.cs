@@ -11,7 +11,7 @@ public sealed partial class DailyChallengeDayHandler
 {
     private bool _hasReportedTasksShown;
 
-    /// <summary>True if the player has claimed something for the board at home, and has not been on the board since.</summary>
+    /// <summary>True if the player has claimed rewards on the home screen, and has not opened the board since.</summary>
     public bool HasRewardsNotYetSeenOnBoard { get; private set; }
 
     private ReportedDailyChallengeGoal ReportedBigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsBigRewardOfDay: true);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The icon above the board, the tutorial, and the popup that opens once at home.
+// The challenge's icon above the board, its tutorial, and its popup, which opens automatically once on the home screen.
 public sealed partial class DailyChallengeDayHandler
     : IFeatureWithIcons,
         IAutoPopupHandler,
@@ -44,7 +44,7 @@ public sealed partial class DailyChallengeDayHandler
 
     public List<int> GetTutorialStepNumbers() => Content.SequentialTutorialIndexes;
 
-    /// <summary>The tutorial of the week follows that of the day.</summary>
+    /// <summary>The tutorial for the rewards of the week follows the tutorial for the day's challenge.</summary>
     public override void OnTutorialFinished() => StartWeekTutorialIfDue();
 
     public void StartWeekTutorialIfDue()

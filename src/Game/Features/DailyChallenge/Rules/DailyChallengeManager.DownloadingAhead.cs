@@ -6,7 +6,7 @@ public sealed partial class DailyChallengeManager
 {
     private const int DaysToDownloadAhead = 7;
 
-    /// <summary>The concept of today's challenge, while it is not installed.</summary>
+    /// <summary>The content of today's challenge, if it was not installed when the day started.</summary>
     private DownloadablePackContent<DailyChallengeContent>? _contentToDownload;
 
     private void DownloadContentOfNextDays()

@@ -34,8 +34,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     public override bool IsActive => CurrentDayHandler?.IsActive == true;
 
     /// <summary>
-    /// True if the board or the popup of yesterday's challenge is open, or the player has claimed rewards at home and has not been on the
-    /// board since.
+    /// True if the board or the popup of yesterday's challenge is open, or the player has claimed its rewards on the home screen and has
+    /// not opened the board since.
     /// </summary>
     private bool IsPlayerStillUsingYesterdaysChallenge
     {
@@ -170,7 +170,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
             nowMs
         );
 
-    /// <summary>Makes the current challenge yesterday's, and ends it unless the player still uses it.</summary>
+    /// <summary>Keeps the current challenge as yesterday's challenge if the player still uses it. Otherwise, the challenge ends.</summary>
     private void TurnCurrentChallengeIntoYesterdays(long newDayStartMs)
     {
         EndYesterdaysChallenge();
@@ -251,7 +251,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         CurrentDayHandler?.SavedDay.ReturnRemovedItemsToPlayer();
     }
 
-    /// <summary>Returns null if the concept is not installed. It may still arrive in a content pack.</summary>
+    /// <summary>Returns null if the challenge's content is not installed. It may still arrive in a content pack.</summary>
     private DailyChallengeDayHandler? CreateDayHandler(DailyChallengeDayConfig dayConfig)
     {
         var concept = DailyChallengeContent.FindConcept(dayConfig.ConceptID);

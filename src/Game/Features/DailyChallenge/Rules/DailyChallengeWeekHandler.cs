@@ -36,7 +36,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
 
     public TutorialStepId TutorialId => (TutorialStepId)_tutorial.MainTutorialIndex;
 
-    /// <summary>The tutorial of the week continues that of the day, in the same popup.</summary>
+    /// <summary>The tutorial for the rewards of the week continues the tutorial for the day's challenge, in the same popup.</summary>
     public TutorialStepId TutorialTopic => DailyChallengeManager.Current?.CurrentDayHandler?.TutorialId ?? TutorialStepId.DailyChallenge;
 
     public string TutorialTextTableName => Localizer.GetDailyChallengeTextTableName(ID);
@@ -136,7 +136,8 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     private sealed record WeekTutorial(int MainTutorialIndex, List<int> SequentialTutorialIndexes);
 
     /// <summary>
-    /// Returns the rewards of a week that an older version started without saving them, or null if the player's steps do not match.
+    /// Returns the rewards of a week that an older version started without saving them, or null if the player's points and step do not fit
+    /// these rewards.
     /// </summary>
     private List<DailyChallengeRewardData>? FindWeekRewardsOfOlderVersion()
     {

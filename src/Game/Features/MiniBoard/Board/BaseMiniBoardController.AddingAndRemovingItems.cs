@@ -65,7 +65,7 @@ public partial class BaseMiniBoardController
         item.DestroyItem();
     }
 
-    /// <summary>Creates the shown item. An item that is missing in the configuration is replaced.</summary>
+    /// <summary>Creates the view of a saved item. If the configuration does not contain the item, it is replaced.</summary>
     private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
     {
         ReplaceItemIfMissingInConfig(entity);

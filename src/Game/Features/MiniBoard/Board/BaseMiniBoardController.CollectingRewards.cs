@@ -55,7 +55,7 @@ public partial class BaseMiniBoardController
         crateEntity.CurrentCapacity = remainingCapacity;
         SoundEffects.Play(SoundController.Sounds.BoardItemSpawn);
         var from = crate.Node.WorldPosition;
-        // Replaces an empty crate before its last item is added. A saved empty crate would be full again after loading.
+        // An empty crate is replaced before its last item is put on the board. A saved empty crate would be full again after loading.
         if (remainingCapacity <= 0)
             ReplaceEmptyCrate(crate);
         var pickedItem = MiniBoardHandler.PickItemFromCrate(crateEntity.SetID, (int)remainingCapacity);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The state of an item that is not saved.</summary>
+/// <summary>The part of an item's state that is not saved.</summary>
 public sealed class MiniBoardItemRuntimeData : ItemRuntimeDataBase
 {
     public MiniBoardItemEntity ItemEntity = new();

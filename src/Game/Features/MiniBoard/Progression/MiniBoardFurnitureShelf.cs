@@ -111,7 +111,6 @@ public sealed class MiniBoardFurnitureShelfSlot : Component
 
     public Picture FurnitureImage = null!;
 
-    /// <summary>The color of pieces that the player has not made yet.</summary>
     public Color ColorOfUnmadeFurniture = Color.Parse("#B0758A66");
     public Sprite LockSprite = null!;
 

@@ -25,7 +25,6 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>The piece of furniture that completed the room.</summary>
     private MiniBoardItemController? _goalFurniture;
 
-    /// <summary>The glow around the unlocked door.</summary>
     private Node? _doorGlowEffect;
 
     private MiniBoardItemController? DoorItem => Items.FirstOrDefault(item => item.Data is ImmovableBoardItem);

@@ -113,7 +113,9 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         return longestCatchUp.Seconds * delayPerCatchUpSecond;
     }
 
-    /// <summary>Returns the lead of each racer who is overtaken, and the time that the other racer needs to catch up.</summary>
+    /// <summary>
+    /// For each racer who is overtaken, returns the former lead and about how many seconds the overtaking racer needs to catch up.
+    /// </summary>
     private List<(float FormerLeadFraction, float Seconds)> GetCatchUpsWithOvertakenRacers(List<RacerSnapshot> movingRacersByRank)
     {
         List<(float FormerLeadFraction, float Seconds)> catchUps = [];

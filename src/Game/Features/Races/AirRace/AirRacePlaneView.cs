@@ -29,7 +29,7 @@ public sealed class AirRacePlaneView : Component
         AnimationPreset.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickInRangeForVisualEffect(0, 1.5f));
     }
 
-    /// <summary>The name is written in an arc around the propeller.</summary>
+    /// <summary>Returns the angle of the arc in which the name is written around the propeller.</summary>
     private static float GetArcDegreesOfNameText(int nameLength)
     {
         const int ShortNameLength = 3,

@@ -12,7 +12,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
 
     private bool _hasReportedRemainingItems;
 
-    /// <summary>True if the event must report the points of the remaining items even if there were none.</summary>
+    /// <summary>True if the event must report the points for remaining items even if there were no such items.</summary>
     protected virtual bool ShouldReportZeroPointsAtEnd => false;
 
     public int GetCurrencyItemSetId() => Content.CurrencySet;

@@ -74,7 +74,6 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
             MarkTeaserAsShown();
     }
 
-    /// <summary>Opens a special offer for the event, if one is due.</summary>
     public void OpenSpecialOfferIfDue(EventOfferOpenReason reason)
     {
         if (!SavedEvent.IsFinishedCompletely)

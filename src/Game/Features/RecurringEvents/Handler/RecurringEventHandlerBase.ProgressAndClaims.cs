@@ -74,7 +74,6 @@ public abstract partial class RecurringEventHandlerBase
 
     protected virtual bool WillNextClaimEndEvent => IsAtLastStep();
 
-    /// <summary>Grants the rewards of the current step and shows them.</summary>
     public virtual void GrantAndShowCurrentReward()
     {
         var claimedStep = CurrentStepData!;

@@ -42,7 +42,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
             OpenEventPopup(isAutomatic: true);
     }
 
-    /// <summary>Exchanges the remaining currency of the event.</summary>
+    /// <summary>Exchanges the event's remaining currency for rewards, and closes the event run.</summary>
     public void OnEndPopupShown()
     {
         var conversion = ConvertRemainingEventCurrencyToRewards();

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Determines the state of the event and the event run of the save. An event run is one occurrence of the event in the calendar.
+// Determines the event's state, and whether the save belongs to the current event run. An event run is one occurrence of the event in the
+// calendar.
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>

@@ -52,7 +52,7 @@ public abstract partial class RecurringEventHandlerBase
         ApplyEndOfEvent(endReason);
         if (_hasEndedDuringTutorial)
             TutorialController.Instance.CancelFeatureTutorial();
-        // The event's open popup then closes unless it must stay open.
+        // If a popup of the event is open, it receives this message and decides whether to close.
         EventBus<RecurringEvent.EventFinished>.Raise(new(endReason, this));
         // For players who have joined the event, the end popup closes the event run.
         if (!HasPlayerJoinedEvent)

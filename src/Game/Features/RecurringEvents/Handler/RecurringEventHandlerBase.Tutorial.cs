@@ -12,10 +12,14 @@ public abstract partial class RecurringEventHandlerBase
 
     public bool IsTutorialRunning => TutorialId != 0 && TutorialController.Instance.ActiveFeatureTutorialId == TutorialId;
 
-    /// <summary>True if tasks may already grant event points, although the event has not started.</summary>
+    /// <summary>
+    /// True if tasks already get event points before the event becomes active: after the player has started it, or during its tutorial.
+    /// </summary>
     public bool AddsPointsToTasksBeforeActivation => HasEventStarted || IsTutorialRunning;
 
-    /// <summary>True if completed tasks add points to the event, also before its tutorial on the home screen.</summary>
+    /// <summary>
+    /// True if completed tasks add points to the event. They already do so before the event's tutorial on the home screen.
+    /// </summary>
     protected bool CanEarnPointsFromTasks => EventState is RecurringEventState.StartTime or RecurringEventState.Active;
 
     public string TutorialTextTableName => GetTextTableName();

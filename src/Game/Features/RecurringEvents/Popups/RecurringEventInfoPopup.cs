@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>Explains an event in several steps.</summary>
 public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.EventFinished>
 {
-    /// <summary>The nodes that appear one after another.</summary>
     public List<Node> NodesShownOneByOne = [];
     public List<Label> TutorialTexts = [];
 

@@ -51,7 +51,7 @@ public abstract partial class RecurringEventPopupBase
         }
     }
 
-    /// <summary>Shows rewards above the open popup. They fly when it closes.</summary>
+    /// <summary>Shows rewards above this popup. They fly to their counters when this popup closes.</summary>
     protected Task ShowAndQueueRewards(GrantedRewards rewards, RewardPresentationOptions options)
     {
         _hasQueuedRewards |= rewards.Rewards.Count > 0;

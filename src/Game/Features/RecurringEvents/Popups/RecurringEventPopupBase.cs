@@ -10,7 +10,6 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     public Button InfoButton = null!;
     public Button CloseButton = null!;
 
-    /// <summary>Nodes that are hidden during the event's tutorial.</summary>
     public List<Node> NodesHiddenInTutorial = [];
 
     private string _reportedName = "";

@@ -22,7 +22,7 @@ public abstract class TravelEventPopup : RecurringEventFullScreenPopup
     protected async Task ShowJourneyAndRewards(TravelEventJourney journey, RewardPresentationOptions options)
     {
         Handler.SetPopupAnimationPlaying(true);
-        // After the event, the play button only says OK.
+        // After the event, the text of the play button is only "OK".
         if (Handler.EventState == RecurringEventState.Finished)
             PlayButtonText.Text = Localizer.GetText("key_ok");
         await PlayAllJourneysAndShowRewards(journey, options);

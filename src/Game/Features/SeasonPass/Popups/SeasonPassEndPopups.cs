@@ -82,7 +82,7 @@ public sealed class SeasonPassBonusBankPopup : SeasonPassEndPopupBase
     }
 }
 
-/// <summary>Offers a pass for the last time after the season, which still grants its rewards.</summary>
+/// <summary>After the end of a season, offers its pass for the last time. A buyer still gets the season's paid rewards.</summary>
 public sealed class SeasonPassLastChancePopup : SeasonPassEndPopupBase, IEventReceiver<ScreenEvents.SeasonPassBoughtAfterSeasonEnd>
 {
     public Node RewardsParent = null!;

@@ -38,7 +38,7 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
         bool isClaimable = isOver || rewardCount > 0;
         SeasonImage.Sprite = season.IconSprite;
         ShowProgressRing(season, isClaimable ? season.Theme.ProgressColorClaim : season.Theme.ProgressColor);
-        // The old count would otherwise be visible while the badge animates after the season.
+        // Hides the badge first, because it would otherwise still show the old count during its animation.
         NotificationBadge?.HideBadge();
         UpdateNotificationBadge(isClaimable, $"{rewardCount}", showsText: !isOver);
         ShowClaimTextOrCountdown(isClaimable, isOver ? LocalizedTexts.Get("key_finished") : GetClaimText());

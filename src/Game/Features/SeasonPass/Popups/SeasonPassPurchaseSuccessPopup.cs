@@ -9,7 +9,6 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     public Label PassNameText = null!;
     public Label DescriptionText = null!;
 
-    /// <summary>The nodes that appear one after another.</summary>
     public List<Node> NodesShownOneByOne = [];
 
     private Season _season = null!;

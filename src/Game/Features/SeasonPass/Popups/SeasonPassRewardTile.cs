@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The tile of one phase's reward on the season's track.</summary>
+/// <summary>Shows the reward for one level (phase) of the season pass.</summary>
 public class SeasonPassRewardTile : Component
 {
     private const float RewardOffsetY = 8,

@@ -19,7 +19,7 @@ public sealed partial class SeasonPassTrackPopup
 
     private async Task AnimateNewProgress()
     {
-        // The player can still claim, scroll or close the popup.
+        // Only blocks automatic actions. The player can still claim rewards, scroll or close the popup.
         using var automaticActionBlock = InputBlocker.BlockAutomaticActions(this);
         // Scrolling would stutter if the header's animation played at the same time.
         HeaderAnimation.IsFrozen = true;
@@ -44,7 +44,6 @@ public sealed partial class SeasonPassTrackPopup
             await ScrollTrackFromEndToStart();
     }
 
-    /// <summary>The first row with a reward to claim.</summary>
     private SeasonPassTrackRow? FirstClaimableRow => _rowsByPhaseNumber.Find(row => row.HasClaimableReward);
 
     /// <summary>Scrolls to the place where the animation begins. For a new season this is the end of the track.</summary>

@@ -67,7 +67,9 @@ public class SavedSeasonEntity : SeasonRunEntity
 
     public SavedSeasonEntity(int id) => (ID, ClaimedRegularPhases, ClaimedPaidPhases) = (id, [], []);
 
-    /// <summary>True if the player has started the season, which then ends with popups.</summary>
+    /// <summary>
+    /// True if the player has opened the season, bought its pass or earned points. Only then do popups appear at the end of the season.
+    /// </summary>
     public bool HasPlayerStartedSeason() => IsOpenedBefore || IsPaid || Point > 0;
 
     public override bool IsEndPopupPending() => HasPlayerStartedSeason() && !Removed;

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Grants the rewards on the season's track, the unclaimed ones at the end of the season. The free phase comes last in all lists.
+// Grants the rewards on the season's track when the player claims them, and the unclaimed ones at the end of the season. The free phase
+// comes last in all lists.
 public sealed partial class Season
 {
     private const float SecondsBetweenClaimReports = 0.1f;
@@ -104,7 +105,7 @@ public sealed partial class Season
 
     private void MarkAllRewardsAsClaimed(int bankGems)
     {
-        // CanBuyLastChanceOffer is false as soon as AllRewardsClaimed is set.
+        // Must be read first, because CanBuyLastChanceOffer becomes false when AllRewardsClaimed is set.
         bool isLastChanceDue = CanBuyLastChanceOffer;
         saved.AllRewardsClaimed = true;
         saved.IsFinishPopupShown = true;

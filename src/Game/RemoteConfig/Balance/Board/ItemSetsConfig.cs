@@ -11,8 +11,8 @@ public class ItemSetsConfig : RemoteConfig<ItemSetsConfig>
     public List<ItemSetConfig> BalanceSetList = [];
 
     /// <summary>
-    /// The lowest level of a merged item and the lowest item level required by a task for which a merge creates a bubble, and the price
-    /// group of these bubbles.
+    /// Determines when merging items of a set can create a bubble for a task: the lowest level of the merged item, and the lowest level of
+    /// the item that the task requires. The bubble group contains the chances and prices.
     /// </summary>
     public class ItemSetConfig
     {

@@ -9,7 +9,7 @@ public class MachineConfig : RemoteConfig<MachineConfig>
     public string SetIdLevel = "";
 
     /// <summary>
-    /// The number of the goal at which the machine continues after the last one. Machines that have no goal yet also start there.
+    /// The number of the goal at which the machine continues after its last goal. Machines that have no goal yet also start there.
     /// </summary>
     public int TaskLoopStartIndex;
 

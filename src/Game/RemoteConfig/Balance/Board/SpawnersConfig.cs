@@ -11,7 +11,7 @@ public class SpawnersConfig : RemoteConfig<SpawnersConfig>
     public List<ChargeItemConfig> ChargeConfigs = [];
 }
 
-/// <summary>The balance values of one item. Newer versions of an item chain use the config of the first one.</summary>
+/// <summary>The balance values of one item. All versions of an item chain use the config of the first version.</summary>
 public abstract class ItemConfig
 {
     public string SetIDLevel = "";
@@ -28,7 +28,7 @@ public class SpawnerConfig : ItemConfig
     [RequiredContent("the spawner gives no items")]
     public int BigCapacity;
 
-    /// <summary>The seconds in which the spawner is refilled completely, if it has its big capacity.</summary>
+    /// <summary>The seconds until an empty spawner is refilled to its <see cref="BigCapacity"/>.</summary>
     [RequiredContent("the spawner never runs out of items")]
     public int ChargeTime;
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A table row for a range of play days. Only days on which the player has played count, from 1. The range includes its last day.
+/// A table row for a range of play days, including the last day. Play days are the days on which the player has played, counted from 1.
 /// </summary>
 public class PlayDayRangeConfig
 {

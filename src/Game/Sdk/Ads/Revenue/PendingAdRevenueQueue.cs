@@ -43,7 +43,7 @@ public static class PendingAdRevenueQueue
         LogQueueChange("inflight confirmed sent.");
     }
 
-    /// <summary>Puts the batch back into the queue, so that it is sent with the next one.</summary>
+    /// <summary>Puts the batch back into the queue, so that its events are sent with the next batch.</summary>
     public static void ReturnUnsentBatchToQueue()
     {
         WriteEvents(PendingEventsStoreKey, [.. ReadEvents(InFlightEventsStoreKey), .. ReadEvents(PendingEventsStoreKey)]);
