@@ -13,7 +13,7 @@ public class AnimationLoopTests : UiTestBase
         foreach (var loop in AnimationPresetLibrary.PresetsByName.Values)
         {
             var picture = new Node("Subject", Canvas).AddComponent<Picture>();
-            Assert.True(loop.StartAnimation(picture.Node, picture, image: null, Vector2.One, Vector2.One).Duration > 0);
+            Assert.True(loop.StartAnimation(picture.Node, picture, fallbackImage: null, Vector2.One, Vector2.One).Duration > 0);
         }
         // An exception in one of the running animations would fail the test.
         Engine.RunFor(0.5f);
@@ -175,7 +175,8 @@ public class AnimationLoopTests : UiTestBase
                 Rotation = 30,
                 Size = new(10, 20),
             };
-            CreateLoop(step).StartAnimation(node, fadeComponent: null, image: null, new(4, 5), pointWhoseDistanceSetsDuration: default);
+            CreateLoop(step)
+                .StartAnimation(node, fadeComponent: null, fallbackImage: null, new(4, 5), pointWhoseDistanceSetsDuration: default);
             Engine.RunFor(0.6f);
             Assert.True(
                 Vector2.Distance(position, node.Position) + MathF.Abs(rotation - node.Rotation) + Vector2.Distance(size, node.Size) < 0.01f,

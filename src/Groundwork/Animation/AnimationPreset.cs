@@ -22,13 +22,13 @@ public sealed class AnimationPreset
 
     /// <param name="node">The node that moves.</param>
     /// <param name="fadeComponent">The component that fade steps change: a picture, a label, a group or a figure.</param>
-    /// <param name="image">The picture that fades instead if <paramref name="fadeComponent"/> cannot fade.</param>
+    /// <param name="fallbackImage">The picture that fades instead if <paramref name="fadeComponent"/> cannot fade.</param>
     /// <param name="target">The destination of the steps that have one.</param>
     /// <param name="pointWhoseDistanceSetsDuration">The point whose distance determines the duration of dynamic steps.</param>
     public TweenSequence StartAnimation(
         Node node,
         Component? fadeComponent = null,
-        Picture? image = null,
+        Picture? fallbackImage = null,
         Vector2 target = default,
         Vector2 pointWhoseDistanceSetsDuration = default
     )
@@ -36,8 +36,8 @@ public sealed class AnimationPreset
         var sequence = Tween.CreateSequence(node).SetLoops(RetryCount);
         if (!IgnoreDelay)
             sequence.PrependInterval(Delay);
-        var canFade = fadeComponent is Visual or Group;
-        var fadeTarget = canFade ? fadeComponent : image;
+        var canComponentFade = fadeComponent is Visual or Group;
+        var fadeTarget = canComponentFade ? fadeComponent : fallbackImage;
         foreach (var step in AnimationItems.Values)
         {
             var tween = step.StartStep(node, fadeTarget, target, pointWhoseDistanceSetsDuration);
@@ -52,7 +52,8 @@ public sealed class AnimationPreset
         return sequence;
     }
 
-    public TweenSequence StartAnimation(Node node, Vector2 target) => StartAnimation(node, fadeComponent: null, image: null, target);
+    public TweenSequence StartAnimation(Node node, Vector2 target) =>
+        StartAnimation(node, fadeComponent: null, fallbackImage: null, target);
 
     public TweenSequence StartAnimationTowards(Node node, Vector2 targetPosition) => StartAnimation(node, targetPosition);
 

@@ -9,7 +9,7 @@ public static class EaseFunctions
     public static Func<float, float>? GetEaseFunction(Ease ease) =>
         ease switch
         {
-            < Ease.Linear or > Ease.InOutBounce => null,
+            _ when !Enum.IsDefined(ease) => null,
             Ease.InExpo => InExpoWithoutExactZero,
             Ease.OutExpo => t => 1 - InExpoWithoutExactZero(1 - t),
             Ease.InOutExpo => t => EaseInThenOut(InExpoWithoutExactZero, t),

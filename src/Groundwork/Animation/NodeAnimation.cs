@@ -21,7 +21,7 @@ public sealed class NodeAnimation : Component
         AnimationPreset.StartAnimation(
             node,
             AnimationImage ?? Target.GetComponent<Visual>() ?? (Component?)Target.GetComponent<Group>(),
-            image: null,
+            fallbackImage: null,
             target
         );
 

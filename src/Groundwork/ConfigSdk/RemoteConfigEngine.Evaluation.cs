@@ -80,14 +80,14 @@ public sealed partial class RemoteConfigEngine
     {
         if (SdkOptions.ConfigValueSourceChangedCallback is not { } report)
             return "";
-        ReportSourceIfChanged(report, key, ruleOrExperimentName, result.Source, saveToDisk);
+        ReportSourceIfRuleOrExperimentChanged(report, key, ruleOrExperimentName, result.Source, saveToDisk);
         return result.ExperimentResult is { } outcome
             ? $"{key}_{ruleOrExperimentName}_{outcome.VariationId}"
             : $"{key}_{ruleOrExperimentName}";
     }
 
-    /// <summary>Reports once if a feature's value comes from another source than before.</summary>
-    private void ReportSourceIfChanged(
+    /// <summary>Reports the source of a feature's value if another rule or experiment than before determines the value.</summary>
+    private void ReportSourceIfRuleOrExperimentChanged(
         Action<ConfigUtils.FeatureSourceChange> report,
         string key,
         string? ruleOrExperimentName,
@@ -97,10 +97,10 @@ public sealed partial class RemoteConfigEngine
     {
         if (string.IsNullOrWhiteSpace(ruleOrExperimentName))
             return;
-        var attributeOfLastSource = UserAttributes.FEATURE_VALUE_PREFIX + key;
-        if (UserAttributeValues[attributeOfLastSource]?.ToString() == ruleOrExperimentName)
+        var attributeOfLastRuleOrExperiment = UserAttributes.FEATURE_VALUE_PREFIX + key;
+        if (UserAttributeValues[attributeOfLastRuleOrExperiment]?.ToString() == ruleOrExperimentName)
             return;
-        UserAttributes.SetAttribute(attributeOfLastSource, ruleOrExperimentName, saveToDisk);
+        UserAttributes.SetAttribute(attributeOfLastRuleOrExperiment, ruleOrExperimentName, saveToDisk);
         report(new(key, ruleOrExperimentName, source));
     }
 }

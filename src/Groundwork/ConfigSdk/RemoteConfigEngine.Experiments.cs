@@ -58,7 +58,8 @@ public sealed partial class RemoteConfigEngine
         if (!CanUserEnterExperiment(experiment, userId))
             return notInExperiment;
         var variationIdByHash = FindVariationIdByHash(experiment, userId);
-        if (variationIdByHash < 0)
+        var isUserOutsideCoverage = variationIdByHash < 0;
+        if (isUserOutsideCoverage)
             return notInExperiment;
         if (experiment.Force is { } fixedVariation)
             return CreateExperimentResult(experiment, fixedVariation, wasAssignedByHash: false);

@@ -152,7 +152,7 @@ public sealed partial class RemoteConfigEngine
 
         ConfigLogger.Log("Vesk Response Features:\n" + string.Concat(merged.Keys.Select(key => "\n" + key)));
         AddOrReplaceConfigDefinitions(merged);
-        _hasFetchedConfigDefinitions = true;
+        _hasFetchedOrCachedConfigDefinitions = true;
         SetConfigUpdateTimesFromResponse(features);
         if (saved && _instance == this)
             SaveFetchTimes();

@@ -94,7 +94,7 @@ public sealed partial class RemoteConfigEngine
             return SetFetchReasonAndReturnKeys("FETCH_ALL", keysToFetch: null);
 
         await Async.WaitUntil(IsConfigCacheLoaded);
-        if (!_hasFetchedConfigDefinitions)
+        if (!_hasFetchedOrCachedConfigDefinitions)
             return SetFetchReasonAndReturnKeys("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED", keysToFetch: null);
         var changedFeatures = GetChangedConfigKeys(savedUpdateTimes, updateTimes);
         LogChangedConfigKeys(changedFeatures);

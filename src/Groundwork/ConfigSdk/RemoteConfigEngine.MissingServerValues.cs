@@ -47,7 +47,7 @@ public sealed partial class RemoteConfigEngine
 
     private bool IsConfigDefinitionNotFetchedYet(string key)
     {
-        if (!_hasFetchedConfigDefinitions)
+        if (!_hasFetchedOrCachedConfigDefinitions)
             return true;
         return _updateTimesByConfigKey.TryGetValue(key, out var updateTime) && updateTime == 0;
     }

@@ -12,8 +12,8 @@ public sealed partial class RemoteConfigEngine
 
     private bool _isConfigCacheLoaded;
 
-    // True if features were fetched from the service, in this session or an earlier one.
-    private bool _hasFetchedConfigDefinitions;
+    // True if features were fetched from the service in this session, or in an earlier one and then loaded from the cache.
+    private bool _hasFetchedOrCachedConfigDefinitions;
 
     private RemoteConfigEngine(string serviceUrl, string sdkKey, ConfigSdkOptions options, bool ignoresServerTimestamp, int timeoutSeconds)
     {
@@ -49,13 +49,10 @@ public sealed partial class RemoteConfigEngine
     {
         ActivatedConfigDefinitions.Clear();
         var engine = new RemoteConfigEngine(serviceUrl, sdkKey, options, ignoresServerTimestamp, timeoutSeconds);
-        if (_instance is null)
-        {
-            _instance = engine;
-            engine.UserAttributeValues = UserAttributes.GetCachedAttributes();
-            engine.LoadDefaultAndCachedConfigDefinitions().FireAndForget();
-            UserAttributes.SetUserAndPlatformAttributes(userid, GetPlatform());
-        }
+        _instance = engine;
+        engine.UserAttributeValues = UserAttributes.GetCachedAttributes();
+        engine.LoadDefaultAndCachedConfigDefinitions().FireAndForget();
+        UserAttributes.SetUserAndPlatformAttributes(userid, GetPlatform());
         ConfigFetchPhaseNotifier.RemoveAllListeners();
         ConfigLogger.LogAlways("VeskSDK version " + SDK_VERSION);
         return engine;
@@ -101,7 +98,7 @@ public sealed partial class RemoteConfigEngine
                 return;
             AddOrReplaceConfigDefinitions(cachedFeatures);
             LoadSavedConfigUpdateTimes();
-            _hasFetchedConfigDefinitions = true;
+            _hasFetchedOrCachedConfigDefinitions = true;
         }
         catch (Exception failure)
         {

@@ -208,11 +208,11 @@ public static partial class TutorialStepFactory
         if (mustArchiveTutorialComeFirst)
             return false;
         var isTimedTaskRunning = PlayerSave.BoardTask.TimeLimitedTaskEntity?.IsExpired() == false;
-        var mustKeepItemsForTimedTask =
+        var isArchiveTaskBlockedByTimedTask =
             isTimedTaskRunning
             && chains.GetChainVersion(archiveTask.LinkId) is { } archivedVersion
             && DoesTimedTaskNeedItemOfChainVersion(archivedVersion);
-        return mustKeepItemsForTimedTask;
+        return isArchiveTaskBlockedByTimedTask;
     }
 
     private static bool DoesTimedTaskNeedItemOfChainVersion(ItemChainVersion chainVersion)

@@ -50,9 +50,10 @@ public record struct SessionTimesByClock
         var wasDevicePossiblyRestarted = startUptime <= localPassed;
         if (wasDevicePossiblyRestarted)
             return UseDeviceClock(isCheat: false);
-        return IsCalculatedTimePlausible
-            ? ContinueLastSession(isTrusted: false, isCheat: true)
-            : (startDeviceTime, localTime + uptimePassed, Trusted: false, Cheat: true);
+        if (IsCalculatedTimePlausible)
+            return ContinueLastSession(isTrusted: false, isCheat: true);
+        var deviceTimeWithoutClockChange = localTime + uptimePassed;
+        return (startDeviceTime, deviceTimeWithoutClockChange, Trusted: false, Cheat: true);
 
         (double Local, double Calculated, bool Trusted, bool Cheat) UseDeviceClock(bool isCheat) =>
             (startDeviceTime, startDeviceTime, Trusted: false, isCheat);

@@ -15,10 +15,10 @@ public partial class AnalyticsEventSender
         CorrectTimesOfCurrentBatches(queues, session);
         if (!session.isSessionOnline || TimeCorrectionService.ActiveHandler is not { } clock)
             return;
-        var hasNoPendingBatches = queues.All(queue => queue.PendingBatches.Count == 0);
-        if (hasNoPendingBatches)
+        var canEventsWaitForNextInterval = queues.All(queue => queue.PendingBatches.Count == 0);
+        if (canEventsWaitForNextInterval)
         {
-            _sendIntervalStartMs = TimeCorrectionService.GetCorrectedTimeMillis();
+            RestartSendInterval();
             return;
         }
 

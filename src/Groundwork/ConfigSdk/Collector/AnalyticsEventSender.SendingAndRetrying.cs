@@ -64,6 +64,8 @@ public partial class AnalyticsEventSender
         }
     }
 
+    private void RestartSendInterval() => _sendIntervalStartMs = TimeCorrectionService.GetCorrectedTimeMillis();
+
     private async Task SendBatchesIfServerResponds(bool onlyCritical)
     {
         if (!_normalEventQueue.HasEvents && !_criticalEventQueue.HasEvents)
@@ -74,7 +76,7 @@ public partial class AnalyticsEventSender
         else
         {
             // Delays the next attempt, so that a server with problems doesn't get a request every second.
-            _sendIntervalStartMs = TimeCorrectionService.GetCorrectedTimeMillis();
+            RestartSendInterval();
             ConfigLogger.LogWarning($"Cannot connect to server: {response.Error}");
         }
     }
@@ -89,7 +91,7 @@ public partial class AnalyticsEventSender
         {
             await SendBatch(queue, queue.PendingBatches.Dequeue());
             if (!onlyCritical)
-                _sendIntervalStartMs = TimeCorrectionService.GetCorrectedTimeMillis();
+                RestartSendInterval();
             queue = FindQueueWithPendingBatches(onlyCritical);
         }
         RequeueFailedBatches();
