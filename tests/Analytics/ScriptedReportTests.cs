@@ -61,7 +61,7 @@ public sealed class ScriptedReportTests : IDisposable
     )]
     [InlineData(
         "a portrait is chosen",
-        "tap AvatarButton; step 2; tap character_jin; step 1; tap AvatarPopup/SaveButton; step 2",
+        "tap AvatarButton; step 2; tap character_jin; step 1; tap PlayerProfilePopup/SaveButton; step 2",
         "pfp_change",
         "pfp_change pfp_pick=character_jin"
     )]

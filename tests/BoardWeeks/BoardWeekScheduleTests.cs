@@ -291,6 +291,6 @@ public sealed class BoardWeekScheduleTests : IDisposable
     {
         GameModelTestBase.CloseGame();
         _boardWeekHandler = new();
-        _boardWeekHandler.ScheduleWeeks(featureCalendar: null, new() { Events = SaveCopier.CreateCopy(events) });
+        _boardWeekHandler.ScheduleWeeks(featureCalendar: null, new() { Events = InMemorySaveCopier.CreateCopy(events) });
     }
 }

@@ -795,7 +795,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     private void ReloadChallengeFromSave()
     {
         CloseGame();
-        FeatureManager.StartHandler(new DailyChallengeManager(SaveCopier.CreateCopy(_config)));
+        FeatureManager.StartHandler(new DailyChallengeManager(InMemorySaveCopier.CreateCopy(_config)));
     }
 
     private void ReloadChallengeWithEarlierDayStart(int hoursEarlier)

@@ -530,7 +530,7 @@ public sealed partial class FeatureScenarioTests
 
         static void ScrollToPacks()
         {
-            var shop = Node.Root.GetComponentInChildren<ShopUIController>()!;
+            var shop = Node.Root.GetComponentInChildren<ShopPagesController>()!;
             shop.ScrollToSection(shop.FindSection<ShopCardPackOffersSection>());
         }
     }

@@ -24,7 +24,7 @@ public sealed class ClockTests : IDisposable
     {
         const int OneDay = 86_400;
         SetClock("2026-03-02 12:00");
-        var tracker = new DayAndServerTimeTracker();
+        var tracker = new NewDayNotifier();
         var dayChanges = new RecordedBusEvents<HomeScreenEvents.DayChanged>();
         _engine.FrameCompleted = tracker.UpdateDayAndServerTime;
 

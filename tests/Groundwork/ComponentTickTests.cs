@@ -60,7 +60,7 @@ public sealed class ComponentTickTests : IDisposable
     [Fact]
     public void APlayerIsIdleThreeSecondsAfterReleasingThePointer()
     {
-        var detector = new PlayerIdleDetector();
+        var detector = new LastPointerPressTime();
         _engine.FrameCompleted = detector.UpdatePressTimes;
 
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
@@ -75,7 +75,7 @@ public sealed class ComponentTickTests : IDisposable
     [Fact]
     public void TheIdleTimeInMillisecondsIsMeasuredFromTheLastPressEvenWhileThePointerIsHeld()
     {
-        var detector = new PlayerIdleDetector();
+        var detector = new LastPointerPressTime();
         _engine.FrameCompleted = detector.UpdatePressTimes;
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
         _engine.RunFor(4);

@@ -114,7 +114,7 @@ public sealed class DataStructureTests
         var map = JsonUtils.Deserialize<InsertionOrderDictionary<int, List<int>>>("""{"5":[1],"1":[],"3":[2]}""")!;
         map.Remove(5);
         map[7] = [];
-        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.SerializeWithRetries(SaveCopier.CreateCopy(map)));
+        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.SerializeWithRetries(InMemorySaveCopier.CreateCopy(map)));
     }
 
     [Theory]

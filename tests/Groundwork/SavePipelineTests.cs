@@ -74,7 +74,7 @@ public sealed class SavePipelineTests : IDisposable
         save.UnsavedReference = save;
         var json = JsonUtils.SerializeWithRetries(save);
 
-        var snapshot = SaveCopier.CreateCopy(save);
+        var snapshot = InMemorySaveCopier.CreateCopy(save);
         save.Lines[0].Round = 9;
         save.Lines.Add(new());
         save.Pair.Line!.Round = 9;

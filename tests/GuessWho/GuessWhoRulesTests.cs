@@ -304,7 +304,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
 
     private GuessWhoHandler CreateEventHandler()
     {
-        var handler = new TwoWallGuessWhoEvent(Player, SaveCopier.CreateCopy(_guessWhoConfig));
+        var handler = new TwoWallGuessWhoEvent(Player, InMemorySaveCopier.CreateCopy(_guessWhoConfig));
         FeatureManager.StartHandler(handler);
         return handler;
     }

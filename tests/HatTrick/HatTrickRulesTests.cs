@@ -358,7 +358,11 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
 
     private HatTrickHandler CreateEventHandler(RecurringEventConfigItem eventConfig)
     {
-        var handler = new TwoLevelHatTrickEvent(Player, SaveCopier.CreateCopy(eventConfig), SaveCopier.CreateCopy(_hatTrickConfig));
+        var handler = new TwoLevelHatTrickEvent(
+            Player,
+            InMemorySaveCopier.CreateCopy(eventConfig),
+            InMemorySaveCopier.CreateCopy(_hatTrickConfig)
+        );
         FeatureManager.StartHandler(handler);
         return handler;
     }

@@ -391,7 +391,7 @@ public class HotSalesTests
     {
         const int SecondsUntilStart = 60;
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
-        var config = SaveCopier.CreateCopy(HotSalesFeature.RemoteConfig.Value);
+        var config = InMemorySaveCopier.CreateCopy(HotSalesFeature.RemoteConfig.Value);
         var sales = ReplaceSalesByNewOnes(game, config, SecondsUntilStart);
         Assert.False(sales.IsActive);
         Assert.Empty(sales.Slots);
@@ -414,7 +414,7 @@ public class HotSalesTests
         const int SecondsUntilStart = 60;
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, gems: 100);
         Assert.Equal(StockRefreshResult.Success, ShopTestGame.HotSales.TryRefreshStockWithGems());
-        var sales = ReplaceSalesByNewOnes(game, SaveCopier.CreateCopy(HotSalesFeature.RemoteConfig.Value), SecondsUntilStart);
+        var sales = ReplaceSalesByNewOnes(game, InMemorySaveCopier.CreateCopy(HotSalesFeature.RemoteConfig.Value), SecondsUntilStart);
         game.ShiftClock(SecondsUntilStart + 1);
         sales.UpdateFeature();
         Assert.True(sales.IsActive);

@@ -19,7 +19,7 @@ public class PlayerProfileTests : MakeoverTestBase
     {
         StartSecondMakeover();
         Tap("AvatarButton");
-        var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
+        var profile = PopupManager.FindActivePopup<PlayerProfilePopup>()!;
         Assert.Equal($"{User.Level}", profile.PlayerLevelText.Text);
         Assert.Equal($"{User.LevelXP}/{XpBars.GetCurrentLevelRow(User)!.TotalXP}", profile.PlayerLevelProgressBar.ProgressText!.Text);
     }
@@ -28,7 +28,7 @@ public class PlayerProfileTests : MakeoverTestBase
     public void TheCopyButtonOfTheProfileCopiesThePlayerId()
     {
         Tap("AvatarButton");
-        PopupManager.FindActivePopup<AvatarPopup>()!.OnCopyUserIdClicked();
+        PopupManager.FindActivePopup<PlayerProfilePopup>()!.OnCopyUserIdClicked();
         Assert.Equal(GameRoot.GetDeviceUniqueIdentifier(), Device.Clipboard);
     }
 
@@ -231,7 +231,7 @@ public class PlayerProfileTests : MakeoverTestBase
     {
         var profile = TryToSaveRefusedName(name);
         TypeAndDeleteCharacterToHideReason();
-        Game.Tap("AvatarPopup/CloseButton");
+        Game.Tap("PlayerProfilePopup/CloseButton");
         Game.RunUntil(() => GetToastTexts().Contains(Localizer.GetText(reason)), 5);
         Assert.True(profile.IsDestroyed);
         Assert.True(Game.GameRoot.BackendAccountController.HasTemporaryPlayerName);
@@ -255,7 +255,7 @@ public class PlayerProfileTests : MakeoverTestBase
         Assert.Equal(ChosenAvatarId, User.AvatarEntity!.SelectedAvatarIconID);
     }
 
-    private AvatarPopup TryToSaveRefusedName(string name, string avatarId = DefaultAvatarId)
+    private PlayerProfilePopup TryToSaveRefusedName(string name, string avatarId = DefaultAvatarId)
     {
         Tap("AvatarButton", avatarId, "TextField");
         Keyboard.QueueInput(name);
@@ -265,7 +265,7 @@ public class PlayerProfileTests : MakeoverTestBase
         Tap("SaveButton");
         Game.RunUntil(() => Game.AcceptsInput && IsVisible("Reason"), 60);
         Game.RunsJobsOnOtherThreads = false;
-        return PopupManager.FindActivePopup<AvatarPopup>()!;
+        return PopupManager.FindActivePopup<PlayerProfilePopup>()!;
     }
 
     private static IEnumerable<string> GetToastTexts() =>

@@ -1070,7 +1070,7 @@ public class DollsHouseGameplayTests
     private static void PublishConfigWithoutLastRoom(DollsHouseTestGame game)
     {
         var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
-        var config = SaveCopier.CreateCopy(house.Value);
+        var config = InMemorySaveCopier.CreateCopy(house.Value);
         config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomNumber - 1);
         // The last room always needs the highest furniture level, so the lowest of the five needed levels is removed.
         config.MiniBoardProgression.TargetItemLevels.RemoveAt(0);

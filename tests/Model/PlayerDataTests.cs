@@ -160,7 +160,7 @@ public class PlayerDataTests : GameModelTestBase
         AddPresentThatWaitsInTheDollsHouse();
         string text = JsonUtils.SerializeWithRetries(Player);
 
-        var copy = SaveCopier.CreateCopy(Player);
+        var copy = InMemorySaveCopier.CreateCopy(Player);
         // The player plays on.
         item.RewardHistoryEntity!.HistoryRecordList.Clear();
         Assert.Equal(text, JsonUtils.SerializeWithRetries(copy));

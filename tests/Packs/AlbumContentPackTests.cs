@@ -105,9 +105,9 @@ public sealed class AlbumContentPackTests : IDisposable
 
         _host.DisableFileDownloads();
         GameBoot.StartGame();
-        _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
+        _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadContentPopup/ContinueButton") != null);
         _host.EnableFileDownloads();
-        _game.Tap("DownloadCharacterPopup/ContinueButton");
+        _game.Tap("DownloadContentPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(AlbumPackLabel, CurrentAlbum!.AlbumConfig.ContentLabel);
         Assert.Equal(CardAlbumState.Active, CurrentAlbum.AlbumState);

@@ -264,8 +264,8 @@ public sealed class BoardWeekContentPackTests : IDisposable
 
     private static string GetEventName() => Localizer.Instance.GetLocalizedStringFromBoardWeekTable(10200, "key_event_name");
 
-    private static DownloadCharacterPopup? DownloadPopup =>
-        Node.Root.GetComponentsInChildren<DownloadCharacterPopup>(activeOnly: true).FirstOrDefault();
+    private static DownloadContentPopup? DownloadPopup =>
+        Node.Root.GetComponentsInChildren<DownloadContentPopup>(activeOnly: true).FirstOrDefault();
 
     private void StartEvent()
     {

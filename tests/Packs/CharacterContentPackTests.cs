@@ -39,11 +39,11 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
         _host.DisableFileDownloads();
         var journal = Game.StartAnalyticsReportJournal();
         CompleteSixthCharacter();
-        Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
+        Assert.Equal(nameof(DownloadContentPopup), Game.PopupName);
 
         journal.GetReportsSinceLastCall();
         TryToDownloadWhileTheHostFails();
-        Assert.True(IsVisible("DownloadCharacterPopup/ContinueButton"));
+        Assert.True(IsVisible("DownloadContentPopup/ContinueButton"));
         Assert.True(IsVisible("WarningText"));
 
         _host.EnableFileDownloads();
@@ -64,13 +64,13 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
 
         void TryToDownloadWhileTheHostFails()
         {
-            Game.Tap("DownloadCharacterPopup/ContinueButton");
+            Game.Tap("DownloadContentPopup/ContinueButton");
             Game.RunFor(1);
         }
 
         void TapDownloadButtonTwice()
         {
-            var button = Game.GetScreenPosition("DownloadCharacterPopup/ContinueButton");
+            var button = Game.GetScreenPosition("DownloadContentPopup/ContinueButton");
             Game.Tap(button);
             Game.Tap(button);
             WaitUntilIdle();
@@ -116,8 +116,8 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
         StartInMiddleOfMakeover(EighthCharacter);
         ContentPacks.RemovePack($"Char{SeventhCharacter}");
         Tap("CharacterCollectionButton", $"Card{SeventhCharacter}/VisitButton");
-        Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
-        Tap("DownloadCharacterPopup/ContinueButton");
+        Assert.Equal(nameof(DownloadContentPopup), Game.PopupName);
+        Tap("DownloadContentPopup/ContinueButton");
         Assert.True(IsVisible("CharacterEditScreen/BackButton"));
         Assert.True(Sprite.Exists(SeventhCharacterSpriteName));
     }

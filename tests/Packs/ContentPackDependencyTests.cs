@@ -55,7 +55,7 @@ public sealed class ContentPackDependencyTests
         foreach (var pack in (string[])[ThemePackLabel, BoardPackLabel, PartyPackLabel, AlbumPackLabel])
             host.AddPackFromProject(pack);
         foreach (var (pack, file, otherPack, _) in moves)
-            host.AddFile(otherPack, file, File.ReadAllText(Path.Combine(ProjectContentPacks.ParentFolderOfPacks, pack, file)))
+            host.AddFile(otherPack, file, File.ReadAllText(Path.Combine(ContentPackWriter.ParentFolderOfPacks, pack, file)))
                 .RemoveFile(pack, file);
 
         var expectedErrors = moves

@@ -80,7 +80,7 @@ public sealed class ContentPackHost : IDisposable
 
     public ContentPackHost AddPackFromProject(string packLabel)
     {
-        var pack = Path.Combine(ProjectContentPacks.ParentFolderOfPacks, packLabel);
+        var pack = Path.Combine(ContentPackWriter.ParentFolderOfPacks, packLabel);
         foreach (var file in Directory.EnumerateFiles(pack, "*", SearchOption.AllDirectories))
             AddFile(packLabel, Path.GetRelativePath(pack, file), File.ReadAllText(file));
         return this;
@@ -88,7 +88,7 @@ public sealed class ContentPackHost : IDisposable
 
     public ContentPackHost PublishPacks()
     {
-        ProjectContentPacks.PublishPacks(_publishedPacksFolder, PackFolderPaths);
+        ContentPackWriter.PublishPacks(_publishedPacksFolder, PackFolderPaths);
         return this;
     }
 

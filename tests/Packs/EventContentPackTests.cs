@@ -9,7 +9,7 @@ public sealed class EventContentPackTests : IDisposable
         NameOfNewlyPublishedSprite = "events/pinata/hat";
 
     /// <summary>The popup for the download of a character is also used for events.</summary>
-    private const string DownloadButtonPath = "DownloadCharacterPopup/ContinueButton";
+    private const string DownloadButtonPath = "DownloadContentPopup/ContinueButton";
 
     private readonly ContentPackHost _host = new();
     private readonly WeeklyEventTestGame _game = new WeeklyEventTestGame().JoinEvent();
@@ -49,8 +49,8 @@ public sealed class EventContentPackTests : IDisposable
     public void TheDownloadPopupIsInFrontOfItsDarkBackground()
     {
         PublishNewSpriteAndStartUntilDownloadPopupOpens();
-        var background = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ClickBlocker");
-        var frame = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/Frame");
+        var background = HeadlessEngine.FindVisibleNode("DownloadContentPopup/ClickBlocker");
+        var frame = HeadlessEngine.FindVisibleNode("DownloadContentPopup/Frame");
         Assert.True(background!.GetComponent<Sorting>()?.Order < frame!.GetComponent<Sorting>()!.Order);
     }
 

@@ -51,7 +51,7 @@ public sealed class NextRaceTests
     private static void GiveRivalsRecognizableSpeed(RecurringEventTestGame game)
     {
         var race = game.GameRoot.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!;
-        (race.Rivals = SaveCopier.CreateCopy(race.Rivals!)).Amplifier = SpeedFactorOfPreviousRivals;
+        (race.Rivals = InMemorySaveCopier.CreateCopy(race.Rivals!)).Amplifier = SpeedFactorOfPreviousRivals;
     }
 
     private static void CloseEndPopupAndGoToBoard(RecurringEventTestGame game)

@@ -534,7 +534,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private TestEventHandler StartEventHandler(RecurringEventConfigItem? eventConfig = null)
     {
-        var handler = new TestEventHandler(Player, SaveCopier.CreateCopy(eventConfig ?? _eventConfig));
+        var handler = new TestEventHandler(Player, InMemorySaveCopier.CreateCopy(eventConfig ?? _eventConfig));
         FeatureManager.StartHandler(handler);
         return handler;
     }

@@ -657,7 +657,7 @@ public sealed class ContentCheckTests
             packFolder.WriteFile(file, "");
 
         var error = Assert.Single(
-            ProjectContentPacks.FindFilesInSeveralPacks(
+            ContentPackWriter.FindFilesInSeveralPacks(
                 new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(packFolder.FolderPath, pack))
             )
         );
@@ -678,8 +678,8 @@ public sealed class ContentCheckTests
         foreach (var pack in (string[])[KnownPack, MisspelledPack])
             packFolder.WriteFile($"{pack}/{Season}", Assets.ReadText("seasons/season_pass_1.json"));
 
-        Assert.Empty(ProjectContentPacks.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, KnownPack), Season));
-        var error = Assert.Single(ProjectContentPacks.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, MisspelledPack), Season));
+        Assert.Empty(ContentPackWriter.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, KnownPack), Season));
+        var error = Assert.Single(ContentPackWriter.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, MisspelledPack), Season));
         // The error ends with the name that the pack should have.
         Assert.EndsWith(KnownPack, error);
     }
@@ -697,9 +697,9 @@ public sealed class ContentCheckTests
 
         Assert.Contains(
             "the game already has a file with this name",
-            Assert.Single(ProjectContentPacks.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, "kites"), Shipped))
+            Assert.Single(ContentPackWriter.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, "kites"), Shipped))
         );
-        Assert.Empty(ProjectContentPacks.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, "kites"), New));
+        Assert.Empty(ContentPackWriter.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, "kites"), New));
     }
 
     private static readonly DateTime ForecastStart = new(2026, 11, 9);

@@ -74,8 +74,8 @@ public sealed class ActionFeedbackTests : ScreenTestBase
                 "ButtonPress LoadingScreen RewardArrival *CollectSparks MetaPurchaseArrival *HitBurst MetaCrown DiscoveryBoxPopup"
             ),
             ("SettingsButtonController; CopyButton", "ButtonPress SettingsPopup “Copied!”"),
-            ("AvatarButton; TextField; type !; SaveButton", "ButtonPress AvatarPopup"),
-            ("AvatarButton; SaveButton", "ButtonPress AvatarPopup"),
+            ("AvatarButton; TextField; type !; SaveButton", "ButtonPress PlayerProfilePopup"),
+            ("AvatarButton; SaveButton", "ButtonPress PlayerProfilePopup"),
             ("CharacterCollectionButton", "ButtonPress CharacterCollectionPopup"),
             ("AlbumButton", "ButtonPress ItemCollectionPopup"),
             ("TaskButton; PayButton", "ButtonPress MakeoverTaskPopup EarnCoinsPopup"),

@@ -280,13 +280,13 @@ public class SeasonRulesTests
         // With the old calendar, the season starts, and the save receives its dates.
         GetScheduledSeasons(save, now);
         var rules = SeasonPassFeature.RemoteConfig.ReadBuiltInValue();
-        var running = Assert.Single(SeasonScheduler.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
+        var running = Assert.Single(RelevantSeasonFinder.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
         Assert.Equal(CurrentSeasonId, running.ID);
         Assert.Equal(GetSeasonStartMs(CurrentSeasonId), running.StartTime);
         Assert.Equal(GetSeasonStartMs(NextSeasonId) - MsPerHour, running.EndTime);
 
         var saveOfNewPlayer = new SeasonPassEntity();
-        Assert.Empty(SeasonScheduler.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
+        Assert.Empty(RelevantSeasonFinder.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
     }
 
     /// <summary>Older versions saved this end date if the calendar contained no season.</summary>
@@ -302,7 +302,7 @@ public class SeasonRulesTests
     }
 
     private static List<SeasonConfig> GetScheduledSeasons(SeasonPassEntity save, long nowMs, int seasonDays = 28) =>
-        SeasonScheduler.GetCurrentAndNextSeasons(
+        RelevantSeasonFinder.GetCurrentAndNextSeasons(
             new()
             {
                 SeasonPasses =

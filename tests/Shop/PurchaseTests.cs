@@ -66,7 +66,7 @@ public class PurchaseTests
         // The energy popup would open again when the shop closes.
         game.TapEach("EnergyPanel", "GemPanel");
         Assert.True(PopupManager.IsQueued<EnergyPopup>());
-        ShopUIController.BuyPackage(ShopTestGame.PackageCatalogue.GetOutOfEnergyPackage()!);
+        ShopPagesController.BuyPackage(ShopTestGame.PackageCatalogue.GetOutOfEnergyPackage()!);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         game.PressEscape();
@@ -96,7 +96,7 @@ public class PurchaseTests
         using var game = StartWithoutPaymentStore();
         var finishedPurchases = new RecordedBusEvents<PurchaseEvents.PurchaseFinished>();
         game.TapEach("ShopButton");
-        ShopUIController.BuyPackage(IAPController.GetPackagesConfig().GetShopGemPackagesSortedByPrice()[0]);
+        ShopPagesController.BuyPackage(IAPController.GetPackagesConfig().GetShopGemPackagesSortedByPrice()[0]);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(
             Localizer.GetText("key_no_store_description"),

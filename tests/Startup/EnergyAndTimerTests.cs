@@ -224,11 +224,11 @@ public sealed class EnergyAndTimerTests
     public void UndoingATestersClockShiftDoesNotExtendUnlimitedEnergy()
     {
         using var game = new HeadlessGame().Start();
-        DateCheats.ShiftClock(server: false, SecondsPerHour);
+        ClockCheats.ShiftClock(server: false, SecondsPerHour);
         game.RunFor(1);
         StartUnlimitedEnergy(game);
         const int NoShift = 0;
-        DateCheats.ShiftClock(server: false, NoShift);
+        ClockCheats.ShiftClock(server: false, NoShift);
         game.RunFor(1);
         Assert.Equal(UnlimitedEnergySeconds - 1, GetRemainingUnlimitedEnergySeconds(game), tolerance: 0.5);
     }

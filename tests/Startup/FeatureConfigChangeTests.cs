@@ -373,7 +373,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     /// <param name="xpFactor">The factor by which the XP that customers give is multiplied.</param>
     private static JObject CreateBoardWeekFromBuiltInLevels(int[] builtInLevels, float xpFactor = 1)
     {
-        var config = SaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value);
+        var config = InMemorySaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value);
         var week = config.Events[0];
         var (rows, customers) = (week.Levels.LevelItems, week.Tasks.TaskList);
         customers.ForEach(task => task.XP = (int)(task.XP * xpFactor));

@@ -404,7 +404,7 @@ public sealed class GameStartTests
         const int TextCount = 20,
             Rounds = 200;
         using var bench = new HeadlessEngine();
-        var teasers = new SplashProgressTexts();
+        var teasers = new SplashScreenTips();
         var shown = Enumerable.Range(0, Rounds * TextCount).Select(_ => teasers.GetNextText()).ToList();
 
         Assert.All(shown.Chunk(TextCount), round => Assert.Equal(TextCount, round.Distinct().Count(text => text != "")));

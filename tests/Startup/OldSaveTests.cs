@@ -78,7 +78,7 @@ public class OldSaveTests
         object[] records = [game.GameRoot.PlayerSave, ConfigClient.AnalyticsSaveData!, IAPController.Instance!.PurchaseLedger];
         List<string> shared = [];
         foreach (var record in records)
-            Compare(record, SaveCopier.CreateCopy(record), record.GetType().Name);
+            Compare(record, InMemorySaveCopier.CreateCopy(record), record.GetType().Name);
         Assert.Empty(shared);
 
         // Records the path of each mutable object that belongs to both the save and the snapshot.

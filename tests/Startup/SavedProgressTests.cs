@@ -42,7 +42,7 @@ public sealed class SavedProgressTests : IDisposable
         for (var i = 0; i < 10; i++)
             _game.MergeTwoItems();
         var json = JsonUtils.SerializeWithRetries(_game.GameRoot.PlayerSave);
-        var snapshot = SaveCopier.CreateCopy(_game.GameRoot.PlayerSave);
+        var snapshot = InMemorySaveCopier.CreateCopy(_game.GameRoot.PlayerSave);
 
         for (var i = 0; i < 20; i++)
             _game.MergeTwoItems();

@@ -475,7 +475,7 @@ public sealed class ServerSaveTests : IDisposable
 
     private string CreateServerSave(int playerLevel)
     {
-        var save = SaveCopier.CreateCopy(_game.GameRoot.PlayerSave);
+        var save = InMemorySaveCopier.CreateCopy(_game.GameRoot.PlayerSave);
         (save.User.Level, save.User.Coin) = (playerLevel, CoinsInServerSave);
         return JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
     }

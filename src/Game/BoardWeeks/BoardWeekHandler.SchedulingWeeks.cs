@@ -10,7 +10,7 @@ public sealed partial class BoardWeekHandler
 
     /// <summary>Schedules the weeks with a new copy of the remote config, because scheduling changes the config for this player.</summary>
     public void ScheduleWeeks(FeatureCalendarConfig? featureCalendar) =>
-        ScheduleWeeks(featureCalendar, SaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value));
+        ScheduleWeeks(featureCalendar, InMemorySaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value));
 
     public void ScheduleWeeks(FeatureCalendarConfig? featureCalendar, BoardWeeksConfig config)
     {

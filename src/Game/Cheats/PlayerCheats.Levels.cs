@@ -157,7 +157,7 @@ public static partial class PlayerCheats
         if (hasUsableSpawner)
             return;
         var positionsOfReplaceableItems = openPositions.Where(HasArchivedItemThatIsNoSpawner);
-        var emptyPositions = openPositions.Where(BoardPositionExtensions.IsUnlockedAndEmpty);
+        var emptyPositions = openPositions.Where(UncoveredItemFinder.IsUnlockedAndEmpty);
         var usablePositions = positionsOfReplaceableItems.Concat(emptyPositions).ToList();
         foreach (var ((set, level), position) in CurrentGame.ItemChains.GetGuaranteedSpawnerLevelsBySetId().Zip(usablePositions))
             position.Item = CreateFullyChargedSpawner(new(set, level), position.Index);

@@ -87,7 +87,7 @@ public static class GameBoot
     {
         ResetStateOfPreviousGame();
         StartGame();
-        RestartState.FadeOutScreenshotAfterRestart().FireAndForget();
+        StateKeptDuringRestart.FadeOutScreenshotAfterRestart().FireAndForget();
     }
 
     /// <summary>
@@ -101,9 +101,9 @@ public static class GameBoot
         BoardDataLoader.ClearCache();
         ItemsOfUnavailableFeatures.ClearItemSetCache();
         SeasonThemeLoader.ClearCache();
-        if (RestartState.IsProgramSessionContinued)
+        if (StateKeptDuringRestart.IsProgramSessionContinued)
             return;
-        RestartState.EndProgramSession();
+        StateKeptDuringRestart.EndProgramSession();
         BackendClient.ResetBackend();
     }
 

@@ -98,7 +98,7 @@ public sealed class QueuedSaveWriter : Component
         {
             try
             {
-                StoreSaveAsJson(key, SaveCopier.CreateCopy(record));
+                StoreSaveAsJson(key, InMemorySaveCopier.CreateCopy(record));
             }
             catch (Exception e)
             {

@@ -140,7 +140,7 @@ internal static class BoardWeekAndEventChecks
         var indexesWithBalance = existingConfigs.Select(week => week.Index).Union(BoardWeekIdsInDefaultProfile);
         foreach (var index in PlannedBoardWeekIds.Except(indexesWithBalance))
         {
-            var week = SaveCopier.CreateCopy(configToCopy);
+            var week = InMemorySaveCopier.CreateCopy(configToCopy);
             week.Index = index;
             FeatureCalendar.UseItemSetIdsOfBoardWeek(week, index);
             yield return week;

@@ -42,7 +42,7 @@ internal static partial class ContentCheckRunner
     private static IEnumerable<string> FindConflictingValuesInConfigProfiles()
     {
         using var engine = new HeadlessEngine();
-        ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
+        ContentPacks.ActivateLocalPackFolders(ContentPackWriter.PackFolders);
         foreach (var profile in LocalConfigProfile.ProfileNames)
         foreach (var values in CombineValuesOfAllFeatures(GroupUsedValuesByConfigKey(profile)))
         {

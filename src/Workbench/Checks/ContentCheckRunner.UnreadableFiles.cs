@@ -26,10 +26,10 @@ internal static partial class ContentCheckRunner
     public static List<string> FindFileErrors()
     {
         using var engine = new HeadlessEngine();
-        var duplicateFiles = ProjectContentPacks.FindFilesInSeveralPacks(ProjectContentPacks.PackFolders).ToList();
+        var duplicateFiles = ContentPackWriter.FindFilesInSeveralPacks(ContentPackWriter.PackFolders).ToList();
         if (duplicateFiles.Count > 0)
             return duplicateFiles;
-        ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
+        ContentPacks.ActivateLocalPackFolders(ContentPackWriter.PackFolders);
         // Each check runs only if the checks above it found no errors.
         IEnumerable<string>[] checks =
         [

@@ -79,7 +79,7 @@ internal static partial class ContentCheckRunner
         var fileErrors = FindFileErrors();
         if (fileErrors.Count > 0)
             return fileErrors;
-        var packs = ProjectContentPacks.PackFolders;
+        var packs = ContentPackWriter.PackFolders;
         var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>();
         var contentErrors = checks.SelectMany(check => Run(check.Method, packs)).ToList();
         if (contentErrors.Count > 0)
@@ -107,7 +107,7 @@ internal static partial class ContentCheckRunner
     }
 
     public static IEnumerable<string> FindReferencesToOtherContentPacks(IEnumerable<string> packs) =>
-        from companions in ProjectContentPacks.GroupPacksDeliveredTogether(packs)
+        from companions in ContentPackWriter.GroupPacksDeliveredTogether(packs)
         from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()
         where check.Mark.RunsForEachContentPack
         from fault in Run(check.Method, companions)

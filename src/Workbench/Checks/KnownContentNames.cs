@@ -132,7 +132,7 @@ internal sealed class KnownContentNames
             ),
             ContentReferenceKind.OfferKind => ("kind of offer", string.Join(", ", OfferKindNames), OfferKindNames),
             ContentReferenceKind.Product => ("product", "content/" + ShopCatalogueReader.FileName, GetProductIds()),
-            ContentReferenceKind.Pack => ("pack", "packs", ProjectContentPacks.PackFolders.Select(pack => Path.GetFileName(pack))),
+            ContentReferenceKind.Pack => ("pack", "packs", ContentPackWriter.PackFolders.Select(pack => Path.GetFileName(pack))),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
 

@@ -150,7 +150,7 @@ internal sealed class EventForecast : IDisposable
         var game = new HeadlessGame(_gameDataFolder)
         {
             ExpectedErrorText = AnyError,
-            LocalContentPackFolders = ProjectContentPacks.PackFolders,
+            LocalContentPackFolders = ContentPackWriter.PackFolders,
         };
         HeadlessEngine.SetPaymentStoreEnabled(true);
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";

@@ -9,7 +9,7 @@ internal sealed class PlannedEventRuns
     public PlannedEventRuns(FeatureCalendarConfig calendar)
     {
         _featureCalendar = calendar;
-        _calendarWithAllDurations = SaveCopier.CreateCopy(calendar);
+        _calendarWithAllDurations = InMemorySaveCopier.CreateCopy(calendar);
         foreach (var part in _calendarWithAllDurations.WeeklyRotation?.Weeks.SelectMany(week => week.Parts) ?? [])
             part.DurationDays = Math.Max(1, part.DurationDays);
         foreach (var part in _calendarWithAllDurations.OfferCalendar?.Weeks.SelectMany(week => week.Parts) ?? [])

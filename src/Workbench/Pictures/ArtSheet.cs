@@ -17,7 +17,7 @@ internal static class ArtSheet
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
+        ContentPacks.ActivateLocalPackFolders(ContentPackWriter.PackFolders);
         var rows = arguments.PositionalArguments.SelectMany(pattern => FindPictureNames(pattern).Chunk(MaxPicturesInRow)).ToList();
         var columns = rows.Max(row => row.Length);
         var sheet = CreateSheet(rows, columns);
@@ -46,7 +46,7 @@ internal static class ArtSheet
 
     private static List<string> FindPictureNames(string pattern)
     {
-        var names = ProjectContentPacks
+        var names = ContentPackWriter
             .PackFolders.Select(pack => Path.Combine(pack, "art"))
             .Prepend(Assets.ArtFolder)
             .Where(folder => Directory.Exists(Path.Combine(folder, Path.GetDirectoryName(pattern)!)))

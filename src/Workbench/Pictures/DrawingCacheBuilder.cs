@@ -43,7 +43,7 @@ internal static class DrawingCacheBuilder
         RunGameAndDraw(game, seconds: 1);
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         RunGameAndDraw(game, seconds: 3);
-        PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
+        PopupManager.Open<PlayerProfilePopup>(popup => popup.Initialize());
         RunGameAndDraw(game, seconds: 1);
     }
 

@@ -16,15 +16,13 @@ public static class PopupOpeners
         yield return ("Language", () => PopupManager.Open<ChooseLanguagePopup>(popup => popup.Initialize()));
         yield return ("LanguageWarning", () => PopupManager.Open<ChooseLanguageWarningPopup>(popup => popup.Initialize("de")));
         yield return ("Quit", () => PopupManager.Open<QuitPopup>());
-        yield return ("Avatar", () => PopupManager.Open<AvatarPopup>(popup => popup.Initialize()));
+        yield return ("Avatar", () => PopupManager.Open<PlayerProfilePopup>(popup => popup.Initialize()));
         yield return ("Name", () =>
             PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(game.GameRoot.BackendAccountController), isAutomatic: true)
         );
         game.GameRoot.BackendAccountController.StopAskingForPlayerName();
         yield return ("Visit", () => PopupManager.Open<CharacterCollectionPopup>(popup => popup.Initialize()));
-        yield return ("Download", () =>
-            PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisitingCharacter: false))
-        );
+        yield return ("Download", () => PopupManager.Open<DownloadContentPopup>(popup => popup.Initialize(2, isVisitingCharacter: false)));
         yield return ("MetaTask", () => MakeoverTaskPopup.Open());
         yield return ("EarnCoins", () => EarnCoinsPopup.Open(hasTooFewCoins: true));
         yield return ("Leaderboard", () => PopupManager.Open<LeaderboardPopup>());

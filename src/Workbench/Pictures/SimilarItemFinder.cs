@@ -36,7 +36,7 @@ internal sealed class SimilarItemFinder
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
+        ContentPacks.ActivateLocalPackFolders(ContentPackWriter.PackFolders);
         List<ItemPair> pairs = [];
         foreach (var items in ItemsOfEachBoard)
         {

@@ -16,7 +16,7 @@ internal static class ViewScreenshot
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
+        ContentPacks.ActivateLocalPackFolders(ContentPackWriter.PackFolders);
         var view = arguments.PositionalArguments[0];
         if (!ViewFactory.Exists(view))
             throw new FileNotFoundException($"There is no view '{view}' in content/views");

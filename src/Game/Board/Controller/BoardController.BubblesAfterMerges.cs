@@ -82,7 +82,7 @@ public partial class BoardController
 
     private void TryAddItemLeftByBubble(Coordinate coordinate, ItemPointerInput.InteractionStatus interactionStatus)
     {
-        var data = CollectableManager.Instance.FindItemLeftByDestroyedBubble(BoardData);
+        var data = CurrencyItemRules.Instance.FindItemLeftByDestroyedBubble(BoardData);
         if (data == null)
             return;
         var entity = ItemEntityFactory.Create(data.ToItemInfo().ToArchivedItemInfoIfArchived(), "bubble", coordinate);

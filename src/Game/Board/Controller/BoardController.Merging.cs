@@ -99,7 +99,7 @@ public partial class BoardController
             return null;
         if (FindNearestOtherFreeCell(mergeCell) is not { } cell)
             return null;
-        var extraItemData = CollectableManager.Instance.FindExtraItemAfterMerge(BoardData);
+        var extraItemData = CurrencyItemRules.Instance.FindExtraItemAfterMerge(BoardData);
         return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra", cell);
     }
 

@@ -8,10 +8,10 @@ public sealed partial class DebugOptions
     private int EnteredClockOffsetSeconds => ChangeMinute * 60 + ChangeHour * 3600 + ChangeDay * DateUtils.SecondsPerDay;
 
     [Option(DateMenuGroup)]
-    public string RemoteDateOffset => DateCheats.DescribeClockOffset(JsonUtils.TesterServerTimeOffsetKey);
+    public string RemoteDateOffset => ClockCheats.DescribeClockOffset(JsonUtils.TesterServerTimeOffsetKey);
 
     [Option(DateMenuGroup)]
-    public string LocalDateOffset => DateCheats.DescribeClockOffset(JsonUtils.TesterClockOffsetKey);
+    public string LocalDateOffset => ClockCheats.DescribeClockOffset(JsonUtils.TesterClockOffsetKey);
 
     [Option(DateMenuGroup)]
     public int ChangeDay { get; set; }
@@ -34,10 +34,10 @@ public sealed partial class DebugOptions
     }
 
     [Option(DateMenuGroup)]
-    public void ChangeLocalDateOffset() => DateCheats.ShiftClock(server: false, EnteredClockOffsetSeconds);
+    public void ChangeLocalDateOffset() => ClockCheats.ShiftClock(server: false, EnteredClockOffsetSeconds);
 
     [Option(DateMenuGroup)]
-    public void ChangeRemoteDateOffset() => DateCheats.ShiftClock(server: true, EnteredClockOffsetSeconds);
+    public void ChangeRemoteDateOffset() => ClockCheats.ShiftClock(server: true, EnteredClockOffsetSeconds);
 
     [Option(DateMenuGroup)]
     public void ChangeBothDateOffset()
@@ -47,7 +47,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(TimeScaleMenuGroup)]
-    public void ResetTimeScale() => DateCheats.SetSpeed(1);
+    public void ResetTimeScale() => ClockCheats.SetSpeed(1);
 
     [Option(TimeScaleMenuGroup)]
     public void FasterTimeScale() => ChangeTimeScale(TimeScaleStep);
@@ -56,7 +56,7 @@ public sealed partial class DebugOptions
     public void SlowerTimeScale() => ChangeTimeScale(-TimeScaleStep);
 
     [Option(TimeScaleMenuGroup)]
-    public void SetTimeScale() => DateCheats.SetSpeed(TimeScale);
+    public void SetTimeScale() => ClockCheats.SetSpeed(TimeScale);
 
     private void ChangeTimeScale(float scaleChange)
     {

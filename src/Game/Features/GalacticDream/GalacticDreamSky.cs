@@ -51,7 +51,7 @@ public sealed class GalacticDreamSky : Component
             );
             _stations.Add(station);
         }
-        MoveHeroineToStationProgress(GetProgressInStations(handler, position));
+        MoveHeroineAlongRoute(GetProgressInStations(handler, position));
     }
 
     private static GalacticDreamStation.StationState GetStationState(int stationNumber, int currentStationNumber)
@@ -79,7 +79,7 @@ public sealed class GalacticDreamSky : Component
         {
             while (nextStation < journey.To.Step && progress >= nextStation - RemainingWayFractionAtButtonPress)
                 CompleteNextStation();
-            MoveHeroineToStationProgress(progress);
+            MoveHeroineAlongRoute(progress);
             onMoved();
         }
 
@@ -92,7 +92,7 @@ public sealed class GalacticDreamSky : Component
     }
 
     /// <summary>Moves the heroine. The whole part of the progress is the number of passed stations.</summary>
-    private void MoveHeroineToStationProgress(float progressInStations)
+    private void MoveHeroineAlongRoute(float progressInStations)
     {
         var passedStations = (int)progressInStations;
         var fraction = progressInStations - passedStations;

@@ -71,7 +71,7 @@ public sealed class CharacterCard : RecyclingListCell
         if (ContentDownloader.IsCharacterContentAvailable(_characterLevel))
             VisitCharacter(_characterLevel);
         else
-            PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(_characterLevel, isVisitingCharacter: true));
+            PopupManager.Open<DownloadContentPopup>(popup => popup.Initialize(_characterLevel, isVisitingCharacter: true));
     }
 
     public static void VisitCharacter(int characterLevel)

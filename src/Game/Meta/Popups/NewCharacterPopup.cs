@@ -18,7 +18,7 @@ public sealed class NewCharacterPopup : BasePopup
         if (CurrentGame.IsEventBoardScreenSelected)
             return;
         PopupManager.RemoveFromQueue<NewCharacterPopup>();
-        PopupManager.Close<DownloadCharacterPopup>();
+        PopupManager.Close<DownloadContentPopup>();
         var level = CurrentGame.Player!.Meta.MetaLevel + 1;
         var character = CurrentGame.MainBoardData.MakeoverData.FindCharacter(level);
         if (character == null)
@@ -26,7 +26,7 @@ public sealed class NewCharacterPopup : BasePopup
         else if (ContentDownloader.IsCharacterContentAvailable(level))
             PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(character));
         else
-            PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(level, isVisitingCharacter: false));
+            PopupManager.Open<DownloadContentPopup>(popup => popup.Initialize(level, isVisitingCharacter: false));
     }
 
     public void Initialize(CharacterProfile character)

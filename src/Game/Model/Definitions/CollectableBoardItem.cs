@@ -23,7 +23,7 @@ public class CollectableBoardItem : BoardItemData
     public int AnimatedAmount => ConfigWithAmountOverrides is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
 
     private CollectablesConfig.CollectableItemConfig? ConfigWithAmountOverrides =>
-        CollectableManager.Instance.FindCollectableConfig(SetID, Level);
+        CurrencyItemRules.Instance.FindCollectableConfig(SetID, Level);
 
     public int GetRewardAmount() => ConfigWithAmountOverrides is { RewardAmount: not 0 } tuned ? tuned.RewardAmount : rewardAmount;
 }

@@ -61,23 +61,23 @@ public partial class PlayerSave
             return;
         var backups = RunOut ?? new();
         if (User.UnlimitedEnergyEntity is { Active: true } energy && NeedsBackup(energy))
-            backups.UnlimitedEnergy = SaveCopier.CreateCopy(energy);
+            backups.UnlimitedEnergy = InMemorySaveCopier.CreateCopy(energy);
         foreach (var archiveTask in Inventory?.ArchiveTaskItems ?? [])
             if (archiveTask.IsActive() && NeedsBackup(archiveTask))
                 BackUpArchiveTask(backups, archiveTask, now);
         if (BoardTask?.TimeLimitedTaskEntity is { } timeLimit && NeedsBackup(timeLimit))
             BackUpTimeLimitedTask(backups, timeLimit);
         if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && NeedsBackup(safe))
-            backups.Safe = SaveCopier.CreateCopy(safe);
+            backups.Safe = InMemorySaveCopier.CreateCopy(safe);
         if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && NeedsBackup(pack))
-            backups.StarterPack = SaveCopier.CreateCopy(pack);
+            backups.StarterPack = InMemorySaveCopier.CreateCopy(pack);
         RunOut = backups.IsEmpty ? null : backups;
     }
 
     private static void BackUpArchiveTask(ExpiredEntitiesBackup backups, InventoryEntity.ArchiveTaskEntity archiveTask, long now)
     {
         backups.Trades.RemoveAll(other => other.LinkId == archiveTask.LinkId || IsTooOldToRestore(other));
-        backups.Trades.Add(SaveCopier.CreateCopy(archiveTask));
+        backups.Trades.Add(InMemorySaveCopier.CreateCopy(archiveTask));
 
         bool IsTooOldToRestore(IExpiring entity) => entity.EndsAtMs + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
     }
@@ -87,8 +87,8 @@ public partial class PlayerSave
         var task = BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
         if (task == null)
             return;
-        backups.Customer = SaveCopier.CreateCopy(task);
-        backups.Hurry = SaveCopier.CreateCopy(timeLimit);
+        backups.Customer = InMemorySaveCopier.CreateCopy(task);
+        backups.Hurry = InMemorySaveCopier.CreateCopy(timeLimit);
     }
 
     /// <summary>

@@ -14,7 +14,7 @@ public sealed class LocalConfigProfile
     // "$base" then replace copied ones. A member can also have a path as its name, to replace only a part of a copied member, such as
     // "Prices.First" or "Days[2]". "Days[+]" adds one or more entries to a list.
     private const string BaseConfigMemberName = "$base",
-        SuffixToAddListEntries = "[+]";
+        KeySuffixForAddedListEntries = "[+]";
 
     /// <param name="profile">
     /// The name of a folder in <c>content/service</c>. The rules in its files are applied before those of the default profile. A file
@@ -119,8 +119,8 @@ public sealed class LocalConfigProfile
         foreach (var change in changes)
         {
             change.Remove();
-            if (change.Name.EndsWith(SuffixToAddListEntries, StringComparison.Ordinal))
-                AddEntriesToConfigList(FindMemberAtPath(config, change.Name[..^SuffixToAddListEntries.Length]), change, baseName);
+            if (change.Name.EndsWith(KeySuffixForAddedListEntries, StringComparison.Ordinal))
+                AddEntriesToConfigList(FindMemberAtPath(config, change.Name[..^KeySuffixForAddedListEntries.Length]), change, baseName);
             else
                 ReplaceMemberAtPath(config, change, baseName);
         }

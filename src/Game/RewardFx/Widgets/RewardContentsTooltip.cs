@@ -59,7 +59,7 @@ public class RewardContentsTooltip : RewardTooltipBase
         return Screen.Height / 2;
     }
 
-    public override void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent content)
+    public override void Initialize(RewardTooltipOpener tooltipController, IRewardTooltipContent content)
     {
         base.Initialize(tooltipController, content);
         if (content is RewardContentsTooltipContent chest)

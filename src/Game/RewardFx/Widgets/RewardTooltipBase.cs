@@ -4,9 +4,9 @@ public abstract class RewardTooltipBase : Component
 {
     private Vector2 _scrollOffsetWhenOpened;
 
-    protected RewardTooltipController TooltipController { get; private set; } = null!;
+    protected RewardTooltipOpener TooltipController { get; private set; } = null!;
 
-    public virtual void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent content) =>
+    public virtual void Initialize(RewardTooltipOpener tooltipController, IRewardTooltipContent content) =>
         TooltipController = tooltipController;
 
     public virtual void Show()

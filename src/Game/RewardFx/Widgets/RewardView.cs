@@ -10,7 +10,7 @@ public partial class RewardView : GameComponent
     public Node? InfoIcon;
     public Picture RewardImage = null!;
     public Label AmountText = null!;
-    public RewardTooltipController TooltipController = null!;
+    public RewardTooltipOpener TooltipController = null!;
 
     private bool _opensTooltipOnClick;
     private float _defaultWidth,

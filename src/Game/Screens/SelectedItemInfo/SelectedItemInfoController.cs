@@ -10,7 +10,7 @@ public partial class SelectedItemInfoController
         IEventReceiver<BoardEvents.UndoItemSale>
 {
     public Node NoItemSelectedText = null!;
-    public SelectedItemInfoPanel SelectedItemInfoPanel = null!;
+    public SelectedItemNameAndLevel SelectedItemInfoPanel = null!;
     public BubbledItemInfoPanel BubbledItemInfoPanel = null!;
     public JellyItemInfoPanel JellyItemInfoPanel = null!;
     public ChestInfoPanel ChestInfoPanel = null!;

@@ -67,7 +67,7 @@ public partial class AvatarButtonController
         if (_playerSave == null || _boardData == null)
             return;
         CompleteAvatarTutorial();
-        PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
+        PopupManager.Open<PlayerProfilePopup>(popup => popup.Initialize());
     }
 
     private static void CompleteAvatarTutorial()

@@ -16,10 +16,13 @@ public static class ShelfRestocker
     )
     {
         var periodInProgress = periods.Values.FirstOrDefault(period => period.IsInProgress());
-        return periodInProgress != null ? (periodInProgress, false) : StartStockPeriod(periods, endTimeMs);
+        return periodInProgress != null ? (periodInProgress, false) : GetOrStartStockPeriod(periods, endTimeMs);
     }
 
-    private static (ShelfStockPeriod Stock, bool IsNew) StartStockPeriod(Dictionary<DateTime, ShelfStockPeriod> periods, long endTimeMs)
+    private static (ShelfStockPeriod Stock, bool IsNew) GetOrStartStockPeriod(
+        Dictionary<DateTime, ShelfStockPeriod> periods,
+        long endTimeMs
+    )
     {
         var finish = DateTime.UnixEpoch.AddMilliseconds(endTimeMs);
         bool isNew = periods.TryAdd(finish, new() { FinishDateTime = finish });

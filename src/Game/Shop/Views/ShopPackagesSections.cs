@@ -9,7 +9,7 @@ public abstract class ShopPackagesSection : ShopSection
     {
         RemoveOfferCards();
         foreach (var package in packages.OfType<ShopPackage>())
-            ViewFactory.Create<ShopPackageView>(PackageViewName, CardsParent).Initialize(package, ShopUIController.BuyPackage);
+            ViewFactory.Create<ShopPackageView>(PackageViewName, CardsParent).Initialize(package, ShopPagesController.BuyPackage);
     }
 }
 

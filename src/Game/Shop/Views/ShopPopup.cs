@@ -30,7 +30,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         Bar.COIN_BACKGROUND_KEY,
     ];
 
-    public ShopUIController ShopUIController = null!;
+    public ShopPagesController ShopUIController = null!;
     public Node ShopTitle = null!,
         NotEnoughGemsTitle = null!;
 

@@ -394,7 +394,7 @@ public sealed partial class GameRoot
         var isShared = isLinkingAccount || BackendApiConfig.IsBackendConfigured || AccountLinkController.IsAccountLinked;
         if (save == null || !isShared)
             return "";
-        var snapshot = SaveCopier.CreateCopy(save);
+        var snapshot = InMemorySaveCopier.CreateCopy(save);
         return await BackgroundJobs.Run(() => JsonUtils.Compress(JsonUtils.SerializeWithRetries(snapshot)));
     }
 

@@ -6,7 +6,7 @@ public sealed partial class GameRoot
     public LoadingScreenController LoadingScreenController = null!;
     public SplashScreenController SplashScreen = null!;
 
-    private readonly DayAndServerTimeTracker _dayAndServerTimeTracker = new();
+    private readonly NewDayNotifier _dayAndServerTimeTracker = new();
     private long _createdAtMs;
 
     public BackendClient BackendClient { get; } = new();

@@ -12,7 +12,7 @@ public sealed partial class GameRoot
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = InputBlocker.Block(this);
         _isRestarting = true;
-        RestartState.SaveScreenshotBeforeRestart(SplashScreen.Node, isBoardShown: false, continuesProgramSession: true);
+        StateKeptDuringRestart.SaveScreenshotBeforeRestart(SplashScreen.Node, isBoardShown: false, continuesProgramSession: true);
         App.RequestRestart();
     }
 
@@ -58,7 +58,7 @@ public sealed partial class GameRoot
         SplashScreen.ShowTitleAndHideProgress();
         SplashScreen.HelpButton.KeepHiddenUntilFirstDownloadRetry();
         ViewFactory
-            .Create<DownloadCharacterPopup>(nameof(DownloadCharacterPopup), SplashScreen.DownloadPopupParent)
+            .Create<DownloadContentPopup>(nameof(DownloadContentPopup), SplashScreen.DownloadPopupParent)
             .InitializeOnSplashScreen(SplashScreen.HelpButton);
     }
 

@@ -29,7 +29,7 @@ public sealed partial class GameRoot
 
     private void ScheduleSpecialOffers()
     {
-        var offers = SaveCopier.CreateCopy(SpecialOffersFeature.RemoteConfig.Value);
+        var offers = InMemorySaveCopier.CreateCopy(SpecialOffersFeature.RemoteConfig.Value);
         var calendar = FeatureCalendarConfig;
         SpecialOfferScheduler.ScheduleOfferFromFeatureCalendar(offers, calendar, _playerSave?.PopupOffersEntity);
         SpecialOfferScheduler.AdjustOffersToPlayersEventVariants(offers, calendar);

@@ -18,7 +18,7 @@ public sealed partial class GameRoot : GameComponent
     public GameConfig GameConfig { get; private set; } = null!;
     public BoardData MainBoardData { get; private set; } = null!;
     public ContentDownloader ContentDownloader { get; } = new();
-    public PlayerIdleDetector IdleDetector { get; } = new();
+    public LastPointerPressTime IdleDetector { get; } = new();
     public StartupStepReporter StartupStepReporter { get; } = new();
     public SceneData SceneData { get; set; } = new();
 

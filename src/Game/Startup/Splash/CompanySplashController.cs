@@ -11,7 +11,7 @@ public sealed class CompanySplashController : Component
         // during the first.
         await Async.WaitForFrames(2, DestroyToken);
         await Async.WaitUntil(() => GameBoot.ContentPreloadTask.IsCompleted, DestroyToken);
-        DateCheats.LoadClockOffsets();
+        ClockCheats.LoadClockOffsets();
         DateUtils.SetFirstSceneStartTimeToNow();
         Localizer.Instance.Initialize();
         Node.AddComponent<RemoteConfigStarter>();

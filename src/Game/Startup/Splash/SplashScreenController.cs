@@ -32,7 +32,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     public Node DownloadPopupParent = null!;
     public SplashScreenHelpButton HelpButton = null!;
 
-    private readonly SplashProgressTexts _progressTexts = new();
+    private readonly SplashScreenTips _progressTexts = new();
     private float _animatedBarPercentage,
         _maxPercentageDuringStep,
         _loadingPercentage,
@@ -76,7 +76,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     /// </summary>
     private static bool ShouldPlayCinematic =>
         GameRoot.Instance.IsFirstSession
-        && !RestartState.IsProgramSessionContinued
+        && !StateKeptDuringRestart.IsProgramSessionContinued
         && AppSettings.Get(TutorialController.TutorialsEnabledSettingName) != "off";
 
     /// <summary>Plays the opening scene if a new player has to wait for startup.</summary>
@@ -127,7 +127,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
 
     private async Task ShowTitleInsteadOfCinematic()
     {
-        if (!RestartState.IsProgramSessionContinued)
+        if (!StateKeptDuringRestart.IsProgramSessionContinued)
             CinematicView.LogCinematicDecision(willPlay: false);
         if (_isTitleShown || !GameRoot.Instance.IsFirstSession)
             return;

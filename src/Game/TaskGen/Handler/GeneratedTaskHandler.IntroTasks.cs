@@ -73,7 +73,7 @@ public partial class GeneratedTaskHandler
             new()
             {
                 Level = playerLevel,
-                Tasks = tasks.ConvertAll(SaveCopier.CreateCopy),
+                Tasks = tasks.ConvertAll(InMemorySaveCopier.CreateCopy),
                 UnlockedItemSets = [.. setIds],
             }
         );

@@ -7,7 +7,7 @@ public class RewardsAreaAndMakeoverIcon
         IEventReceiver<HomeScreenEvents.CurrentCharacterChanged>
 {
     public RewardsAreaController RewardsAreaController = null!;
-    public AffordableMakeoverIcon AffordableMakeoverIcon = null!;
+    public TaskStripMakeoverButton AffordableMakeoverIcon = null!;
 
     private PlayerSave? _playerSave;
     private BoardData _boardData = null!;

@@ -96,7 +96,7 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Saves which topic was shown last, with the current time and the number of completed tasks.</summary>
-    public void SaveLastShownTopic(TutorialStepId topic)
+    public void SaveLastShownStep(TutorialStepId topic)
     {
         if (topic != None)
             PlayerSave.LastLesson = new()

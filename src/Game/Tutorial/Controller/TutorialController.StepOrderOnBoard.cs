@@ -149,7 +149,7 @@ public sealed partial class TutorialController
     {
         if (FindStep(AutoSpawner) is not AutoSpawnerTutorialStep step || !step.CanOpenForItem(item) || IsStepPostponed(AutoSpawner))
             return false;
-        SaveLastShownTopic(step.Topic);
+        SaveLastShownStep(step.Topic);
         step.ShowInstructions();
         return true;
     }

@@ -131,7 +131,7 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = step;
         ResetStateForOpenedStep();
         LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
-        SaveLastShownTopic(GetTopicToSave(step));
+        SaveLastShownStep(GetTopicToSave(step));
         NotifyOfStepOpenedOrClosed(step, isActive: true, changesBoardSceneState: step.PausesGame, sendReport: true);
         step.OnOpened();
     }
@@ -157,7 +157,7 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = null;
         LastOpenedStepConfig = step.Config;
         HideStepInstructions();
-        SaveLastShownTopic(GetTopicToSave(step));
+        SaveLastShownStep(GetTopicToSave(step));
         step.OnClosed();
         if (isCompleted && step.SavesCompletion)
             PlayerSave.CompleteTutorialStep(step.Id);

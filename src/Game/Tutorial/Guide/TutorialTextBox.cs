@@ -81,7 +81,7 @@ public sealed class TutorialTextBox : Component
 
     private void ShowHeroineText(TutorialStepConfig config)
     {
-        var isOverridden = config.OverrideTutorialTexKey != "" && CollectableManager.Instance.DoDestroyedBubblesLeaveCoins();
+        var isOverridden = config.OverrideTutorialTexKey != "" && CurrencyItemRules.Instance.DoDestroyedBubblesLeaveCoins();
         var textKey = isOverridden ? config.OverrideTutorialTexKey : config.TextKey;
         var textTable = TutorialController.Instance.FeatureTutorialSequence.TextTableName;
         HeroineText.Text = config.HeroineTextSetByCode ?? Localizer.Instance.GetLocalizedStringFromTable(textTable, textKey);

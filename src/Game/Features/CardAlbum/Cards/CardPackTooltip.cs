@@ -27,7 +27,7 @@ public sealed class CardPackTooltip : RewardContentsTooltip
     /// <summary>The tooltip opens below the pack, because the player may compare the pack with something above it.</summary>
     protected override bool PrefersSpaceBelow => true;
 
-    public override void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent bubble)
+    public override void Initialize(RewardTooltipOpener tooltipController, IRewardTooltipContent bubble)
     {
         base.Initialize(tooltipController, bubble);
         var info = (CardPackTooltipContent)bubble;

@@ -111,7 +111,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
 
     private void UpdateSeasonList(long nowMs)
     {
-        _currentAndNextSeasons = SeasonScheduler.GetCurrentAndNextSeasons(
+        _currentAndNextSeasons = RelevantSeasonFinder.GetCurrentAndNextSeasons(
             SeasonPassFeature.RemoteConfig.Value,
             RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle,
             SavedSeasons,

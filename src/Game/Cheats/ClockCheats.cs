@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Shifts the game's clocks. The shift is kept after a restart.</summary>
-public static class DateCheats
+public static class ClockCheats
 {
     [Cheat("Shifts the clock of the game or the server by this number of seconds; replaces an earlier shift")]
     public static void ShiftClock(bool server, int seconds)

@@ -9,7 +9,7 @@ namespace Groundwork;
 /// Copies an object so that it can be converted to JSON in the background while the game continues. Only saved values are copied;
 /// everything else, such as caches, is shared.
 /// </summary>
-public static class SaveCopier
+public static class InMemorySaveCopier
 {
     private const int MaxNestingDepth = 64;
     private const BindingFlags DeclaredInstanceMembers =

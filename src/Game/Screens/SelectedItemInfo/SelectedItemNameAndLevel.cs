@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The name and level of the selected item.</summary>
-public class SelectedItemInfoPanel : SelectedItemPanelBase
+public class SelectedItemNameAndLevel : SelectedItemPanelBase
 {
     public Label LevelText = null!;
     public Label NameText = null!;

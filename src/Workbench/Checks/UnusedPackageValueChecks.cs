@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>Finds balance values of packages that have no effect.</summary>
-internal static class ShopBalanceChecks
+internal static class UnusedPackageValueChecks
 {
     [ContentCheck]
     internal static IEnumerable<string> FindPackageValuesWithoutEffect()

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Returns the short texts about the game in random order, never the same one twice in a row.</summary>
-public sealed class SplashProgressTexts
+public sealed class SplashScreenTips
 {
     private const int TextCount = 20;
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Downloads missing content: a character or, on the splash screen, everything that the game needs to start.</summary>
-public sealed class DownloadCharacterPopup
+public sealed class DownloadContentPopup
     : BasePopup,
         IEventReceiver<SplashScreenEvents.SupportPopupOpened>,
         IEventReceiver<SplashScreenEvents.SupportPopupClosed>,

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The state that is kept in memory when the game restarts in the same window.</summary>
-internal static class RestartState
+internal static class StateKeptDuringRestart
 {
     private const float FadeOutSeconds = 0.25f,
         MaxFadeStepSeconds = 0.04f;
@@ -37,7 +37,7 @@ internal static class RestartState
     /// <summary>The first frames after a restart take long, so each one advances the fade only by a small step.</summary>
     public static async Task FadeOutScreenshotAfterRestart()
     {
-        var screen = new Node(nameof(RestartState)) { SurvivesSceneChange = true };
+        var screen = new Node(nameof(StateKeptDuringRestart)) { SurvivesSceneChange = true };
         screen.AddComponent<ScreenSpaceRoot>();
         SortingLayerManager.SetLayerAndOrder(screen, SortingLayer.TopLayer, SortingOrderAboveSplash);
         var picture = new Node("Picture", screen).AddComponent<Picture>();

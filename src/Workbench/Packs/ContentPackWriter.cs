@@ -6,7 +6,7 @@ namespace Workbench;
 /// <summary>
 /// The packs in development: <c>packs/</c> has a folder for each label, with <c>content/</c> and <c>art/</c> like those of the project.
 /// </summary>
-public static class ProjectContentPacks
+public static class ContentPackWriter
 {
     // Packs can replace the configuration of an event, but not texts, figures and pictures, which several events share.
     private static readonly string[] FoldersThatPacksCannotReplace =

@@ -3,17 +3,17 @@ using static RibbonRoom.CollectablesConfig;
 namespace RibbonRoom;
 
 /// <summary>Determines how much each currency item grants, and which currency items appear after merges and when bubbles burst.</summary>
-public class CollectableManager
+public class CurrencyItemRules
 {
     public const int CoinSetID = (int)CollectableType.Coin;
 
-    private static CollectableManager? _instance;
+    private static CurrencyItemRules? _instance;
 
     private readonly Dictionary<ItemInfo, CollectableItemConfig> _collectableConfigs = [];
     private ItemInfo _extraItemAfterMerge;
     private ItemInfo _itemLeftByDestroyedBubble;
 
-    public static CollectableManager Instance => _instance ??= new();
+    public static CurrencyItemRules Instance => _instance ??= new();
 
     public CollectableOverrides? CollectableOverrides { get; private set; }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public sealed class ShopUIController
+public sealed class ShopPagesController
     : GameComponent,
         IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<ShopShelfEvents.ShelfAvailabilityChanged>,

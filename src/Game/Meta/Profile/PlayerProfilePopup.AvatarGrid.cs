@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // The grid of portraits. Portraits of newly finished characters unlock with an animation.
-public sealed partial class AvatarPopup
+public sealed partial class PlayerProfilePopup
 {
     private const float GridScrollProgressPerSecond = 2;
 

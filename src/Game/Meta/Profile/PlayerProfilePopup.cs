@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The player's profile, and the portraits from which the player can choose.</summary>
-public sealed partial class AvatarPopup : BasePopup, IEventReceiver<HomeScreenEvents.AvatarIconSelected>
+public sealed partial class PlayerProfilePopup : BasePopup, IEventReceiver<HomeScreenEvents.AvatarIconSelected>
 {
     public Node WarningTextPosition = null!;
     public Picture AvatarImage = null!;

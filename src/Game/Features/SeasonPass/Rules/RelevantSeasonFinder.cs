@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Determines the player's relevant seasons from the feature calendar.</summary>
-public static class SeasonScheduler
+public static class RelevantSeasonFinder
 {
     /// <summary>The end time that earlier versions saved for seasons without an entry in the calendar.</summary>
     private const long SavedEndMsOfEndlessSeasons = 4102444800000;

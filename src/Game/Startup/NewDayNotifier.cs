@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Raises an event when a new local day begins. Also keeps the known server time up to date.</summary>
-public sealed class DayAndServerTimeTracker
+public sealed class NewDayNotifier
 {
     private const double ServerTimeSaveIntervalSeconds = 10;
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Stores when the player last pressed the pointer.</summary>
-public sealed class PlayerIdleDetector
+public sealed class LastPointerPressTime
 {
     public long LastPressStartTimeMs { get; private set; }
     public long LastPointerHeldTimeMs { get; private set; }

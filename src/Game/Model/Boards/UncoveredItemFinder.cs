@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Searches the saved positions of any board. An item is uncovered if it is not in jelly, a bubble or a box, and not under a cloud.
 /// </summary>
-public static class BoardPositionExtensions
+public static class UncoveredItemFinder
 {
     public static bool IsUnlockedAndEmpty(this BoardPositionEntity position) =>
         !position.Cell.IsLocked && position.Item is null or { Level: 0, SetID: 0 };

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The button on the strip that opens the makeover list when the player can afford a makeover.</summary>
-public class AffordableMakeoverIcon : Component
+public class TaskStripMakeoverButton : Component
 {
     public Button Button = null!;
     public NotificationBadge NotificationBadge = null!;
