@@ -20,7 +20,7 @@ internal static class HeadlessGameTestExtensions
             game.User.Level = playerLevel;
             if (uncompletedTutorialSteps.Length > 0)
             {
-                // Completes only the general steps. The later steps belong to features, which repeat them.
+                // Completes only the general steps. The later steps occur again in the tutorials of several features.
                 var steps = Enum.GetValues<TutorialStepId>().Where(step => step < TutorialStepId.FeatureBegins);
                 foreach (var step in steps.Where(step => !uncompletedTutorialSteps.Contains((int)step)))
                     game.GameRoot.PlayerSave.CompleteTutorialStep(step);

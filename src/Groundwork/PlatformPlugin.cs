@@ -36,7 +36,7 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
         }
         catch (Exception failure)
         {
-            // A synchronous call cannot fail because of the network connection, so this is an error of the plugin.
+            // Logged as an error of the plugin, because a synchronous call does not depend on the network connection.
             LogFailure(callName, failure, LogManager.LogError);
             return default;
         }

@@ -11,7 +11,7 @@ internal sealed class CommandAttribute(string usage, string purpose, params stri
 {
     public string Name => usage.Split(' ')[0];
 
-    /// <summary>The words that must follow the name, before any option.</summary>
+    /// <summary>The words that must follow the command's name, before any option.</summary>
     public IEnumerable<string> RequiredArguments => usage.Split(' ').Skip(1).TakeWhile(word => !word.StartsWith('['));
 
     public string Summary => $"./dev {usage}\n    {purpose}";
@@ -129,7 +129,7 @@ internal sealed class CommandArguments(string[] words)
 {
     public string[] PositionalArguments => [.. words.TakeWhile(word => !IsOption(word))];
 
-    /// <summary>Everything after the plain words.</summary>
+    /// <summary>The options and their values, which follow the plain words.</summary>
     public string[] OptionsAndValues => words[PositionalArguments.Length..];
 
     /// <summary>"-" alone stands for the standard input, and "-1" is a number.</summary>

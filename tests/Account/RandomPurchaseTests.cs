@@ -310,7 +310,7 @@ public sealed class RandomPurchaseTests : IDisposable
 
     /// <summary>Counts how much the player owns of everything that can be bought.</summary>
     /// <param name="countsOnlySeasonPasses">
-    /// Whether to count only season passes. They are bought in runs of their own, because each gives rewards of its season.
+    /// Whether to count only season passes. Separate simulations buy them, because each pass gives rewards of its season.
     /// </param>
     private OwnedAmounts GetOwnedAmounts(bool countsOnlySeasonPasses) =>
         countsOnlySeasonPasses

@@ -85,7 +85,7 @@ public sealed class SharedAccountTests : IDisposable
     public void PortraitsOfAReplacedSaveAreDeleted()
     {
         const int FirstCharacter = 1;
-        // The other save has not unlocked the second character, so it does not create this file again.
+        // After loading the other save, the game does not create this file again, because the second character is not unlocked there.
         const string PortraitFileOfSecondCharacter = "Portraits/character_2.png";
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
@@ -994,7 +994,7 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>The save of the other device is being downloaded when the player logs out.</summary>
     [Theory]
-    // The game restarts after a logout, which takes 2.5 seconds. The save arrives shortly after the restart or some time later.
+    // The restart of the game after a logout takes 2.5 seconds. The save arrives shortly after the restart or some time later.
     [InlineData(3)]
     [InlineData(6)]
     public void ASaveThatArrivesAfterTheLogoutIsIgnored(float secondsUntilSaveArrives)
@@ -1379,7 +1379,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Null(_game.RunUntilCompleted(result));
     }
 
-    /// <summary>Each device number stands for another device.</summary>
+    /// <summary>The device number is the random seed, so each number simulates a different device.</summary>
     private void StartOnNewDevice(int deviceNumber, int playerLevel)
     {
         _game = new HeadlessGame(seed: deviceNumber, isDeveloper: true);
@@ -1423,7 +1423,7 @@ public sealed class SharedAccountTests : IDisposable
     private static HttpResponse CreateResponseWithSave(string saveJson) =>
         new(200, JsonUtils.SerializeWithRetries(new BackendApiModels.SaveUploadResponse { new_board_data = saveJson }));
 
-    /// <summary>Returns a copy of the current save, as if another device had continued it.</summary>
+    /// <summary>Returns a copy of the current save, as if another device had continued it up to level 10.</summary>
     private string CreateSaveAtLevel10()
     {
         var level = _game.User.Level;

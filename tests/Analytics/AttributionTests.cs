@@ -194,7 +194,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData("gems_1", null)]
     public void AProductHasAReportOfItsOwnOnlyIfTheShopCatalogueNamesOne(string productId, string? expectedReport)
     {
-        // At this price, the report for each ten dollars of purchases is not sent.
+        // The price is too low for the report that is sent for each ten dollars of purchases.
         BuyProduct(priceCents: 99, productId);
         Assert.Equal(expectedReport, GetSentReportNames("purchase_").SingleOrDefault());
     }

@@ -223,13 +223,13 @@ public sealed class GameplayReportTests : IDisposable
     {
         _game.Start();
         Assert.True(AdsAndAnalyticsController.Instance!.AnalyticsController.HasReportingFailed());
-        // A report that must be sent later would increase the number of pending waits.
+        // To send a report later, the game would have to wait, which would increase the number of pending waits.
         int waitCount = Async.PendingWaitCount;
         EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(new("lost"));
         EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(new()));
         EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new(IsClosed: false, "lost", 0, 0, ""));
         Assert.Equal(waitCount, Async.PendingWaitCount);
-        // A queue would also be saved, so that the reports are sent after a restart.
+        // Queued reports would also be saved, so that the game can send them after a restart.
         Assert.False(Store.HasKey("UserProperties") || Store.HasKey("PendingBatches"));
     }
 

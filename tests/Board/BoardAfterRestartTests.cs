@@ -13,7 +13,7 @@ public class BoardAfterRestartTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(12).SetPlayerLevelAndBoosters(12, 3);
         game.WaitForIdleTaskStrip();
 
-        // First comparison: boosters were used and items were sold.
+        // Before the first comparison, uses boosters and sells items.
         foreach (var (column, (booster, target)) in BoostersWithTargets.Index())
         {
             game.PutItem(target, column, 5);
@@ -28,7 +28,7 @@ public class BoardAfterRestartTests
         TapInOrder(game, "5,5", "SellButtonController", "6,5", "SellButtonController", "UndoButton");
         AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
-        // Second comparison: items were merged and spawned, and a task was completed.
+        // Before the second comparison, merges and spawns items, and completes a task.
         game.PutItem(MakeupLevel1, 1, 6);
         game.PutItem(MakeupLevel1, 2, 6);
         game.PutItem($"{MakeupLevel2} boxed", 3, 6);
@@ -48,7 +48,7 @@ public class BoardAfterRestartTests
         game.CompleteTask(game.TaskCards[0]);
         AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
-        // Third comparison: an item was won and a level was reached.
+        // Before the third comparison, wins an item and reaches a level.
         game.User.AddWonItem(MakeupSetId, 2, "gift");
         game.User.AddWonItem((int)CollectableType.Gem, 2, "gift");
         EventBusRaiser.RequestRewardsAreaUpdate();

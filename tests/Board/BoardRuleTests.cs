@@ -6,8 +6,8 @@ namespace Tests.BoardTests;
 public class BoardRuleTests
 {
     /// <summary>
-    /// The merge creates a Makeup4, and the task needs a Makeup6. Another Makeup4 from a bubble would merge with the first one into a
-    /// Makeup5, so the board must already have a second Makeup5.
+    /// The task needs a Makeup6, and the merge creates a Makeup4. With a copy of it from a bubble, the player gets a Makeup5, which must be
+    /// merged with another Makeup5 on the board.
     /// </summary>
     [Theory]
     [InlineData(null, false)]
@@ -348,7 +348,7 @@ public class BoardRuleTests
         var part = table.PutItem(GiftTag, 1, 5);
         Assert.False(part.IsSellable());
 
-        // Another part in the inventory is no complete box either.
+        // One part on the board and another one in the inventory are not a complete box.
         table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(part.ToItemInfo(), "DP"));
         Assert.False(part.IsSellable());
     }

@@ -4,7 +4,7 @@ namespace Tests.BoardTests;
 
 public class CancelledActionTests
 {
-    /// <summary>The visible part is on the screen only during the action.</summary>
+    /// <summary>VisiblePart is an element that is on the screen only during the action.</summary>
     private static readonly (string Action, string[] Start, string VisiblePart, string[] Cancel)[] CancellableActions =
     [
         ("selected scissors", ["tap Scissors"], "BoosterTargetPopup", ["tap Scissors"]),

@@ -119,7 +119,7 @@ public class ItemDropTests
         }
     }
 
-    /// <summary>Two items swap their cells only if these are neighbors.</summary>
+    /// <summary>Two items swap places only if their cells are neighbors.</summary>
     [Fact]
     public void AnItemDroppedFromFarAwayMovesTheOtherItemToANeighboringCell()
     {

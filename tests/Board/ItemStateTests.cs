@@ -5,7 +5,9 @@ namespace Tests.BoardTests;
 
 public class ItemStateTests
 {
-    /// <summary>The game restarts after the move, after the stay in the inventory and after the undone sale.</summary>
+    /// <summary>
+    /// The game restarts after the item was moved, after it was taken back from the inventory, and after its sale was undone.
+    /// </summary>
     [Theory]
     [InlineData(MakeupLevel5)]
     [InlineData($"{MakeupBagLevel4} empty")]

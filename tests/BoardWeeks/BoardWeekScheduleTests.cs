@@ -215,7 +215,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         StartBoardWeekHandler(week);
         Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!.GetOrAddDayEntityOfToday().StartPopupShown = true;
         Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!.CompleteAllLevels();
-        // The game starts again before it has shown the popup.
+        // The game starts again before it has shown the end popup.
         StartBoardWeekHandler(week);
         Assert.True(_boardWeekHandler.EventRun.IsEndPopupDue);
     }

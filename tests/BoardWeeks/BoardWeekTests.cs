@@ -993,7 +993,7 @@ public class BoardWeekTests
         int CountWonChests() => game.User.ActiveRewards.Count(won => won.SetID == ItemSetIDs.PinkChest);
     }
 
-    /// <summary>The popup gives all coins and gems that are left in the event, except for those in a box or in jelly.</summary>
+    /// <summary>The end popup gives all coins and gems that are left in the event, except for those in a box or in jelly.</summary>
     /// <param name="days">The days until the player returns. After 7 days the same event runs again, and after 21 days another one.</param>
     /// <param name="wasEndPopupShown">True in saves of an older version, which showed the end popup without these rewards.</param>
     [Theory]
@@ -1294,7 +1294,7 @@ public class BoardWeekTests
         const int SurplusPoints = 1;
         var isLevelCompleted = save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel + SurplusPoints }, levels);
         Assert.True(isLevelCompleted);
-        // The chest of the first level is still open.
+        // The next level cannot be completed while the chest of the first level is still open.
         var isLevelCompletedAgain = save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel }, levels);
         Assert.False(isLevelCompletedAgain);
         game.RunUntil(() => game.PopupName != "none");
@@ -1398,7 +1398,7 @@ public class BoardWeekTests
     public void TheSimulatedPlayerVisitsTheEventAndThenReturnsToTheMainBoard()
     {
         using var game = new BoardWeekTestGame();
-        // This long time must not count as idle time of the simulated player, who starts after the restart.
+        // The simulated player starts only after the restart, so that this long time does not count as idle time.
         game.RunFrames(100, secondsPerFrame: 10);
         game.Restart();
         game.GoHome();

@@ -98,7 +98,7 @@ public class EventThemeTests
         OpenDollsHouse();
         Assert.Equal(["jelly"], GetJellySprites(PopupManager.FindActivePopup<MiniBoardProgressionMainPopup>()!.Node));
 
-        // The main board would otherwise use the jelly views first.
+        // Otherwise, the main board would take the event's jelly views before the doll's house could reuse them.
         void StartWithoutJellyOnMainBoard()
         {
             BoardCheats.ClearBoard();

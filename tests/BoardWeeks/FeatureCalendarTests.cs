@@ -9,7 +9,7 @@ public class FeatureCalendarTests
     private const long MsPerCalendarCycle = 3 * MsPerWeek,
         FirstMondayTimestampMs = FirstCountedWeekStartMs + 8 * MsPerHour;
 
-    /// <summary>The time from the start of its week to the start of each recurring event.</summary>
+    /// <summary>For each recurring event, the time from the start of the week to the start of the event.</summary>
     private const long MsFromMondayToWeekendEvent = 4 * MsPerDay,
         MsFromMondayToMidweekEvent = 2 * MsPerDay;
 
@@ -108,8 +108,8 @@ public class FeatureCalendarTests
     }
 
     /// <summary>
-    /// The first event starts on January 17, so it gets the theme of its second period. The only period of the other event is over when
-    /// that event starts.
+    /// Each theme is used for a week in January. The first event starts in the week of its second theme, and the other event starts after
+    /// the week of its only theme.
     /// </summary>
     [Fact]
     public void AnEventGetsTheThemeForItsTimeOfYear()
@@ -356,7 +356,7 @@ public class FeatureCalendarTests
         Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + FirstDay * MsPerDay));
         Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + (FirstDay + 1) * MsPerDay));
         Assert.Null(FindScheduledOfferId(MsPerWeek + (FirstDay + 2) * MsPerDay));
-        // On the same day of the week before, there is no offer.
+        // A week earlier, there is no offer on this day.
         Assert.Null(FindScheduledOfferId(FirstDay * MsPerDay));
 
         static SeasonalOfferDateRange CreateYearRoundOffer(string id) =>

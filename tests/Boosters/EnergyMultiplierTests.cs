@@ -133,7 +133,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         UnlockAllMultipliersAndDeclineThem();
         var shownElements = new RecordedBusEvents<AnalyticsEvents.ScreenElementShown>();
         _game.PutItem(MakeupBagLevel4, 3, 4);
-        // The first tap only selects the spawner. Each of the others could suggest the multiplier, but only one may do so.
+        // The first tap only selects the spawner. Only one of the other two may suggest the multiplier.
         for (var tap = 0; tap < 3; tap++)
             Tap("3,4");
         Assert.Single(shownElements, element => element.ToString().Contains("Higher Boost Available x4"));
@@ -162,7 +162,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         Assert.Equal([1, 2, 4], MultiplierHandler.GetAffordableMultipliers());
         _game.User.Energy = UnlockEnergyOfFourfold - 1;
         Assert.Equal([1, 2], MultiplierHandler.GetAffordableMultipliers());
-        // A multiplier that is too expensive now stays unlocked.
+        // A multiplier stays unlocked even while the player has too little energy for it.
         Assert.Equal([1, 2, 4], MultiplierHandler.GetUnlockedMultipliers());
     }
 
@@ -257,7 +257,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         MultiplierHandler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
         SetPlayerLevelAndEnergy(level: 1, energy: 300);
-        // This accepts the fourfold energy.
+        // This tap accepts the fourfold energy.
         Tap("OkButton");
         _game.PutItem(MakeupBagLevel4, 3, 4);
         // This tap only selects the spawner.

@@ -94,7 +94,7 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
         Game.RunFor(0.2f);
         CrashAndReturnToBoard();
         Assert.Equal(album.ID, Album.ID);
-        // The player may start the album again.
+        // The album can be started again.
         Assert.Equal(CardAlbumState.StartTime, Album.AlbumState);
         Assert.False(Album.IsTutorialCompleted);
     }

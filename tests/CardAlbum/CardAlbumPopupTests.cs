@@ -24,7 +24,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     {
         SetUpAlbum();
         WinItems(Joker, PinkCardPack);
-        // The popups of the joker and of the pack need an opened item.
+        // The popups of jokers and card packs show an opened item, so both items are opened first.
         Album.CardPackHandler.TryOpenPackOrJoker(ItemKeyConverter.ParseItemInfo(Joker));
         Album.CardPackHandler.TryOpenPackOrJoker(ItemKeyConverter.ParseItemInfo(PinkCardPack));
         foreach (var (kind, open) in AlbumPopups)
@@ -34,7 +34,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
             Assert.True(PopupManager.IsAnyPopupActive(), $"{kind} does not open");
             Game.PressKey(Key.Escape);
             WaitUntilIdle();
-            // These popups announce news, and lead to the album.
+            // These two popups announce news, and open the album when they close.
             if (kind is nameof(CardAlbumStartPopup) or nameof(CardAlbumAlmostFinishedPopup))
             {
                 Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);

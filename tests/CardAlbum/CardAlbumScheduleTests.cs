@@ -101,7 +101,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.RunFor(0.1f);
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
 
-        // These minutes really pass.
+        // Now this time really passes, so the next album starts.
         Game.MinimizeWindowFor(TenMinutes + 60);
         Game.RunFor(0.1f);
         Assert.Equal(NextAlbum, Album.ID);

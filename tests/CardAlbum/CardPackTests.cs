@@ -518,7 +518,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         var album = Album;
         var cheapestChest = album.AlbumConfig.StarStoreConfig.ChestConfigs[0];
         album.AlbumEntity.StarCount = Stars;
-        // Without the end of the album, its icon would show an exclamation mark for this new card.
+        // If the album had not ended, its icon would show an exclamation mark for this new card.
         AlbumSave.TryAddCard(1, 1);
         CardAlbumCheats.EndAlbum();
         Tap("HomeButton");

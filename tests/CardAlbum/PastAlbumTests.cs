@@ -23,7 +23,7 @@ public class PastAlbumTests : CardAlbumTestBase
         var albums = Game.GameRoot.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
         Assert.Empty(FindAlbum(firstFinishedAlbum).CategoryEntities);
         Assert.NotEmpty(FindAlbum(lastFinishedAlbum).CategoryEntities);
-        // The current album is a third one.
+        // The current album is neither of the two finished ones.
         Assert.DoesNotContain(Album.ID, finishedAlbums);
         Assert.NotEmpty(AlbumSave.CategoryEntities);
 

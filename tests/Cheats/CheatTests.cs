@@ -123,7 +123,7 @@ public class CheatTests : ScreenTestBase
     {
         Game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={level}");
         Assert.Equal(level, User.Level);
-        // The experience must not be enough for the next level.
+        // The player must not already have enough experience for the next level.
         Assert.InRange(User.LevelXP, 0, XpBars.GetCurrentLevelRow(User)!.TotalXP - 1);
         var player = new SimulatedPlayer(Game);
         player.PlayUntil(() => player.PlayerLevelLog.CompletedTaskCount >= 2);

@@ -79,8 +79,8 @@ public sealed class DebugPanelTests : IDisposable
     }
 
     /// <summary>
-    /// A tutorial step is skipped if the player cannot reach its target for some seconds. This must not happen while the panel is open,
-    /// which it still is after a tester has reset the game with it.
+    /// A tutorial step is skipped if the player cannot reach its target for some seconds. This must not happen while the debug panel is
+    /// open. The panel stays open after a tester has reset the game with it.
     /// </summary>
     [Fact]
     public void NoTutorialStepIsSkippedWhileTheDebugPanelCoversItsTarget()

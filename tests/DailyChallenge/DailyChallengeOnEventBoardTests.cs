@@ -19,7 +19,7 @@ public sealed class DailyChallengeOnEventBoardTests
         return game;
     }
 
-    /// <summary>Returns the ID of the item set to which both items belong.</summary>
+    /// <summary>Adds one item of the challenge to the board and one to the won items. Returns the ID of their item set.</summary>
     private static int AddChallengeItemsAndGetItemSetId(BoardWeekTestGame game)
     {
         var itemSet = CurrentChallenge.GetItemSetsById().Keys.Single();

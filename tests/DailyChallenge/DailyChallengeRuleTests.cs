@@ -135,7 +135,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void ActionsCountEvenBeforeTheTutorialIsCompleted()
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
-        // This is enough for both energy tasks, but the golden one stays locked until all ordinary tasks are claimed.
+        // This much energy is enough for both energy tasks, but the golden one stays locked until all ordinary tasks are claimed.
         SpendEnergy(EnergyNeededForGoldenTask);
         AssertTaskStates(merge: StateOfOpenTask, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
     }
@@ -144,7 +144,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void AnUncompletedTaskCannotBeClaimed()
     {
         const int UncompletedTaskId = MergeTaskId;
-        // Energy counts only for the other task.
+        // Spent energy does not count for the merge task, so this task stays uncompleted.
         SpendEnergy(EnergyNeededForTask);
         Assert.Null(CurrentChallenge.ClaimTaskReward(UncompletedTaskId));
     }
@@ -211,7 +211,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         const string OrdinaryTask = "default",
             BigReward = "day",
             GoldenTask = "golden";
-        // The source is the second part of the reported reason.
+        // The second part of the reported reason names the source of the reward.
         Assert.Equal([OrdinaryTask, OrdinaryTask, BigReward, GoldenTask], reports.Select(report => report.Reason.Split("__")[1]));
     }
 
@@ -327,7 +327,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReloadChallengeFromSave();
 
         AssertTaskStates(merge: StateOfOpenTask, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked, addedTasks: StateOfOpenTask);
-        // The open task has its new type, so its progress starts again at 0.
+        // The open task has changed to its new type, so its progress starts again at 0.
         var openTask = CurrentChallenge.SavedDay.FindTask(MergeTaskId)!;
         Assert.Equal(DailyChallengeTaskType.CollectCoin, openTask.TaskType);
         Assert.Equal(0, openTask.Progress);

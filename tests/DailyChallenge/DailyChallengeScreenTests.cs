@@ -339,7 +339,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void TheNextRewardCanBeClaimedDuringTheAnimationOfThePreviousOne()
     {
         StartChallenge();
-        // Two of these three tasks are claimed. The third one keeps the rows in place, because they move when nothing is left to claim.
+        // Two of these three tasks are claimed. The third one stays unclaimed, because the rows move when nothing is left to claim.
         DailyChallengeCheats.CompleteChallengeTask(ItemRewardTaskId);
         DailyChallengeCheats.CompleteChallengeTask(EnergyRewardTaskId);
         DailyChallengeCheats.CompleteChallengeTask(GemRewardTaskId);

@@ -197,7 +197,7 @@ public class DailySuppliesTests
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
-        // Without a restock, no time would be left until the next one.
+        // If the shop had not been restocked, no time would be left until the next restock.
         Assert.InRange(ShopTestGame.DailySupplies.MsUntilRestock, 1, DateUtils.MsPerDay);
         Assert.InRange(ShopTestGame.HotSales.MsUntilRestock, 1, DateUtils.MsPerDay);
     }
@@ -397,7 +397,7 @@ public class DailySuppliesTests
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         const int OnlyPage = 0;
         Assert.Equal(OnlyPage, pager.CurrentPage);
-        // A swipe to the left would lead to the next page.
+        // If there were a next page, a swipe to the left would lead to it.
         SwipeWithoutBuyingAnything(game, PositionAtRightOfScreen, PositionAtLeftOfScreen);
         Assert.Equal(OnlyPage, pager.CurrentPage);
     }

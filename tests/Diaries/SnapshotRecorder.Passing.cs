@@ -1,6 +1,6 @@
 namespace Tests.DiariesTests;
 
-// Records what appears and vanishes again between two entries, such as flying rewards, particles and popups.
+// Records what appears and vanishes again between two entries of the snapshot, such as flying rewards, particles and popups.
 internal sealed partial class SnapshotRecorder
 {
     private const double RecordingIntervalSeconds = 0.1;

@@ -31,7 +31,7 @@ internal sealed partial class SnapshotRecorder
         WriteChangesSinceLastEntry();
     }
 
-    /// <summary>Adds an entry like <see cref="AddEntry"/>, but none if the screen has not changed.</summary>
+    /// <summary>Adds an entry like <see cref="AddEntry"/>, but only if the screen has changed.</summary>
     public void AddEntryIfScreenChanged(string entryTitle)
     {
         var text = _snapshotText.GetStringBuilder();

@@ -7,8 +7,7 @@ namespace Tests.DiariesTests;
 public sealed partial class SnapshotTests
 {
     /// <summary>
-    /// The maximum number of buttons with the same name that are pressed. Before the second button is pressed, the player loses all gems
-    /// and coins.
+    /// The maximum number of buttons with the same name that are pressed. The second one is pressed without any gems and coins.
     /// </summary>
     private const int MaxPressedButtonsWithSameName = 3;
 

@@ -4,7 +4,7 @@ namespace Tests.DiariesTests;
 
 /// <summary>
 /// Plays scenarios and compares what the player sees and hears, and what is saved and reported, with recorded snapshots. After an intended
-/// change, copy the new snapshot that the failure message names.
+/// change, replace the recorded snapshot with the new one that the failure message names.
 /// </summary>
 public sealed partial class SnapshotTests
 {

@@ -259,7 +259,7 @@ public class EndlessTreasureTests
         game.Restart(secondsLater: 60);
         AssertOneStepOfFashionTrailIsTaken();
 
-        // The progress also survives a clock that is wrong for a while.
+        // The progress is also kept if the clock is wrong for a while.
         SetClockToNextTrailAndBack();
         AssertOneStepOfFashionTrailIsTaken();
 

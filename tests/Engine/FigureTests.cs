@@ -46,7 +46,7 @@ public sealed class FigureTests : EngineTestBase
 
     public FigureTests()
     {
-        // The copied folder does not contain all files that a start of the engine needs.
+        // The copied folder is used only in this constructor, because it lacks files that a start of the engine needs.
         using var content = new ContentFolderCopy("figures");
         content.WriteFile("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{ClipsJson}} } }""");
         _figure = new Node("Chest", ComponentCallRecorder.CreateScreenRoot()) { Size = new Vector2(FigureWidth, 232) }.AddComponent<Figure>(
@@ -127,7 +127,8 @@ public sealed class FigureTests : EngineTestBase
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
-        // The higher clip sets its own blending time. When it is stopped, the figure returns to the lower clip in the usual time.
+        // The clip on the higher track sets its own blending time. When it is stopped, the figure returns to the clip on the lower track in
+        // the usual time.
         const float OwnBlendingSeconds = 0.6f;
         _figure.PlayClip("far", loop: true, track: 1).PoseBlendSeconds = OwnBlendingSeconds;
         Engine.RunFrames(1, OwnBlendingSeconds / 2);

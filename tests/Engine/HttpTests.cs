@@ -132,7 +132,9 @@ public sealed class HttpTests : EngineTestBase
         Assert.Null(response.Error);
     }
 
-    /// <summary>Unless a local server works offline, it simulates a remote server, even at an address of this computer.</summary>
+    /// <summary>
+    /// By default, a local server simulates a remote one, which needs a network connection even at an address of this computer.
+    /// </summary>
     [Theory]
     [InlineData("https://far.example/")]
     [InlineData("http://127.0.0.1:2/")]

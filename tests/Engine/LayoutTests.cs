@@ -108,8 +108,8 @@ public sealed class LayoutTests : EngineTestBase
         for (var count = 1; count <= MaxTestedCellCount; count++)
         {
             var cellsInLines = CountCellsInEachLine(PlaceCellsInShrinkingGrid(width, height, count));
-            // Only the last line may have gaps, and it must have fewer gaps than there are lines. Otherwise, the cells would fit into one
-            // column less.
+            // Only the last line may have empty places, and fewer of them than there are lines. Otherwise, all cells would fit into a grid
+            // with one column less.
             var maxGapsInLastLine = cellsInLines.Count - 1;
             Assert.InRange(cellsInLines.Max() - cellsInLines.Min(), 0, maxGapsInLastLine);
         }

@@ -8,7 +8,7 @@ public sealed class LifecycleTests : EngineTestBase
         var component = ComponentCallRecorder.Create(x: 0, y: 0);
         Assert.Equal(["create"], component.CallNames);
         Engine.RunFrames();
-        // The first fixed update is due only in the second frame.
+        // There is no fixed update yet, because the first one is due in the second frame.
         Assert.Equal(["create", "start", "update", "late"], component.CallNames);
 
         component.CallNames.Clear();
@@ -267,7 +267,7 @@ public sealed class LifecycleTests : EngineTestBase
         {
             Device.AdvanceVirtualTime(MoreThanAMinute);
             App.TryNotifyListenersOfComputerSleep();
-            // The window may also report that it is visible again. This must not start a second game.
+            // When the computer wakes up, the window may also report that it is visible again. This must not start a second game.
             App.SetPaused(false);
         });
 
@@ -308,7 +308,8 @@ public sealed class LifecycleTests : EngineTestBase
         var node = new Node
         {
             Position = new Vector2(1, 0),
-            // The position is relative to a corner of the parent, which is elsewhere for the new parent.
+            // The node's position is measured from the parent's upper right corner. The new parent has this corner at another place in the
+            // world.
             AnchorMin = Vector2.One,
             AnchorMax = Vector2.One,
         };

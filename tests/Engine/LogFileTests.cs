@@ -103,7 +103,7 @@ public sealed class LogFileTests : IDisposable
     [InlineData("asked with 9f86d081884c7d659a2feaa0c55ad015", "asked with ...")]
     [InlineData("user 0b6d1f6e-4b0e-4e11-9f0a-3c1f2f6d7a10 has none", "user ... has none")]
     [InlineData("Bearer eyJhbGciOiJIUzI1NiJ9.eyJzdWIiOiIxMjM0NTY3ODkwIn0", "Bearer eyJhbGciOiJIUzI1NiJ9....")]
-    // A long word without digits is no id.
+    // A long word without digits is not an id, so it stays in the log.
     [InlineData("RecurringEventCurrencyConversionPopup: item 11_2", "RecurringEventCurrencyConversionPopup: item 11_2")]
     // HOME stands for the home folder of the user who runs this test.
     [InlineData("HOME/saves is full", "~/saves is full")]

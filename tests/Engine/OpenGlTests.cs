@@ -75,7 +75,7 @@ public sealed unsafe class OpenGlTests : IDisposable
         using var presenter = CreateFramePresenter(isOpenGlEmulated);
         foreach (var refreshes in new[] { 2, 1 })
         {
-            // Not every driver supports each number of refreshes per frame.
+            // Some drivers do not support every number of display refreshes per frame.
             if (!presenter.TrySetDisplayRefreshesPerFrame(refreshes))
                 continue;
             int interval;

@@ -13,7 +13,7 @@ public class OutdatedContentTests
         const string OldPathOfMovedFile = "views/a/NoticePopup.xml",
             RemovedFile = "defaults/default_level_reward_config_newspawner.json";
         Assert.Contains("views/popups/NoticePopup.xml", currentFiles);
-        // Of all pictures, the list names only the coin. The picture of a gem exists too.
+        // The file list contains only one picture, the coin. The gem's picture exists too, but must be ignored because it is not listed.
         content.WriteFile("files.txt", string.Join('\n', currentFiles.Select(file => "content/" + file).Append("art/ui/coin.svg")));
         content.WriteFile(OldPathOfMovedFile, "<popup/>");
         content.WriteFile(RemovedFile, "{}");

@@ -108,7 +108,7 @@ public sealed class PartialDrawingTests
         game.RunFor(2);
         Assert.True(IsMoving());
 
-        // Only a renderer detects which figures are hidden.
+        // The test needs a renderer, because only a renderer detects which figures are hidden.
         void RenderLikeAWindow()
         {
             var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
@@ -212,7 +212,10 @@ public sealed class PartialDrawingTests
                 .Order();
     }
 
-    /// <summary>The edges of the picture move by fractions of a pixel.</summary>
+    /// <summary>
+    /// While the picture moves, its edges often cover only a part of a pixel. The nodes beside it must be visible in the rest of that
+    /// pixel.
+    /// </summary>
     [Fact]
     public void NodesBesideALargeMovingPictureAreDrawn()
     {

@@ -225,7 +225,7 @@ public sealed class ParticleTests : EngineTestBase
             (component.Duration, component.Lifetime) = (1, CreateFixedRange(0.99f));
         });
 
-    /// <summary>Asserts that the emitter has the particles of one second. The last two may not have appeared yet.</summary>
+    /// <summary>Asserts that the emitter has as many particles as it creates in one second. The last two may still be missing.</summary>
     private static void AssertEmitterHasParticlesOfOneSecond(Particles particles)
     {
         var count = particles.Burst + (int)particles.Rate;
@@ -260,7 +260,9 @@ public sealed class ParticleTests : EngineTestBase
         );
     }
 
-    /// <summary>Without input from the player, particles are updated less often. This must not change the rate.</summary>
+    /// <summary>
+    /// Without input from the player, particles are updated less often. This must not change how many particles appear per second.
+    /// </summary>
     [Fact]
     public void ALoopingEmitterKeepsItsRateWhenThePlayerIsIdle()
     {

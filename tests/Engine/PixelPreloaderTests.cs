@@ -5,7 +5,7 @@ namespace Tests.EngineTests;
 /// <summary>A popup starts its opening animation only when its sprites have been rendered to pixels.</summary>
 public sealed class PixelPreloaderTests : IDisposable
 {
-    // At twice the resolution of other tests, no sprites are rendered yet.
+    // This window has twice the resolution of other tests, so no sprites have been rendered for it yet.
     private static readonly SKSizeI WindowSize = new(870, 1884);
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();

@@ -77,8 +77,8 @@ public sealed class PlatformTests : EngineTestBase
     private const string TemporaryFilePath = "post/letter.new";
 
     /// <summary>
-    /// The player may start the game while its previous process is still saving. The new process retries more often if the previous one has
-    /// marked itself as closing.
+    /// The player may start the game while its previous process is still saving. The new process then retries to lock the save folder, and
+    /// does so more often if the previous one has marked itself as closing.
     /// </summary>
     [Theory]
     [InlineData(8, false)]
@@ -100,7 +100,7 @@ public sealed class PlatformTests : EngineTestBase
             Assert.NotNull(newGame);
             // The new game has locked the folder now, so a third one cannot start.
             Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
-            // The engine must be able to read the folder with the lock file.
+            // The lock file must not prevent the engine from reading the save folder.
             Engine.SimulateProcessRestart();
         }
         finally
@@ -123,7 +123,7 @@ public sealed class PlatformTests : EngineTestBase
         Assert.Equal(id, Device.Id);
     }
 
-    /// <summary>The player cannot change this clock.</summary>
+    /// <summary>Unlike the system clock, the uptime clock cannot be changed by the player.</summary>
     [Fact]
     public void TheUptimeClockReturnsTheSecondsSinceTheComputerStarted()
     {

@@ -29,7 +29,9 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     public void AClickToTheLeftOfTheGameSurfaceReachesNoButtonEvenWithoutABackground(string place, float x, float y) =>
         Assert.True(OpenPopupAndCountButtonClicksAfterTap(x, y) == 0, place);
 
-    /// <summary>Creates a popup with a button that is as wide as the screen, and counts the clicks after a tap.</summary>
+    /// <summary>
+    /// Opens a popup with a button that is as wide as the screen, taps the given position, and returns how often the button was clicked.
+    /// </summary>
     private int OpenPopupAndCountButtonClicksAfterTap(float x, float y)
     {
         var buttonClicks = 0;
@@ -47,7 +49,8 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     private void CreatePageCoveringGameSurface() => _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
 
     /// <summary>
-    /// Turns the wheel and then swipes to the left of the surface, and returns which of the two has scrolled a list on the surface.
+    /// Turns the mouse wheel and then swipes in the empty strip to the left of the game's surface. Returns which of the two has scrolled a
+    /// list on the surface.
     /// </summary>
     private (bool ByWheel, bool BySwipe) TryToScrollBesideGameSurface(float listWidth)
     {
@@ -94,7 +97,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
         Assert.False(isScrolledBySwipe);
     }
 
-    /// <summary>An example of such a list is the row of customers above a board.</summary>
+    /// <summary>For example, the row of customers above a board is a list without a full-size page.</summary>
     [Fact]
     public void AListWithoutAFullSizePageCannotBeScrolledBesideTheGameSurface()
     {

@@ -23,7 +23,7 @@ public sealed class PointerGestureTests : EngineTestBase
         _buttonRecorder = new Node("Button", _listRecorder.Node) { Size = new(200), Position = new(300, 0) }.AddComponent<InputRecorder>(
             component => component.Calls = _recordedCalls
         );
-        // The button's own group must not enable the button while a group above it is disabled.
+        // The button's own group must not enable the button while the group of a parent node is disabled.
         _buttonRecorder.Node.AddComponent<Group>();
         Engine.RunFrames();
     }
@@ -96,9 +96,9 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("press button release block press list release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenListIsClicked}")]
     // After more than three seconds, another tap on the same button is not taken for an impatient repetition.
     [InlineData("press button release wait 4 block press button release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenButtonIsClicked}")]
-    // The list is larger than its window. The tap misses the window, which then grows and shows the list at this position.
+    // Only a part of the list is visible. The player taps outside this part, which then grows and shows the list at the tapped position.
     [InlineData("block press outside release enlarge-window unblock", CallsWhenListIsClicked)]
-    // The button was there when the player tapped it.
+    // Only taps that hit nothing are dropped. This tap hit the button.
     [InlineData("block press button release drop-untargeted-taps unblock", CallsWhenButtonIsClicked)]
     public void ATapOnABlockedScreenIsPerformedWhenTheScreenIsUnblocked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
@@ -111,13 +111,13 @@ public sealed class PointerGestureTests : EngineTestBase
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     /// <summary>
-    /// An impatient player may tap the same button again. This counts as a repetition while the first tap is waiting, and for three seconds
-    /// after a click.
+    /// An impatient player may tap the same button again. The second tap is ignored while the first one waits for the end of the block, and
+    /// for three seconds after a click.
     /// </summary>
     [Theory]
     [InlineData("block press button release press button release unblock")]
     [InlineData("press button release block press button release unblock")]
-    // Only the time between the two taps matters.
+    // Only the time between the two taps matters, not the time before the first one.
     [InlineData("wait 9 press button release block press button release unblock")]
     [InlineData("press button release wait 2 block press button release unblock")]
     public void ATapOnABlockedScreenThatRepeatsThePreviousTapIsIgnored(string gesture) =>

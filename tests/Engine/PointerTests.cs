@@ -226,7 +226,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(clicks, target.CountCalls("click"));
     }
 
-    /// <summary>Other taps on a blocked screen are performed when the block ends.</summary>
+    /// <summary>Taps on a blocked screen are usually performed when the block ends.</summary>
     [Fact]
     public void ATapOnABlockedScreenIsIgnoredIfItRepeatsThePreviousTap()
     {
@@ -267,7 +267,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(["tap on the right", "key", "tap on the left"], performed);
     }
 
-    /// <summary>Otherwise, an impatient player who presses the key again would close two popups.</summary>
+    /// <summary>If both presses counted, an impatient player would close two popups.</summary>
     [Fact]
     public void AKeyThatIsPressedTwiceOnABlockedScreenIsPerformedOnce()
     {
@@ -356,7 +356,7 @@ public sealed class PointerTests : EngineTestBase
     public void APressedButtonReturnsToItsPositionEvenWithoutAClick()
     {
         var button = ViewFactory.Create<Button>("GreenButton", _screen);
-        // Buttons that react to any key do not grow under the pointer. Growing would also correct the position.
+        // Most buttons grow under the pointer, which would also correct the position. Buttons that react to any key do not grow.
         button.ClicksOnAnyKey = true;
         var position = button.Content!.AnchoredPosition;
         PressAndReleaseAfter(MovePointerAway);
@@ -501,7 +501,7 @@ public sealed class PointerTests : EngineTestBase
     }
 
     /// <summary>
-    /// The button is at the lower end of a list, which shows only the given height of its upper part. The whole button has a height of 100.
+    /// The button has a height of 100. It is at the lower edge of a list, where only the given height of its upper part is visible.
     /// </summary>
     [Theory]
     [InlineData("only its upper edge is visible", 10, null, 0)]

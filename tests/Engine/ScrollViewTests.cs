@@ -2,7 +2,7 @@ namespace Tests.EngineTests;
 
 public sealed class ScrollViewTests : EngineTestBase
 {
-    /// <summary>The list has a height of 1600, and its window one of 600.</summary>
+    /// <summary>The list has a height of 1600, of which 600 are visible at a time.</summary>
     private const float MaxScrollDistance = 1000;
 
     private readonly ScrollView _list;

@@ -19,7 +19,7 @@ public sealed class SpriteMemoryTests : EngineTestBase
     [Fact]
     public void AFullCacheRemovesOnlyOldSpritesWhenANewSpriteIsRendered()
     {
-        // Another test may have rendered the sprites in a higher resolution.
+        // Another test may have rendered the sprites in a higher resolution, so they are removed from the cache.
         Sprite.RemoveFromCache([.. ItemSpriteNames.Select(item => $"{ContentPacks.ArtFolderPrefix}{item}.svg")]);
         var imageBeforeRemoval = Sprite.Get(ItemSpriteNames[0]).GetImage(PixelsPerPointThatFillsCache).EncodePng();
 

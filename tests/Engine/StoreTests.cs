@@ -33,7 +33,7 @@ public sealed class StoreTests : EngineTestBase
         Assert.False(Store.HasKey("key"));
     }
 
-    /// <summary>This also works if the new lazy text was set while the last text was still being created.</summary>
+    /// <summary>The key also keeps its last text if that text was still being created when the new lazy text was set.</summary>
     [Fact]
     public void AKeyKeepsItsLastTextIfItsNewLazyTextIsNull()
     {
@@ -135,7 +135,7 @@ public sealed class StoreTests : EngineTestBase
         SaveLevel(1);
         // The second write keeps the previous file as the backup.
         SaveLevel(2);
-        // The same backup must also replace the store when it is damaged a second time.
+        // The same backup must also replace the store when the store is damaged a second time.
         foreach (var laterLevel in (int[])[3, 4])
         {
             damageStore();
@@ -157,7 +157,7 @@ public sealed class StoreTests : EngineTestBase
             .ListFileNames(PlayerDataFiles.DamagedFilesFolder)
             .Select(name => PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{name}"));
 
-    /// <summary>A flush would overwrite the values that the backup must contain.</summary>
+    /// <summary>Until the backup is written, a flush would overwrite the values that the backup must contain.</summary>
     [Fact]
     public void AfterAFailedBackupFlushesFailUntilTheBackupCanBeWritten()
     {

@@ -46,7 +46,7 @@ public sealed class TextFieldTests : EngineTestBase
         Type("lost");
         Assert.Equal("Mae", _field.Text);
 
-        // The popup closes, and the edit continues.
+        // The popup closes, and the player continues to type.
         Pointer.OnlyNodeReceivingInput = null;
         Type("ve");
         Assert.Equal("Maeve", _field.Text);

@@ -16,7 +16,7 @@ public sealed class TextTests : EngineTestBase
     [InlineData("引っ越しの|「ごほうび」|カード")]
     // Korean and European phrases end at spaces.
     [InlineData("이건 |끌어서 |합쳐 |보세요!")]
-    // A single letter and a short word that begins a sentence belong to the next word.
+    // A single letter belongs to the next word, and so does a short word at the beginning of a sentence.
     [InlineData("What |a comb! |A comb. |I say |no. |My mirror |too.")]
     // Hiragana after a bracket belong to the phrase in the brackets.
     [InlineData("あの人の|「タクシー」よ。|この花")]
@@ -50,7 +50,8 @@ public sealed class TextTests : EngineTestBase
         var label = CreateWrappedLabel(width: 600);
         label.Text = "Somebody is waiting at home for you";
         Assert.Equal(2, label.LineCount);
-        // The first line has room for "at", but would then be wider than 500. So "at" begins the second line.
+        // The word "at" would fit into the first line, but would make it wider than 500. It begins the second line instead, so that both
+        // lines have a similar width.
         Assert.InRange(label.TextSizeWithoutShrinking.X, 400, 500);
     }
 

@@ -44,7 +44,9 @@ public sealed class TweenTests : EngineTestBase
         return calls;
     }
 
-    /// <summary>Otherwise, a popup that grows from nothing would be visible in full size for one frame.</summary>
+    /// <summary>
+    /// If the first part took effect only in the next frame, a popup that grows from nothing would be visible in full size for one frame.
+    /// </summary>
     [Fact]
     public void TheFirstPartOfASequenceTakesEffectAtOnceIfItHasNoDuration()
     {
@@ -71,7 +73,7 @@ public sealed class TweenTests : EngineTestBase
         Assert.True(waiting.IsCanceled);
     }
 
-    /// <summary>The interval begins when the tween before it has ended, which includes the delay of that tween.</summary>
+    /// <summary>The interval begins when the tween before it has ended. The delay of that tween counts too.</summary>
     [Fact]
     public void ATweenThatJoinsAnIntervalStartsWithTheInterval()
     {
@@ -352,7 +354,7 @@ public sealed class TweenTests : EngineTestBase
         Assert.Equal(10, node.Position.X);
     }
 
-    /// <summary>Otherwise, the sequence would never end.</summary>
+    /// <summary>If the tween were repeated endlessly, the sequence would never end.</summary>
     [Fact]
     public void AnEndlessTweenPlaysOnlyOnceInASequence()
     {

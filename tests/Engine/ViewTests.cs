@@ -147,7 +147,7 @@ public sealed class ViewTests : EngineTestBase
         Assert.False(list.Vertical);
     }
 
-    /// <summary>The order of these two attributes does not matter.</summary>
+    /// <summary>The attributes "rect" and "pivot" can be in any order.</summary>
     [Fact]
     public void APivotAfterARectangleDoesNotChangeTheSize()
     {
@@ -195,7 +195,7 @@ public sealed class ViewTests : EngineTestBase
         ChangeViewFile("<text text='a' font-size='70'/>", minutesFromNow: 3);
         AssertLabelHasFontSize(70);
 
-        // Without a later file time, a change would not be noticed.
+        // The game notices a change only if the file has a later time than before.
         void ChangeViewFile(string view, int minutesFromNow)
         {
             content.WriteFile("views/Sample.xml", view);
@@ -276,7 +276,7 @@ public sealed class ViewTests : EngineTestBase
     {
         var visiblePart = new SKRect(100, 200, 140, 230);
         var svg = CreateClippedSvg(visiblePart);
-        // The visible part is measured on a small copy of the drawing, so it gets a margin.
+        // The visible part is measured on a small copy of the drawing. This is not exact, so a margin is added.
         const float MaxMargin = 60;
         var drawnArea = Sprite.CreateCroppedFromSvg("clipped", () => svg).AreaInPoints;
         Assert.True(drawnArea.Contains(visiblePart), $"{drawnArea}");

@@ -62,7 +62,7 @@ public sealed class VisualPropertyTests : EngineTestBase
     public void TheResolutionOfAStretchedPictureDependsOnItsLongerSide(float width, float height)
     {
         const string Art = "star";
-        // Another test may have rendered the sprite in a higher resolution.
+        // Another test may have rendered the sprite in a higher resolution, so it is removed from the cache.
         Sprite.RemoveFromCache([ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(Art)]);
         var picture = new Node("Picture", ComponentCallRecorder.CreateScreenRoot())
         {
@@ -71,7 +71,7 @@ public sealed class VisualPropertyTests : EngineTestBase
         (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
         const int PixelsPerUnit = 1;
         Renderer.TakeScreenshot(PixelsPerUnit);
-        // No resolution is required here, so this is the image that was rendered for the screenshot.
+        // This requires no certain resolution, so it returns the image that was rendered for the screenshot.
         var pixels = picture.Sprite.GetImage(pixelsPerPoint: 0);
         // With one pixel per unit, fewer pixels would look blurry, and more than twice as many would waste memory.
         Assert.InRange(Math.Max(pixels.Width, pixels.Height), LongerSideOfPicture, 2 * LongerSideOfPicture);

@@ -244,7 +244,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         return (width, height);
     }
 
-    /// <summary>Only the start of the game moves a window into view and makes it fit into the display.</summary>
+    /// <summary>A window is moved into view and made to fit into the display only when the game starts.</summary>
     /// <param name="isMaximised">True if the player maximizes the window before closing the game.</param>
     [Theory]
     [InlineData(false)]
@@ -326,8 +326,8 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     /// <summary>
-    /// Some desktops do not report that a window is hidden, but only stop requesting frames. If a desktop stops although the window is
-    /// visible, the game must continue as soon as it receives input.
+    /// Some desktops do not report that a window is hidden, but only stop requesting frames. If a desktop stops requesting them although
+    /// the window is visible, the game must continue as soon as it receives input.
     /// </summary>
     [Theory]
     [InlineData(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED)]
@@ -632,8 +632,8 @@ public sealed unsafe class WindowTests : EngineTestBase
             return picture;
         }
 
-        // Returns how many frames pass for each drawing. The clock changes its color in each frame, so the number of different colors is
-        // the number of drawings.
+        // Returns how many frames pass for each drawing. The picture "clock" gets another color in each frame, so the number of different
+        // colors on the screen is the number of drawings.
         int CountFramesPerDrawing(Action<int> change)
         {
             const int Frames = 12;

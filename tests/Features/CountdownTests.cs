@@ -26,7 +26,7 @@ public sealed class CountdownTests
                 .ToList();
             // Without this minimum, the test would also pass if it found no countdown.
             Assert.True(countdowns.Count >= minCountdowns, $"{countdowns.Count} countdowns");
-            // A countdown that shows days and hours changes only once an hour.
+            // A countdown that shows days and hours changes only once an hour, so more than an hour must pass.
             const int HourAndABit = 3700;
             Device.AdvanceVirtualTime(HourAndABit);
             game.RunFor(1.5f);

@@ -3,7 +3,7 @@ using Tests.TasksTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>Tests all interfaces between features and the game with Pebbles, a small feature that exists only for the tests.</summary>
+/// <summary>Tests all interfaces between the game and its features. Uses Pebbles, a small feature that exists only for the tests.</summary>
 public sealed class FeatureIntegrationTests : IDisposable
 {
     private readonly ContentFolderCopy _content = new();
@@ -80,7 +80,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.GameRoot.FeatureManager.StartHandler(otherFeature);
         otherFeature.IconPositions.Add(FeatureIconPosition.TaskStrip);
         ShowFeatureIconsAtPositions(FeatureIconPosition.TaskStrip);
-        // The first feature failed to create its icon, so this one belongs to the other feature.
+        // The first feature failed to create its icon, so the visible icon belongs to the other feature.
         Assert.Equal("TaskStrip", GetVisibleIconNames());
         Assert.Single(_game.LoggedExpectedErrors, error => error.Contains(nameof(PebblesTestFeature)) && error.Contains("TaskStrip"));
     }
@@ -197,7 +197,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.RunFor(0.8f);
         if (!positions.Contains(FeatureIconPosition.TaskStrip))
             return;
-        // The row of customers covers the icon until it is dragged aside.
+        // The row of customers covers the icon until the player drags the row aside.
         _game.Drag("px:1000,660", "px:100,660");
         _game.RunFor(0.8f);
     }

@@ -88,7 +88,10 @@ public sealed partial class FeatureScenarioTests
             InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: MakeupLevel3, boosters: "1");
     }
 
-    /// <summary>The game asks whether the player likes it after 13 customers, and for a rating again after 60.</summary>
+    /// <summary>
+    /// After 13 customers, the game asks whether the player likes it, and then for a rating in stars. After 60 customers, it asks for stars
+    /// again.
+    /// </summary>
     [Fact]
     [NeedsFonts]
     public void RatingTheGameMatchesItsSnapshot()

@@ -327,7 +327,7 @@ public sealed partial class FeatureScenarioTests
         var scenario = StartScenarioWithWonItem(game, new(ItemSetIDs.Joker, 1))
             .Tap("RewardsAreaController/Button")
             .Tap("ChooseCardButton")
-            // The player first chooses a card that the album already has. It would be exchanged for stars.
+            // The album already has the card that the player chooses first, so this card would be exchanged for stars.
             .Tap("CardAlbumJokerPageRow/CardButton")
             // Now only the missing cards are shown, and the player chooses one of them instead.
             .Tap("MissingCardsFilterButton")
@@ -626,7 +626,7 @@ public sealed partial class FeatureScenarioTests
     public void BuyingAndRestockingHotSalesMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("");
-        // Enough to replace the items on sale, and to buy two of them.
+        // This is enough to replace the items on sale, and to buy two of the new ones.
         game.User.Gem = 40;
         var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("PayGemsToRefreshStockButton");
         var card = Node

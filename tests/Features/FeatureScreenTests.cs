@@ -4,7 +4,6 @@ using Tests.StartupTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>Rules for the screens and popups of all features.</summary>
 public sealed class FeatureScreenTests
 {
     /// <summary>
@@ -39,7 +38,7 @@ public sealed class FeatureScreenTests
         game.CloseAllPopups();
         game.EarnFeatureReward();
         game.GoHomeAndCloseAllPopups();
-        // Some events grant pending rewards when their popup opens.
+        // Some events grant pending rewards when their popup opens. This must happen before the screens are compared.
         OpenPopup();
         game.CloseAllPopups();
         var home = GetVisibleParts();

@@ -211,8 +211,8 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void OnlySomeStepKindsCanTakeLongerForALongerDistance()
     {
-        // The node moves to (0, 0). A step takes its configured duration if the node is as far from there as the lower edge of the screen.
-        // Here the node is twice as far away.
+        // The node moves to (0, 0). The configured duration of a step is the time for a distance as long as that from (0, 0) to the lower
+        // edge of the screen. Here the node is twice as far away.
         float distanceForConfiguredDuration = -Camera.CurrentVisibleArea.Min.Y;
         const int DistanceFactor = 2;
         _node.WorldPosition = new(DistanceFactor * distanceForConfiguredDuration, 0);

@@ -25,7 +25,7 @@ public class AsyncErrorReportTests
         using var engine = new HeadlessEngine();
         var reports = new RecordedBusEvents<AnalyticsEvents.AsyncOperationFailed>();
         _ = AsyncResultLogger.RunAndLogResult(Task.FromException<int>(new InvalidOperationException(new string('x', 500))));
-        // The failed task is also logged as an error, which would fail the test.
+        // The failed task is also logged as an error. This error is removed, because it would fail the test.
         engine.LoggedErrors.Clear();
         var message = Assert.Single(reports).ExceptionMessage;
         Assert.StartsWith($"Error at {nameof(AsyncErrorReportTests)}.", message);
@@ -38,7 +38,7 @@ public class AsyncErrorReportTests
         using var engine = new HeadlessEngine();
         var error = new InvalidOperationException("a failed task");
         var task = AsyncResultLogger.RunAndLogResult(Task.FromException<int>(error));
-        // The failed task is also logged as an error, which would fail the test.
+        // The failed task is also logged as an error. This error is removed, because it would fail the test.
         engine.LoggedErrors.Clear();
         Assert.Same(error, task.Exception!.InnerException);
     }

@@ -55,8 +55,8 @@ public sealed class ClockTests : IDisposable
         var elevenPmYesterday = now - 2 * DateUtils.MsPerHour;
         var halfPastMidnight = now - 30 * DateUtils.MsPerMinute;
 
-        // Eleven p.m. was only two hours ago, but on another day. Full days are counted until the end of today, so they give the same result
-        // as calendar days.
+        // Eleven p.m. was only two hours ago, but yesterday. Full days are counted up to the end of today, so their number is the same as
+        // that of calendar days.
         Assert.Equal(1, DateUtils.GetFullDaysSince(elevenPmYesterday));
         Assert.Equal(0, DateUtils.GetFullDaysSince(halfPastMidnight));
         Assert.Equal(1, DateUtils.GetCalendarDaysSince(elevenPmYesterday));

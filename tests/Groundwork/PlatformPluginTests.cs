@@ -33,7 +33,8 @@ public sealed class PlatformPluginTests : IDisposable
             _engine.RunFor(1);
         }
         Assert.Equal(SuccessfulAttempt, attempt);
-        // The plugin is called every second, but there are three seconds between two attempts. Otherwise, the fourth call would succeed.
+        // The plugin is called every second, but there are three seconds between two attempts. If each call were an attempt, the fourth
+        // call would already succeed.
         Assert.All(resultsOfEachSecond.Take(SuccessfulAttempt), result => Assert.Equal(ResultWithoutPlugin, result));
         Assert.Equal("lamp".Length, resultsOfEachSecond[^1]);
         Assert.Equal(DifferentErrors, _engine.LoggedExpectedErrors.Count);

@@ -159,7 +159,9 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal([".Favourite"], changedPaths);
     }
 
-    /// <summary>Empty entries are usually removed, but this would change the indexes of the entries after them.</summary>
+    /// <summary>
+    /// Empty entries are usually removed, but removing them from these lists would change the indexes of the entries after them.
+    /// </summary>
     [Fact]
     public void EmptyEntriesGetDefaultValuesInListsWhoseEntriesAreFoundByTheirIndex()
     {

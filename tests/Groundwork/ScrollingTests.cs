@@ -177,7 +177,7 @@ public class ScrollingTests : UiTestBase
         var tabs = CreateView<TabBar>("PagerExample");
         Engine.RunFrames(2);
         Engine.Tap("ShopTab");
-        // A button under the pointer looks different.
+        // A button looks different while the pointer is over it, so the pointer moves away.
         Engine.MovePointerTo(Vector2.One);
         Engine.RunFor(1.5f);
         Assert.Equal(FirstPage, tabs.scrollSnapRect!.CurrentPage);

@@ -218,7 +218,7 @@ public class WidgetTests : UiTestBase
         Assert.Equal(0, bar.GetFilledFraction());
     }
 
-    /// <summary>A narrower fill could not have round ends.</summary>
+    /// <summary>The ends of the fill are round, which needs at least this width.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -347,7 +347,7 @@ public class WidgetTests : UiTestBase
         const int MoreThanAMinute = 65;
         var clock = new Node("Clock", Canvas).AddComponent<SelectedItemCountdown>();
         (clock.CountdownText, clock.ClockIcon) = (clock.Node.AddComponent<Label>(), new Node("Icon", clock.Node));
-        // This shows minutes and seconds.
+        // This call shows minutes and seconds.
         clock.ShowRemainingTime(MoreThanAMinute, isRunning: true);
         // The text must change although the remaining time is still the same.
         clock.ShowRemainingTimeInSeconds(MoreThanAMinute);

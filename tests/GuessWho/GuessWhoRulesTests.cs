@@ -73,8 +73,8 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>
-    /// The hammer table gives a hammer at 5 energy in its first row, and at 2 energy in its second. Once the first row is reached, the
-    /// second counts, too: a tap that costs 5 energy reaches 2 energy twice, and 1 energy counts towards the next hammer.
+    /// In its first row, the hammer table requires 5 energy for a hammer, and in its second row only 2. A tap that costs 5 energy reaches
+    /// the first row, and then gives a hammer for each 2 energy. The remaining 1 energy counts towards the next hammer.
     /// </summary>
     [Fact]
     public void ATapThatReachesTheFirstRowOfTheHammerTableGivesTheHammersOfRowsWithLessEnergy()
@@ -106,7 +106,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(expectedEnergyTowardsNextHammer, GuessWhoSave.SpawnerEnergyConsumeAmount);
     }
 
-    /// <summary>The hammer table lists the amounts of energy at which a hammer can drop, and its probability.</summary>
+    /// <summary>The hammer table lists the amounts of energy at which a hammer can drop, and the probability for each amount.</summary>
     [Fact]
     public void TheEnergyCountStartsOverAtTheHighestAmountInTheHammerTableEvenIfNoHammerDropped()
     {

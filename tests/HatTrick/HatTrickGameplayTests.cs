@@ -54,7 +54,7 @@ public sealed class HatTrickGameplayTests
         ];
         Assert.Equal(steps, follower.SeenSteps);
         game.RunFor(4);
-        // One of three sticks is spent, and the hat may have contained another.
+        // The player has spent one of three sticks, and may have found a new one in the hat.
         Assert.InRange(game.StickCount, 2, 3);
         Assert.Equal(RecurringEventState.Active, game.ShownEventState);
     }
@@ -83,7 +83,7 @@ public sealed class HatTrickGameplayTests
 
     [Fact]
     public void TappingTheStickCounterExplainsHowToGetSticks() =>
-        // Players know the sticks as canes.
+        // In the texts of the game, the sticks are called canes.
         AssertTapShowsMessage("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.");
 
     private static void AssertTapShowsMessage(string button, string message)
@@ -541,7 +541,8 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         EndEventWhileItsPopupIsOpen(game);
-        // The player can still use sticks until the popup closes. Only the remaining ones are exchanged.
+        // After the end of the event, the player can still use sticks until the popup closes. Only the remaining ones are exchanged for
+        // coins.
         OpenOneMoreHat(game);
         var expectedCoins = game.User.Coin + CoinsPerStick * game.StickCount;
         CloseEventPopupSoThatEndPopupOpens(game);
@@ -561,7 +562,8 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         EndEventWhileItsPopupIsOpen(game);
-        // The player can still use sticks until the popup closes. Only the remaining ones are exchanged.
+        // After the end of the event, the player can still use sticks until the popup closes. Only the remaining ones are exchanged for
+        // coins.
         OpenOneMoreHat(game);
         var expectedCoins = game.User.Coin + CoinsPerStick * game.StickCount;
         // The sticks are exchanged as soon as the end popup opens.
@@ -573,7 +575,7 @@ public sealed class HatTrickGameplayTests
         Assert.Equal(expectedCoins, game.User.Coin);
     }
 
-    /// <summary>The player may still use sticks until the popup closes.</summary>
+    /// <summary>The event has ended, but the player may still use sticks until its popup closes.</summary>
     private static void EndEventWhileItsPopupIsOpen(HatTrickTestGame game)
     {
         game.ShiftClock(SecondsFromGameStartToAfterEvent);
@@ -589,7 +591,7 @@ public sealed class HatTrickGameplayTests
         var hasFoundBunny = game.HatTrickHandler.GetCurrentEventLevel() > 1;
         if (hasFoundBunny)
             game.CloseRewardPanel();
-        // One of three sticks is spent, and the hat may have contained another.
+        // The player has spent one of three sticks, and may have found a new one in the hat.
         Assert.InRange(game.StickCount, 2, 3);
     }
 

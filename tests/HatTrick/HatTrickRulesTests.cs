@@ -271,7 +271,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void ReportsContainTheStickCountTheHatCountAndTheLevel()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        // This completes the first level. The second level has six hats.
+        // The first opened hat completes the first level. The second level has six hats.
         trick.OpenHat(0);
         const int OpenedHats = 0,
             ClosedHats = 6,

@@ -5,8 +5,8 @@ using static Tests.ItemCodes;
 namespace Tests.InboxTests;
 
 /// <summary>
-/// A player reaches level 3 and gets a welcome mail with 30 energy and 5 gems. The server stores mails as coupons. It is simulated, so that
-/// responses can get lost.
+/// A player reaches level 3 and gets a welcome mail with 30 energy and 5 gems. The server stores mails as coupons. The tests simulate the
+/// server, so that its responses can get lost.
 /// </summary>
 public sealed class MailTests : ScreenTestBase
 {
@@ -163,7 +163,7 @@ public sealed class MailTests : ScreenTestBase
         AssertMailRewardIsNotGranted();
         PlayerDataFiles.IsFileLockSimulated = null;
 
-        // A pending claim would keep the mail in the inbox, even if the server no longer lists it.
+        // If the claim were still pending, the mail would stay in the inbox, even if the server no longer lists it.
         _isServerMailListEmpty = true;
         Game.Restart();
         Assert.Equal(0, InboxMailCount);
@@ -254,7 +254,7 @@ public sealed class MailTests : ScreenTestBase
     {
         ClaimMailRewardAndLoseResponse();
         InboxService.DeleteAllMails();
-        // A pending claim would bring the mail back at the next start.
+        // If the claim were still pending, the mail would return at the next start.
         _isServerMailListEmpty = true;
         WaitUntilSaveIsWritten();
         CrashAndRestart();
@@ -268,7 +268,7 @@ public sealed class MailTests : ScreenTestBase
         Assert.Contains(WelcomeMailId, listBeforeClaim.Text);
 
         ClaimMailReward();
-        // The game requests the list only if the server has an unclaimed mail.
+        // The game requests the list of mails only if the server has an unclaimed mail.
         SendMailWithGems();
         _outdatedMailListResponse = listBeforeClaim;
         RefreshMailsFromServer();
@@ -316,7 +316,7 @@ public sealed class MailTests : ScreenTestBase
 
         WaitUntilSaveIsWritten();
         CrashAndRestart();
-        // This step stands for all steps that the game knows.
+        // One step is checked as an example: the coupon must not have completed any step that the game knows.
         Assert.False(Game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 

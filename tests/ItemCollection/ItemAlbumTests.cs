@@ -150,7 +150,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void AGemIsGrantedOnceDespiteADoubleTapAndACrash()
     {
-        // The second tap must not collect the gem of the next item either.
+        // Two items have a gem, because the second tap must not collect the gem of the next item either.
         GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem, PhotoItemOfNextLevel);
         int gems = User.Gem;
         WaitUntilAlbumHasScrolledToItemWithGem();

@@ -109,7 +109,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.Tap("WorldTab");
         Assert.Contains(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.RankText.Text == "1");
 
-        // A tap on the tab that is already open scrolls up too.
+        // A tap on the tab that is already open also scrolls the list back to its beginning.
         ScrollToLastRow();
         Assert.True(list.GetLastVisibleRowIndex() > IndexOfLowRow);
         _game.Tap("WorldTab");
@@ -190,11 +190,11 @@ public sealed class LeaderboardGameplayTests : IDisposable
         GoHomeAtPlayerLevel(1);
         Assert.Null(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
         OpenLeaderboardAndRestart();
-        // If this were true, the player would get no badge at level 2.
+        // If the leaderboard counted as seen, the player would get no badge at level 2.
         Assert.False(_game.User.SeenLeaderBoardBefore);
     }
 
-    /// <summary>Without this saved leaderboard, the game has none to show until the server sends one.</summary>
+    /// <summary>Without this saved leaderboard, the game cannot show a leaderboard until the server sends one.</summary>
     private void DeleteSavedWorldLeaderboard() => SavedLeaderboardAccount.leaderboard_items = null;
 
     private void DeleteAccount() => Assert.True(_game.RunUntilCompleted(_game.GameRoot.DeleteCloudData(AuthType.PASSWORD, "")));
@@ -260,7 +260,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
 
     private void CloseGameAndDeleteAccountFile()
     {
-        // Without the leaderboard the game does not sign in. A sign-in would replace the token.
+        // Without the leaderboard feature, the game does not sign in, so the old token is not replaced.
         AppSettings.SettingOverridesByName["OnlyFeatures"] = "Inbox";
         _game.Close();
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
@@ -557,7 +557,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void AfterAnAccountDeletionTheLocalLeaderboardIsBackInTheNextSession()
     {
         DeleteAccount();
-        // This restart continues the session, in which the player gets no new account.
+        // This restart does not end the session, and the player gets no new account in the same session.
         _game.GameRoot.RestartApp();
         _game.RunUntilIdle();
         Assert.False(SavedLeaderboardAccount.HasLeaderboards);

@@ -2,7 +2,10 @@ using static RibbonRoom.BackendApiModels;
 
 namespace Tests.LeaderboardTests;
 
-/// <summary>The old server only lists players, so the game itself puts the player into the list.</summary>
+/// <summary>
+/// The old server only returns a list of players, and not the rank of the current player. So the game itself puts this player into the
+/// list.
+/// </summary>
 public sealed class LeaderboardRankingTests : IDisposable
 {
     private readonly HeadlessEngine _engine = new();
@@ -27,8 +30,8 @@ public sealed class LeaderboardRankingTests : IDisposable
     [InlineData("5 9 7", 9, 2, "9 9 7 5")] // The player comes after another one of the same level.
     [InlineData("9 7 5", 20, 1, "20 9 7 5")]
     [InlineData("9 7 5", 1, 4, "9 7 5")] // The player comes after the last row and is not listed.
-    // The last row has the player's level, so there may be more players of this level. The player is ranked behind all 100 places of the
-    // list.
+    // The last row has the same level as the player, so more players of this level may follow it. The player is ranked behind all 100
+    // places of the list.
     [InlineData("9 7 5", 5, 101, "9 7 5")]
     public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(
         string levelsOfOthers,
@@ -37,7 +40,7 @@ public sealed class LeaderboardRankingTests : IDisposable
         string expectedLevels
     )
     {
-        // Uses the old server, because only this server reports no ranks.
+        // Uses the old server, because the new one always reports a rank.
         AppSettings.SettingOverridesByName["OldBackendAddress"] = "https://backend.example";
         List<LeaderboardPlayer> CreateRowsOfOthers() =>
             [

@@ -57,7 +57,7 @@ public sealed class LocalServerTests : IDisposable
         AssertCountryRankMatchesWorldRank(rank, response.rank_country);
     }
 
-    /// <summary>A new player already has the last rank. The levels of the bots rise with time, which must not change it.</summary>
+    /// <summary>A new player already has the last rank, and must keep it although the levels of the bots rise with time.</summary>
     [Fact]
     public void APlayerWhoStaysAtLevelOneForAYearKeepsTheLastRank()
     {
@@ -344,7 +344,8 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>
-    /// The server uses the account that the game names when it sends its save, because the response to an earlier logout may have got lost.
+    /// If the response to a logout gets lost, the game still uses the linked account. So the server shares each save with the account that
+    /// the game names when it sends the save.
     /// </summary>
     [Theory]
     [InlineData(false)]
@@ -356,7 +357,7 @@ public sealed class LocalServerTests : IDisposable
         if (hasLoggedOut)
             SendSave(UnlinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "linked save");
         var (responseToOldSave, responseToNewSave) = SendSavesWithLessAndMoreProgress(accountNamedBySaves: LinkedAccountId);
-        // The old save is replaced by the linked save, and the new save replaces the linked save.
+        // The save with less progress is replaced by the linked save. The save with more progress replaces the linked save.
         Assert.Equal("linked save", responseToOldSave.new_board_data);
         Assert.True(responseToNewSave.is_updated);
         Assert.False(responseToNewSave.is_link_lost);
@@ -419,8 +420,8 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>
-    /// If the response to the link request got lost, the game does not know that it uses the linked save. The save may then belong to
-    /// another player.
+    /// If the response to the link request got lost, the game does not know about the linked save, which may belong to another player. So
+    /// the save must not be deleted with the account.
     /// </summary>
     [Fact]
     public void DeletingAnAccountRightAfterLinkingItKeepsTheLinkedSaveOfAnotherPlayer()

@@ -145,7 +145,7 @@ public sealed class LocalizerTests : IDisposable
             LaterDeviceLanguage = "fr";
         Device.Language = ChosenLanguage;
         Localizer.Instance.Initialize();
-        // The choice must be saved even though it changes nothing yet.
+        // The player chooses the language that is already in use. This choice must be saved, too.
         Localizer.Instance.SelectLanguage(ChosenLanguage);
         _engine.SimulateProcessRestart();
         Device.Language = LaterDeviceLanguage;

@@ -129,7 +129,7 @@ public class MakeoverRevealTests : MakeoverTestBase
             StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
             // The feature is enabled from the next start on.
             SimulateCrashAndGoHome();
-            // Otherwise, the popup that introduces the safe would open.
+            // Prevents the popup that introduces the safe.
             GemSafeHandler.SavedGemSafe.SeenPiggyBankInfoPopupBefore = true;
         }
     }

@@ -92,7 +92,7 @@ public sealed class MakeoverRuleTests : IDisposable
         Assert.NotEqual(plain, candyHair);
         Assert.NotEqual(plain, tealHair);
         Assert.NotEqual(candyHair, tealHair);
-        // The palettes do not change portraits that are drawn later without one.
+        // The palettes must not affect later portraits that are drawn without a palette.
         Assert.Equal(plain, DrawPortrait("plain bob tutu"));
     }
 

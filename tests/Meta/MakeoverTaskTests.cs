@@ -175,7 +175,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
         SimulateCrashAndGoHome();
-        // The dress of the other option has sleeves and cuffs.
+        // The dress of the other option has sleeves and cuffs, which must not stay on the character.
         Assert.Equal("tutu", CurrentCharacterFigure.GetVariantWornInSlot("outfit"));
         Assert.Null(CurrentCharacterFigure.GetVariantWornInSlot("sleeve-left"));
         Assert.Null(CurrentCharacterFigure.GetVariantWornInSlot("cuff-left"));
@@ -195,7 +195,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Game.FrameCompleted = () =>
         {
             Assert.Equal(coinsLeft, counters.DisplayedCoins);
-            // The reward must not be counted twice either.
+            // The energy counter must not count the reward twice.
             Assert.True(counters.DisplayedEnergy <= energy + TaskEnergyReward);
         };
         const int SecondsUntilPlayerChooses = 5;

@@ -11,7 +11,7 @@ public class PlayerProfileTests : MakeoverTestBase
         LevelOfSecondCharacter = 2;
     private const int SecondsUntilNewAvatarIsUnlocked = 2;
 
-    /// <summary>The first character is finished and can be an avatar.</summary>
+    /// <summary>After this, the first character is finished and can be used as an avatar.</summary>
     private void StartSecondMakeover() => StartMakeoverAtTask(LevelOfSecondCharacter, completedTaskCount: 0);
 
     [Fact]
@@ -68,7 +68,10 @@ public class PlayerProfileTests : MakeoverTestBase
         AssertAvatarShowsPortrait(Game.GameRoot.AvatarPortraitController.GetPortrait(DefaultAvatarId));
     }
 
-    /// <summary>The profile needs the saved character to find out later which avatars have been unlocked since it was last open.</summary>
+    /// <summary>
+    /// The profile saves which character is the first unfinished one. When it opens again, it uses this to find the avatars that were
+    /// unlocked in the meantime.
+    /// </summary>
     [Fact]
     public void OpeningTheProfileSavesWhichCharacterIsTheFirstUnfinishedOne()
     {

@@ -504,7 +504,7 @@ public class DollsHouseGameplayTests
     public void AMergeFreesTheBoxedItemNextToIt()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        // Merges give no additional items, which could change the room.
+        // Prevents merges from giving additional items, which could change the room.
         game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
         game.PlaceItems((FurnitureLevel1Code, 0, 2), (FurnitureLevel1Code, 0, 3), (FurnitureLevel3Code, 1, 3));
         PutIntoBox(1, 3);
@@ -697,7 +697,7 @@ public class DollsHouseGameplayTests
         CompleteTaskAndWaitUntilRewardFlies();
         OpenHouseFromBoard();
         Assert.True(FlyingObject.FlyingObjectCount > 0);
-        // Only rewards that were collected inside the house keep it open until they have landed.
+        // The house cannot be closed while rewards that were collected inside it are flying. Other flying rewards do not keep it open.
         game.PressKey(Key.Escape);
         game.RunFor(0.5f);
         Assert.Null(game.HousePopup);
@@ -736,7 +736,7 @@ public class DollsHouseGameplayTests
     public void CratesWorkInASaveFromBeforeTheyExisted()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        // Such a save has no list of crates, which are perishable spawners.
+        // A save from before the crates existed has no list of perishable spawners, which contains the crates.
         game.HouseSave.PerishableSpawnerEntityList.Clear();
         game.User.SavePlayerData();
         game.RunFor(1);
@@ -983,7 +983,7 @@ public class DollsHouseGameplayTests
 
         void AssertRoomIsBlockedUntilPopupCloses()
         {
-            // Only the button closes the popup.
+            // Only the button closes the popup, so Escape must have no effect.
             game.PressKey(Key.Escape);
             game.RunFor(SecondsUntilCongratulationsCanBeClosed);
             Assert.True(Node.Root.GetComponentInChildren<MiniBoardProgressionController>()!.AreItemMovesBlocked);
@@ -1039,7 +1039,7 @@ public class DollsHouseGameplayTests
         PublishConfigWithoutLastRoom(game);
         game.SimulateCrashAndReopenHouse();
         Assert.Equal("Room 4 of 4", game.HousePopup!.RoomNumberText.Text);
-        // If the room got the items of another one, the player would be paid for them a second time.
+        // If the room got the items of another room, the player would be paid for these items a second time.
         Assert.Equal(items, game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}"));
     }
 
@@ -1072,7 +1072,7 @@ public class DollsHouseGameplayTests
         var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
         var config = InMemorySaveCopier.CreateCopy(house.Value);
         config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomNumber - 1);
-        // The last room always needs the highest furniture level, so the lowest of the five needed levels is removed.
+        // There is one target level for each room. The lowest one is removed, so that the new last room still needs the highest level.
         config.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
         game.StartFakeOnlineServices().PublishRemoteFeature(house.Key, JObject.FromObject(config));
     }
@@ -1136,7 +1136,7 @@ public class DollsHouseGameplayTests
         Assert.True(merges > 50);
         Assert.Equal(game.SavedRoomItems.Count(), game.RoomController.Items.Count());
 
-        // Otherwise merges would add items, and rooms would be finished.
+        // Prevents merges from adding items, and rooms from being finished.
         void DisableRewardsAndGoals()
         {
             game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
@@ -1150,7 +1150,7 @@ public class DollsHouseGameplayTests
     public void AllRemainingItemsAreExchangedForRewardsOnceWhenTheEventEnds(bool isCrashed)
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        // The contents of a crate are exchanged for rewards, too.
+        // When the event ends, the contents of a crate are exchanged for rewards, too.
         var rules = game.HouseSave.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSetId)!;
         (rules.Capacity, rules.NonProbabilistic) = (2, true);
         rules.SpawnedItems =

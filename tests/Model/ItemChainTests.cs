@@ -329,7 +329,7 @@ public class ItemChainTests : GameModelTestBase
     {
         foreach (int level in ownedLevels)
             User.AddWonItem(SecondVersionSportsBag, level, "gift", keepsExactSet: true);
-        // The rule applies only to spawners of later versions.
+        // The chest leaves out only spawners of later versions. This bag is of the first version, so it is always given.
         var itemThatIsAlwaysGiven = (ItemSet: SportsBag, ItemLevel: 2);
         List<LevelUpItemReward> chest =
         [

@@ -161,7 +161,7 @@ public class PlayerDataTests : GameModelTestBase
         string text = JsonUtils.SerializeWithRetries(Player);
 
         var copy = InMemorySaveCopier.CreateCopy(Player);
-        // The player plays on.
+        // The copy must not change when the player continues to play.
         item.RewardHistoryEntity!.HistoryRecordList.Clear();
         Assert.Equal(text, JsonUtils.SerializeWithRetries(copy));
 
@@ -191,7 +191,7 @@ public class PlayerDataTests : GameModelTestBase
         var levelUps = new RecordedBusEvents<PlayerDataEvents.PlayerOrEventLevelIncreased>();
         Assert.True(User.AddXPAndGrantRewards(PlayerLevelTable, XPOfFirstLevel + SurplusXP));
         var restarted = SaveAndReloadUserEntity();
-        // The player stays at level 1 until the popup.
+        // The player stays at level 1 until the popup completes the level-up.
         Assert.Equal(1, restarted.Level);
         Assert.Equal(SurplusXP, restarted.LevelXP);
         Assert.True(restarted.TempLevelUpPopupInfo.Set);
@@ -383,7 +383,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(1, analytics.PlayDayCount);
         StartSessionAfter(OneDay);
         Assert.Equal(2, analytics.PlayDayCount);
-        // The clock is set back to a day without a session. This is no new day.
+        // The clock is set back to a day without a session. This does not count as a new day.
         StartSessionAfter(-2 * OneDay);
         Assert.Equal(2, analytics.PlayDayCount);
         // All sessions are counted.

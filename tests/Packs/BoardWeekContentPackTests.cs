@@ -15,7 +15,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
     private const string OriginalEventName = "Midnight Bakery",
         UpdatedEventName = "Noon Bakery";
 
-    /// <summary>A file for the theme pack that renames the event.</summary>
+    /// <summary>A file that is added to the theme pack to give the event another name.</summary>
     private const string EventTextsFilePath = "content/texts/en/bakery.json",
         UpdatedEventNameJson = $$"""{ "Feature_10200/key_event_name": "{{UpdatedEventName}}" }""";
 
@@ -65,7 +65,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
         AssertSpawnersOfEventWork();
         AssertItemsAreKeptOffline();
 
-        // These spawners have no entry in the balance values.
+        // The spawners of the event must give items although they have no entry in the balance values.
         void AssertSpawnersOfEventWork()
         {
             const int Taps = 3;

@@ -87,7 +87,7 @@ public sealed class EventContentPackTests : IDisposable
         Assert.True(_game.Handler.IsInitialized);
         Assert.False(Sprite.Exists(NameOfNewlyPublishedSprite));
 
-        // This download and the one that is requested now both continue while the player plays.
+        // The new sprite is still being downloaded. This download and that of a later event both continue while the player plays.
         RequestLaterEvent();
         canRespond.Set();
         RunInRealTimeUntil(() => Sprite.Exists(NameOfNewlyPublishedSprite) && Assets.Exists(LaterEventFile), maxSeconds: 200);
@@ -116,7 +116,7 @@ public sealed class EventContentPackTests : IDisposable
         Assert.True(_game.Handler.IsInitialized);
     }
 
-    /// <summary>Other threads need real time for the download.</summary>
+    /// <summary>The download runs on other threads, which need real time instead of the game's simulated time.</summary>
     private void RunInRealTimeUntil(Func<bool> condition, float maxSeconds) =>
         _game.RunUntil(
             () =>

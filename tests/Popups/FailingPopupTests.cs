@@ -36,7 +36,7 @@ public class FailingPopupTests : PopupTestBase
         var steps = AnimationPreset.GetByName("PopupOpen").AnimationItems;
         steps[MissingStep] = null!;
         var popup = TryOpenPopup(_ => { })!;
-        // Other tests use the same animation.
+        // Other tests use the same animation, so the missing step is removed from its list.
         steps.Remove(MissingStep);
         Game.LoggedErrors.Clear();
         AssertPopupIsOpenAndNextPopupCanOpen(popup);

@@ -51,7 +51,7 @@ public class PopupQueueTests : PopupTestBase
     [Fact]
     public void ADuePopupOpensOnTheBoardOnlyIfItBelongsThere()
     {
-        // At first the popup belongs to the home screen.
+        // At first, the due popup may open only on the home screen, but the player is on the board.
         var requiredScreen = ScreenType.Meta;
         Teller.StartFeatureWithDuePopup(() => new(PopupPriority.News, () => OpenNoticePopup("news")) { RequiredScreen = requiredScreen });
         Assert.False(PopupManager.WillPopupOpenWhenIdle());

@@ -27,7 +27,8 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void APurchaseClosesAllPopupsThatLedToItAndNoOthers()
     {
-        // The energy popup and the inventory can lead to the shop, but the notice cannot.
+        // A purchase closes the popups that can lead to the shop, such as the energy popup and the inventory. The notice cannot, so it
+        // stays open.
         PopupManager.Open<EnergyPopup>(popup => popup.Initialize());
         OpenNoticePopup("notice");
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
@@ -210,7 +211,7 @@ public class PopupStackTests : PopupTestBase
         const string ConfirmationPopupName = "sure",
             AnswerOfPlayer = "Give up",
             ReasonForOpeningOffer = "auto_gameplay";
-        // The popup closes at once, but a shorter duration is never reported.
+        // The popup closes at once, but its duration is always reported as at least half a second.
         const int ShortestReportedDurationMs = 500;
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         OpenAndDeclineOffer(ConfirmationPopupName);
@@ -278,7 +279,9 @@ public class PopupStackTests : PopupTestBase
         Assert.False(PopupManager.WasOpenedToday<NoticePopup>());
     }
 
-    /// <summary>Other popups have a layer of their own, which is destroyed with them.</summary>
+    /// <summary>
+    /// Most popups have a layer of their own, which is destroyed with them. A popup that is a fixed part of its screen has none.
+    /// </summary>
     [Fact]
     public void ClosingAPopupThatIsAFixedPartOfItsScreenOnlyHidesItWithoutAReport()
     {

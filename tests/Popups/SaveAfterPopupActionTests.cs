@@ -78,7 +78,7 @@ public sealed class SaveAfterPopupActionTests
         new SaveAudit(game).CheckSaveFile();
     }
 
-    /// <summary>Opens the popup and presses the next button whose name is not in the set. Returns false if there is none.</summary>
+    /// <summary>Opens the popup and presses the next button that has not been pressed before. Returns false if there is none.</summary>
     private static bool TryPressNextPopupButton(HeadlessGame game, Action openPopup, HashSet<string> pressedButtons)
     {
         openPopup();

@@ -54,7 +54,7 @@ public class SettingsTests : ScreenTestBase
     public void EachStartOfTheGameReportsWhetherRemindersAreAllowed()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.NotificationPermissionChanged>();
-        // With a report journal, each start of the game reports whether reminders are allowed.
+        // The game sends this report only if it has an analytics service. In this test, the report journal takes the place of the service.
         Game.StartAnalyticsReportJournal();
         Game.Restart();
         OpenSettings();
@@ -138,7 +138,7 @@ public class SettingsTests : ScreenTestBase
         OpenSettings();
         Tap("LanguageButton");
         Tap("LanguageButtonsParent/de");
-        // The text of one button stands for all texts. The restart replaces the game root.
+        // The text of one button is checked as an example for all texts. The restart replaces the game root.
         var (gameRootBeforeRestart, shownTexts) = (Game.GameRoot, new HashSet<string>());
         Game.FrameCompleted += () =>
         {

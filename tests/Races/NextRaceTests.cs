@@ -7,7 +7,7 @@ public sealed class NextRaceTests
     private const int SpeedFactorOfPreviousRivals = 777,
         SpeedFactorOfNewRivals = 1;
 
-    /// <summary>The end popup of the previous race shows the rivals of that race.</summary>
+    /// <summary>The end popup of the previous race shows the rivals of that race, so they must be kept until it closes.</summary>
     [Fact]
     public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfThePreviousRace()
     {

@@ -253,7 +253,7 @@ public sealed class PoolRaceGameplayTests
 
         void WatchLastMovesOfOldRace()
         {
-            // The old race opens automatically.
+            // The popup of the old race opens automatically.
             game.GoHome();
             game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
             game.RunFor(3);

@@ -10,7 +10,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     private const int MsPerMinute = 60_000,
         PointsToFinishSprint = 100;
 
-    /// <summary>The limit also applies after a long absence.</summary>
+    /// <summary>Rivals never make more moves in one update, even after a long absence.</summary>
     private const int MaxRivalMovesPerUpdate = 100;
 
     /// <summary>The rank of a racer who has not won one of the three chests.</summary>
@@ -240,7 +240,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.True(handler.CanOpenChest);
     }
 
-    /// <summary>The speed of the rivals depends on the coin log.</summary>
+    /// <summary>The speed of the rivals depends on the logged coins, so surplus coins must be logged too.</summary>
     [Fact]
     public void TheCoinLogContainsSurplusCoins()
     {
@@ -272,7 +272,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.False(handler.CanOpenChest);
         AssertSecondSprintIsAtItsStart();
 
-        // The race saves which progress the player has seen. The next sprint must reset that too.
+        // The race saves how much progress the player has seen. The next sprint must reset this value too.
         void EarnFirstCoinsAndWatchMove()
         {
             handler.OnCurrencyCollected(30, "task");

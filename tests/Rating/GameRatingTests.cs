@@ -137,7 +137,7 @@ public sealed class GameRatingTests : ScreenTestBase
         Tap("YesButton");
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
-        // With a review page, players are asked for stars after these numbers of tasks.
+        // If there were a review page, the player would be asked for stars after these numbers of tasks.
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstStarRating));
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeSecondStarRating));
     }
@@ -202,7 +202,7 @@ public sealed class GameRatingTests : ScreenTestBase
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         GameRatingHandler.Current!.OpenRatingPopupIfDue();
-        // The rating popup would open after 0.7 seconds.
+        // If no rewards were flying, the rating popup would open after 0.7 seconds.
         Game.RunFor(0.5f);
         var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
         gems.GrantReward("test").FlyToCounters();
@@ -217,7 +217,7 @@ public sealed class GameRatingTests : ScreenTestBase
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         GameRatingHandler.Current!.OpenRatingPopupIfDue();
-        // The rating popup would open after 0.7 seconds.
+        // If no other popup were open, the rating popup would open after 0.7 seconds.
         Game.RunFor(0.1f);
         Game.Tap("EnergyPanel");
         Game.RunFor(3);

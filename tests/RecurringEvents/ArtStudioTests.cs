@@ -282,7 +282,7 @@ public sealed class ArtStudioTests
         game.WaitUntilIdle();
         Assert.Equal(RecurringEventState.Active, game.EventPopup!.ShownEventState);
 
-        // With nothing to claim, the icon only opens the popup.
+        // If there is nothing to claim, a tap on the icon only opens the popup.
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.Tap("ArtStudioHomeIcon/Button");

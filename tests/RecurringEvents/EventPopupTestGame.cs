@@ -3,9 +3,6 @@ using Tests.TasksTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>A player of level 9 on the home screen, during an event that is played in its own popup.</summary>
-/// <param name="mainLesson">The tutorial step that stands for the whole tutorial of the event.</param>
-/// <param name="secondsLater">The time from the start of the test to the event run.</param>
-/// <param name="lessons">True if the player has not seen the tutorial yet.</param>
 public abstract class EventPopupTestGame : HeadlessGame
 {
     private readonly int _eventID;

@@ -122,7 +122,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Assert.Equal(RecurringEventState.Finished, handler.EventState);
     }
 
-    /// <summary>Reports and animations need this progress before the player claims the rewards.</summary>
+    /// <summary>Reports and animations need to know the progress after a claim before the player claims the rewards.</summary>
     [Fact]
     public void TheProgressAfterAClaimOfAllCompletedStepsCanBeCalculatedBeforeTheClaim()
     {

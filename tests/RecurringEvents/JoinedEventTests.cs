@@ -88,7 +88,7 @@ public sealed class JoinedEventTests
         return party;
     }
 
-    /// <summary>Otherwise the board would be visible for a moment before the rewards show.</summary>
+    /// <summary>If the piñata's popup closed earlier, the board would be visible for a moment before the rewards appear.</summary>
     [Fact]
     public void TheSmashedPinataStaysOpenUntilTheRewardPresentationCoversIt()
     {

@@ -109,7 +109,7 @@ public sealed class RecurringEventGameplayTests
         game.WaitUntilIdle();
     }
 
-    /// <summary>Otherwise the board would be visible for a moment before the rewards show.</summary>
+    /// <summary>If the piñata disappeared earlier, the board would be visible for a moment before the rewards appear.</summary>
     [Fact]
     public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
     {
@@ -521,7 +521,7 @@ public sealed class RecurringEventGameplayTests
         const int PointsOfLevel3 = 7;
         game.PutItem($"{SweetsSetId}_3", 1, 1);
         game.RunFor(0.5f);
-        // The first tap selects the sweet.
+        // The first tap selects the sweet, and the second one uses it.
         game.Tap("1,1");
         game.RunFor(0.2f);
         game.Tap("1,1");
@@ -606,7 +606,10 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal("none", game.PopupName);
     }
 
-    /// <summary>The tap ends two steps: the one with the text, and the next one, which would ask the player to tap this button.</summary>
+    /// <summary>
+    /// Pressing Play ends two steps of the tutorial: the current one, which only shows a text, and the next one, which would ask the player
+    /// to press Play.
+    /// </summary>
     [Fact]
     public void PressingPlayEarlyInTheTutorialContinuesItWithTheNextStep()
     {

@@ -79,7 +79,6 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     private const int DefaultRetryCount = 5;
 
-    /// <summary>Waits after the event until all retries are over.</summary>
     private void LogEventAndWaitForRetries(int httpStatus, int? configuredRetries)
     {
         _batchResponseHttpStatus = httpStatus;
@@ -315,7 +314,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         return [.. JsonConvert.DeserializeObject<AnalyticsEventBatch>(Assert.Single(_batchRequests).Body!)!.event_list];
     }
 
-    /// <summary>The end of the last session: in seconds since the start of the computer, and on the computer's clock.</summary>
+    /// <summary>
+    /// The time at which the previous session ended: the seconds since the start of the computer, and the time of the system clock.
+    /// </summary>
     private const int UptimeSecondsAtPreviousSessionEnd = 1000,
         ClockSecondsAtPreviousSessionEnd = 5000;
 
@@ -371,7 +372,8 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         );
 
     /// <summary>
-    /// Without a trusted earlier time, the session starts at the time of the changed clock. The game also calculates a time of its own.
+    /// Without a trusted earlier time, the session starts at the time of the changed clock. The game also calculates a time from the
+    /// uptime.
     /// </summary>
     [Theory]
     // The clock was set back. The calculated time follows it, because there is no trusted time from which it could continue.

@@ -137,7 +137,7 @@ public sealed class BalanceConfigTests : IDisposable
             MaxItems = 3,
             SetThatUnlocksAtLevel9 = ItemCodes.SportswearSetId;
         var config = CreateConfigForShortTasks();
-        // The tasks are random.
+        // The tasks are random, so many of them are checked.
         for (var i = 0; i < 200; i++)
         {
             var countsByItem = config.PickFewItemsForShortTask(PlayerLevel, out var coins);

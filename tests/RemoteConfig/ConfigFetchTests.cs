@@ -318,7 +318,7 @@ public sealed class ConfigFetchTests : IDisposable
 
     private void AssertPlayerStaysInBalanceTestGroup(int groupNumber, string profileAtFirstStart, string profileAtSecondStart)
     {
-        // Some items have two versions. Group B gets their variants.
+        // Some items have a variant, which only group B gets.
         var usesVariantItems = groupNumber == BalanceTestGroupBNumber;
         foreach (var profile in new[] { profileAtFirstStart, profileAtSecondStart })
         {
@@ -513,7 +513,7 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal($"{key} {published}", $"{key} {answer}");
     }
 
-    /// <summary>All whole numbers are increased and all switches inverted.</summary>
+    /// <summary>Returns the config with all whole numbers increased and all switches inverted.</summary>
     private static JToken CopyConfigWithChangedValues(object builtInValue)
     {
         var json = new JArray(JToken.FromObject(builtInValue));

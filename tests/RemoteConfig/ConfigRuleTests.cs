@@ -228,7 +228,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void EnteringAnotherVariationOfAnExperimentCountsAsAnUpdateOnce()
     {
         RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
-        // Variations of other experiments must not matter.
+        // Entering a variation of another experiment must not affect the results below.
         EnterVariation("shapes", 2);
         Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER, EnterVariation("colours", 1));
         Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colours", 1));
@@ -281,8 +281,8 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     /// <summary>
-    /// Energy configs are usually activated before the shop config, so the player would not yet take part in the experiment "shop". The
-    /// number in custom_order moves the energy config to the end. It is written like a condition, but every player meets this condition.
+    /// Usually the energy config is activated before the shop config, when the player does not take part in the experiment "shop" yet. The
+    /// condition "custom_order" moves the energy config to the end, and every player meets it.
     /// </summary>
     [Fact]
     public void ARuleCanDependOnAnExperimentOfALaterFeature()

@@ -317,7 +317,7 @@ public sealed class ContentCheckTests
                 ("rewarded_energy", "{ Force: 33 }"),
                 ("shop_config", "{ Force: { '$base': 'default_shop_config', GemPackageList: [{ ID: 1, PriceCent: 149 }] } }"),
                 ("shop_config", "{ Force: { NewShopActive: false } }"),
-                // This package is sold on the board of the Moonlight Garden.
+                // This package is sold on the board of the Moonlight Garden, so it may contain items of that board.
                 (
                     "shop_config",
                     "{ Force: { '$base': 'default_shop_config', TieredPackageList: [{ ID: 40, BundleItemsExtra: [{ SetID: 10102, LevelID: 3 }] }] } }"
@@ -346,7 +346,7 @@ public sealed class ContentCheckTests
                     "card_collection",
                     "{ Force: { '$base': 'qr_card_collection', 'Collections[0].CardSalesConfig': { DisableCardSales: true } } }"
                 ),
-                // The usual first day also offers an ad clip.
+                // In the built-in config, the first day also offers an ad clip.
                 (
                     "balance_calendar_config",
                     "{ Force: { '$base': 'default_calendar_config', 'DailyRewardDataList[0]': { ID: 1, Currencies: [{ Id: 62, Quantity: 3 }] } } }"
@@ -414,7 +414,7 @@ public sealed class ContentCheckTests
         Assert.Empty(ContentCheckRunner.FindAllErrors(content.FolderPath));
     }
 
-    /// <summary>The seasons of every valid config lie in the past some day, and this must not make a build fail.</summary>
+    /// <summary>The seasons of every config end some day. A build with such a config must not fail.</summary>
     [Fact]
     public void TheContentCheckAcceptsSeasonsAndAlbumsThatAreLongOverOrFarAway()
     {
@@ -731,7 +731,7 @@ public sealed class ContentCheckTests
                 .Replace("\"items/currencies.json\"", "\"items/currencies.json\", \"items/chests.json\"")
         );
 
-    /// <summary>Returns a rule that adds a copy of the first season or album, for the event run with the given number.</summary>
+    /// <summary>Returns a rule that adds a copy of the first season or album, with another ID and content label.</summary>
     private static string CreateConfigRuleCopyingSeasonOrAlbum(string configName, string listName, int idOfCopy, string labelOfCopy)
     {
         var entry = (LocalConfigProfile.FindFeatureOverride(configName) ?? Assets.ReadJsonTree($"defaults/{configName}.json"))[listName]![

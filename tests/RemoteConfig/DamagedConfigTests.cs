@@ -82,7 +82,7 @@ public sealed class DamagedConfigTests : IDisposable
         Assert.False(_game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
-    /// <summary>The saved machine has already taken nine items, but the published list contains only one.</summary>
+    /// <summary>The saved sewing machine has already taken nine items, but the published list contains only one.</summary>
     [Theory]
     [InlineData("")]
     // After its end, the list would continue at its ninth item, which does not exist.

@@ -78,7 +78,7 @@ public sealed partial class DocumentedConfigExampleTests
             numbersInGame.Add(ReadNumberAsPlayer(number));
 
         Assert.Equal(numbersInExample.Order(), numbersInGame.Order());
-        // An example must change something.
+        // The example must change the number that the game shows.
         Assert.NotEqual([numberWithoutExample], numbersInGame);
 
         int ReadNumberAsPlayer(int playerNumber)

@@ -40,7 +40,9 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
         Assert.Equal(giftBoxLevelCount, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSetId)!.Count);
     }
 
-    /// <summary>Connecting to the analytics service does not send these errors yet. They are sent with the next error.</summary>
+    /// <summary>
+    /// Errors from before the connection are sent together with the next config error. Connecting alone does not send them.
+    /// </summary>
     [Fact]
     public void ConfigErrorsFromBeforeTheAnalyticsConnectionAreReportedAfterTheNextConfigError()
     {
@@ -77,7 +79,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
         Assert.Contains("early", sent);
     }
 
-    /// <summary>The report service connects only when the returned action is called.</summary>
+    /// <summary>The analytics service connects only when the returned action is called.</summary>
     private Action StartGameBeforeAnalyticsServiceConnects(List<string> sentReports)
     {
         var connection = new TaskCompletionSource<bool>();

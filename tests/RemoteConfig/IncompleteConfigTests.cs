@@ -30,7 +30,7 @@ public sealed class IncompleteConfigTests : IDisposable
     public void AFeatureSwitchMissingInThePublishedConfigIsOff() =>
         Assert.Equal("False", PublishConfigAndRestart("shop_config", "{ OutOfEnergyPackLevel: 9 }").GetActiveValue("NewShopActive"));
 
-    /// <summary>Only missing numbers and texts come from the built-in config.</summary>
+    /// <summary>Missing numbers and texts come from the built-in config, but missing optional parts do not.</summary>
     [Theory]
     [InlineData("special_task_config", "{ }", "SpecialTaskConfigs")]
     // Without this part, refilling the energy of an event costs the same as refilling the energy of the main board.

@@ -95,7 +95,9 @@ public sealed class LevelUpChestPickerTests : IDisposable
         }
     }
 
-    /// <summary>There are only four boosters for the five slots beside energy and the item.</summary>
+    /// <summary>
+    /// Beside energy and the item there are five slots, but only four boosters. So at least one slot holds coins or gems.
+    /// </summary>
     [Fact]
     public void AChestWithSevenSlotsHasCoinsOrGems()
     {

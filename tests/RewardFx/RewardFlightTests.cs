@@ -33,7 +33,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.RunUntil(() => Game.ScreenName == "home");
-        // The coins were flying already, so they are counted at once.
+        // The coins were already flying when the screen changed, so the counter includes them at once.
         Assert.Equal(GrantedCoins, CurrencyCounters.DisplayedCoins);
         Assert.Empty(boosters);
         Game.RunUntil(() => boosters.Count > 0);

@@ -157,7 +157,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.True(Game.AcceptsInput);
     }
 
-    /// <summary>The rewards are already granted when the presentation opens.</summary>
+    /// <summary>The rewards are already granted when the presentation opens, so closing it after an error loses nothing.</summary>
     [Fact]
     public void APresentationThatFailsToStartCanStillBeClosed()
     {

@@ -7,7 +7,7 @@ public class ArchivedItemNameTests
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(16);
-        // Archived sets belong to another version of their item chain than the current one.
+        // An archived set has been replaced by another set in the current version of its item chain.
         var archivedSets = CurrentGame
             .MainBoardData.GetAllItemSets()
             .Select(set => set.SetID)

@@ -116,10 +116,10 @@ public class RandomRewardTests : GameModelTestBase
         FeatureItemReplacer.ReplaceItemsInAllRewards();
         Assert.Equal(CardPackPlaceholder, holder.Item);
 
-        // Running a frame makes this thread the game's thread, in whose frames the awaited tasks continue.
+        // The thread that runs a frame becomes the game's thread. Awaited tasks continue in its next frames.
         Engine.RunFrames();
         var redrawn = new RecordedBusEvents<ItemRewardConversionEvents.UpdateRewardImages>();
-        // The game does this when the card album becomes available. The pictures follow two frames later.
+        // The game calls this method when the card album becomes available. The pictures are redrawn two frames later.
         FeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, FeatureItemOrPlaceholder.FeatureItem);
         Assert.Equal(CardPackItem, holder.Item);
         Assert.Empty(redrawn);

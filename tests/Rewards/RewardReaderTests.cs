@@ -10,7 +10,7 @@ public sealed class RewardReaderTests : GameModelTestBase
         GemId = (int)CollectableType.Gem,
         CoinId = (int)CollectableType.Coin;
 
-    /// <summary>One reward config of each kind, with all rewards that it can contain.</summary>
+    /// <summary>The names of the tested reward configs: one of each kind, with all rewards that it can contain.</summary>
     public static TheoryData<string> RewardConfigNames => [.. RewardConfigsByName.Keys];
 
     private static Dictionary<string, IReward> RewardConfigsByName =>

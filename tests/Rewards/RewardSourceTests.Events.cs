@@ -69,7 +69,7 @@ public sealed partial class RewardSourceTests
         };
     }
 
-    /// <summary>Board weeks have their own energy and items, so the usual ones are left out.</summary>
+    /// <summary>Offers of a board week contain its own energy and items, so rewards with those of the main board are not tested.</summary>
     private RewardSource CreateBoardWeekOfferSource()
     {
         var (events, player) = (CurrentGame.Features!.BoardWeekHandler, Player);

@@ -108,7 +108,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    /// <summary>The content check forbids steps for sale without rewards, so there is no config for this case.</summary>
+    /// <summary>There is no config without rewards, because the content check forbids steps for sale that have none.</summary>
     private RewardSource CreateEndlessTreasurePackageSource()
     {
         var (trail, package) = (EndlessTreasureHandler.Current!, IAPController.GetPackagesConfig().GetEndlessTreasurePackages()[0]);

@@ -159,7 +159,9 @@ public sealed partial class RewardSourceTests : IDisposable
     private static string DescribeRewardAmounts(Dictionary<string, int> rewards) =>
         string.Join(", ", rewards.Select(own => $"{own.Value} {own.Key}"));
 
-    /// <summary>Returns the rewards shown below a node, and those in its tooltips.</summary>
+    /// <summary>
+    /// Returns the rewards shown by all descendants of a node, including those in tooltips, or only by its direct children.
+    /// </summary>
     private static IEnumerable<RewardEntry> GetRewardsShownInNode(Node? node, bool includesDescendants = true) =>
         node?.GetComponentsInChildren<RewardView>()
             .Where(image => image.Node.Active && (includesDescendants || image.Node.Parent == node))

@@ -61,7 +61,7 @@ public sealed class GemSafeTests : IDisposable
         GoHomeAndWaitForSafePopup();
         _game.Tap("GemSafePopup/PurchaseButton");
         LetSafeExpire();
-        // The payment dialog is still open.
+        // The safe does not expire while the payment dialog is open.
         Assert.Equal(GemsInFullSafe, GemsInSafe);
         _game.ConfirmPurchase();
 
@@ -153,7 +153,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.Equal(FirstSafeSizeIndex, SafeSizeIndex);
     }
 
-    /// <summary>The player may have paid for the safe, which only the payment store knows.</summary>
+    /// <summary>After a crash, only the payment store knows whether the player has paid for the safe.</summary>
     [Fact]
     public void AFullSafeDoesNotExpireBeforeThePaymentStoreAnswers()
     {

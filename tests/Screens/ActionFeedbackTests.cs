@@ -68,7 +68,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
         RestartWithChangedSave(user => (user.Level, user.Gem) = (5, 500));
         // Each row has one or more taps, and then the sounds, effects (*), messages (“”) and popups that follow them.
         AssertFeedbackOfTaps([
-            // The player has skipped some levels. Their missed rewards arrive now.
+            // The player has skipped some levels. The missed rewards of these levels arrive now.
             (
                 "HomeButton",
                 "ButtonPress LoadingScreen RewardArrival *CollectSparks MetaPurchaseArrival *HitBurst MetaCrown DiscoveryBoxPopup"

@@ -243,7 +243,7 @@ public class AdClipTests : ScreenTestBase
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
         Assert.True(SavedItemInMiddleCell.IsBubbled);
 
-        // The bubble has nearly all of its five seconds left.
+        // The countdown paused in the shop, so the bubble has nearly all of its five seconds left.
         Game.PressKey(Key.Escape);
         Game.RunFor(2);
         Assert.True(SavedItemInMiddleCell.IsBubbled);

@@ -31,7 +31,7 @@ public class EnergyTests : ScreenTestBase
         RestartWithChangedSave(user => (user.Energy, user.Gem) = (0, Gems));
         BuyRefillAndGetPrice();
         BuyRefillAndGetPrice();
-        // The earlier refills are saved, too.
+        // After a restart, the price still rises with each earlier refill of the day.
         RestartWithChangedSave();
         BuyRefillAndGetPrice();
         BuyRefillAndGetPrice();

@@ -104,7 +104,7 @@ public class HomeScreenTests : ScreenTestBase
             cameras.ZoomOut(framing, optionPanel: null, new()).FireAndForget();
             WaitUntilIdle();
         }
-        // World units above or below the center of the normal view. The camera type "Makeup" shows the eyes.
+        // The heights are in world units, measured from the center of the normal view. The camera type "Makeup" shows the eyes.
         Assert.Equal(3.2, heights["Makeup"]);
         Assert.Equal(2.8, heights["Face"]);
         Assert.Equal(-0.6, heights["Clothes"]);

@@ -19,7 +19,7 @@ public sealed class InputBlockTests : IDisposable
         Assert.False(Pointer.IsBlocked);
     }
 
-    /// <summary>Animations may block the input for a while, but not so long.</summary>
+    /// <summary>Animations may block the input, but not for more than ten seconds.</summary>
     [Fact]
     public void TheStartAndEndOfAnInputBlockOverTenSecondsAreReported()
     {

@@ -5,7 +5,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-/// <summary>The player taps faster than the animations of the game end.</summary>
+/// <summary>The player taps again before the animations of earlier taps have ended.</summary>
 public class InputDuringAnimationTests
 {
     [Fact]
@@ -105,7 +105,7 @@ public class InputDuringAnimationTests
         Assert.Equal(waitingItemCount - 1, game.User.ActiveRewards.Count);
     }
 
-    /// <summary>Such taps make the animations run faster, but not the time of day.</summary>
+    /// <summary>Taps during an input block make the animations run faster, but not the clock.</summary>
     [Fact]
     public void TapsDuringAnInputBlockDoNotSpeedUpTheClock()
     {

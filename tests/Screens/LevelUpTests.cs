@@ -116,7 +116,7 @@ public class LevelUpTests : ScreenTestBase
         if (screen == "home")
             Tap("HomeButton");
         Tap("ShopButton");
-        // The bar belongs to the player's avatar, which a top bar may not have.
+        // The XP bar belongs to the player's avatar, which some top bars do not have.
         if (screen == BoardScreenWithoutXpBar)
             Game.GameRoot.RewardFlights.FlightTargets.BoardXPBar = null;
         GainExperience(XpBars.GetCurrentLevelRow(User)!.TotalXP + SurplusXp);
@@ -215,7 +215,7 @@ public class LevelUpTests : ScreenTestBase
         MakeTradeOfferDueAndCompleteTask();
         Assert.True(WaitForTradeOffer());
         Assert.True(CurrentGame.CurrencyCounters!.DisplayedCoins >= User.Coin, "Coins are still flying");
-        // The task has not completed the level, which would delay the offer further.
+        // The task has not completed the player's level. A completed level would delay the offer further.
         Assert.False(User.TempLevelUpPopupInfo.Set);
         Assert.Equal("board", Game.ScreenName);
     }

@@ -35,7 +35,7 @@ public class SelectedItemInfoTests : ScreenTestBase
         RestartWithChangedSave(user => (user.Level, user.Gem) = (2, playerGems), EmptySpawner);
         Tap(MiddleCell);
         Assert.True(IsVisible("RechargeSpawnerWithAdButtonView"));
-        // EmptySpawner has a minute to wait.
+        // The countdown of EmptySpawner started at one minute.
         Assert.Matches("^5.s$", GetText("Countdown"));
     }
 

@@ -147,7 +147,8 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     /// <summary>
-    /// Crashes at later and later times of an ad clip until its reward is granted, and checks that the ad was counted as well.
+    /// Lets the game crash at later and later times of an ad clip until the reward is granted. After each crash, the number of counted ads
+    /// must equal the number of rewards.
     /// </summary>
     private void CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
         Action prepare,

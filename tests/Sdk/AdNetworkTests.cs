@@ -426,7 +426,7 @@ public class AdNetworkTests : ScreenTestBase
             ["ShowRequest", "ShowResponse", "AdClick", "RevenuePaid", "ReceiveReward", "AdHidden"],
             GetAdStagesExceptLoading(stages)
         );
-        // The requests to load and to show the ad are reported without a reason.
+        // All reports of the ad have the same reason, except the requests to load and to show it, which have none.
         Assert.Single(stages.Where(report => report.ShowReason != "").Select(report => report.ShowReason).Distinct());
     }
 
@@ -530,7 +530,7 @@ public class AdNetworkTests : ScreenTestBase
         AdController.Instance!.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         Game.RunFor(1);
         WatchAd();
-        // Meanwhile the next interstitial is loaded, so only the cap can keep the game from showing it.
+        // Meanwhile the next interstitial is loaded, so only the cap of one interstitial per session can keep the game from showing it.
         Game.RunFor(SecondsToConnectAndLoadAds);
         Assert.False(CanShowInterstitial());
 

@@ -261,7 +261,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         WaitUntilIdle();
         Assert.True(IsAllowedWithCapOfOne());
 
-        // A restart loads the usual rules.
+        // A restart loads the default rules, so each check sets the cap again.
         bool IsAllowedWithCapOfOne()
         {
             SetInterstitialRules(maxInterstitialsPerSession: 1);
@@ -282,7 +282,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
-        // The seconds of the ad do not count as used.
+        // The seconds of the ad do not count as used unlimited energy.
         Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 
@@ -330,7 +330,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
         for (int bubble = 1; bubble < FirstBubbleWithAd; bubble++)
             Assert.False(IsAdShownAfterPoppingBubble(MinLevel));
-        // This is the first bubble with an ad, but the player's level is too low.
+        // After this bubble an ad would be due, but the player's level is too low.
         Assert.False(IsAdShownAfterPoppingBubble(MinLevel - 1));
         for (int ad = 1; ad <= MaxAdsPerSession; ad++)
             Assert.True(IsAdShownAfterPoppingBubble(MinLevel));

@@ -495,7 +495,7 @@ public sealed class RunningSeasonTests
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
-        // The demo store also sells offline.
+        // The demo store also sells offline, so this test uses another store.
         season.RestartLater(60, new ShopTests.ScriptedPaymentStore());
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.WaitUntilRewardsHaveLanded();
@@ -631,7 +631,7 @@ public sealed class RunningSeasonTests
         var phase = season.SavedSeason.Phase;
         var pointsAtPhaseStart = season.Season.TrackConfig.GetPointsAtPhaseStart(phase);
         Assert.True(pointsAtPhaseStart < PointsInMiddleOfPhase);
-        // At the next start, the player's group differs from this one, so the balance group has changed.
+        // The save names a balance group to which the player does not belong, so the next start detects a change of the group.
         const int FormerBalanceGroup = -1;
         season.User.BalanceTestEntity = new() { SavedGroup = FormerBalanceGroup };
         season.User.SavePlayerData();

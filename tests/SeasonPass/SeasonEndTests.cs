@@ -262,7 +262,7 @@ public sealed class SeasonEndTests
         Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaidSuper);
     }
 
-    /// <summary>The seasons are switched on again, but this takes effect only at the next start of the game.</summary>
+    /// <summary>Afterwards, the season feature is switched on again, which takes effect only at the next start of the game.</summary>
     private static void BuySuperPassWhileSeasonFeatureIsOff(SeasonTestGame season, ShopTests.ScriptedPaymentStore store)
     {
         var features = AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName];
@@ -383,7 +383,7 @@ public sealed class SeasonEndTests
         Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
     }
 
-    /// <summary>If a wrong clock ends the season early, the bank pays its gems before the real end.</summary>
+    /// <summary>If a wrong clock ends the season early, the bank grants its gems before the real end of the season.</summary>
     [Fact]
     public void GemsThatTheBankHasAlreadyGrantedAreNotGrantedAgain()
     {

@@ -109,7 +109,9 @@ public class SeasonRulesTests
         Assert.True(track.IsBonusBankFull(PointsForAllPhases));
     }
 
-    /// <summary>The rewards of a phase can be claimed only once the next phase is reached.</summary>
+    /// <summary>
+    /// The rewards of a phase can be claimed when the phase number has risen above it, so the number must also rise after the last phase.
+    /// </summary>
     [Fact]
     public void WhenTheLastPhaseOfATrackWithoutABankIsFullThePhaseNumberStillRises()
     {

@@ -59,7 +59,7 @@ public class SeasonSaveTests
         const int OldPoints = 90,
             WaitingPoints = 30;
         (_savedSeason.Point, _savedSeason.WaitingPoint, _savedSeason.WaitingPopupPoint) = (OldPoints, WaitingPoints, WaitingPoints);
-        // Each use of the property starts the season from the save again.
+        // Each use of the property Season loads the season from the save again.
         foreach (var season in new[] { Season, Season })
         {
             Assert.Equal(OldPoints + WaitingPoints, _savedSeason.Point);
@@ -209,7 +209,7 @@ public class SeasonSaveTests
         Assert.True(_savedSeason.IsPaid);
         Assert.True(_savedSeason.IsPaidSuper);
         Assert.False(_savedSeason.IsPaidAnimationWaiting);
-        // Each new pass includes the paid reward of the free phase. It is not granted a second time.
+        // Either pass includes the paid reward of the free phase, but the reward is granted only once.
         Assert.Single(_savedSeason.ClaimedPaidPhases!);
 
         void MarkAnimationOfSuperPassAsShown() => _savedSeason.IsPaidAnimationWaiting = false;

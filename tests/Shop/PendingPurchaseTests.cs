@@ -243,7 +243,7 @@ public sealed class PendingPurchaseTests
             package.GetType().GetField(amount)?.SetValue(package, 1);
     }
 
-    /// <summary>Adds the contents of the package to what the player has.</summary>
+    /// <summary>Returns what the player owns, plus the contents of the package.</summary>
     private static (int Gems, int Energy, int Boosters, int Slots, int Items) GetOwnedAmounts(
         ShopTestGame game,
         PackageContents addedContents

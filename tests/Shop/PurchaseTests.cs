@@ -24,7 +24,7 @@ public class PurchaseTests
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         game.RunFor(SecondsLongerThanBubbleLasts);
         game.PressKey(Key.Escape);
-        // The countdown continues now.
+        // The bubble's countdown continues after the purchase.
         game.RunFor(1);
         Assert.True(bubble.IsBubbled);
         game.RunFor(SecondsUntilBubbleBursts);
@@ -44,7 +44,7 @@ public class PurchaseTests
         Assert.Equal(layerBehindPopups, Sorting.GetLayerAndOrder(gems));
     }
 
-    /// <summary>Otherwise the counter would become dark and then bright again.</summary>
+    /// <summary>Behind the fading popup, the counter would become dark and then bright again.</summary>
     [Fact]
     public void GemCounterInFrontOfTheEnergyPopupStaysThereUntilThePopupHasFadedOut()
     {
@@ -63,7 +63,7 @@ public class PurchaseTests
     public void QueuedEnergyPopupDoesNotOpenAfterEnergyWasBoughtInTheShop()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        // The energy popup would open again when the shop closes.
+        // This queues the energy popup, which would open again when the shop closes.
         game.TapEach("EnergyPanel", "GemPanel");
         Assert.True(PopupManager.IsQueued<EnergyPopup>());
         ShopPagesController.BuyPackage(ShopTestGame.PackageCatalogue.GetOutOfEnergyPackage()!);

@@ -82,7 +82,7 @@ public class ShopOfferTests
             Assert.Equal(pack.Contents.Gems, catalogue.InterpolateStandardGemsForPrice(pack.GetPriceInCents()), tolerance: 0.01f);
     }
 
-    /// <summary>The safe shows this percentage.</summary>
+    /// <summary>The safe shows how many percent more gems it contains than the gem packs for the same price.</summary>
     [Fact]
     public void GemAmountIsComparedInPercentWithTheGemPacksForTheSamePrice()
     {

@@ -297,7 +297,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
-        // Only the 32 seconds after the purchase count for the bubble.
+        // The bubble's 30 seconds did not run during the purchase, so the bubble bursts between 20 and 32 seconds after it.
         _game.RunFor(20);
         Assert.True(_game.FindItem(3, 5)?.Entity.IsBubbled);
         _game.RunFor(12);

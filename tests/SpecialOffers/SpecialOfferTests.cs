@@ -45,7 +45,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void APauseBetweenOffersIsIgnoredIfAWrongClockCausedIt()
     {
         StartOnWednesday();
-        // No pause is that long. This one was saved while the system clock was two months ahead.
+        // The configured pauses are much shorter than two months. This one was saved while the system clock was two months ahead.
         var endOfPause = DateUtils.GetCurrentUnixMilliseconds() + 60 * DateUtils.MsPerDay;
         _game.GameRoot.PlayerSave.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = endOfPause });
         AdvanceTime(SecondsUntilWeekendHasStarted);

@@ -70,7 +70,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     [InlineData(SecondsUntilFourthSaturday, FourWeeksInSeconds)]
     public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int clockErrorSeconds)
     {
-        // Events end during this sleep, so a wrong time that is left in the save changes what the player owns afterwards.
+        // Events end during this sleep. A wrong time that is left in the save would therefore change what the player owns afterwards.
         var secondsAsleepAfterwards = Math.Max(clockErrorSeconds, NineDaysInSeconds);
         var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, secondsAsleepAfterwards), () => PlayWithClockWrongBy(0));
         Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(-clockErrorSeconds));
@@ -97,7 +97,8 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             App.TryNotifyListenersOfComputerSleep();
             game.RunFor(2);
             SimulatedAbsences.VisitAllScreens(game);
-            // An event that runs only at the wrong date grants some of its currency, and would exchange it for coins when it ends.
+            // An event that runs only at the wrong date grants some of its currency. It is removed here, because the event would exchange
+            // it for coins at its end.
             foreach (var eventRun in SimulatedAbsences.GetEventRuns(game))
                 if (!eventIdsWithCorrectClock.Contains(eventRun.ID))
                     eventRun.EventCurrency = 0;
@@ -131,7 +132,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                     game.Restart(clockShift);
                     SimulatedAbsences.VisitAllScreens(game);
                 }
-                // The last timer belongs to the timed customer, who may have been replaced.
+                // Leaves out the last timer, because the timed customer to whom it belongs may have been replaced.
                 progress =
                     $"{SimulatedAbsences.DescribeFeatureProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingQuarterHoursOfTimers(game).SkipLast(1))}";
                 game.SimulateComputerSleep(FourWeeksInSeconds);
@@ -164,7 +165,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
             try
             {
-                // Creating the save took a few minutes of game time.
+                // Creating the save took a few minutes of game time, so the game starts ten minutes later.
                 using var game = CreateGameAndShiftClock(folder, absenceStartSeconds + 10 * SecondsPerMinute);
                 game.Start();
                 ClosePopups(game);

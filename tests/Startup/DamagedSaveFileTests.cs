@@ -94,7 +94,7 @@ public sealed class DamagedSaveFileTests : IDisposable
             Assert.NotNull(first);
             Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
         }
-        // The lock ends with the game that holds it.
+        // The first lock has been released, so the next game can lock the folder.
         using var next = UserFolders.TryLock(PlayerDataFiles.Folder);
         Assert.NotNull(next);
     }

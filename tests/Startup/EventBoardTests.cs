@@ -133,7 +133,7 @@ public sealed class EventBoardTests
         game.ReturnToMainBoard();
         Assert.False(IsDefaultThemeShown());
 
-        // The way from the home screen to the main board uses the default theme.
+        // Between the home screen and the main board, the curtain has its default theme.
         BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         Assert.True(IsDefaultThemeShown());

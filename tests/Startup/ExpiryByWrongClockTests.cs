@@ -91,7 +91,7 @@ public sealed class ExpiryByWrongClockTests
         game.Restart(secondsAhead);
         OpenScreen("board");
         OpenScreen("home");
-        // Another customer may have come.
+        // The timed customer is left out, because another one may have come.
         Assert.DoesNotContain(ExpirableOffersAndTimers, timedItem => timedItem.Name != "customer" && timedItem.IsActive(game));
         OpenScreen(screen);
         SetClockBack(game, secondsCorrectedFirst);

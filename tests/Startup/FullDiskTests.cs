@@ -48,7 +48,9 @@ public sealed class FullDiskTests : IDisposable
         string[] ReadSavedFiles() => [PlayerDataFiles.ReadText(Store.FileName)!, PlayerDataFiles.ReadText(Store.PreviousFlushFileName)!];
     }
 
-    /// <summary>The first attempt to close the game opens a warning, which is closed afterwards.</summary>
+    /// <summary>
+    /// The first attempt to close the game only opens a warning, and the second one succeeds. Afterwards, the warning is closed.
+    /// </summary>
     private static void AssertGameClosesOnlyAfterWarning(HeadlessGame game)
     {
         Assert.False(App.CanClose());

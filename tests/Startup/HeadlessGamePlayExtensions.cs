@@ -22,7 +22,7 @@ internal static class HeadlessGamePlayExtensions
             game.Start();
         }
 
-        /// <summary>In a trade, the player can exchange old items for a reward until its time is over.</summary>
+        /// <summary>Starts a trade, in which the player can exchange old items for a reward until the given time is over.</summary>
         public void StartItemChainTrade(int hours) =>
             game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems = [
                 new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemChainVersionId(1, 0)) { Activated = true },
@@ -34,7 +34,7 @@ internal static class HeadlessGamePlayExtensions
                 (trade.EndTimeSeconds - DateUtils.GetCurrentUnixMilliseconds() / 1000.0) / 3600
             );
 
-        /// <summary>If there is no pair, taps a spawner, and removes an item if the board is full.</summary>
+        /// <summary>If no two items can be merged, taps a spawner, and removes an item if the board is full.</summary>
         public void MergeTwoItems()
         {
             const int RibbonSet = 10;

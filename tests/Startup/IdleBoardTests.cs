@@ -1,6 +1,6 @@
 namespace Tests.StartupTests;
 
-/// <summary>Memory and pixels of a board on which nothing happens, or the same things happen repeatedly.</summary>
+/// <summary>Tests the memory use and the pixels of a board on which nothing happens, or the same things happen repeatedly.</summary>
 public sealed class IdleBoardTests
 {
     [Fact]

@@ -123,7 +123,7 @@ public sealed class NeverClosedGameTests
     /// <summary>The player may be using the computer for something else.</summary>
     [Theory]
     [InlineData(2 * 3600)]
-    // After so many hours, the game restarts when the computer wakes up.
+    // After ten hours, the game restarts when the computer wakes up.
     [InlineData(10 * 3600)]
     public void AfterTheComputerSleptNoPopupOpensBeforeThePointerMoves(int secondsAsleep)
     {

@@ -5,7 +5,7 @@ using Tests.EngineTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>A simulated player created each save with the version of the game that was current then.</summary>
+/// <summary>Each save was created by a simulated player with an earlier version of the game.</summary>
 public class OldSaveTests
 {
     /// <summary>Customers in the old save ask for items of the wanted set.</summary>
@@ -31,7 +31,7 @@ public class OldSaveTests
                 needs.Replace(Assets.ReadText(file), match => $"\"{match.Groups[1]}\": {2 * int.Parse(match.Groups[2].Value)}")
             );
         var save = SimulatedSave.Read(version);
-        // The test changed the requirements since the save was created.
+        // The doubled requirements differ from those at the time of the save.
         Assert.Contains(ChangedBalanceValueFinder.FindChangesSince(save), change => change.Contains("TotalPoint"));
         AssertProgressIsKept(save);
     }

@@ -95,7 +95,7 @@ public sealed class OpeningSceneTests : IDisposable
 
         var (changes, visibleBefore, shownTexts) = (new StringWriter(), new HashSet<string>(), new List<string>());
         _game.FrameCompleted += RecordChangesOfSplashScreen;
-        // A known player's start does not wait for the services, so a slow computer makes it long.
+        // A known player's start does not wait for the services, so the test simulates a slow computer to make it longer.
         for (var frames = 0; !_game.AcceptsInput && frames < 3000; frames++)
             _game.RunFrames(1, startKind == "known" ? 0.1f : 1 / 60f);
         SnapshotRecorder.CompareWithRecordedSnapshot($"wait {startKind}", changes.ToString());
@@ -123,7 +123,7 @@ public sealed class OpeningSceneTests : IDisposable
             {
                 if (part.Visual != splash.LoadingBarText)
                     return $"{part.Visual.Node.Parent?.Name}/{part.Visual.Node.Name}";
-                // The text is chosen at random.
+                // The text is chosen at random, so only its number is recorded.
                 var line = SnapshotRecorder.RemoveNumbers(splash.LoadingBarText.Text);
                 if (shownTexts.LastOrDefault() != line)
                     shownTexts.Add(line);

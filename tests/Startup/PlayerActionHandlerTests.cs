@@ -16,7 +16,7 @@ public sealed class PlayerActionHandlerTests
         Assert.Equal(["merge"], feature.Notifications);
     }
 
-    /// <summary>Two interfaces report coins, and each sends a notification of its own.</summary>
+    /// <summary>Features are notified of collected coins through two interfaces, and the test records both notifications.</summary>
     [Fact]
     public void FeaturesAreNotifiedOfCollectedCoinsButNotOfSpentOnes()
     {

@@ -276,7 +276,7 @@ public sealed class ServerSaveTests : IDisposable
         RestartWithServer(request => CreateServerResponse(request.Url.EndsWith("/user/social/login") ? serverSave : NoSave));
 
         Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
-        // The save of this merge must not overwrite the account's save.
+        // Saving after this merge must not overwrite the account's save.
         _game.MergeTwoItems();
         _game.GameRoot.RestartApp();
         _game.RunUntilIdle();
@@ -388,7 +388,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>The server compares saves by these values without decompressing them.</summary>
+    /// <summary>The server compares saves by the uploaded progress, without decompressing them.</summary>
     [Fact]
     public void AnUploadContainsTheAppKeyThePlayerIdAndTheProgress()
     {

@@ -127,7 +127,7 @@ public sealed class ServiceFailureTests : IDisposable
     }
 
     /// <summary>
-    /// Takes won items until none of the set is left. Those of an unavailable feature must not block the items below them.
+    /// Takes won items until none of the given set is left. Items of an unavailable feature must not block the items below them.
     /// </summary>
     private void TakeItemsOfSetFromRewardsArea(int itemSetId)
     {

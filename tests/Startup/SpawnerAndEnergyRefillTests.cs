@@ -144,10 +144,10 @@ public class SpawnerAndEnergyRefillTests
         game.RunFor(SecondsBefore);
         LeaveGameFor(game, wayToLeave, 8 * SecondsPerHour);
         game.RunFor(SecondsAfterwards);
-        // A pause saves the time on the board.
+        // Pausing the app saves how long the player has been on the board.
         App.SetPaused(true);
         var savedSeconds = game.GameRoot.PlayerSave.BoardTask.CurrentLevelBoardTimeMs / 1000.0;
-        // The time afterwards may count only from the player's next tap.
+        // After the return, time may count only from the player's next tap, so these seconds may be missing.
         Assert.InRange(savedSeconds, SecondsBefore, SecondsBefore + SecondsAfterwards + SecondsOfStart);
     }
 
@@ -184,7 +184,7 @@ public class SpawnerAndEnergyRefillTests
         var barrow = PutSpawnerWithOneItem(game, BarrowItemCode);
         game.ReturnToMainBoard();
         game.OpenEventBoard();
-        // The visit consists only of two screen changes.
+        // The visit lasts only as long as its two screen changes.
         const int ItemsBefore = 1,
             MaxSecondsOfVisit = 48,
             SecondsPerItem = 2;

@@ -14,7 +14,7 @@ public class PerishableSpawnerTests
     [Fact]
     public void PerishableSpawnerWithMoreCapacityThanItemsGivesTheLastItem()
     {
-        // The list has three items, but the spawner gives one now and three more later.
+        // After this item, the spawner still has three to give, but its list has only three items in all.
         const int CapacityAfterThisItem = 3;
         Assert.Equal(MakeupLevel3, CreateSpawner().GetNextItemInConfigOrder(CapacityAfterThisItem)!.SetIDLevel);
     }

@@ -5,7 +5,7 @@ namespace Tests.TaskGenTests;
 
 public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
 {
-    /// <summary>The game offers this task for a while after an ad, besides those of the slots.</summary>
+    /// <summary>The game offers this task for a while after an ad, in addition to the tasks in the slots.</summary>
     private CustomerTask? ShortTask => SavedTasks.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]

@@ -186,7 +186,7 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         var ratings = Handler.GetSkillRatingHandler()!;
         Game.Tap("6,7");
         float before = ratings.GetSecondsOnBoardSinceLevelUp();
-        // A shorter break still counts.
+        // A break of less than two minutes still counts as time on the board.
         Game.RunFrames(119, 1);
         Assert.InRange(ratings.GetSecondsOnBoardSinceLevelUp() - before, 118, 120);
 

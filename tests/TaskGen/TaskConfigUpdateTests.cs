@@ -356,7 +356,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         );
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
-        // The cheapest tasks move first. When the task for 9 gems moves, both easy slots are taken, although they would be nearer.
+        // The cheapest tasks move first. The easy slots would be nearer to the task for 9 gems, but both are already taken when it moves.
         Assert.Equal(
             ["5 gems: Easy", "8 gems: Easy", "9 gems: Hard", "40 gems: no slot"],
             state

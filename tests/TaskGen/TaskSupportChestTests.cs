@@ -57,7 +57,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
 
         var levels = PickChestItemLevels(200);
 
-        // The category with level 2 has a probability of a quarter, which would be 50 of 200 items.
+        // The category that contains only level 2 has a probability of a quarter, so about 50 of the 200 items come from it.
         Assert.InRange(levels.Count(level => level == 2), 30, 70);
         Assert.Equal([2, 3, 4], levels.Distinct().Order());
     }
@@ -141,7 +141,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         Assert.Equal([LevelInJelly], PickDistinctChestItemLevels());
     }
 
-    /// <summary>Returns the only task that can have goals. The caller sets these goals.</summary>
+    /// <summary>Removes the goals of all tasks, and returns one task to which the caller can give new goals.</summary>
     private CustomerTask StartWithoutUndiscoveredChestItems()
     {
         StartAtLevel(9);

@@ -97,7 +97,7 @@ public class TaskCardRewardTests
     public void TaskForSurplusItemsGrantsCoinsSeasonPointsAndEventPoints()
     {
         using var game = StartWithEventsJoined(9, DaysUntilSaturday);
-        // Three items of the highest level are more than the player needs.
+        // Three items of the highest level are more than the player needs, so a task asks for the surplus items.
         foreach (var cell in game.Board.GetFreeCoordinatesNearestFirst(new Coordinate(3, 3)).Take(3).ToList())
             game.PutItem(MakeupLevel9, cell.x, cell.y);
         game.RunUntil(() => game.TaskCards.Exists(card => card.CustomerTask.IsSweeperTask));
@@ -109,7 +109,7 @@ public class TaskCardRewardTests
         );
     }
 
-    /// <summary>The player has joined all events that are active on that day.</summary>
+    /// <summary>Starts the game with a player who has joined all events that are active on the given day.</summary>
     private static HeadlessGame StartWithEventsJoined(int playerLevel, int day)
     {
         var game = new HeadlessGame();

@@ -209,7 +209,7 @@ public class TaskCompletionTests
     public void TwoHundredTasksCanBeCompletedWithoutLeakingNodes()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(1);
-        // The timed task would change the number of nodes by the clock.
+        // The timed task comes and goes with the time of day, which would change the number of nodes.
         game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskConfig.IsActive = false;
         var nodeCounts = new List<int>();
         for (int served = 0; served < 200; served++)

@@ -302,7 +302,8 @@ public sealed class TaskListTests : IDisposable
     {
         LoadTasks();
         Assert.Equal([1, 2, 3], ActiveTaskNumbers);
-        // Only tasks 2 and 3 still need a player level. In the new group, this level may need another amount of XP.
+        // Task 1 now needs no player level, so it stays open. The level that the other tasks need may take another amount of XP in the new
+        // group.
         SavedTasks.ActiveTasks[0].LevelCondition = 0;
 
         _designedTaskList.AdaptProgressToNewBalanceTestGroup(_playerSave, _levelData);

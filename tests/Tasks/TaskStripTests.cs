@@ -280,7 +280,9 @@ public class TaskStripTests
         game.CompleteTask(game.TaskCards[0]);
     }
 
-    /// <summary>The coins of the first task make a makeover affordable, whose icon then appears beside the cards and moves them.</summary>
+    /// <summary>
+    /// The coins of the first task are enough for a makeover. The makeover's icon then appears beside the cards and moves them.
+    /// </summary>
     [Fact]
     public void NextDoneButtonDoesNotMoveBeforeTheCompletedCardIsGone()
     {

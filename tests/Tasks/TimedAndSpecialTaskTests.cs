@@ -403,13 +403,13 @@ public class TimedAndSpecialTaskTests
                 game.TaskCards.Where(card => card.CustomerTask.CountsTowardsTaskLimit).MinBy(card => card.CustomerTask.TaskNo)!
             );
 
-        // A fraction would mean that letter boxes are left over.
+        // The letter boxes can be merged to exactly one spawner. If some were left over, the reachable level would not be a whole number.
         Assert.Equal(FirstLetterBoxLevelThatIsASpawner, game.Board.GetFractionalLevelReachableByMerging(ItemSetIDs.LetterBox), 0.01f);
         // The first special task is offered now.
         Assert.NotNull(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
     }
 
-    /// <summary>Puts items of this set and of another on the board, in the bag and among the won items.</summary>
+    /// <summary>Puts items of this set and of another on the board, in the inventory and among the won items.</summary>
     /// <returns>A locked cell that has an item of the set too.</returns>
     private static BoardPositionEntity PutItemsOnBoardAndInInventory(HeadlessGame game, int itemSetId)
     {

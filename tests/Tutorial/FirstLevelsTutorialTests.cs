@@ -128,7 +128,7 @@ public sealed class FirstLevelsTutorialTests
         Assert.False(game.Player.IsTutorialStepCompleted(Step.EmptySpawner));
     }
 
-    /// <summary>The game does this when it looks for the next step of the intro and the player has completed them all.</summary>
+    /// <summary>The game marks removed steps as completed when it looks for the next step of the intro and finds none.</summary>
     private static void MarkRemovedStepsAsCompleted() => Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
 
     [Fact]

@@ -162,7 +162,7 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
         Assert.Same(bag.Node, game.Overlay.Hand.Target);
 
-        // The game does this after each merge.
+        // After each merge, the game checks whether a tutorial is due.
         void MakeGameCheckForTutorials()
         {
             game.PutItem(MakeupLevel1, 4, 5);

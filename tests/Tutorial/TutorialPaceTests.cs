@@ -9,7 +9,7 @@ public sealed class TutorialPaceTests
     private const int TopicsTaughtBeforeEachCrash = 5,
         PlayerLevelToReach = 8;
 
-    /// <summary>Topics that may follow at once, because the player is stuck without them.</summary>
+    /// <summary>Topics that may follow another topic without a pause, because the player is stuck without them.</summary>
     private static readonly int[] UrgentTopicIds = [(int)Step.EmptySpawner, (int)Step.StoreItem, (int)Step.RemoveItem];
 
     private readonly List<(DateTime StartTime, int Topic)> _topicsSinceCrash = [];

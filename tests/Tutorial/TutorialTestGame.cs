@@ -27,7 +27,7 @@ public sealed class TutorialTestGame : HeadlessGame
     public TutorialTestGame StartWithTutorials(int playerLevel, TutorialStepId firstStep, params TutorialStepId[] otherSteps) =>
         StartWithTutorials(playerLevel, [(int)firstStep, .. otherSteps.Select(step => (int)step)]);
 
-    /// <summary>The player is on a nearly empty board and has completed all tutorial steps except these.</summary>
+    /// <summary>Starts on a nearly empty board, with all tutorial steps completed except the given ones.</summary>
     public TutorialTestGame StartWithTutorials(int playerLevel, params int[] stepsToLearn)
     {
         SetTutorialsEnabled(false);

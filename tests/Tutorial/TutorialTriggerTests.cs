@@ -165,7 +165,7 @@ public sealed class TutorialTriggerTests
             game.Board.SavePlayerData();
         }),
         ["avatar"] = new(2, [Step.AvatarAgain], _ => { }),
-        // The step before it, which points at the shop's button, is already completed.
+        // The previous step, which points at the shop's button, is already completed.
         ["free supply"] = new(3, [Step.FreeSupply], game =>
         {
             game.Tap("HomeButton");
@@ -220,7 +220,7 @@ public sealed class TutorialTriggerTests
         game.Follower.StepOpened += step =>
         {
             snapshot.AddEntry($"{(Step)step}");
-            // A player who does this must still be able to follow the tutorial.
+            // A player who tries to drag the target away must still be able to follow the tutorial.
             TryToDragTutorialTargetAway(game);
         };
 

@@ -71,7 +71,7 @@ public static class Assets
     }
 
     /// <summary>
-    /// Returns the files in and below a folder of <c>content/</c>, sorted, with names that <see cref="ReadText"/> accepts.
+    /// Returns the sorted names of all files in a folder of <c>content/</c> and its subfolders. <see cref="ReadText"/> accepts these names.
     /// </summary>
     public static string[] ListFiles(string folder, string pattern = "*") =>
         [.. ListBuiltInFiles(folder, pattern).Union(ListContentPackFiles(folder, pattern)).Order(StringComparer.Ordinal)];
@@ -81,8 +81,8 @@ public static class Assets
         ContentPacks.FindDiskPath(ContentPacks.ContentFolderPrefix + fileName) ?? Path.Combine(ContentFolder, fileName);
 
     /// <summary>
-    /// Returns true if an installed file belongs to this version, and not to an older one in the same folder. Without a list of files, as
-    /// in development, all files count.
+    /// Returns true if an installed file belongs to this version, and not to an older one in the same folder. Without a list of installed
+    /// files, as in development, returns true for every file.
     /// </summary>
     internal static bool IsBuiltInFile(string path) => _builtInFilePaths?.Contains(path) != false;
 

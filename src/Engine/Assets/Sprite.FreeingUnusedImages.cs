@@ -11,8 +11,8 @@ public sealed partial class Sprite
 
     private static readonly Lock CacheLock = new();
 
-    // The number of running calls that rasterize sprites. While it is above 0, nothing is freed, because a thread could be about to use
-    // what another thread frees.
+    // The number of running calls that rasterize sprites. While there are any, no drawing is freed, because their threads may be about to
+    // use it.
     private static int _runningRasterJobBatchCount;
 
     private static readonly HashSet<Sprite> CachedSprites = [];
@@ -50,8 +50,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Runs jobs on half of the cores, because the game needs the others. Other threads are used even if tests control the clock, because a
-    /// visible window would otherwise stall.
+    /// Runs jobs on half of the cores, because the game needs the others. Unlike BackgroundJobs, this uses other threads even if tests
+    /// control the clock, because a visible window would otherwise stall.
     /// </summary>
     internal static Task RunRasterJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
@@ -97,7 +97,7 @@ public sealed partial class Sprite
     {
         if (HasRunningRasterJobs || TotalCachedBytes <= MaxCachedBytes)
             return;
-        // A restart of the game sets the clock back to 0, so a last use in the future was before the restart.
+        // A negative difference means that the sprite was last used before a restart of the game, which sets the clock back to 0.
         static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsedTime is < 0 or > CacheSecondsAfterLastUse;
 
         FreeCachedPixels(IsOld, MaxCachedBytes * 3 / 4);

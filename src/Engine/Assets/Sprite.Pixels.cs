@@ -47,8 +47,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// The sprite is rasterized again only if the resolution is clearly too low. The new resolution is higher than needed, so that a
-    /// growing picture is not rasterized in each frame.
+    /// Returns the rasterized sprite. It is rasterized again only if its resolution is clearly too low, and then with a higher resolution
+    /// than needed, so that a growing picture is not rasterized in each frame.
     /// </summary>
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {

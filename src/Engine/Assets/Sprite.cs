@@ -41,8 +41,8 @@ public sealed partial class Sprite
     internal Sprite PressedSprite => _pressedSprite ??= CreatePressedSprite();
 
     /// <summary>
-    /// Returns the picture of a name: "coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>, and "chest-open#lid" is
-    /// one group of a file.
+    /// Returns the picture with the given name: "coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>, and
+    /// "chest-open#lid" is the group "lid" of a file.
     /// </summary>
     /// <remarks>
     /// A name without a file returns a placeholder, so that unfinished art never stops the game. The content check reports such names.

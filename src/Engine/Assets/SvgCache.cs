@@ -67,7 +67,7 @@ internal static partial class SvgCache
         {
             using var reader = new SKSvg();
             var drawing = reader.FromSvg(svg) ?? throw new InvalidDataException("The SVG draws nothing");
-            // The recorded area is larger than the frame, because parts of a figure may reach far outside it.
+            // The recorded area is larger than the bounds of the SVG, because parts of a figure may reach far outside them.
             var frame = drawing.CullRect;
             var areaWithOverhangingParts = SKRect.Inflate(frame, frame.Width, 2 * frame.Height);
             var canvas = recorder.BeginRecording(areaWithOverhangingParts, useRTree: true);

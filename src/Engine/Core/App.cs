@@ -15,8 +15,8 @@ public interface IAppListener
     void OnApplicationPause(bool paused);
 
     /// <summary>
-    /// Called before all other notifications when the player returns to the window, and before the first input after a minute without any.
-    /// Returns false if the game must be restarted because the player was away too long.
+    /// Called before all other notifications when the player returns to the window, and before the first input after a minute without
+    /// input. Returns false if the game must be restarted because the player was away too long.
     /// </summary>
     bool CanContinueAfterPlayerAbsence() => true;
 
@@ -166,7 +166,8 @@ public static class App
 
     private static void RunDueFixedUpdates()
     {
-        // After a long stall, only a few of the missed fixed updates run, because the others would only find the same overlaps again.
+        // After a long stall, only some of the missed fixed updates run. Their main task is to detect overlapping triggers, and further
+        // updates in the same frame would only find the same overlaps again.
         _secondsSinceFixedUpdate = Math.Min(_secondsSinceFixedUpdate + Time.DeltaSeconds, MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds);
         const double RoundingTolerance = 1e-6;
         while (_secondsSinceFixedUpdate >= Time.FixedDeltaSeconds - RoundingTolerance)
@@ -198,8 +199,8 @@ public static class App
     public static void UpdateListenersWhilePaused() => NotifyAppListeners(listener => listener.OnUpdateWhilePaused());
 
     /// <summary>
-    /// Notifies listeners of a pause if the last frame was long ago, because the computer has then been asleep. The pause starts at the
-    /// time of the last frame.
+    /// If the last frame was long ago, the computer was asleep. In this case, notifies listeners of a pause that started at the time of the
+    /// last frame.
     /// </summary>
     public static bool TryNotifyListenersOfComputerSleep()
     {
@@ -309,7 +310,7 @@ public static class App
 
     /// <summary>
     /// Closes the game and prepares the engine for the next start. The key-value store stays open, because values that could not be saved
-    /// on a full disk would be lost.
+    /// on a full disk would otherwise be lost.
     /// </summary>
     private static void CloseGameAndInitializeEngine()
     {

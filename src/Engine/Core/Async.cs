@@ -35,7 +35,7 @@ public static class Async
         return AddWait(WaitsCheckedInUpdate, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
     }
 
-    /// <summary>Checks the condition at once, and then once in each frame.</summary>
+    /// <summary>Waits until the condition is true. It is checked immediately, and then once in each frame.</summary>
     public static Task WaitUntil(Func<bool> condition, CancellationToken cancellationToken = default)
     {
         if (!cancellationToken.IsCancellationRequested && condition())
@@ -61,7 +61,7 @@ public static class Async
         return isMet;
     }
 
-    /// <summary>Waits until the layout of this frame is done, before it is drawn.</summary>
+    /// <summary>Waits until the layout of this frame is done, and continues before the frame is drawn.</summary>
     public static Task WaitForEndOfFrame(CancellationToken cancellationToken = default) =>
         AddWait(WaitsCheckedAtEndOfFrame, static () => true, cancellationToken);
 

@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Engine;
 
-/// <summary>The log of the last runs. It is small enough to be mailed and contains no passwords or ids.</summary>
+/// <summary>
+/// The log files of the current and the previous run. They are small enough to be mailed and contain no passwords or ids.
+/// </summary>
 public sealed partial class LogFile
 {
     /// <summary>The log has its own folder, because the game does not start while a file directly in the data folder is locked.</summary>

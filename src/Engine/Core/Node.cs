@@ -49,8 +49,8 @@ public sealed partial class Node
     public string Path => Parent is null || Parent == Root ? Name : $"{Parent.Path}/{Name}";
 
     /// <summary>
-    /// The position among the parent's children. Later children are drawn in front of earlier ones. Values outside the range mean first or
-    /// last.
+    /// The position among the parent's children. Later children are drawn in front of earlier ones. A value that is too low or too high
+    /// moves the node to the first or last position.
     /// </summary>
     public int SiblingIndex
     {
@@ -114,7 +114,7 @@ public sealed partial class Node
     public bool IsSelfOrDescendantOf(Node ancestor) => this == ancestor || (Parent?.IsSelfOrDescendantOf(ancestor) ?? false);
 
     /// <summary>
-    /// Returns the descendant at a path: names separated by "/", each at any depth below the previous one. Active nodes are preferred.
+    /// Returns the descendant at a path, such as "Panel/Icon". There may be other nodes between the named ones. Active nodes are preferred.
     /// </summary>
     public Node? FindDescendant(string path)
     {

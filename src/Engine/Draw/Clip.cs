@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Hides everything outside its node's rectangle, and ignores the pointer there.</summary>
+/// <summary>Hides the parts of the node's content that lie outside its rectangle, and ignores the pointer there.</summary>
 public sealed class Clip : Component
 {
     public float Radius { get; set; }

@@ -6,7 +6,10 @@ namespace Engine;
 /// The tiles of a picture that must be drawn again, called its damage. Each tile is drawn separately, because a larger clip could slightly
 /// change the pixels of smooth edges.
 /// </summary>
-/// <param name="outerDamage">The damage of a picture of the same size that contains this picture.</param>
+/// <param name="outerDamage">
+/// The damage of the whole picture, if this picture is only the background of it. Damage of the background is also added to the whole
+/// picture.
+/// </param>
 internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
 {
     private const int TileRowCount = 16,
@@ -56,7 +59,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
     public void MarkAreaDamaged(SKRectI area)
     {
         outerDamage?.MarkAreaDamaged(area);
-        // The old area of a visual may lie outside the picture if the picture has become smaller.
+        // If the picture has become smaller, the area where a visual was drawn before may lie outside it.
         area = ClipToPicture(area);
         if (area.Width <= 0 || area.Height <= 0)
             return;

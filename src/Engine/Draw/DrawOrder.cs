@@ -36,7 +36,7 @@ internal sealed class DrawOrder
         _clips.Clear();
     }
 
-    /// <summary>The number of clips. The index of an outer clip is lower than those of the clips inside it.</summary>
+    /// <summary>The number of clips. Their indexes start at 0, and an outer clip has a lower index than the clips inside it.</summary>
     public int ClipCount => _clips.Count;
 
     public (Clip Clip, int Outer) GetClipAndOuterClipIndex(int clipIndex) => _clips[clipIndex];

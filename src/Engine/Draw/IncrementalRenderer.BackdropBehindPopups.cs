@@ -34,8 +34,8 @@ internal sealed partial class IncrementalRenderer
     }
 
     /// <summary>
-    /// Returns the index of the lowest veil that appears or fades. If no veil appears or fades, the previous veil remains the end of the
-    /// backdrop, because a new backdrop would have to be drawn completely. Returns -1 if there is no veil.
+    /// Returns the index of the lowest veil that is appearing or fading. If there is none, prefers the previous veil to the lowest one,
+    /// because a new backdrop would have to be drawn completely. Returns -1 if there is no veil.
     /// </summary>
     private (int Index, bool IsAppearingOrFading) FindVeilAboveBackdrop(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
@@ -58,7 +58,8 @@ internal sealed partial class IncrementalRenderer
 
     private static int CountNodesBehindFirstFigure(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, int veilIndex)
     {
-        // The backdrop ends below the first figure in front of the veil, because figures never stop moving.
+        // The backdrop ends just behind the first figure in front of the veil. The figure is not part of it, because figures never stop
+        // moving.
         for (var i = veilIndex + 1; i < sortedNodes.Length; i++)
             if (sortedNodes[i].Visual is Figure)
                 return i;

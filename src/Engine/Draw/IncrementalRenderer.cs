@@ -265,7 +265,8 @@ internal sealed partial class IncrementalRenderer
             drawn = new TrackedVisual(visual);
             _trackedVisualsByVisual[visual] = drawn;
         }
-        // Particles need the exact position of their node, because those that stay behind when the node moves are drawn relative to it.
+        // Particles need the exact position of their node, because particles that stay behind when the node moves are drawn relative to the
+        // node.
         drawn.UpdateMatrix(matrix, forceExactPosition: isNew || visual is Particles);
         drawn.DrawState = GetDrawState(sortedNode, drawn.DrawnMatrix);
         return drawn;

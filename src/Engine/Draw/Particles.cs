@@ -8,7 +8,7 @@ public readonly record struct FloatRange(float Min, float Max)
 
 /// <summary>
 /// An emitter of sparks, puffs or confetti. Particles appear anywhere in the node's rectangle and are measured in its units. Play and Stop
-/// include the emitters below this node.
+/// also affect the emitters of all descendants.
 /// </summary>
 public sealed partial class Particles : Visual, IAnimated
 {
@@ -26,7 +26,7 @@ public sealed partial class Particles : Visual, IAnimated
     public Sprite[] Sprites { get; set; } = [];
     public Color[] Colors { get; set; } = [Color.White];
 
-    /// <summary>The number of particles that appear at once at the start, and again in each loop.</summary>
+    /// <summary>The number of particles that appear together at the start, and again in each loop.</summary>
     public int Burst { get; set; }
 
     /// <summary>The number of particles per second during <see cref="Duration"/>.</summary>

@@ -17,8 +17,8 @@ public static class PixelPreloader
     internal static bool HasPendingRequests => PendingRequests.Count > 0;
 
     /// <summary>
-    /// True if the window must not draw this frame, because <see cref="PreloadNode"/> was called in it and creating the node has already
-    /// taken long.
+    /// True if the window must not draw this frame, because <see cref="PreloadNode"/> was called during the frame and creating the node has
+    /// already taken long.
     /// </summary>
     internal static bool IsDrawingPostponed { get; private set; }
 

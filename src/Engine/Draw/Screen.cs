@@ -6,7 +6,7 @@ public static class Screen
     public const float Width = 1125,
         Height = 2436;
 
-    /// <summary>Screen units per point, the unit of the art.</summary>
+    /// <summary>Screen units per point. The art is measured in points.</summary>
     public const float UnitsPerPoint = 3;
 
     /// <summary>Screen units per world unit at the default size of the camera. One world unit is one cell of the board.</summary>

@@ -8,7 +8,9 @@ namespace Engine;
 /// </summary>
 public sealed class Sorting : Component
 {
-    /// <summary>The layers from back to front. Nodes without a Sorting above them are on the first layer.</summary>
+    /// <summary>
+    /// The layers from back to front. A node is on the first layer if neither the node nor an ancestor has a Sorting with a layer.
+    /// </summary>
     public static readonly ImmutableArray<string> Layers =
     [
         "Canvas",

@@ -16,7 +16,7 @@ public abstract class Visual : Component
         set => Color = Color.WithAlpha(value);
     }
 
-    /// <summary>True if a dark rectangle covers the window in front of this visual, as behind a popup.</summary>
+    /// <summary>True if a dark rectangle covers the window in front of this visual, for example because a popup is open.</summary>
     internal bool IsBehindVeil { get; set; }
 
     /// <summary>The area in which the visual may draw, in the node's space.</summary>
@@ -51,8 +51,8 @@ public abstract class Visual : Component
     private protected SKRect NodeAreaOnCanvas => Node.Rect.ToCanvasRect();
 }
 
-/// <summary>The values that a visual needs for drawing and that depend on the nodes above it.</summary>
-/// <param name="GroupAlpha">The combined opacity of the <see cref="Group"/> components above the visual.</param>
+/// <summary>The values that a visual needs for drawing and that depend on the ancestors of its node.</summary>
+/// <param name="GroupAlpha">The combined opacity of all <see cref="Group"/> components that affect the visual.</param>
 internal readonly record struct DrawState(float GroupAlpha, float PixelsPerUnit, float PixelsPerScreenUnit);
 
 internal static class SkiaConversions

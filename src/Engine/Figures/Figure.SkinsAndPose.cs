@@ -172,7 +172,7 @@ public sealed partial class Figure
             _poseValues[i] = Maths.Lerp(_blendStartPose[i], _poseValues[i], share);
     }
 
-    // Frames in which breathing moves a figure by less than a pixel need not be drawn.
+    // Rounds the pose, so that frames in which breathing moves the figure by less than a pixel need not be drawn.
     private void RoundPoseToVisibleSteps(float minVisibleDistance)
     {
         const float AlphaStep = 1 / 64f;

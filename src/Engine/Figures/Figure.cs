@@ -18,7 +18,7 @@ public sealed partial class Figure : Visual, IAnimated
         }
     }
 
-    /// <summary>Replaces the figure's own drawing by another one with the same parts.</summary>
+    /// <summary>The name of a drawing that replaces the figure's own drawing. It must have the same parts.</summary>
     public string? Art
     {
         get;

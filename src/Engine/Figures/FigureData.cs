@@ -123,7 +123,7 @@ public sealed class FigureData
         {
             var hasNewData = paths.Contains($"{ContentPacks.ContentFolderPrefix}figures/{name}.json");
             var hasNewArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(data.ArtName));
-            // A figure whose art was missing uses a placeholder until there is a drawing with its own name.
+            // A figure without art shows a placeholder. It is loaded again when a drawing with the figure's name is added.
             var hasNewArtNamedLikeFigure = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(name));
             if (hasNewData || hasNewArt || hasNewArtNamedLikeFigure)
                 FiguresByName.Remove(name);

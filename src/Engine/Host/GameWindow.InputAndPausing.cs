@@ -106,7 +106,6 @@ public sealed unsafe partial class GameWindow
             Keyboard.QueueInput(Key.Space);
     }
 
-    /// <summary>True if there is no sound device or it is paused.</summary>
     internal bool IsSoundOff => _soundDevice is null or { IsPaused: true };
 
     private void SetPaused(bool paused)

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Detects whether the window is visible on a desktop that does not report hidden windows. If the callback for a shown frame does not
-/// arrive in time, the window is hidden.
+/// Detects whether the window is visible on a desktop that does not report hidden windows. If the desktop does not confirm in time that a
+/// frame was shown, the window counts as hidden.
 /// </summary>
 /// <param name="requestFrameCallback">Requests a callback for the next frame. Returns false if the desktop does not support this.</param>
 internal sealed class HiddenWindowDetector(Func<Action, bool> requestFrameCallback)

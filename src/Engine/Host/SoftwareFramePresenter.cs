@@ -51,7 +51,7 @@ internal sealed unsafe class SoftwareFramePresenter(SDL_Window* window) : IFrame
             return;
         }
         var tileRowBytes = bytesPerPixel * tile.Width;
-        // If both formats are equal, SDL would copy whole rows, including the pixels beside the tile.
+        // The rows are copied without SDL, because for two equal formats, SDL would copy whole rows, including the pixels beside the tile.
         for (var y = 0; y < tile.Height; y++)
             Buffer.MemoryCopy((byte*)from + y * pixels.RowBytes, (byte*)to + y * target->pitch, tileRowBytes, tileRowBytes);
     }

@@ -11,7 +11,7 @@ public static partial class Pointer
         get => _onlyNodeReceivingInput is { IsDestroyed: false, IsActiveInTree: true } ? _onlyNodeReceivingInput : null;
         set
         {
-            // The current press is ended before the exclusive node changes, because its handlers could not be notified afterwards.
+            // The current press is ended before the exclusive node changes. Afterwards, the pressed node could no longer be notified.
             _clickTarget = null;
             if (IsDown)
                 Release();

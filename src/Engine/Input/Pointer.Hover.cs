@@ -53,7 +53,7 @@ public static partial class Pointer
         return scrollView is not null && scrollView.Velocity != Vector2.Zero;
     }
 
-    // Updates the hovered node. While the game is blocked or the pointer is pressed, the node is kept.
+    // Updates the hovered node. While the game's input is blocked or the pointer is pressed, the node stays the same.
     private static void UpdateHover()
     {
         if (IsDragging)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-// Queues taps while the game is blocked. They are performed as soon as possible if they still hit the same target.
+// Queues taps while the game's input is blocked. They are performed as soon as possible if they still hit the same target.
 public static partial class Pointer
 {
     private const double MaxSecondsInTapQueue = 2.5,
@@ -20,7 +20,7 @@ public static partial class Pointer
 
     private static bool IsLatestClickFromThisFrame => _latestClick.Time >= Time.RealSeconds;
 
-    /// <summary>Queues the action of a key while the game is blocked.</summary>
+    /// <summary>Queues the action of a key that was pressed while the game's input is blocked.</summary>
     public static void QueueTapOrKeyPress(Action keyPressAction)
     {
         _isPlayerImpatient = true;

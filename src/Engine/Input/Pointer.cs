@@ -39,7 +39,7 @@ public static partial class Pointer
     public static bool IsDown { get; private set; }
 
     /// <summary>
-    /// True in the frame in which the pointer was pressed, even if the game is blocked. Presses do not count while
+    /// True in the frame in which the pointer was pressed, even if input is blocked. Presses do not count while
     /// <see cref="OnlyNodeReceivingInput"/> is set, because they are not meant for the game.
     /// </summary>
     public static bool WasPressedThisFrame { get; private set; }

@@ -2,7 +2,7 @@ namespace Engine;
 
 /// <summary>The state of the pointer, in screen units from the lower left.</summary>
 /// <param name="Delta">The movement since the last event.</param>
-/// <param name="PressPosition">The position at which the button was pressed.</param>
+/// <param name="PressPosition">The position at which the current press started.</param>
 /// <param name="HitNode">The topmost node at the press position.</param>
 public sealed record PointerEvent(Vector2 Position, Vector2 Delta, Vector2 PressPosition, Node? HitNode)
 {
@@ -39,7 +39,7 @@ public interface IHoverHandler
 
 public interface IDragHandler : IPointerTarget
 {
-    /// <summary>Returns false to pass the drag to the next handler above.</summary>
+    /// <summary>Returns false to pass the drag to the nearest ancestor that handles drags.</summary>
     bool CanDrag(PointerEvent pointer) => true;
 
     void OnBeginDrag(PointerEvent pointer);
@@ -56,7 +56,7 @@ public interface IDragHandler : IPointerTarget
 
 public interface IWheelHandler : IPointerTarget
 {
-    /// <summary>False to pass wheel movements to the next handler above.</summary>
+    /// <summary>False to pass wheel movements to the nearest ancestor that handles them.</summary>
     bool CanScroll => true;
 
     /// <summary>

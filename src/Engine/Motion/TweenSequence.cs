@@ -10,8 +10,8 @@ public sealed class TweenSequence : Tween
     internal TweenSequence(Node? owner)
         : base(owner, target: null) { }
 
-    // For an endless sequence, also true if the nodes of all its tweens were destroyed. Other sequences continue in this case, because
-    // their callbacks may be needed.
+    // True if the sequence's own node was destroyed or, for an endless sequence, the nodes of all its tweens. Other sequences continue
+    // without the nodes of their tweens, because their callbacks may be needed.
     internal override bool IsOwnerDestroyed
     {
         get
@@ -31,7 +31,7 @@ public sealed class TweenSequence : Tween
         return Insert(_lastAppendedPartStartSeconds, tween);
     }
 
-    /// <summary>Starts the tween at the same time as the last appended one.</summary>
+    /// <summary>Starts the tween at the same time as the tween that was appended last.</summary>
     public TweenSequence AppendInParallel(Tween? tween) => Insert(_lastAppendedPartStartSeconds, tween);
 
     public TweenSequence Insert(float startSeconds, Tween? tween)

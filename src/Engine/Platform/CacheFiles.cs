@@ -35,7 +35,7 @@ internal static class CacheFiles
 
     public static string ComputeHash(string text) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(text)));
 
-    /// <param name="name">A path of a folder and a file in the cache.</param>
+    /// <param name="name">The path of the file, relative to the cache folder.</param>
     public static byte[]? Read(string name)
     {
         try
@@ -114,7 +114,7 @@ internal static class CacheFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // The file is deleted with the other old files after a month.
+            // The error is ignored, because the file will be deleted with other old files after a month.
         }
     }
 

@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 public static class Device
 {
-    /// <summary>The platform whose game rules apply on all systems. The game was balanced for Android.</summary>
+    /// <summary>The game uses the rules for this platform on all systems, because it was balanced for Android.</summary>
     public const string PlatformForGameRules = "Android";
 
     private static readonly long ProgramStartTickCount = Environment.TickCount64;

@@ -51,7 +51,7 @@ public static class Http
     /// simulates a server that never responds.
     /// </summary>
     /// <param name="getResponse">Called on the game's thread.</param>
-    /// <param name="worksOffline">True if the server is part of the game.</param>
+    /// <param name="worksOffline">True if the server also responds without a network connection, because it is part of the game.</param>
     public static void AddLocalServer(string urlPrefix, Func<HttpRequest, HttpResponse?> getResponse, bool worksOffline = false)
     {
         // The servers are added again each time the game restarts in this process, so existing ones are skipped.

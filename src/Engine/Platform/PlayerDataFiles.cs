@@ -97,7 +97,7 @@ public static class PlayerDataFiles
         }
     }
 
-    /// <summary>Runs file access that the game can do without. Errors such as a full disk or a locked file are only logged.</summary>
+    /// <summary>Runs a file action that may fail without harm: errors such as a full disk or a locked file are only logged.</summary>
     /// <returns>True if there was no error.</returns>
     public static bool TryFileActionOrLogError(string errorText, Action fileAction)
     {

@@ -112,8 +112,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Copies the store's files to a folder where they are never overwritten. If the disk has no room for the copies, no changes are
-    /// flushed until it has.
+    /// Copies the store's files to a folder where they are never overwritten. If the disk is too full for the copies, no changes are
+    /// flushed until the copies have been made.
     /// </summary>
     public static void BackUpFiles()
     {
@@ -311,8 +311,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Reads the values line by line, because a single wrong character makes the whole file invalid as JSON. If no intact line has a key,
-    /// its damaged value is returned, because the caller may be able to repair it.
+    /// Reads the values line by line, because a single wrong character makes the whole file invalid as JSON. If all lines with a key are
+    /// damaged, the damaged value is returned, because the caller may be able to repair it.
     /// </summary>
     /// <param name="fileTexts">The texts of files, the newest first.</param>
     private static Dictionary<string, string> ReadValuesLineByLine(params string?[] fileTexts)

@@ -36,7 +36,7 @@ public sealed class Layout : Component
     public LayoutKind Kind { get; set; }
     public Edges Padding { get; set; }
 
-    /// <summary>A row uses only the first value, a column the second.</summary>
+    /// <summary>The space between the children. A row uses only the X value, a column only the Y value.</summary>
     public Vector2 Spacing { get; set; }
     public Align Align { get; set; } = Align.Center;
     public bool Reverse { get; set; }
@@ -207,7 +207,7 @@ public sealed class Layout : Component
         return best;
     }
 
-    /// <summary>The share of the free space that is left of the content (X) and above it (Y).</summary>
+    /// <summary>The share of the free space that lies to the left of the content (X) and above the content (Y).</summary>
     private Vector2 ShareOfFreeSpaceBeforeContent => new(Align.ToPivot().X, 1 - Align.ToPivot().Y);
 
     private static float GetFlex(Node child) => child.GetComponent<LayoutItem>()?.Flex ?? 0;

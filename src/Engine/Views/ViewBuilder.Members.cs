@@ -64,8 +64,8 @@ internal sealed partial class ViewBuilder
     }
 
     /// <summary>
-    /// Returns the nearest node with a name. It is searched below the given node, then below its parent, and so on. "." returns the given
-    /// node itself.
+    /// Returns the nearest node with a name. The descendants of the given node are searched first, then those of its parent, and so on. "."
+    /// returns the given node itself.
     /// </summary>
     private static Node FindNamedNode(Node from, string path)
     {
@@ -94,9 +94,7 @@ internal sealed partial class ViewBuilder
         return component ?? throw new FormatException($"'{node.Name}' has no {type.Name}");
     }
 
-    /// <summary>
-    /// Returns the component that is on the node now. A component is replaced if an instance of a subclass is added to its node.
-    /// </summary>
+    /// <summary>Returns the given component or, if an instance of a subclass has replaced it on its node, that instance.</summary>
     private static object GetReplacingComponentOrSelf(object target) =>
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 

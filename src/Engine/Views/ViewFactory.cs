@@ -72,7 +72,7 @@ public static class ViewFactory
     /// <summary>Creates a view. This method calls OnCreate of all components, but OnStart follows later.</summary>
     public static Node Create(string view, Node? parent = null) => Create(view, parent, prepare: null);
 
-    /// <param name="parent">Null adds the view at the top of the scene.</param>
+    /// <param name="parent">Null adds the view to the root node.</param>
     /// <param name="prepare">Called before OnCreate of any component.</param>
     public static T Create<T>(string view, Node? parent = null, Action<T>? prepare = null)
         where T : class

@@ -94,7 +94,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         return this;
     }
 
-    /// <summary>Used for reports whose values are defined by the analytics service.</summary>
+    /// <summary>Sends the report without a timestamp. Used for reports whose values are defined by the analytics service.</summary>
     public AnalyticsReport<T> OmitTimestamp()
     {
         _omitsTimestamp = true;

@@ -33,7 +33,9 @@ public abstract class AnalyticsReportGroup
     protected static string GetItemKeyInCurrentChainVersion(BoardItemData? item) =>
         item == null ? "0_0" : $"{item.ToItemInfo().GetItemInCurrentChainVersion()}";
 
-    /// <summary>Like <see cref="GetItemKeyInCurrentChainVersion"/>, but the key contains the set that was in use first.</summary>
+    /// <summary>
+    /// Like <see cref="GetItemKeyInCurrentChainVersion"/>, but the key contains the set from the first version of the item chain.
+    /// </summary>
     protected static string GetItemKeyInFirstChainVersion(BoardItemData? item) =>
         item == null ? "0_0" : $"{ItemChainManager.GetSetIdInFirstChainVersion(item.SetID)}_{item.Level}";
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A replacement for the analytics service that sends nothing.</summary>
+/// <summary>Replaces the analytics service, but sends no reports.</summary>
 internal sealed class LogOnlyAnalyticsService : IAnalyticsService
 {
     public Task<bool> ConnectToService() => Task.FromResult(true);

@@ -36,8 +36,8 @@ public sealed class AccountLinkController
     public string PlatformLoginToken { get; private set; } = "";
 
     /// <summary>
-    /// True if the account was linked or unlinked, so that the game must restart. The game saves nothing until then, because the stored
-    /// save may be a different one.
+    /// True if the account was linked or unlinked, so that the game must restart. Until then, the game saves nothing, because it could
+    /// overwrite a different save that is already stored.
     /// </summary>
     public bool IsGameRestartDue { get; private set; }
 
@@ -126,7 +126,8 @@ public sealed class AccountLinkController
 
     public async Task<bool> UnlinkAccount()
     {
-        // The backend no longer knew the link, so there is nothing to unlink. The player wanted this anyway and needs no message about it.
+        // The backend no longer knew the link, so there is nothing to unlink. The player needs no message about the lost link, because the
+        // account should be unlinked anyway.
         if (!IsAccountLinked)
         {
             ClearPendingLostAccountLinkMessage();
@@ -170,7 +171,9 @@ public sealed class AccountLinkController
         return isDeleted;
     }
 
-    /// <summary>Restarts the game with the save of the linked account, after a delay for reading the success message.</summary>
+    /// <summary>
+    /// Restarts the game with the save of the linked account, after a delay in which the player can read the success message.
+    /// </summary>
     public static async Task RestartGameAfterDelay()
     {
         using var inputBlock = InputBlocker.Block();

@@ -5,7 +5,7 @@ public interface IBackend
 {
     bool IsConnected { get; }
 
-    /// <summary>Never throws an exception: if there was no answer, the response has status 0.</summary>
+    /// <summary>Never throws an exception. If the backend does not respond, the returned response has status 0.</summary>
     /// <param name="request">The request. Its URL is only a path, such as "/user/save".</param>
     /// <param name="cancellationToken">Cancels only the wait for the response.</param>
     Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default);

@@ -1,4 +1,4 @@
 namespace RibbonRoom;
 
-/// <summary>A running board week: the saved progress and the event's board, which may not be on the screen.</summary>
+/// <summary>A running board week: the saved progress and the event's board, even if another board is on the screen.</summary>
 public sealed record ActiveBoardWeek(BoardWeekEntity EventEntity, BoardData BoardData);

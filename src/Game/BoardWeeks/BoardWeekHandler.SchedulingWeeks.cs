@@ -82,7 +82,7 @@ public sealed partial class BoardWeekHandler
             );
 
     /// <summary>
-    /// Applies the schedule to the config of the event. If there is no config for this event, the config of another event is used for it.
+    /// Applies the schedule to the config of the scheduled event. If this event has no config, the config of another event is used.
     /// </summary>
     private static void ApplyScheduleToWeekConfig(List<BoardWeekConfig> weekConfigs, ScheduledBoardWeek schedule)
     {

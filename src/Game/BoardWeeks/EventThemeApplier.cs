@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-/// <summary>A part of the screen that decides itself whether it uses an event's theme.</summary>
+/// <summary>A part of the screen that decides whether the views in it use the event's theme.</summary>
 public interface IEventThemed
 {
     bool UsesEventTheme { get; }

@@ -126,8 +126,8 @@ public static partial class PlayerCheats
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
         AddSpawnersIfAllAreArchived();
-        // After a jump to another level, the player lacks the items for its predefined tasks. So generated tasks are switched on, and the
-        // restart creates them.
+        // After a jump to another level, the player lacks the items that the predefined tasks of this level need. So generated tasks are
+        // switched on, and are created after the restart.
         var handler = CurrentGame.Features!.GeneratedTaskHandler;
         if (handler is { AreGeneratedTasksEnabled: true } && User.Level >= handler.FirstLevelWithGeneratedTasks)
         {

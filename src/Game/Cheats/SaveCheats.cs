@@ -58,7 +58,10 @@ public static class SaveCheats
         RestartAppIfAccountWasUnlinked();
     }
 
-    /// <summary>Deleting an account unlinks it first, so it may be unlinked even if the deletion failed.</summary>
+    /// <summary>
+    /// Deleting an account starts with unlinking it, so the account may be unlinked even if the deletion failed. The game must then
+    /// restart.
+    /// </summary>
     private static void RestartAppIfAccountWasUnlinked()
     {
         if (GameRoot.Instance.AccountLinkController.IsGameRestartDue)
@@ -86,7 +89,7 @@ public static class SaveCheats
     {
         if (!Version.TryParse(version, out _))
             throw new CheatRefusedException($"'{version}' is not a version such as 4.9.1");
-        // At the next start, the game looks for the install version in the save first.
+        // The install version is also changed in the save, because the next start of the game reads it there first.
         CurrentGame.Player?.InstallVersion = version;
         ConfigClient.AnalyticsSaveData?.FirstAppOpenVersion = version;
         UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));

@@ -107,7 +107,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         var isConnected = await connectionCheck;
         if (!isConnected || CurrentGame.Player != player)
             return;
-        // The game has completed these requests without knowing which content was missing, so the missing content is downloaded now.
+        // The game has started before the host answered, so it did not know which content was missing. This content is downloaded now.
         await DownloadContentWithLabels([.. GetStartupContentLabels(player).Union(_downloadedContentLabels)], "background");
         await DownloadContentNotRequiredAtStart();
     }

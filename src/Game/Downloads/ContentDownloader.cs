@@ -33,7 +33,7 @@ public sealed partial class ContentDownloader
 
     public static string GetCharacterContentLabel(int characterLevel) => $"{CharacterContentLabelPrefix}{characterLevel}";
 
-    /// <summary>True if the required content of all running features has been received.</summary>
+    /// <summary>True if the game has started, or if no content that it needs to start is missing.</summary>
     public bool IsStartupContentLoaded() => GameRoot.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsContentRequiredAtStart);
 
     /// <summary>True if a request for this content has been completed.</summary>
@@ -76,7 +76,7 @@ public sealed partial class ContentDownloader
         var isStartupDownloadFinished = _startupDownloadStatus == ContentDownloadStatus.Valid;
         if (request.DownloadTiming == ContentDownloadTiming.Immediately || hasMissedSplashScreen)
             DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
-        // The download on the splash screen has already finished, but the board needs this content, so another download starts.
+        // The startup download has already finished, but this content is also required, so another download starts.
         else if (isRequiredForStart && isStartupDownloadFinished)
             DownloadStartupContent(CheckContentHostConnection()).FireAndForget();
     }

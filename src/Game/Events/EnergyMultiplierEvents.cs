@@ -8,7 +8,9 @@ public static partial class EnergyMultiplierEvents
 
     public record struct ShownMultiplierChanged(int Multiplier) : IEvent;
 
-    /// <summary>The energy no longer sufficed for the selected multiplier, so a lower one was selected.</summary>
+    /// <summary>
+    /// A lower multiplier was selected automatically, because the player no longer had enough energy for the previous one.
+    /// </summary>
     public record struct MultiplierLowered(int Multiplier) : IEvent;
 
     public record struct MultiplierPopupClosed(int SelectedMultiplier, int AnnouncedMultiplier, EnergyMultiplierPopupType PopupType)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Messages between the game and external services.</summary>
 public static partial class SessionAndAdEvents
 {
-    /// <summary>The first screen of this session has opened.</summary>
+    /// <summary>Raised when the first screen of a session opens, to report the previous session.</summary>
     /// <param name="Summary">The player's actions in the previous session.</param>
     public record struct PreviousSessionSummarized(
         PlayerSave PlayerSave,

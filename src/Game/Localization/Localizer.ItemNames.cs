@@ -26,7 +26,7 @@ public sealed partial class Localizer
         return number == null ? name : name.Replace("[0]", number.ToString());
     }
 
-    // The point value of an event's item is unknown while the event isn't running.
+    // While the event isn't running, it is unknown how many points the item is worth, so the name of its set is returned.
     private string GetEventCurrencyItemName(BoardItemData item, string nameWithPlaceholder)
     {
         var eventHandler = CurrentGame.Features?.GetHandler<IEventWithCurrencyItems>(item.FeatureID);
@@ -58,7 +58,7 @@ public sealed partial class Localizer
 
     private static BoardItemSetData? FindItemSet(int itemSetId) => GameRoot.Instance?.MainBoardData.GetItemSetWithExactId(itemSetId);
 
-    // Returns the key of the alternative text if it is used and exists, otherwise the key itself.
+    // Returns the key of the alternative text if the config selects that text and it exists, otherwise the key itself.
     private static string GetAlternativeTextKeyIfUsed(string key) =>
         ConfigClient.IsRemoteConfigActivated && UsesAlternativeText(key) && LocalizedTexts.Find(key + AlternativeTextKeySuffix) != null
             ? key + AlternativeTextKeySuffix

@@ -20,8 +20,8 @@ public static class MakeoverRewardHandler
         var configs = GetRewardConfigs(task.Level);
         CurrentGame.Player!.Meta.BegunRewards = configs;
         var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportedPaymentAndRewardReason());
-        // The last task has just granted the rewards of removed tasks. If they stayed in the list, GrantRewardsOfUnreachableTasks would
-        // grant them again when the player leaves before the reveal.
+        // The last task has just granted the rewards of tasks that were removed from the config. If these rewards stayed in the list,
+        // GrantRewardsOfUnreachableTasks would grant them again when the player leaves before the reveal.
         if (task.TaskNo == MakeoverData.GetFinalTaskNumber(task.Level))
             configs.RemoveAll(IsTaskRemovedFromConfig);
         return rewards;
@@ -39,7 +39,7 @@ public static class MakeoverRewardHandler
             .GrantReward(finalTask.GetReportedPaymentAndRewardReason());
     }
 
-    /// <summary>Returns the rewards of a task that the game shows. XP is only shown if the config says so.</summary>
+    /// <summary>Returns the task's rewards that are shown to the player. XP is only included if the config says so.</summary>
     public static List<RewardEntry> GetTaskRewardsForDisplay(int characterLevel, int taskNo)
     {
         var showsXP = BalanceValues.LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup;

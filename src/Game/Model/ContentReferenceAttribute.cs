@@ -14,7 +14,6 @@ public sealed class ContentReferenceAttribute(ContentReferenceKind kind) : Attri
     public ContentReferenceKind Kind { get; } = kind;
 }
 
-/// <summary>The kinds of content that can be referenced.</summary>
 public enum ContentReferenceKind
 {
     Picture,

@@ -10,7 +10,7 @@ public sealed class PopupEventReceiver
         IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>
 {
     /// <summary>
-    /// After a long pause of the game, no popup opens automatically for this time, so that all features can be updated first.
+    /// After a long pause of the game, no popup opens automatically for this many seconds, so that all features can be updated first.
     /// </summary>
     private const float SecondsWithoutPopupsAfterLongPause = 1;
 
@@ -46,7 +46,7 @@ public sealed class PopupEventReceiver
             PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize(), isAutomatic: true);
         if (CurrentGame.IsBoardShown)
             PopupManager.AutoPopupRules.ResetHomeVisitLimits();
-        // Some popups are queued to open again after the shop. They are removed from the queue when the player goes to another screen.
+        // Removes popups that were waiting to open again after the shop, because the player has gone to another screen.
         PopupManager.RemovePopupsWaitingToReopen();
         PopupManager.RemoveQueuedRequestsForOtherScreens();
     }

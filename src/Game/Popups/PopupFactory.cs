@@ -43,7 +43,7 @@ public sealed class PopupFactory(PopupStack popupStack)
         }
         catch (Exception failure)
         {
-            // The popup is closed, because it would otherwise stay invisible and block the board and all other popups.
+            // Closes the popup that failed to open. Otherwise it would stay invisible and block the board and all other popups.
             Log.Exception(failure);
             popup?.Close(withoutSound: true);
             return null;

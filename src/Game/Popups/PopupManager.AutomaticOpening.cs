@@ -32,7 +32,8 @@ public static partial class PopupManager
         if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
-        // Drops the check that a popup has requested by opening and closing at once. It would otherwise be repeated in every frame.
+        // If the popup has closed immediately after opening, it has requested another check. This request is dropped, because the check
+        // would otherwise be repeated in every frame.
         _isPopupCheckPending = false;
         CountCheckForDuePopups(hasOpened);
         if (!hasOpened)

@@ -121,7 +121,7 @@ public class InstantChestReward : IReward
     public RewardEntry ToRewardEntry() => RewardEntry.CreateForChest(ID, GetAllRewards()) with { SortOrder = Sorting };
 }
 
-/// <summary>A box that the player gets as a board item.</summary>
+/// <summary>A reward box that the player gets as an item on the board.</summary>
 public class RewardBoxItemReward : IReward
 {
     public string SetIDLevel { get; set; } = "";

@@ -75,8 +75,8 @@ public static class LevelUpChestRewardPicker
     {
         if (min >= max)
             return min;
-        // The lower an amount is, the higher is its chance, up to nearly twice the lowest chance. The minimum gets what remains of the 100
-        // percent.
+        // The chance rises with each step towards the minimum, from the lowest chance to nearly twice that. The minimum itself gets the
+        // rest of the 100 percent.
         const float averageToLowestChance = 1.5f;
         int span = max - min;
         float lowestChance = 100 / (averageToLowestChance * (span + 1));

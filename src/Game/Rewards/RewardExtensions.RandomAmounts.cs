@@ -27,7 +27,8 @@ public static partial class RewardExtensions
 
     public static int PickRandomAmount(IReadOnlyList<RewardAmountWeight> amountWeights)
     {
-        // Adds up the weights exactly like the loop below. Otherwise rounding could make the highest roll match no amount.
+        // Adds up the weights in the same order as the loop below. Otherwise the two sums could be rounded differently, and the highest
+        // roll would match no amount.
         float totalWeight = amountWeights.Aggregate(0f, (total, point) => total + point.Weight);
         float roll = Rng.PickInRange(0f, totalWeight);
         float sum = 0;

@@ -34,7 +34,7 @@ public class WeightedValue
     public float Percentage;
 }
 
-/// <summary>One of the items that the player must add to a progressive item.</summary>
+/// <summary>An item that a machine requires to reach its next level.</summary>
 public class ProgressiveItemGoalData
 {
     public int Index,

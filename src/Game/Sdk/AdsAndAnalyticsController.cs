@@ -29,7 +29,8 @@ public sealed partial class AdsAndAnalyticsController
     public bool IsTester() => ConfigClient.IsTester();
 
     /// <summary>
-    /// True if the player sees no interstitials. This is always so in the desktop build for players. Offers to remove ads are then hidden.
+    /// True if the player sees no interstitials. Offers to remove ads are hidden then. Always true in the desktop build, except in
+    /// developer mode.
     /// </summary>
     public bool AreInterstitialsDisabled() =>
         !AdController.SupportsAdKind(AdKind.Interstitial) || AnalyticsSaveData?.IsInterstitialDisabled() == true;

@@ -1,4 +1,3 @@
-// Debug options of the shop's shelves.
 public sealed partial class DebugOptions
 {
     private const string HotSalesGroup = "54 - Hot Sales";

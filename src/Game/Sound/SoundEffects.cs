@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short methods for playing sounds.</summary>
+/// <summary>Plays sounds through the current <see cref="SoundController"/>.</summary>
 public static class SoundEffects
 {
     /// <param name="mergeLevel">The level of a merge, which determines the pitch of its sound.</param>

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The state of one program session that is not part of the save. It is never written to disk, but it is kept when the game restarts in the
-/// same window.
+/// The values of one program session that are only kept in memory. They are never saved, but survive a restart of the game in the same
+/// window.
 /// </summary>
 public sealed class ProgramSession
 {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Any of these handlers can be null, because it may not be created yet.</summary>
+/// <summary>The features that affect tasks. Each handler is null until it is created.</summary>
 internal static class FeaturesUsedByTasks
 {
     public static FeatureManager? Features => GameRoot.Instance?.FeatureManager;
@@ -10,7 +10,9 @@ internal static class FeaturesUsedByTasks
     public static List<T> GetFeatureHandlers<T>()
         where T : class => Features?.GetHandlers<T>() ?? [];
 
-    /// <summary>Returns the XP that this type of task grants for each coin, or null if generated tasks do not define it.</summary>
+    /// <summary>
+    /// Returns the XP that this type of task grants for each coin, or null if the config of generated tasks does not define it.
+    /// </summary>
     public static float? GetXpPerCoin(BoardTaskType type)
     {
         var handler = GeneratedTaskHandler;

@@ -11,7 +11,7 @@ public sealed class FeatureCountdownView : Component
     // The time is set in every frame, but the text is only created when it changes.
     private long? _shownSeconds;
 
-    /// <param name="remainingMs">The remaining milliseconds. If the number is negative, 0 is shown and the clock stops.</param>
+    /// <param name="remainingMs">The remaining milliseconds. If the number is negative, 0 is shown and the clock icon stops moving.</param>
     public void UpdateCountdownText(long remainingMs)
     {
         if (remainingMs < 0)

@@ -5,7 +5,9 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
 {
     private FeatureManager _featureManager = null!;
 
-    /// <summary>The id of the feature in saves, items and the calendar. Features without such an id get one when they start.</summary>
+    /// <summary>
+    /// The id of the feature in saves, items and the calendar. A feature without a fixed id gets a generated one when it starts.
+    /// </summary>
     public int ID { get; set; }
 
     /// <summary>True if the feature has started. Other classes can find its handler only then.</summary>

@@ -22,7 +22,9 @@ public interface IFeatureWithIcons : IFeatureHandler
     /// <summary>Returns the name of the icon's view in this place, or null if the feature has no icon there now.</summary>
     string? GetIconViewName(FeatureIconPosition position);
 
-    /// <summary>Returns the view names of further icons in the same place, counted from 1, and null after the last one.</summary>
+    /// <summary>
+    /// Returns the view name of a further icon in the same place, or null if there is none. The first further icon has the number 1.
+    /// </summary>
     string? GetAdditionalIconViewName(FeatureIconPosition position, int iconNumber) => null;
 }
 
@@ -120,7 +122,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         return true;
     }
 
-    // Registers the icon before its OnCreate is called, so that it can be removed if that fails.
+    // Registers the icon before its OnCreate is called, so that the icon can be removed if OnCreate fails.
     private void CreateIcon((IFeatureWithIcons Feature, int) key, string viewName)
     {
         var createdIcon = ViewFactory.Create<T>(viewName, parent, icon =>

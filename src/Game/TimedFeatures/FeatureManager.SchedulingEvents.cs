@@ -19,7 +19,7 @@ public partial class FeatureManager
         {
             if (string.IsNullOrEmpty(slot.AttributeKey) || keysWithValue.Contains(slot.AttributeKey))
                 continue;
-            // The next run can belong to another slot of the same event, with another key.
+            // The same event can have several slots with different attribute keys, and its next run may be in another slot than this one.
             var nextRunInAnySlot = FeatureCalendar.FindScheduledRecurringEvent(calendar, slot.EventID, nowMs);
             if (nextRunInAnySlot is not { UserAttributeKey.Length: > 0 } nextRun)
                 continue;
@@ -131,7 +131,8 @@ public partial class FeatureManager
         var isSavedRunInFuture = savedRun.StartUnix > nowMs;
         if (isSavedRunInFuture)
         {
-            // Older versions saved the next run as soon as the player had finished the current one, which must not start again.
+            // Older versions saved the next run as soon as the player had finished the current one. In this case, the current run must not
+            // start again.
             var wasSavedAtEndOfCurrentRun = savedRun.IsUnseenAndUnfinished;
             var wouldCurrentRunStartAgain = nextRun?.StartMs <= nowMs;
             return wasSavedAtEndOfCurrentRun && wouldCurrentRunStartAgain;

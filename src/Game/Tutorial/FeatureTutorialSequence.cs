@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The running tutorial of a feature: a main step that stands for the whole sequence, and the remaining steps.</summary>
+/// <summary>The running tutorial of a feature: its remaining steps, and the main step, whose id identifies the tutorial.</summary>
 public sealed class FeatureTutorialSequence(TutorialController controller)
 {
     public delegate void SequenceCompletedCallback();

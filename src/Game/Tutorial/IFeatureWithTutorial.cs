@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public interface IFeatureWithTutorial : IFeatureHandler
 {
     /// <summary>
-    /// The main step, which stands for the whole sequence. It shows nothing, and is saved as completed when the sequence ends.
+    /// The main step, whose id identifies the tutorial. It shows nothing, and is saved as completed when the sequence ends.
     /// </summary>
     TutorialStepId TutorialId { get; }
 

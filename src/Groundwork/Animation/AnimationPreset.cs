@@ -96,6 +96,6 @@ public sealed class AnimationPreset
             });
     }
 
-    /// <summary>Returns the duration of the last start, including all repetitions.</summary>
+    /// <summary>Returns how long the animation took when it was last started, including all repetitions.</summary>
     public float GetDurationSecondsOfLastPlayback() => _durationSecondsOfLastPlayback;
 }

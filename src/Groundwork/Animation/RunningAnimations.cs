@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>The running animations of a view, which end with the view.</summary>
+/// <summary>The running animations of a view. They are stopped when the view is destroyed.</summary>
 public sealed class RunningAnimations : Component
 {
     public record struct AnimationStartFailed(Exception Exception) : IEvent;

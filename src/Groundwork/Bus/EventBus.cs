@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>Registers an object for all event types that its class receives.</summary>
+/// <summary>Registers objects for all event types that their class receives, and removes them again.</summary>
 public static class EventBus
 {
     // These dictionaries are not in the generic class EventBus<T>, because their code would be compiled there for each event type at every

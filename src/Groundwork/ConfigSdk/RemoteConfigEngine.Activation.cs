@@ -69,7 +69,7 @@ public sealed partial class RemoteConfigEngine
         if (keepsDefaultValue)
             ConfigLogger.Log("Remote value skipped for feature: " + key);
         var activated = new RemoteConfigDefinition { IsServerValueUnavailable = IsConfigDefinitionNotFetchedYet(key) };
-        // The entry must exist before the feature is evaluated, because the evaluation marks it as a fallback if the rules are
+        // The entry must exist before the feature is evaluated, because the evaluation sets IsServerValueUnavailable in it if the rules are
         // malformed.
         ActivatedConfigDefinitions[key] = activated;
         activated.DefaultValue = keepsDefaultValue

@@ -5,7 +5,7 @@ namespace ConfigSdk;
 // Fetches features and applies the response.
 public sealed partial class RemoteConfigEngine
 {
-    // Not a real time: the service expects this value in a request for all changes.
+    // Not a real time: in a request, this value asks for all features, no matter when they were last changed.
     private const string TimestampMeaningFetchAll = "1881";
 
     private JToken? _serverTimestamp;

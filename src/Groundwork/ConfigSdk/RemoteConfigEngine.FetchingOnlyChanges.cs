@@ -35,7 +35,9 @@ public sealed partial class RemoteConfigEngine
     public static ConfigUpdateTimes? GetSavedConfigUpdateTimes() =>
         ConfigSdkStore.GetJson<ConfigUpdateTimes>(UserAttributes.ConfigUpdateTimesStoreKey);
 
-    /// <summary>Deletes the features of another environment, so that the next engine starts with the default values.</summary>
+    /// <summary>
+    /// Deletes the fetched features after a change of the environment, so that the next engine starts with the default values.
+    /// </summary>
     public static void DeleteFetchedConfigDefinitions()
     {
         ConfigDefinitionCache.DeleteCache();

@@ -31,7 +31,7 @@ public sealed partial class RemoteConfigEngine
         return value;
     }
 
-    // Converts a value. If a delivered value is malformed, only this feature falls back to its default value.
+    // Converts a value. If the value from the service is malformed, only this feature falls back to its default value.
     private static T? ConvertValue<T>(string key, JToken? value)
     {
         try

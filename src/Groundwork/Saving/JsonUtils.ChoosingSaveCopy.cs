@@ -165,7 +165,7 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Replaces a save with which the game cannot start by the next older copy. If all copies were tried, restores the first one and
+    /// If the game cannot start with a save, replaces it with the next older copy. If all copies were tried, restores the first one and
     /// returns false.
     /// </summary>
     public static bool TrySwitchToOlderSaveCopy(string key, List<string> triedCopies)

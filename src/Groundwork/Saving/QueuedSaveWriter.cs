@@ -112,7 +112,7 @@ public sealed class QueuedSaveWriter : Component
     private void StoreSaveAsJson(string key, object saveCopy)
     {
         Lazy<string?> json = new(() => SerializeSave(saveCopy));
-        // The very first save of an object is also stored uncompressed, and never overwritten.
+        // The very first save of an object is also stored uncompressed. This uncompressed copy is never overwritten.
         if (!Store.HasKey(JsonUtils.CompressedSaveKeyPrefix + key))
             Store.SetString(key, json);
         Store.SetString(

@@ -1,7 +1,7 @@
 namespace Groundwork;
 
 /// <summary>
-/// Saves values to the <see cref="Store"/> and writes it to the disk. Errors are logged and not thrown when a value is saved.
+/// Saves values to the <see cref="Store"/> and writes it to the disk. If a value cannot be saved, the error is logged and not thrown.
 /// </summary>
 public static class StoreWriter
 {

@@ -16,7 +16,7 @@ public class SimpleNotificationBadge : Component
 
     public void SetBadgeText(object text) => NotificationText.Text = $"{text}";
 
-    /// <summary>Shows a number. The badge is hidden if it is 0.</summary>
+    /// <summary>Shows a number. The badge is hidden if the number is 0.</summary>
     public virtual void ShowCount(int count)
     {
         SetBadgeText(count);
@@ -46,7 +46,9 @@ public sealed class NotificationBadge : SimpleNotificationBadge
         _hopAnimation = AnimationPreset.GetByName("BadgeAttention").StartAnimation(Badge);
     }
 
-    /// <summary>Shows or hides a dot that does not move. It means something new without a reward. Can be called in every frame.</summary>
+    /// <summary>
+    /// Shows or hides a dot that does not move. The dot means that there is something new, but no reward. Can be called in every frame.
+    /// </summary>
     public void SetDotShown(bool isShown)
     {
         if (isShown == _isDotShown && Badge.Active == isShown && !IsHopping)

@@ -13,7 +13,8 @@ internal sealed class TaskGenerationPlan
     public float XpForOneGem { get; init; }
 
     /// <summary>
-    /// A price in gems. For the part of an item's price above it, tasks grant only the share <see cref="XpShareBeyond"/> of the usual XP.
+    /// Up to this price in gems, an item gives full XP. For the part of its price above this value, tasks grant only the share
+    /// <see cref="XpShareBeyond"/> of the usual XP.
     /// </summary>
     public float FullXpUpToGems { get; init; }
     public float XpShareBeyond { get; init; }

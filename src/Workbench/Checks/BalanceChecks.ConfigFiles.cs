@@ -112,7 +112,7 @@ internal static partial class BalanceChecks
                 rule.Condition?.Descendants().OfType<JProperty>().Any(part => part.Name == UserAttributes.COUNTRY) == true,
         };
 
-    /// <summary>False if the game uses its built-in configuration instead.</summary>
+    /// <summary>False if the value is empty, so that the game uses its built-in configuration instead.</summary>
     public static bool DoesValueReplaceBuiltInConfig(JToken profileValue) => new RemoteConfigValue(profileValue, "").HasValue;
 
     [ContentCheck]

@@ -19,7 +19,7 @@ internal static partial class BalanceChecks
             .ToList();
         foreach (var item in AllItems)
         {
-            // An item set that has replaced an older set uses the configuration of the original set.
+            // A later version of an item set uses the configuration of the original set.
             var usesConfigOfOriginalSet = item.SetID >= ItemChainManager.LaterChainVersionSetIdOffset;
             var configKey = usesConfigOfOriginalSet ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
             if (!HasUsableSpawnerConfig(item, configKey, spawners))

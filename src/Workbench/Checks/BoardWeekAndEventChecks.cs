@@ -54,7 +54,7 @@ internal static class BoardWeekAndEventChecks
             .Select(error => $"{error} (it has no balance of its own, so it uses that of board week {source.Index})");
     }
 
-    /// <summary>Finds planned weeks that are missing in this profile, but have a balance in the default profile.</summary>
+    /// <summary>Finds planned board weeks that this profile's configuration lacks, although the default profile has them.</summary>
     [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindPlannedBoardWeeksWithoutConfig()
     {
@@ -102,7 +102,7 @@ internal static class BoardWeekAndEventChecks
         where set != null && !RecurringEventContentReader.ReadItemSetsOfEvent(known.EventID).ContainsKey(set.Value)
         select $"content/{file}: CurrencySet is {set}, but the event has no such item set";
 
-    /// <summary>Finds events that start on the same day of a week.</summary>
+    /// <summary>Finds days of the calendar on which several events start. Only one may start each day.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindEventsStartingOnSameDay() =>
         from week in RemoteFeatures.FeatureCalendar.ReadBuiltInValue().WeeklyRotation?.Weeks ?? []
@@ -131,7 +131,7 @@ internal static class BoardWeekAndEventChecks
         }
     }
 
-    /// <summary>Returns the planned weeks without their own balance, each with a copy of another week's balance.</summary>
+    /// <summary>Creates a configuration for each planned week that has none, by copying that of another week.</summary>
     private static IEnumerable<BoardWeekConfig> CreateConfigsForPlannedWeeks(
         BoardWeekConfig configToCopy,
         List<BoardWeekConfig> existingConfigs

@@ -44,7 +44,8 @@ internal static class ChangedBalanceValueFinder
     ];
 
     /// <summary>
-    /// Returns the current values that <see cref="FindChangesSince"/> compares in later versions, one entry for each file and member.
+    /// Returns the current values, one entry for each file and member. Later versions compare them with their own values in
+    /// <see cref="FindChangesSince"/>.
     /// </summary>
     public static Dictionary<string, string> CreateValueSnapshot() =>
         FindValuesAffectingActivePlayers()

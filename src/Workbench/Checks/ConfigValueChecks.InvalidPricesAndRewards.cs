@@ -220,7 +220,7 @@ internal static partial class ConfigValueChecks
             .SelectMany(part => part.SeasonalOfferIDs)
             .FirstOrDefault(id => !calendar.SeasonalDateRanges.Exists(range => range.OfferID == id));
 
-    /// <summary>Returns the name of a planned offer list that contains no offers.</summary>
+    /// <summary>Returns the name of an offer group that the calendar uses, but that contains no offers.</summary>
     private static string? FindEmptyOfferGroup(OfferCalendarConfig calendar) =>
         calendar
             .Weeks.SelectMany(week => week.Parts)

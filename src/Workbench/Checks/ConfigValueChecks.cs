@@ -15,7 +15,7 @@ internal static partial class ConfigValueChecks
             return [];
         isForBoardWeek = isForBoardWeek || IsBoardWeekConfig(config);
         var errorsInMembers = FindErrorsInMembers(config, path, isForBoardWeek).ToList();
-        // An error in a reward is reported only once, at the innermost object.
+        // Rewards are checked only if no member has an error. Otherwise, the same error could be reported twice.
         var mightRepeatErrorsOfMembers = errorsInMembers.Count > 0;
         List<string?> errors = [];
         if (!mightRepeatErrorsOfMembers)

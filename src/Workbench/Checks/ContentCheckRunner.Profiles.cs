@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-// Checks the configuration profiles.
+// Checks the configuration of each profile, and whether its values fit together.
 internal static partial class ContentCheckRunner
 {
     /// <summary>
@@ -46,7 +46,7 @@ internal static partial class ContentCheckRunner
         foreach (var profile in LocalConfigProfile.ProfileNames)
         foreach (var values in CombineValuesOfAllFeatures(GroupUsedValuesByConfigKey(profile)))
         {
-            // The default values come first, so that a conflict appears when the value that causes it is added.
+            // The first value with which the conflict appears is reported, so the default values come before those of the profile.
             var defaultValuesFirst = values.OrderBy(value => value.ProfileName == profile).ToList();
             foreach (var error in FindErrorsWithCombinedValues(engine, defaultValuesFirst))
                 yield return $"content/{FindFirstValueThatCausesError(engine, defaultValuesFirst, error).ConfigFilePathWithoutExtension}.json: {error}";

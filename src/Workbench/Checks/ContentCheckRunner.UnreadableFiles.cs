@@ -12,7 +12,7 @@ internal static partial class ContentCheckRunner
             .Concat(Assets.ListFiles("events", "items.json"))
             .Concat(Assets.ListFiles("challenge", "*-items.json"));
 
-    /// <summary>Returns the path of a content file in the project, which may be in a pack.</summary>
+    /// <summary>Returns where a content file is in the project: in <c>content/</c> or in a pack.</summary>
     public static string GetPathInProject(string file)
     {
         var path = ContentPacks.ContentFolderPrefix + file;
@@ -89,7 +89,6 @@ internal static partial class ContentCheckRunner
         throw new JsonException($"line {line} has an unreadable character: save the file as UTF-8");
     }
 
-    /// <summary>Finds item sets that are defined twice.</summary>
     private static IEnumerable<string> FindDuplicateItemSets() =>
         from file in ItemDefinitionFiles
         from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))

@@ -111,7 +111,7 @@ internal static partial class ContentCheckRunner
         from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()
         where check.Mark.RunsForEachContentPack
         from fault in Run(check.Method, companions)
-        // The list of outfits covers the characters of all packs, so it may name items in any of them.
+        // Errors in the list of outfits are ignored, because the list covers the characters of all packs and may name items in any pack.
         where fault.StartsWith("packs/", StringComparison.Ordinal) && !fault.Contains("/content/makeover/")
         select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} is in another pack, which players may not have";
 

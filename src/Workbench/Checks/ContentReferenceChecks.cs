@@ -58,7 +58,9 @@ internal static class ContentReferenceChecks
 
     private static readonly DefaultContractResolver ContractResolver = new();
 
-    /// <summary>A cache of the members of each type. It starts with members that exist only in the files.</summary>
+    /// <summary>
+    /// Caches the type of each member. The first entries are members that exist only in the files, and not in the classes.
+    /// </summary>
     private static readonly Dictionary<(Type, string), (Type Type, ContentReferenceKind? Kind)?> MemberTypesByOwnerAndName = new()
     {
         [(typeof(BoardItemData), "Count")] = (typeof(int), null),
@@ -157,7 +159,8 @@ internal static class ContentReferenceChecks
     {
         if (type == typeof(int) && value.Value != null && !int.TryParse($"{value}", out _))
             return $"{value} must be a whole number";
-        // A number can be read even if the enum has no member with this value. Another check reports unknown names.
+        // The JSON reader accepts any number for an enum, so numbers without a member are reported here. Another check reports unknown
+        // names.
         if (type.IsEnum && Enum.TryParse(type, $"{value}", ignoreCase: true, out var member) && !Enum.IsDefined(type, member))
         {
             var members = Enum.GetValues(type).Cast<object>().Select(defined => $"{defined:D} {defined}");

@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>All names that content can refer to, and where they are defined.</summary>
 internal sealed class KnownContentNames
 {
-    /// <summary>Names of groups of offers, which the calendar can use like the name of an offer.</summary>
+    /// <summary>Names of offer groups. The calendar can contain them in place of an offer's ID.</summary>
     public static readonly string[] OfferGroupNames = ["generic_buyall", "generic_1plus1", "generic_1plus2", "miniboard_rotation"];
 
     private static readonly string[] OfferKindNames = ["1+0", "1+1", "1+2", "pickone", "pickonebuyall"];

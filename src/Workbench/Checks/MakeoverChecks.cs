@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Checks that every character has existing outfits, all texts, and three different options.</summary>
+/// <summary>Checks that every character has all texts and three different options, and that its outfits exist.</summary>
 internal static class MakeoverChecks
 {
     /// <summary>Makeover tasks can only grant items, boosters and currencies.</summary>

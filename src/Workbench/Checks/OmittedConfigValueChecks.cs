@@ -39,7 +39,8 @@ internal static class OmittedConfigValueChecks
         if (baseName == null)
             return WriteValue;
         var useBase = $"start with \"$base\": \"{baseName}\"";
-        // The message does not suggest an empty list if the game needs the values or the feature has its own switch.
+        // For these configurations, the message does not suggest an empty list: the game needs their values, or they can be disabled with a
+        // switch instead.
         var needsAllValues =
             feature.BuiltInValue
             is InitialBoardConfig

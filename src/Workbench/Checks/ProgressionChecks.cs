@@ -63,7 +63,10 @@ internal static class ProgressionChecks
             yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinUnlockLevelOfLastItemChain} or later";
     }
 
-    /// <summary>Finds seasons whose points do not fit their length. Assumes the usual tasks and coins of later weeks.</summary>
+    /// <summary>
+    /// Finds seasons with too many or too few points for their length. The calculation assumes the number of tasks and coins that is usual
+    /// in later weeks.
+    /// </summary>
     [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindSeasonLengthErrors()
     {

@@ -3,7 +3,10 @@ namespace Workbench;
 /// <summary>Checks the IDs of seasons and albums. The ID, not the label, determines in which event run their rewards are used.</summary>
 internal static class SeasonChecks
 {
-    /// <summary>Players can return up to a year after a season's end, and designers write rewards at most a year ahead.</summary>
+    /// <summary>
+    /// IDs of seasons further away than this are reported: players can return up to a year after a season's end, and designers write
+    /// rewards at most a year ahead.
+    /// </summary>
     private const long MsPerYear = 365 * FeatureCalendar.MsPerDay;
 
     /// <summary>Returns seasons and albums that start more than a year ahead. This is not an error, but the ID may be wrong.</summary>
@@ -64,12 +67,12 @@ internal static class SeasonChecks
         var endedOverAYearAgo = id < FeatureCalendar.FindScheduledSeason(cycle, nowMs - MsPerYear)?.SeasonId;
         if (endedOverAYearAgo)
         {
-            // The designer may have entered the position of the label instead of the number of the event run.
+            // The designer may have entered the position of the season's label in the cycle instead of the ID of the event run.
             var isProbablyListPosition = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
             return ($"ended more than a year ago: {GetHint()}", IsFault: isProbablyListPosition);
         }
 
-        // Past event runs keep their label, even if the calendar changes.
+        // Past event runs are not checked, because they keep their label even if the calendar changes.
         var isPastRun = id < currentId;
         if (isPastRun)
             return null;

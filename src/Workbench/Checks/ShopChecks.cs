@@ -145,7 +145,7 @@ internal static class ShopChecks
         where slot.GetValue(nameof(ShelfSlotConfig.Type), StringComparison.OrdinalIgnoreCase) == null
         select $"content/{record.Place}.json: {slot.Path} has no Type: write 0 for free, 1 for watching an ad, 2 for gems";
 
-    /// <summary>Finds packages that contain the currency of an event.</summary>
+    /// <summary>Finds packages with the currency of an event, which only special offers may contain.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindPackagesWithEventCurrency() =>
         from config in BalanceChecks.GetConfigsOfType<ShopPackagesConfig>()

@@ -80,7 +80,7 @@ internal static class TaskChecks
             select $"an intro task {fault}";
     }
 
-    /// <summary>Finds levels without their own task configuration.</summary>
+    /// <summary>Finds player levels that are in LevelXpConfigs, but have no task configuration.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindPlayerLevelsWithoutTaskConfig() =>
         from config in BalanceChecks.GetConfigsOfType<GeneratedTaskConfig>()

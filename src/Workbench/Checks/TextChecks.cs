@@ -52,7 +52,7 @@ internal static partial class TextChecks
     [ContentCheck]
     private static IEnumerable<string> FindUnknownTextKeysInCode()
     {
-        // Some keys exist only in the table of one feature, as "Table/key".
+        // Some keys are in the table of a feature, as "Table/key", so only the last part is compared.
         var keys = LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
         return from file in Directory.EnumerateFiles(Path.Combine(Assets.RootFolder, "src"), "*.cs", SearchOption.AllDirectories)
             from literal in TextKeyRegex().Matches(File.ReadAllText(file))

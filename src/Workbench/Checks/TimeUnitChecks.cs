@@ -33,7 +33,7 @@ internal static class TimeUnitChecks
         nameof(ShopPackage.OfferInterval),
     };
 
-    /// <summary>Members in seconds whose name does not say so.</summary>
+    /// <summary>Members whose values are in seconds, although their names do not say so.</summary>
     private static readonly HashSet<string> SecondsMemberNames = new(StringComparer.OrdinalIgnoreCase)
     {
         nameof(SpawnerConfig.ChargeTime), // Also used by chests.

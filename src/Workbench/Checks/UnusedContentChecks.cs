@@ -95,7 +95,10 @@ internal static class UnusedContentChecks
         return usesMember && !writesField;
     }
 
-    /// <summary>Returns the field or property that is read when code uses this member, or null if none is read.</summary>
+    /// <summary>
+    /// Returns a used field itself, or the property to which a used getter belongs. Returns null for other members, and for a getter that
+    /// calls itself.
+    /// </summary>
     private static MemberInfo? FindFieldOrPropertyThatIsRead(MemberInfo? usedMember, MethodBase reader)
     {
         var declaredMember = FindDeclaredMember(usedMember);

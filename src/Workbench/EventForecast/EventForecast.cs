@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Workbench;
 
 /// <summary>
-/// Lists the events and offers that players will get. Starts the game on each future day and compares it with the calendar.
+/// Lists the events and offers that players will get. Starts the game on each future day, and compares its events with the calendar.
 /// </summary>
 internal sealed class EventForecast : IDisposable
 {
@@ -40,7 +40,7 @@ internal sealed class EventForecast : IDisposable
         _seasonsOverAYearAhead = [.. SeasonChecks.FindSeasonsStartingInOverAYear(from)];
         var start = _featureCalendar.WeeklyRotation ?? new();
         _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + TimeFromEventStartToCheck;
-        // No event has started in this save, as for a returning player.
+        // In this save no event has started yet, like in that of a player who returns after a long time.
         PlayerCheats.Equip(SimulatedPlayerLevel, boosters: 0);
         game.Close();
         _playerSave = File.ReadAllBytes(Path.Combine(_gameDataFolder, Store.FileName));
@@ -222,7 +222,7 @@ internal sealed class EventForecast : IDisposable
 
     private object GetCalendarPartKey(UpcomingEventRun eventRun)
     {
-        // Several calendar parts can contain the same event.
+        // The calendar can contain the same event in several parts, so the key includes the start and the length of the part.
         var hasSeveralParts = eventRun.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind;
         var cycleMs = (_featureCalendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendar.MsPerWeek;
         var part = hasSeveralParts ? (eventRun.StartMs % cycleMs, eventRun.EndMs - eventRun.StartMs) : default;

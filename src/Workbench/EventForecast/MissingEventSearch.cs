@@ -23,7 +23,7 @@ internal sealed class MissingEventSearch
         _processOutputs = [process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync()];
     }
 
-    /// <summary>Waits for the result, which is an error message if the game could not run.</summary>
+    /// <summary>Waits for the other processes. If the game could not run, the result is its error message.</summary>
     public string[] MissingEvents =>
         string.Concat(_processOutputs.Select(output => output.Result)).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 }

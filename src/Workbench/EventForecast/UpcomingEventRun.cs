@@ -16,7 +16,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
 
     public string? RemarkForDesigners { get; init; }
 
-    /// <summary>True if players get less than the calendar plans.</summary>
+    /// <summary>True if the game does not show the planned run, or shows it for too short a time.</summary>
     public bool IsMissingOrTooShort { get; init; }
 
     public bool IsSameEvent(UpcomingEventRun other) => (Kind, ID) == (other.Kind, other.ID);

@@ -21,7 +21,6 @@ public static class ContentPackWriter
     public static string[] PackFolders =>
         Directory.Exists(ParentFolderOfPacks) ? [.. Directory.GetDirectories(ParentFolderOfPacks).Order(StringComparer.Ordinal)] : [];
 
-    /// <summary>Groups packs that are always delivered together.</summary>
     internal static IEnumerable<IEnumerable<string>> GroupPacksDeliveredTogether(IEnumerable<string> packs) =>
         packs.GroupBy(pack => GetLabelsOfPacksDeliveredWith(Path.GetFileName(pack))[0]);
 
@@ -123,7 +122,10 @@ public static class ContentPackWriter
         }
     }
 
-    /// <summary>Returns the labels that are delivered together. The board and the theme of a board week need each other.</summary>
+    /// <summary>
+    /// Returns the labels of this pack and of the packs that are delivered with it. For example, the board and the theme of a board week
+    /// need each other.
+    /// </summary>
     private static List<string> GetLabelsOfPacksDeliveredWith(string packLabel)
     {
         _ = int.TryParse(packLabel.Split('_')[^1], out var index);
@@ -163,7 +165,10 @@ public static class ContentPackWriter
         return bytes.Length == 0 ? "the file is empty" : ContentPacks.FindReadError(path, bytes);
     }
 
-    /// <summary>Returns the label of the pack with which the calendar loads this file, or null if any pack can contain it.</summary>
+    /// <summary>
+    /// Returns the label of the only pack that may contain this file, because the calendar loads the file with that pack. Returns null if
+    /// any pack may contain it.
+    /// </summary>
     private static string? FindOnlyPackLabelAllowedForFile(string path) =>
         path.Split('/') switch
         {

@@ -26,7 +26,7 @@ internal sealed partial class PopupGallery
             if (phase == EventPhase.Start)
                 CapturePopup($"Event{eventId}-Lesson", () => FindCurrentHandler()!.OpenEventPopup(isTutorial: true));
         }
-        // The last popup opens automatically.
+        // The end popup opens automatically.
         CapturePopup($"Event{eventId}-End", () => RecurringEventCheats.SetEventTime(eventId, EventPhase.End));
 
         RecurringEventHandlerBase? FindCurrentHandler() =>

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// Sends all input through the pointer, like that of a real player.
+// Sends all input through the pointer, as if a real player used it.
 public partial class HeadlessEngine
 {
     /// <returns>False if a button ignored the tap, for example because its popup is still opening. This is also logged.</returns>
@@ -70,7 +70,7 @@ public partial class HeadlessEngine
         RunFrames();
     }
 
-    /// <summary>A positive number scrolls up.</summary>
+    /// <summary>A positive number of notches scrolls up.</summary>
     public void ScrollWheel(string target, float notches)
     {
         Pointer.QueueAction(PointerAction.Move, GetScreenPosition(target));

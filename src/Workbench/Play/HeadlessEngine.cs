@@ -69,7 +69,9 @@ public partial class HeadlessEngine : IDisposable
 
     public bool PrintsLog { get; set; }
 
-    /// <summary>Splits long frames into frames of normal length, for code that waits in large steps.</summary>
+    /// <summary>
+    /// Splits each frame that is longer than normal into several normal ones, for callers that let a long time pass in a single frame.
+    /// </summary>
     public bool SplitsLongFramesIntoNormalOnes { get; set; }
 
     public Action? FrameCompleted { get; set; }
@@ -78,7 +80,7 @@ public partial class HeadlessEngine : IDisposable
     public static void SetTutorialsEnabled(bool isEnabled) =>
         AppSettings.SettingOverridesByName[TutorialController.TutorialsEnabledSettingName] = isEnabled ? "on" : "off";
 
-    /// <summary>Takes effect at the next start. While the store is closed, no offers open automatically.</summary>
+    /// <summary>Takes effect at the next start. Without a payment store, no offers open automatically.</summary>
     public static void SetPaymentStoreEnabled(bool isEnabled) =>
         AppSettings.SettingOverridesByName[LocalPaymentStore.PaymentStoreSettingName] = isEnabled ? "demo" : "none";
 

@@ -29,7 +29,7 @@ public sealed class TutorialFollower(HeadlessGame game)
     /// <summary>Plays until this tutorial step is open.</summary>
     public void PlayUntilStep(int stepNumber) => PlayUntil(() => CurrentStepNumber == stepNumber);
 
-    /// <summary>Follows the tutorial until it is idle, and makes no other moves.</summary>
+    /// <summary>Follows the tutorial until no step has been open for a while, and makes no other moves.</summary>
     public void FollowTutorial()
     {
         var idleSeconds = 0f;

@@ -134,7 +134,8 @@ internal static class GamePublisher
             yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", CreateFileFromTemplate($"{ProgramName}.desktop", buildFolder));
     }
 
-    // Returns the files of the macOS app bundle. Its signature treats all files next to the program as code.
+    // Returns the files of the macOS app bundle. Only code is put next to the program, because the signature treats all files there as
+    // code.
     private static IEnumerable<(string Name, string Path)> GetFilesForMacApp(string buildFolder)
     {
         var contents = $"{GameBoot.WindowTitle}.app/Contents";

@@ -14,7 +14,7 @@ public sealed class AnalyticsReportJournal
     /// <summary>The last reported properties of the player.</summary>
     public Dictionary<string, string> ReportedPlayerProperties { get; } = [];
 
-    /// <summary>Returns the reports since the last call, or only those with these names.</summary>
+    /// <summary>Returns the reports since the last call. If names are given, returns only reports with these names.</summary>
     public IReadOnlyList<RecordedReport> GetReportsSinceLastCall(params string[] names)
     {
         var requestedEntries = _reports.Where(entry => names.Length == 0 || names.Contains(entry.Name));

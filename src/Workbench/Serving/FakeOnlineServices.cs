@@ -43,7 +43,7 @@ public sealed class FakeOnlineServices
     /// <summary>All requests of the game, even without a response.</summary>
     public List<HttpRequest> ReceivedRequests { get; } = [];
 
-    /// <summary>The reports that the event service has received.</summary>
+    /// <summary>The reports that the analytics service has received.</summary>
     public List<CollectedAnalyticsEvent> ReceivedReports { get; } = [];
 
     public Dictionary<string, string> AttributionData { get; } = new(AdAttributionController.OrganicAttributionData);

@@ -76,7 +76,7 @@ public sealed class LocalServerHost : IDisposable
         response.Close();
     }
 
-    /// <summary>Returns null if the body is too large. The length in the header may be wrong.</summary>
+    /// <summary>Returns null if the body is too large. Its bytes are counted, because the length in the header may be wrong.</summary>
     private static async Task<string?> ReadBodyUnlessTooLarge(HttpListenerRequest request)
     {
         using var body = new MemoryStream();

@@ -63,14 +63,14 @@ public sealed class DayLog
 
     public void OnEvent(AnalyticsEvents.TaskCompleted e) => CurrentEntry.CompletedTaskCount++;
 
-    /// <summary>Records content that the player may see for the first time.</summary>
+    /// <summary>Records this content if the player sees it for the first time.</summary>
     public void LogSeenContent(string name)
     {
         if (_seenContent.Add(name))
             CurrentEntry.NewContentNames.Add(name);
     }
 
-    /// <summary>Records that the player has seen a new item, character, feature or event.</summary>
+    /// <summary>Records an item, character, feature or event if the player sees it for the first time.</summary>
     public void LogSeenMajorContent(string name)
     {
         if (!_seenMajorContent.Add(name))

@@ -100,7 +100,7 @@ public sealed partial class SimulatedPlayer
             game.PressKey(Key.Escape);
     }
 
-    /// <summary>Buys offers on the home screen while no popup is open.</summary>
+    /// <summary>Called on the home screen. Buys nothing while a popup or a tutorial is open.</summary>
     private void BuyStarterPackAndGoldPass()
     {
         if (!BuysPackages || game.PopupName != "none" || IsInTutorial)

@@ -23,7 +23,7 @@ public sealed partial class SimulatedPlayer
         PlayerLevelLog.ContinueAfterRestart();
     }
 
-    /// <summary>Goes home, answers the popups that open automatically, then opens every icon with a badge.</summary>
+    /// <summary>Goes to the home screen, closes the popups that open automatically, and then opens every icon with a badge.</summary>
     public void VisitHomeScreen(Action<string> onContentSeen, List<string> popupsOfEachVisit, Action onHomeReached)
     {
         List<string> seenPopups = [];

@@ -4,7 +4,7 @@ public sealed partial class SimulatedPlayer
 {
     private const int MaxTapsInARow = 4;
 
-    /// <summary>The task that the player is working on, or an empty array.</summary>
+    /// <summary>Contains the task that the player is working on, or nothing.</summary>
     private CustomerTask[] _currentTasks = [];
 
     private bool HasEnergy =>

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// Measures whether more items on the board or running events slow the game down.
+// Measures whether the game slows down with more items on the board, or while events run.
 internal sealed partial class Benchmark
 {
     private static readonly int[] MeasuredItemCounts = [10, 30, 56];
@@ -91,7 +91,7 @@ internal sealed partial class Benchmark
         return MeasureCpuMsPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1);
     }
 
-    /// <summary>After a week of play, many events run at the same time.</summary>
+    /// <summary>Uses a save after a week of play, because many events run in it at the same time.</summary>
     private static void MeasureGameAfterWeekOfPlay(GameWindow window)
     {
         using var game = SimulatedSave.Read(SimulatedSave.VersionsWithStoredSave.Last()).StartGame(game => ShowInWindow(game, window));

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// Simulates an hour of play after a week of play. This takes a quarter of an hour.
+// Measures an hour of simulated play, which starts with a save after a week of play. This takes a quarter of an hour.
 internal sealed partial class Benchmark
 {
     private const int TotalPlayMinutes = 60,

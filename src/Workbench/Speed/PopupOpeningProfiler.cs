@@ -25,7 +25,7 @@ internal sealed class PopupOpeningProfiler
         var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
         if (popup != _measuredPopup)
         {
-            // A popup with a finished opening animation was only covered by another popup.
+            // A popup whose opening animation has finished is not new: it was only covered by another popup.
             var wasOnlyCovered = popup is { IsOpeningAnimationFinished: true };
             if (wasOnlyCovered)
                 return;

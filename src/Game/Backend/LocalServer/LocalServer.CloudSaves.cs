@@ -37,7 +37,7 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Links the account and returns its shared save. This request never replaces an existing shared save, because that may belong to
+    /// Links the account and returns its shared save. This request never replaces an existing shared save, because that save may belong to
     /// another player, and the game may not receive this response.
     /// </summary>
     private HttpResponse LinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)

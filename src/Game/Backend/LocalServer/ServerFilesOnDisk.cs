@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Stores the local server's files in the open data folder.</summary>
+/// <summary>Stores the local server's files in a subfolder of the player's data folder.</summary>
 public sealed class ServerFilesOnDisk : IServerFiles
 {
     private const string FolderInPlayerData = "town/";

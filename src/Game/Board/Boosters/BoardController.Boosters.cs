@@ -37,7 +37,7 @@ public partial class BoardController
         NotifyTutorialThatStepIsDone(booster.TargetTutorialStep);
         SelectPosition(target.GetBoardPosition());
 
-        // Splitting an item needs free cells, so auto spawners must not fill them until then.
+        // Splitting an item needs free cells, so auto spawners must not fill them before the item is split.
         if (booster is SplitItemBoosterData)
             BlockAutoSpawners();
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
@@ -104,7 +104,10 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    /// <summary>Replaces the item with several items of the level below. All are added in the same save, so that none is lost.</summary>
+    /// <summary>
+    /// Replaces the item with several items of the level below. The game is saved only when all of them have been added, so that none is
+    /// lost.
+    /// </summary>
     public void SplitItemWithScissors(ItemController item)
     {
         if (!CanSplitItem(item))

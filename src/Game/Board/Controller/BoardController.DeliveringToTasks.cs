@@ -4,7 +4,8 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <summary>
-    /// Animates the delivered items from their cells to the task card. The returned task also completes if an item is destroyed on the way.
+    /// Animates the delivered items from their cells to the task card. The animation also counts as completed if an item is destroyed on
+    /// the way.
     /// </summary>
     public Task FlyItemsToTaskCard(List<Coordinate> coordinates, TaskCardController card)
     {
@@ -37,7 +38,10 @@ public partial class BoardController
             position.Item?.Entity is { } item && !item.IsInJellyOrBubbleOrBox() && item.ToItemInfo() == itemInfo
         );
 
-    /// <summary>Returns the item level that the player would reach by merging all items of a set. Leftover items add a fraction.</summary>
+    /// <summary>
+    /// Returns the item level that the player would reach by merging all items of a set. If some items would be left over, the result is
+    /// not a whole number.
+    /// </summary>
     public float GetFractionalLevelReachableByMerging(int itemSetId)
     {
         if (PlayerSave == null)

@@ -23,8 +23,8 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Swaps the dragged item with the item below it. If their cells are not neighbors, the second item moves to the nearest free cell
-    /// instead.
+    /// Swaps the dragged item with the item on which it was dropped. If their cells are not neighbors, the other item moves to the nearest
+    /// free cell instead.
     /// </summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {

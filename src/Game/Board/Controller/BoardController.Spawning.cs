@@ -111,7 +111,7 @@ public partial class BoardController
 
     private void ThrowSpawnedItemToCell(ItemController spawner, BoardItemData itemData, Coordinate targetCoordinate, bool isInJelly = false)
     {
-        // The text that names the spawner in the spawned item's reward history.
+        // "source" is the text that names the spawner in the spawned item's reward history.
         var isFromBox = spawner.Data is PerishableSpawnerBoardItem;
         var source = isFromBox ? $"{spawner.Data}" : $"{spawner.Entity}";
         var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;

@@ -30,7 +30,7 @@ public partial class BoardController
         return new(GetSecondsUntilLastCoinFlies(coins: flights[0].FlyingPieces), completion);
     }
 
-    /// <summary>Returns a task that completes when all flying rewards have landed.</summary>
+    /// <summary>Starts the flights of all rewards. The returned .NET task completes when the last reward has landed.</summary>
     private Task StartRewardFlights(List<RewardFlight> flights, Vector2 origin)
     {
         var completion = new TaskCompletionSource();

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Chooses the first existing effect with which an empty chest or box disappears.</summary>
+/// <summary>
+/// Chooses the effect with which an empty chest or box disappears. If several effects match, the first one that exists is used.
+/// </summary>
 public static class SpawnerVanishEffects
 {
     public static string? FindChestEffectName(BoardItemData chest, BoardParticleData particles) =>

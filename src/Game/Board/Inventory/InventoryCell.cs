@@ -33,7 +33,7 @@ public sealed class InventoryCell : Component
     public bool IsSlotForSale() => SlotForSaleMarker.Active;
 
     /// <summary>Draws the shelf below a row of cells. The first cell of each row draws the whole shelf.</summary>
-    /// <param name="shelfWidthInCells">The number of cells in a full row for the first cell of a row, or else 0.</param>
+    /// <param name="shelfWidthInCells">For the first cell of a row, the number of cells in a full row. For all other cells, 0.</param>
     public void UpdateShelfImage(int shelfWidthInCells)
     {
         ShelfImage.SetActive(shelfWidthInCells > 0);

@@ -37,7 +37,7 @@ public class ItemJellyView : ItemPartView
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        // The view may have been used on a board with its own jelly before.
+        // The pooled view may still show the jelly of another board, so the sprite is set again.
         _defaultSprite ??= Picture.Sprite;
         Picture.Sprite = itemController.Board.JellySprite ?? _defaultSprite;
         FrontPicture.Sprite = itemController.Data.LockItem;

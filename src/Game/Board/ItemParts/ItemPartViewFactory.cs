@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Takes item parts from the shared pool and returns them. The view of a part has the name of its class.</summary>
+/// <summary>
+/// Gets the views of item parts, such as countdowns, from the shared pool, and puts them back after use. Each view file is named after the
+/// class of its part.
+/// </summary>
 public class ItemPartViewFactory(CrossSceneViewPool factoryService, ViewPoolBase objectPool)
 {
     public static IEnumerable<ViewPoolSettings> ViewPoolSettings =>

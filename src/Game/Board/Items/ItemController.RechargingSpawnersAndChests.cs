@@ -188,7 +188,8 @@ public partial class ItemController
     }
 
     /// <summary>
-    /// Adds the capacity for one item, or at least the config's small capacity if the charging time of an empty spawner is over.
+    /// Adds the capacity for one item. If the charging time of an empty spawner is over, fills the spawner at least to the small capacity
+    /// from its config.
     /// </summary>
     private void AddRechargedCapacity(RechargingSpawnerBoardItem spawner, long dueTimeMs)
     {

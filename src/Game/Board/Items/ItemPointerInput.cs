@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Handles the pointer input of a board item: moves the item, finds the components below it and raises events for clicks.
+/// Handles the pointer input of a board item: moves the item, finds the components under it and raises events for clicks.
 /// </summary>
 public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, IHoverHandler, IOverlapListener
 {
@@ -66,7 +66,7 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
 
     public void EndDragIfItemBecomesInactive(InteractionStatus newStatus)
     {
-        // The drag must end before the item becomes inactive. Otherwise the item would stay there and ignore clicks.
+        // The drag must end before the item becomes inactive. Otherwise, the item would stay where it was dragged and ignore clicks.
         if (CurrentDragStatus == DragStatus.DRAGGING && newStatus != InteractionStatus.ACTIVE)
             EndDrag();
     }
@@ -129,7 +129,8 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
     public void OnTriggerExit(OverlapTrigger other) => _overlapTriggersUnderItem.Remove(other);
 
     /// <summary>
-    /// Returns the nearest component of this type below the item. If two are equally near, the one touched first is returned.
+    /// Returns the nearest component of this type under the dragged item. If two are equally near, returns the one that the item touched
+    /// first.
     /// </summary>
     public T? FindNearestComponentUnderItem<T>()
         where T : class =>
@@ -138,7 +139,7 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
             .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))
             ?.Node.GetComponent<T>();
 
-    /// <summary>Returns all components below the item, in the order in which it touched them.</summary>
+    /// <summary>Returns all components of this type under the dragged item, in the order in which the item touched them.</summary>
     public List<T> GetComponentsUnderItem<T>()
         where T : class => [.. _overlapTriggersUnderItem.Select(other => other.Node.GetComponent<T>()).OfType<T>()];
 }

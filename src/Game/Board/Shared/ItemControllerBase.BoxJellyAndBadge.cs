@@ -35,7 +35,7 @@ public abstract partial class ItemControllerBase
         UpdateDebugText();
     }
 
-    /// <summary>Removes all parts and effects of the item from the pooled object.</summary>
+    /// <summary>Removes all parts and effects, and resets the scale and rotation, because the object is reused for another item.</summary>
     protected void RemoveAllPartViews()
     {
         foreach (var partView in _partViews)
@@ -72,8 +72,8 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>
-    /// Returns the attached part of exactly this class. An item can have an <see cref="ItemOpenChestImageView"/> and its subclass
-    /// <see cref="ItemOpenChestRaysView"/> at the same time.
+    /// Returns the attached part of exactly this class, not of a subclass. For example, an item can have an
+    /// <see cref="ItemOpenChestImageView"/> and its subclass <see cref="ItemOpenChestRaysView"/> at the same time.
     /// </summary>
     protected T? FindPartView<T>()
         where T : ItemPartView

@@ -13,7 +13,7 @@ public abstract partial class ItemControllerBase
     public AnimationPreset ClickAnimation = null!;
     public AnimationPreset SpawnerHintAnimation = null!;
 
-    /// <summary>A click on the selected item uses it.</summary>
+    /// <summary>True if the item is selected. Clicking a selected item uses it.</summary>
     protected bool IsSelected => Board.SelectedItem == this;
 
     public abstract void OnTapped(bool isUnlocked);
@@ -55,7 +55,7 @@ public abstract partial class ItemControllerBase
 
     private TweenSequence CreateClickTween()
     {
-        // The bubble is animated together with its item.
+        // The node of the item contains its bubble, so both are animated together.
         var animatedNode = Entity.IsBubbled ? Node : IconNode;
         var restScale = Entity.IsBubbled ? 1 : DefaultScale;
         var clickTween = Tween.CreateSequence(Node);

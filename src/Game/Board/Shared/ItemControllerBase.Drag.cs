@@ -8,7 +8,9 @@ public abstract partial class ItemControllerBase
 
     private Tween? _liftTween;
 
-    /// <summary>True for spawners that the player taps. They stay on their cell unless they are dragged closer to another cell.</summary>
+    /// <summary>
+    /// True for spawners that the player taps. Such a spawner only moves if it is dropped closer to another cell than to its own.
+    /// </summary>
     protected bool MustBeDraggedFarToMove => Data is TapSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
 
     public void StartDrag()
@@ -76,7 +78,10 @@ public abstract partial class ItemControllerBase
         Board.HighlightDropTarget(hasMergePartner ? null : FindCellUnderDraggedItem());
     }
 
-    /// <summary>Drops the item. The order of the checks matters. Returns false if the item must return to its cell.</summary>
+    /// <summary>
+    /// Drops the item: merges it with another item, swaps it with another item or moves it to a cell. Returns false if the item must return
+    /// to its own cell.
+    /// </summary>
     protected virtual bool TryDropItem()
     {
         if (!PointerInput.GetComponentsUnderItem<BoardDropArea>().Exists(field => field.Board == Board))

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An item on any board, with the shared actions: dragging, merging, clicks and hints. Everything else is left to
-/// <see cref="BoardControllerBase"/>.
+/// An item on any board, with the actions that all boards share: dragging, merging, clicks and hints. Changes to the board itself are made
+/// by <see cref="BoardControllerBase"/>.
 /// </summary>
 public abstract partial class ItemControllerBase : GameComponent, IEventReceiver<DebugEvents.DebugOverlayToggled>
 {
@@ -52,7 +52,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public void ShowWarning(ItemController.BoardWarningType warningType) =>
         Board.WarningTextFactory.ShowWarningOfType(warningType, Node.WorldPosition);
 
-    /// <summary>Does nothing on boards whose spawners cost no energy.</summary>
+    /// <summary>Shows or hides the energy effect of a spawner. Does nothing on boards whose spawners cost no energy.</summary>
     public virtual void SetSpawnerEnergyParticleShown(bool isShown) { }
 
     protected override void OnCreate()

@@ -6,7 +6,7 @@ public abstract class ItemRuntimeDataBase
     public string Name = "";
     public BoardItemData BoardItemData = null!;
 
-    /// <summary>The world position to which the item returns if it cannot be dropped.</summary>
+    /// <summary>The world position of the item's cell, to which the item returns if it cannot be dropped elsewhere.</summary>
     public Vector2 CellWorldPosition;
 
     public Tween? SpawnerHintTween;

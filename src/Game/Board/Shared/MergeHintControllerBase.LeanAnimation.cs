@@ -103,7 +103,8 @@ public abstract partial class MergeHintControllerBase
                 continue;
             lean.IsReturning = true;
             lean.Item.KillMergeHintAnimation();
-            // The item gets its drawing order back first, because the ring around a merge partner is drawn directly below the item.
+            // The drawing order is restored before the item moves back, because the ring around a merge partner takes its drawing order
+            // from the item.
             lean.Item.RestoreSortingAfterMergeHint(lean.SortingOrder);
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)
@@ -124,7 +125,7 @@ public abstract partial class MergeHintControllerBase
         leaningItem.Item.RestoreSortingAfterMergeHint(leaningItem.SortingOrder);
     }
 
-    /// <summary>An item of a hint, and the values to restore afterwards.</summary>
+    /// <summary>An item that leans towards its partner, and the values to restore after the hint.</summary>
     private sealed record LeaningItem(
         ItemControllerBase Item,
         ItemRuntimeDataBase Data,

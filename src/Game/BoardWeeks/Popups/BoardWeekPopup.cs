@@ -40,7 +40,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     public bool UsesEventTheme => true;
 
-    // The event data is null if the event has ended and the popup closes immediately.
+    // The theme is null if the event has ended and the popup closes immediately.
     public override string GetReportedName() =>
         $"BoardEvent{_eventTheme?.BoardWeekId}"
         + _popupState switch

@@ -17,7 +17,7 @@ public class BoardWeekProgressPopup : BasePopup
     private BoardWeekEntity _boardWeekEntity = null!;
     private string _reportedEventName = "";
 
-    /// <summary>The icon from which the popup flies to its place while it opens.</summary>
+    /// <summary>The icon from which the popup flies to its normal position while it opens.</summary>
     private Node? _iconWhereOpeningAnimationStarts;
 
     public override string GetReportedName() => _reportedEventName + "_progress";
@@ -54,7 +54,9 @@ public class BoardWeekProgressPopup : BasePopup
         levels[^1].ShowLevelRewards(GrandPrizeRewardsParent, CurrentGame.MainBoardData);
     }
 
-    /// <summary>Creates a row for each level except the last one, whose reward is the grand prize. Returns the player's row.</summary>
+    /// <summary>
+    /// Creates a row for each level except the last one, whose reward is the grand prize. Returns the row of the player's current level.
+    /// </summary>
     private Node? CreateLevelRows(List<LevelTableRow> levels, BoardData boardData)
     {
         Node? currentRow = null;

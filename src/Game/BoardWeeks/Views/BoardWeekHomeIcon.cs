@@ -38,7 +38,8 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 
     private void ApplyTheme(BoardWeekThemeData eventTheme)
     {
-        // New parts of an icon apply the theme themselves. If the next event starts while the icon exists, its theme must be applied here.
+        // A new icon applies the event's theme automatically. If the next event starts while the icon exists, the new theme must be applied
+        // here.
         var wasIconCreatedWithEarlierTheme = _appliedTheme != null;
         if (wasIconCreatedWithEarlierTheme)
             EventThemeApplier.ApplyThemeToTree(Node, eventTheme);

@@ -61,7 +61,7 @@ public class BoardWeekTaskStripIcon
         if (e.EventEntity == null)
             return;
         _isProgressUpdatePending = true;
-        // This call updates the bar if the flying points are lost on their way.
+        // Updates the bar even if the flying points never arrive.
         Tween.CallAfter(PointFlightTimeoutSeconds, UpdateProgressRing, Node);
     }
 
@@ -94,7 +94,7 @@ public class BoardWeekTaskStripIcon
 
     private void UpdateLevel()
     {
-        // Both flags are reset, so that lost points do not fill the bar of the new level.
+        // Both flags are reset, because the bar now shows the saved progress and needs no further update.
         _isLevelUpPending = false;
         _isProgressUpdatePending = false;
         LevelText.Text = $"{_boardWeekEntity.Step}";

@@ -18,7 +18,7 @@ public sealed partial class DebugOptions
     [Option(ConfigMenuGroup)]
     public string InstallVersion { get; set; } = "";
 
-    /// <summary>After a start, the option is shown as off, even if the saved value is on.</summary>
+    /// <summary>After a start of the game, the panel shows this option as off, even if the saved value is on.</summary>
     [Option(DeveloperMenuGroup)]
     public bool OpenDeveloperLogs
     {

@@ -36,7 +36,7 @@ public sealed class DebugOption
     private readonly PropertyInfo? _property;
     private readonly Action? _onPressed;
 
-    /// <summary>Creates a button that can be added while the game is running.</summary>
+    /// <summary>Creates a button that other code can add to the panel while the game is running.</summary>
     public DebugOption(string name, OptionAttribute attribute, Action press)
     {
         Name = name;

@@ -74,7 +74,7 @@ public sealed class DebugOptionGroupRow : Component
     }
 }
 
-/// <summary>A row with some of the values that testers can choose from.</summary>
+/// <summary>A row of buttons, one for each value that testers can choose.</summary>
 public sealed class DebugOptionChoicesRow : Component
 {
     public List<Button> Buttons = [];

@@ -145,8 +145,8 @@ public sealed class DebugPanel : Component
         }
     }
 
-    // Returns the options of the group that match the search text. If a value matches, all buttons are returned too, and vice versa,
-    // because buttons use these values.
+    // Returns the options of the group that match the search text. If a value matches, all buttons of the group are returned too, because
+    // they may use the value. If a button matches, all values are returned too.
     private (string Name, List<DebugOption> Shown) FindMatchingOptions(IGrouping<string, DebugOption> group)
     {
         if (MatchesSearch(group.Key))

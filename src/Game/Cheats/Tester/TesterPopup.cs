@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Provides the time until a feature's next automatic update.</summary>
+/// <summary>Provides the countdown in a <see cref="TesterPopup"/>: the time until the state of the feature changes next.</summary>
 public interface IFeatureStateCountdown
 {
     long GetSecondsUntilFeatureStateChanges();
@@ -96,7 +96,7 @@ public sealed class TesterLogEntryRow : Component
         LogText = null!;
 }
 
-/// <summary>A page with log entries, which updates automatically only while "repeat" is on.</summary>
+/// <summary>A page with log entries, which updates automatically only while the tester has switched this on.</summary>
 public abstract class TesterLogPage : TesterPage
 {
     public Picture AutoUpdateImage = null!;

@@ -28,8 +28,8 @@ public static class CalendarChestRewardPicker
         rewardConfig?.ProbabilityTierList is { } tables && GetIndexesOfRequiredTables(tables).All(table => (int)table < tables.Count);
 
     /// <summary>
-    /// True if a table may return an amount or ID below 1. The table for the kinds of rewards is not checked, because the kinds are
-    /// numbered from 0.
+    /// True if the chest may give a reward with an amount or ID below 1. The table for the kinds of rewards is not checked, because the
+    /// kinds are numbered from 0.
     /// </summary>
     public static bool CanGiveEmptyReward(RandomRewardConfig rewardConfig)
     {
@@ -92,7 +92,10 @@ public static class CalendarChestRewardPicker
         return nextUnpickedKind ?? kinds[lastUnpickedIndex];
     }
 
-    /// <summary>Returns the index at which the summed probabilities reach the roll, or the number of kinds if they never do.</summary>
+    /// <summary>
+    /// Returns the index of the first kind at which the sum of the probabilities reaches the random number <paramref name="roll"/>, or the
+    /// number of kinds if the sum stays lower.
+    /// </summary>
     private static int GetRolledIndex(List<WeightedValue> kinds, float roll)
     {
         float sumOfPercentages = 0;
@@ -106,8 +109,9 @@ public static class CalendarChestRewardPicker
     }
 
     /// <summary>
-    /// Returns the highest random number for picking a kind. If the probabilities add up to less than 1, the last kind in the list gets the
-    /// rest. Once this kind was picked, the limit is the sum up to the last unpicked kind, so that no other kind gets the rest.
+    /// Returns the upper limit of the random number that picks a kind. The limit is 1 until the last kind in the list is picked, so this
+    /// kind also gets the rest if the probabilities add up to less than 1. After that, the limit is the sum of the probabilities up to the
+    /// last unpicked kind, so that no other kind gets the rest.
     /// </summary>
     private static float GetMaxRandomNumberForRewardKind(List<WeightedValue> kinds, int lastUnpickedIndex)
     {

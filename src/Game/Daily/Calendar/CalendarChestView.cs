@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A chest above the day on which it is reached.</summary>
+/// <summary>A chest on the calendar's track, with the number of days after which the player reaches it.</summary>
 public sealed class CalendarChestView : Component
 {
     private const float MinChestScale = 0.8f,

@@ -97,7 +97,10 @@ public sealed partial class CalendarPopup : BasePopup
         NextGiftCountdown.ShowTimeLeft(CalendarHandler.MsUntilNextDay);
     }
 
-    /// <summary>Updates the number of days and the chests. For a streak, only the days in the current round are counted.</summary>
+    /// <summary>
+    /// Updates the chests and the number of claimed days. If the chests require a streak, only the days in the current round of chests are
+    /// counted.
+    /// </summary>
     private void UpdateChestRow()
     {
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
@@ -115,7 +118,7 @@ public sealed partial class CalendarPopup : BasePopup
         }
     }
 
-    /// <summary>Returns the number of claimed days, including today.</summary>
+    /// <summary>Returns the number of days with a claimed gift. Today is counted even if its gift is not claimed yet.</summary>
     private static int GetClaimedDayCount(bool onlyCurrentStreak)
     {
         int claimedDays = onlyCurrentStreak ? CheckInsInCurrentChestRound : CalendarHandler.CalendarSave.TotalProgress;

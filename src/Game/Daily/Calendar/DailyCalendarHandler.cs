@@ -30,7 +30,7 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
 
     public bool IsAnyRewardClaimable => IsTodaysGiftClaimable || GetClaimableChestIndex() >= 0;
 
-    /// <summary>The time until the day after the last check-in. Setting the clock back does not shorten it.</summary>
+    /// <summary>The time until the day after the last check-in starts. Setting the clock back does not shorten it.</summary>
     public long MsUntilNextDay =>
         DateUtils.ToUnixMilliseconds(DateUtils.FromUnixSeconds(CalendarSave.CurrentStartTimeSecond).Date.AddDays(1)) - LocalNowMs;
 
@@ -71,7 +71,7 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
     public void RepairAndInitializeSave()
     {
         bool hasNoSavedChests = CalendarSave.ChestEntity.Chests == null;
-        // Until the first check-in of a round, the current config replaces its chests.
+        // Until the first check-in of a round, its saved chests are replaced by those of the current config.
         bool hasNoCheckInThisRound = CalendarSave.TotalProgress <= CheckInsInEarlierChestRounds;
         if (hasNoSavedChests || hasNoCheckInThisRound)
             LoadChestsFromConfig(CheckInsInEarlierChestRounds);
@@ -120,8 +120,8 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
     }
 
     /// <summary>
-    /// Uses the chests of the current config for a round. They are saved, so that the round keeps them even if the config changes. Built-in
-    /// chests are not saved.
+    /// Saves the chests of the current config for a round, so that the round keeps them even if the config changes. The chests of the
+    /// built-in config are not saved.
     /// </summary>
     private void LoadChestsFromConfig(int checkInsInEarlierRounds)
     {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// A claim grants the rewards of all completed steps at once. The popup may show them later, so the save contains the steps that it has not
-// shown yet.
+// One claim grants the rewards of all completed steps. The popup may show them later, so the save contains the steps that it has not shown
+// yet.
 public partial class ArtStudioHandler
 {
     public int UnshownStepCount => ShownProgress.FinishableStepCount;
@@ -32,7 +32,7 @@ public partial class ArtStudioHandler
         ShownProgress.FinishableStepCount = unshownStepCount;
     }
 
-    /// <summary>If nothing was claimed, the popup shows the current progress without an animation.</summary>
+    /// <summary>If the player opens the popup, it shows the current progress without an animation.</summary>
     public override void OpenEventPopup(bool isTutorial = false, bool isAutomatic = false)
     {
         if (!isAutomatic)
@@ -44,7 +44,7 @@ public partial class ArtStudioHandler
 
     protected override bool WillNextClaimEndEvent => CanClaimAllRemainingRewards();
 
-    /// <summary>Returns no rewards, because the end popup itself shows them.</summary>
+    /// <summary>Grants the remaining rewards, but returns an empty list, because the end popup itself shows them.</summary>
     protected override GrantedRewards GrantRemainingRewards()
     {
         GrantRewardsOfAllClaimableSteps();
@@ -60,7 +60,7 @@ public partial class ArtStudioHandler
             base.OpenEventPopup();
     }
 
-    /// <summary>Claims all steps at once, even if only one is requested.</summary>
+    /// <summary>Grants the rewards of all claimable steps, even if fewer steps are requested.</summary>
     protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount) => GrantRewardsOfAllClaimableSteps();
 
     /// <summary>
@@ -80,6 +80,6 @@ public partial class ArtStudioHandler
         return GrantedRewards.CombineGrantedRewards([.. claimedSteps.Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
     }
 
-    /// <summary>Returns the rewards from the initial step up to, but without, the target step.</summary>
+    /// <summary>Returns the steps from <paramref name="firstStep"/> up to, but not including, <paramref name="endStep"/>.</summary>
     private List<RecurringEventStepData> GetStepsInRange(int firstStep, int endStep) => Steps.GetRange(firstStep - 1, endStep - firstStep);
 }

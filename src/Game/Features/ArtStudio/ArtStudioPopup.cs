@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the studio as far as it is renovated.</summary>
+/// <summary>Shows the studio with all renovations that the player has completed.</summary>
 public sealed partial class ArtStudioPopup : RecurringEventPopup
 {
     public Figure StudioFigure = null!;
@@ -11,7 +11,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
 
     public Picture PointImage = null!;
 
-    /// <summary>The picture of what the current step will add.</summary>
+    /// <summary>A picture of what the current step will add to the studio.</summary>
     public Picture StepImage = null!;
 
     /// <summary>The panel that replaces the track of steps when the event is over.</summary>

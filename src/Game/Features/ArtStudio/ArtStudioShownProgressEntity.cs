@@ -6,7 +6,7 @@ public class ArtStudioShownProgressEntity
     /// <summary>The number of claimed steps that the player has not seen yet.</summary>
     public int FinishableStepCount;
 
-    /// <summary>The step at the last visit of the popup, counted from 1; 0 if it was never open.</summary>
+    /// <summary>The step that the popup showed last, counted from 1; 0 if the popup was never opened.</summary>
     public int LastStep;
     public int LastProgress;
 }

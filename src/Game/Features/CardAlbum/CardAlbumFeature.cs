@@ -22,7 +22,7 @@ public sealed class CardAlbumFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 
-    // The manager also runs without an album, because it must then replace new card packs by placeholder items.
+    // The manager is also started when there is no album, because it must then replace new card packs by placeholder items.
     public override void StartHandlers(FeatureManager features, PlayerSave player) =>
         features.StartHandler(new CardAlbumManager(player, RemoteConfig.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle));
 }

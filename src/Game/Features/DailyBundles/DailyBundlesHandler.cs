@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Opens the popup of the daily bundles once a day.</summary>
+/// <summary>Opens the popup of the daily bundles automatically, at most once a day.</summary>
 public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureWithIcons, IAutoPopupHandler
 {
     private const int MaxSessionsWithPopupPerDay = 2;

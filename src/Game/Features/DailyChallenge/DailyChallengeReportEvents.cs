@@ -29,7 +29,7 @@ public static partial class AnalyticsEvents
     {
         private static readonly int[] PercentagesToReport = [20, 40, 60, 80];
 
-        /// <summary>Reports each percentage of the goal that the progress has reached, but only once.</summary>
+        /// <summary>Reports the percentages of the goal that the progress has reached since the last report.</summary>
         public void ReportReachedPercentages(int progress, List<int> reportedPercentages)
         {
             foreach (int percentage in PercentagesToReport)

@@ -19,7 +19,7 @@ public abstract class ShelfSlotConfig
     public int InitialStock = 1;
     public int GemCost;
 
-    /// <summary>False if the item costs gems but has no gem price, because it would be free.</summary>
+    /// <summary>False if the item is sold for gems but has no gem price. It would otherwise be free.</summary>
     [JsonIgnore]
     public bool IsPriceValid => Type != ShelfSlotPriceType.Gem || GemCost > 0;
 }

@@ -60,7 +60,7 @@ public class EndlessTreasureItemReward
     public int Sorting;
     public bool Chest;
 
-    /// <summary>True if the set id means a board item, although a currency has the same id.</summary>
+    /// <summary>True if the set id is that of a board item. Otherwise, an id that also belongs to a currency means the currency.</summary>
     public bool ForceAsItem;
 
     public RewardEntry ToRewardEntry()

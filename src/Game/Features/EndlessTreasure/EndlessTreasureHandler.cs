@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>Manages the player's position on the trail. Each cycle starts a new trail, and the two layouts alternate.</summary>
+/// <summary>
+/// Manages the player's position on the trail of steps. When the time of a trail is over, a new one starts (a new cycle). The two layouts
+/// alternate.
+/// </summary>
 public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIcons, IAutoPopupHandler, IEventRunHandler
 {
-    /// <summary>Saved with a purchase if the open step does not sell the purchased package.</summary>
+    /// <summary>Saved as the step index of a purchase if the current step does not sell the purchased package.</summary>
     internal const int StepIndexIfPackageNotOffered = -1;
 
     /// <summary>The steps of the current trail, created at each start of the game and in each cycle.</summary>
@@ -150,7 +153,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         return packages.Find(package => !BoughtPackageIds.Contains(package.ID)) ?? packages.LastOrDefault();
     }
 
-    /// <summary>Returns the open step or a step after it, or null beyond the end of the trail.</summary>
+    /// <summary>Returns the current step or a step after it, or null beyond the end of the trail.</summary>
     public RewardBundleData? GetUpcomingStep(int stepsAhead)
     {
         if (stepsAhead < UnclaimedFreeSteps.Count)
@@ -159,7 +162,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         return IsBeyondTrailEnd(index) ? null : CurrentTrail.GetStepAt(StepsOfferedToPlayer, index, Config.ResetStepAtInit);
     }
 
-    /// <summary>Claims the open step, if it is free.</summary>
+    /// <summary>Claims the current step, if it is free.</summary>
     public GrantedRewards ClaimRewardsOfFreeStep()
     {
         var step = GetUpcomingStep(0);
@@ -184,7 +187,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     }
 
     /// <summary>
-    /// Returns the step that a package pays for: the open step if possible, or else the first such step on the trail or in the config.
+    /// Returns the step that is paid for with a package: the current step if possible, or else the first such step on the trail or in the
+    /// config.
     /// </summary>
     public RewardBundleData? FindStepOfPackage(int packageId) =>
         new[] { GetUpcomingStep(0) }
@@ -193,13 +197,16 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
             .Concat(Config.FashionOfferDataList!)
             .FirstOrDefault(step => step?.ProductId == $"{packageId}");
 
-    /// <summary>Returns the free steps after the open one, up to the next paid step.</summary>
+    /// <summary>Returns the free steps after the current one, up to the next paid step.</summary>
     internal IEnumerable<RewardBundleData> GetFreeStepsAfterCurrentStep() =>
         Enumerable.Range(1, CurrentTrail.Steps.Count).Select(GetUpcomingStep).OfType<RewardBundleData>().TakeWhile(IsFreeStep);
 
     internal bool DoesCurrentStepSellPackage(int packageId) => GetUpcomingStep(0)?.ProductId == $"{packageId}";
 
-    /// <summary>True if the purchase pays for the open step. False if it is confirmed too late.</summary>
+    /// <summary>
+    /// True if the purchase pays for the current step. False if it was confirmed so late that the player is already at another step or in
+    /// another cycle.
+    /// </summary>
     internal bool DoesPurchasePayForCurrentStep(PendingPurchase purchase) =>
         purchase.Turn == TrailEndTimeMs && purchase.Step == CurrentStepIndex && DoesCurrentStepSellPackage(purchase.PackageID);
 
@@ -235,7 +242,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     private void StartTrail(long endMs, bool isFashionTrail)
     {
         SavePassedStepCount();
-        // There is no cycle before the configured start.
+        // Before the configured start, no cycle may run, so its start and end are then the same.
         User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, endMs - Config.DurationMs);
         User.EndlessTreasureCycleEnd = endMs;
         User.IsEndlessTreasureFashion = isFashionTrail;
@@ -245,7 +252,9 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         SavePlayerData();
     }
 
-    /// <summary>Saves how many steps the player has passed in the current cycle, including free steps that the player owns.</summary>
+    /// <summary>
+    /// Saves how many steps the player has passed in the current cycle, including free steps that are unlocked but not claimed.
+    /// </summary>
     private void SavePassedStepCount()
     {
         // Each cycle uses only one of the two indexes; the other is 0.
@@ -261,7 +270,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         CurrentStepIndex = passedStepCount - UnclaimedFreeSteps.Count;
     }
 
-    /// <summary>Older saves contain only the end of the cycle.</summary>
+    /// <summary>Calculates the start of the cycle for older saves, which contain only its end.</summary>
     private void RestoreMissingTrailStartTime()
     {
         User.EndlessTreasureCycleStart = TrailEndTimeMs - Config.DurationMs;

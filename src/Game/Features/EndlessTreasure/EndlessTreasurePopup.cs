@@ -1,13 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the trail from the open step on.</summary>
+/// <summary>Shows the current step of the trail and the steps after it.</summary>
 public sealed class EndlessTreasurePopup : BasePopup
 {
     private const float StepCardSlideSeconds = 0.32f,
         SecondsBetweenStepCardEntrances = 0.03f;
 
     /// <summary>
-    /// The shown step index while the popup starts with a bought step. It differs from every real index, so the popup then moves on.
+    /// The value of the shown step index if the popup opens with a step that was just bought. It differs from every real index, so the
+    /// popup then moves on to the current step.
     /// </summary>
     private const int StepIndexWhileShowingBoughtStep = int.MinValue;
 

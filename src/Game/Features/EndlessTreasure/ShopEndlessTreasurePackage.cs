@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A package that pays for a step of the trail, which defines the contents.</summary>
+/// <summary>A package that pays for a step of the trail. The rewards of this step are the contents of the package.</summary>
 public sealed class ShopEndlessTreasurePackage : ShopPackage
 {
     public override PackageContents Contents => GetPackageContents(TrailStepRewards);

@@ -10,7 +10,7 @@ public sealed partial class GalacticDreamHandler(
     GalacticDreamExtraConfig extraConfig
 ) : CurrencyItemEventHandler<GalacticDreamContent>(playerSave, config)
 {
-    /// <summary>Read each time, because each run of the event creates a new entity.</summary>
+    /// <summary>Not cached, because each run of the event creates a new entity.</summary>
     private GalacticDreamExtraEntity SavedGalacticDream =>
         playerSave.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
 

@@ -40,7 +40,8 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     }
 
     /// <summary>
-    /// If the game is closed during the tutorial, it starts again with the introduction. Closing the popup marks the introduction as seen.
+    /// The introduction is marked as seen only when the popup closes. If the game is closed during the tutorial, the tutorial therefore
+    /// starts again with the introduction.
     /// </summary>
     public override void OnPopupClosed()
     {
@@ -99,7 +100,9 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
             base.OnPlayClickedDuringEvent();
     }
 
-    /// <summary>The play button continues the introduction, even if another event wants to open its popup.</summary>
+    /// <summary>
+    /// Always false during the introduction, because the play button then continues the introduction instead of closing the popup.
+    /// </summary>
     protected override bool WillAnotherEventPopupOpen() => !_isIntroductionPlaying && base.WillAnotherEventPopupOpen();
 
     private void UpdatePlayButtonText() =>
@@ -115,7 +118,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     protected override Task PlayJourneyAnimation(TravelEventJourney flight) =>
         Sky.FlyHeroine(GalacticDreamHandler, flight, () => SkyScrollView.JumpToNode(Sky.SleepingHeroine.Node));
 
-    /// <summary>Stars that the player has not tapped yet count as well.</summary>
+    /// <summary>Stars that the player has not tapped yet are also exchanged for points.</summary>
     protected override TravelEventJourney CreateJourneyWithItemsLeftAtEventEnd() => GalacticDreamHandler.CollectStarsAndFlyHeroine();
 
     protected override void ShowEndText(string text)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The popups of the event besides the main popup.</summary>
+/// <summary>The popups of the event other than the main popup.</summary>
 public sealed class GalacticDreamPopup : RecurringEventPopup
 {
     /// <summary>Players who know the tutorial see "continue" instead of "play".</summary>

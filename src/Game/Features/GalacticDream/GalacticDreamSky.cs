@@ -24,9 +24,10 @@ public sealed class GalacticDreamSky : Component
         MaxFlightSeconds = 7.5f;
 
     private const float MinFlightSeconds = 0.7f,
-        // The distance at which the heroine presses a station's button, as a fraction of the way between two stations.
+        // The heroine presses a station's button when this fraction of the way between two stations is left.
         RemainingWayFractionAtButtonPress = 0.02f,
-        // The highest fraction of the way to the next station, so that this station does not count as passed.
+        // The highest progress towards the next station, as a fraction of the way. It is below 1, so that the station does not count as
+        // passed.
         MaxShownProgressBeforeStation = 0.999f;
 
     private readonly List<GalacticDreamStation> _stations = [];

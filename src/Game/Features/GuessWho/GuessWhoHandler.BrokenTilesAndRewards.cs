@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <param name="WallRewards">The rewards of the wall, if this was its last item.</param>
 public readonly record struct GuessWhoBrokenTileResult(GuessWhoWall.Item? FoundItem, GrantedRewards? WallRewards);
 
-// Breaks the tiles of a wall with hammers. The last item of a wall grants its rewards at once.
+// Breaks the tiles of a wall with hammers. When the last item of a wall is found, the rewards of the wall are granted immediately.
 public partial class GuessWhoHandler
 {
     private GuessWhoWall? _currentWall;
@@ -15,12 +15,15 @@ public partial class GuessWhoHandler
     /// </summary>
     public GuessWhoWall CurrentWall => _currentWall ?? CreateWallFromSave();
 
-    /// <summary>The wall before the current step, because completing a wall moves the event to the next step at once.</summary>
+    /// <summary>
+    /// The number of the wall before the current one. Completing a wall immediately moves the event to the next step, so this is the
+    /// completed wall.
+    /// </summary>
     public int LastCompletedWallNumber => CurrentStepNumber - 1;
 
     public List<RewardEntry> CurrentWallRewards => CombineRewardsWithEventCurrency(CurrentStepData, CurrentStepData?.EventCurrencyReward);
 
-    /// <summary>Returns the hammers among the rewards of a wall. They are added at once, without flying to a counter.</summary>
+    /// <summary>Returns the hammers among the rewards of a wall. They are added immediately, without flying to a counter.</summary>
     public List<RewardEntry> GetHammerRewardsOfWall(int wallNumber) =>
         CombineRewardsWithEventCurrency(regularReward: null, Steps[wallNumber - 1].EventCurrencyReward);
 

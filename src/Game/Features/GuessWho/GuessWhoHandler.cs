@@ -9,7 +9,7 @@ namespace RibbonRoom;
 public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventConfigItem config, GuessWhoExtraConfigItem extraConfig)
     : OwnCurrencyEventHandler<GuessWhoContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
-    /// <summary>Always read from the save, because each run of the event creates a new entity.</summary>
+    /// <summary>Not cached, because each run of the event creates a new entity.</summary>
     public GuessWhoExtraEntity SavedGuessWho => playerSave.FeatureEntity!.GuessWhoExtraEntity ??= new();
 
     public override Sprite? GetEventCurrencySprite() => Content.HammerSprite;

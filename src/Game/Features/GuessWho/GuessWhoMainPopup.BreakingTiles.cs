@@ -10,7 +10,7 @@ public sealed partial class GuessWhoMainPopup
     /// <summary>The time from the start of the clip until the hammer hits the tile.</summary>
     private const float SecondsUntilHammerHitsTile = 0.24f,
         /// <summary>
-        /// The time between the use of the last hammer and the offer for more hammers. The player needs it to see what was behind the tile.
+        /// The time between the use of the last hammer and the offer for more hammers, so that the player can see what was behind the tile.
         /// </summary>
         HammerOfferDelaySeconds = 0.5f;
 
@@ -79,7 +79,7 @@ public sealed partial class GuessWhoMainPopup
 
         void BlockInputUntilWallCompletedAnimationStarts() => BlockInput();
 
-        // The player may have tapped the waiting tiles only to find this item. They stay unbroken, and no hammers are spent for them.
+        // The player may have tapped the waiting tiles only to find this item. These taps are canceled, so they cost no hammers.
         void CancelTapsMadeToFindThisItem() => _tilesToBreak.Clear();
     }
 

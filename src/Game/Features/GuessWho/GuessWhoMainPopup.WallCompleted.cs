@@ -22,7 +22,9 @@ public sealed partial class GuessWhoMainPopup
         UnblockInput();
     }
 
-    /// <summary>Opens the chest on a screen of its own. The player can use that screen, so input is not blocked meanwhile.</summary>
+    /// <summary>
+    /// Opens the chest on a screen of its own. Input is not blocked meanwhile, because the player must tap on that screen.
+    /// </summary>
     private async Task ShowWallRewards(GrantedRewards wallRewards, int completedWallNumber, bool isCaseSolved)
     {
         var showOptions = new GuessWhoRewardPresentationOptions(() => PrepareNextWall(isCaseSolved))

@@ -9,8 +9,8 @@ public class HatTrickAnimationData
     public float StickTimeScale = 1;
 
     /// <summary>
-    /// The offset from the center of a hat to the center of the cane that opens it. The cane stands to the right, and its crook reaches the
-    /// hat.
+    /// The offset from the center of a hat to the center of the stick that opens it. The stick stands to the right, and its crook reaches
+    /// the hat.
     /// </summary>
     public float StickHatPosXOffset = 130,
         StickHatPosYOffset = 0;
@@ -18,7 +18,7 @@ public class HatTrickAnimationData
     public float LevelBarFillTime = 0.6f;
     public Ease LevelBarFillEase = Ease.OutCubic;
 
-    /// <summary>The time from the moment when the cane touches the hat until the contents of the hat appear.</summary>
+    /// <summary>The time from the moment when the stick touches the hat until the contents of the hat appear.</summary>
     public float EmptyRewardAnimationStartDelay = 0.35f,
         SideRewardAnimationStartDelay = 0.3f;
 

@@ -35,8 +35,8 @@ public partial class HatTrickHandler
         CombineRewardsWithEventCurrency(StepWithTopReward, StepWithTopReward?.EventCurrencyReward);
 
     /// <summary>
-    /// Spends a stick, picks the contents of the hat and grants them, all in one save. If the hat contains the bunny, the next level starts
-    /// at once, or the round is completed.
+    /// Spends a stick, picks the contents of the hat and grants them, all in one save. If the hat contains the bunny, this also starts the
+    /// next level or completes the round.
     /// </summary>
     public HatTrickHatContents OpenHat(int hatIndex)
     {

@@ -9,8 +9,8 @@ public partial class HatTrickHandler
     public List<RewardEntry> WonRewards => _wonRewards.GetValidRewards().CombineEqualRewards();
 
     /// <param name="opensHomeScreenAfterwards">
-    /// True to open the home screen when the last reward has landed, or at once if there is none. The next round or the end popup starts
-    /// there.
+    /// True to open the home screen, where the next round or the end popup starts. It opens when the last reward has landed, or immediately
+    /// if there is no reward.
     /// </param>
     public void ShowWonRewards(bool opensHomeScreenAfterwards)
     {

@@ -12,7 +12,7 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfig
 
     public HatTrickExtraConfig ExtraConfig => extraConfig;
 
-    /// <summary>Read from the save each time, because each new run of the event replaces this entity.</summary>
+    /// <summary>Not cached, because each new run of the event replaces this entity.</summary>
     public HatTrickExtraEntity SavedHatTrick => playerSave.FeatureEntity!.HatTrickExtraEntity ??= new();
 
     /// <summary>The grand prize of a round.</summary>

@@ -12,7 +12,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
     public Node StickRewardIcon = null!;
     public Label StickRewardCountText = null!;
 
-    /// <summary>Shows the energy that the last taps have spent, and then moves into the bar.</summary>
+    /// <summary>The text with the energy that the last taps have spent. It moves into the bar.</summary>
     public Label AddedEnergyText = null!;
 
     private float _secondsSinceLastSpawnerTap;

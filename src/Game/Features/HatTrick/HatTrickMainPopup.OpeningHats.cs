@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// Opens the hat that the player taps. Its contents are granted and saved before the animation of the cane starts.
+// Opens the hat that the player taps. Its contents are granted and saved before the animation of the stick starts.
 public sealed partial class HatTrickMainPopup
 {
-    /// <summary>The frame of the clip in which the cane touches the hat.</summary>
+    /// <summary>The frame of the clip in which the stick touches the hat.</summary>
     private const int FrameNumberWhenStickTouchesHat = 18;
 
     private const string StickTapClipName = "Animation";

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The main popup of the event: shelves of hats, a cane, and a bag with the rewards that were won so far.</summary>
+/// <summary>
+/// The main popup of the event: shelves of hats, a stick that opens them, and a bag with the rewards that were won so far.
+/// </summary>
 public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
 {
     public HatTrickLevelBar LevelBar = null!;

@@ -6,8 +6,8 @@ namespace RibbonRoom;
 public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool CanBeBoughtByWatchingAd);
 
 /// <summary>
-/// A table with a value for each level of some item sets. A set's values are also found under other ids: the id that the set gets when it
-/// is archived, and the ids of the sets that replace it as the player advances.
+/// A table with a value for each level of some item sets. A set's values are also found under the id that the set gets when it is archived,
+/// and under the ids of newer sets that replace it on the board.
 /// </summary>
 public abstract class HotSalesValuesByItem<T>
 {

@@ -139,7 +139,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
 
     private List<ItemInfo> GetRequestedItemsByRank(List<CustomerTask> tasks)
     {
-        // Archived items are no longer sold.
+        // Archived items are not offered, even if a task still requires them.
         var requestedItems = tasks
             .SelectMany(task => task.GetRequiredItems())
             .Where(item => !ItemChainManager.IsItemSetArchived(item.SetID))

@@ -27,7 +27,8 @@ public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSal
     public int ID => entity.ID;
 
     /// <summary>
-    /// The item that the player gets. If its set was replaced on the board in the meantime, this is the same item of the newer set.
+    /// The item that the player gets. If a newer set has replaced the item's set on the board since the item was picked, this is the same
+    /// item of the newer set.
     /// </summary>
     public ItemInfo ItemInfo => entity.ItemInfo.ToItemInfoGrantedNow();
 

@@ -35,7 +35,7 @@ public sealed class ShopHotSalesSection : ShelfSection
     }
 
     /// <summary>
-    /// If the player now buys gems because there were too few, the purchase is reported with the hot sales as its reason.
+    /// If the player buys gems because there are too few for this sale, the purchase is reported with the hot sales as its reason.
     /// </summary>
     public override void OnNotEnoughGems(Node node)
     {

@@ -91,7 +91,7 @@ public static class InboxService
         var isRepeatedClaim = savedCoupon.Coupon != null;
         savedCoupon.Coupon = coupon;
         var isSaved = GameRoot.Instance.SaveToDiskNow();
-        // The coupon was not reported, so it need not be restored at the next start.
+        // If saving has failed, the coupon is not reported as used, so it need not be restored at the next start.
         if (!isSaved && !isRepeatedClaim)
             savedCoupon.Coupon = null;
         return isSaved;

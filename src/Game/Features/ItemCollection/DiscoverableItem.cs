@@ -15,7 +15,7 @@ public sealed class DiscoverableItem(DiscoverableItem.Type discoverType, BoardIt
 
     public ItemInfo ItemInfo { get; } = boardItemData.ToItemInfo();
 
-    /// <summary>True if the item is on one of the tabs.</summary>
+    /// <summary>True if the item is on one of the collection's tabs.</summary>
     public bool IsVisibleInCollection { get; set; }
 
     /// <summary>

@@ -31,7 +31,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     public bool IsUnlocked { get; private set; }
 
     /// <summary>
-    /// True if the player can claim a gem for each new item. If false, new items count as discovered at once, without a gem.
+    /// True if the player can claim a gem for each new item. If false, new items count as discovered immediately, without a gem.
     /// </summary>
     public bool AreDiscoveryGemsEnabled => _config.GemActive;
 
@@ -49,7 +49,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     /// <summary>The items of the main board, and those that events and features have added.</summary>
     internal IEnumerable<DiscoverableItem> DiscoverableItems => _discoverableItemsByItemInfo.Values;
 
-    /// <summary>Finds the item even if its set was archived and has another id since then.</summary>
+    /// <summary>Finds the item even if its set was archived and therefore has another id now.</summary>
     public DiscoverableItem? FindDiscoverableItem(ItemInfo item) =>
         _discoverableItemsByItemInfo.GetValueOrDefault(new(ItemChainManager.GetUnarchivedSetId(item.SetID), item.Level));
 

@@ -22,7 +22,7 @@ public sealed class LeaderboardHandler
         IsInitialized = true;
     }
 
-    /// <summary>Signs the player in only now, because nothing on the first screen needs the leaderboard.</summary>
+    /// <summary>The player is signed in only after the splash screen, because nothing on that screen needs the leaderboard.</summary>
     public void OnSplashScreenClosed() => BackendAccount.SignInAndRefreshLeaderboards().FireAndForget();
 
     public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public class MiniBoardContent : RecurringEventContentBase
 {
-    /// <summary>The sprite that represents the event's items on tasks, and when spawners drop them.</summary>
+    /// <summary>The sprite that represents the event's items on task cards, and when a spawner drops them.</summary>
     public Sprite? MiniBoardItemSprite;
 
     /// <summary>The picture of the box that covers a boxed item.</summary>

@@ -26,7 +26,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
 
     public abstract void OnSpawnerTapped(SpawnerTap tap);
 
-    /// <summary>The reason that reports name for rewards from this board. It contains the room number.</summary>
+    /// <summary>The reason for rewards from this board, as it appears in reports. It contains the room number.</summary>
     public string ReportedRewardReason => $"{Content.CodeName}_{SavedMiniBoard.MiniBoardAreaEntity.BoardIndex + 1}";
 
     public virtual bool GrantsPointsForTasks => true;

@@ -33,7 +33,7 @@ public sealed class MiniBoardRewardBubble
         UpdateRewardBubble();
     }
 
-    /// <summary>Ignored while the player changes rooms, because the new items are shown in the next room.</summary>
+    /// <summary>Does nothing while the player changes rooms, because the new items are shown in the next room.</summary>
     public void OnEvent(MiniBoardRewardEvents.RewardBubbleItemsChanged e)
     {
         if (e.EventID == _board.MiniBoardHandler.ID && !_board.AreItemMovesBlocked)

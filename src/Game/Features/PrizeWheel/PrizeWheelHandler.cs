@@ -36,7 +36,10 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
 
     private static UserEntity User => CurrentGame.Player!.User;
 
-    /// <summary>Picks a slice by its probability. If the probabilities add up to less than the roll, the last slice is used.</summary>
+    /// <summary>
+    /// Picks a slice by its probability. If the probabilities add up to less than the random number <paramref name="roll"/>, the last slice
+    /// is used.
+    /// </summary>
     public static int PickSliceIndex(List<PrizeWheelSliceData> slices, float roll)
     {
         float probabilitySum = 0;

@@ -145,7 +145,7 @@ public sealed partial class PrizeWheelPopup
     private void CloseAndReopenForNextSpin()
     {
         Close(withoutSound: true);
-        // Opens the next spin automatically. For the golden spin, the player must have used all spins before it.
+        // Opens the popup again for the next spin, but not if spins were skipped, for example ad spins before the golden spin.
         if (WheelHandler.GetNextSpin()?.SpinIndex == WheelHandler.NextSpinIndex)
             PopupManager.OpenWhenIdle<PrizeWheelPopup>(popup => popup.Initialize());
     }

@@ -5,7 +5,7 @@ public sealed class PrizeWheelSpinner : Component
 {
     public const float SliceDegrees = 360f / PrizeWheelHandler.SliceCount;
 
-    // At a higher speed, the light and dark slices would flicker.
+    // Above this maximum speed, the light and dark slices would flicker.
     private const float MaxDegreesPerSecond = 240,
         AccelerationSeconds = 0.9f,
         MinDegreesUntilStop = 225,
@@ -46,7 +46,7 @@ public sealed class PrizeWheelSpinner : Component
             .WaitForEnd(DestroyToken);
     }
 
-    /// <summary>Returns the duration with which the slowdown begins at exactly the top speed.</summary>
+    /// <summary>Returns how long the slowdown must take so that it begins at exactly the wheel's top speed, without a jump.</summary>
     private static float GetSecondsToSlowDownFromTopSpeed(float degrees) => SlowdownEaseExponent * degrees / MaxDegreesPerSecond;
 
     protected override void Update()

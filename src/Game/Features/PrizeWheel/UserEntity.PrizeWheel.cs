@@ -16,6 +16,6 @@ public partial class UserEntity
 /// <param name="Level">The number of the spin within its day, from 0.</param>
 /// <param name="Time">The time of the payment. A spin that is used on a later day does not count as one of that day's spins.</param>
 /// <param name="IsGolden">
-/// True if the spin was bought. It always uses the golden wheel, even if a new configuration has moved that wheel.
+/// True if the spin was bought. It always uses the golden wheel, even if a new configuration has changed the number of the golden spin.
 /// </param>
 public sealed record PaidPrizeWheelSpin(int Level, long Time, bool IsGolden = false);

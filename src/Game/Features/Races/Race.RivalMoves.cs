@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Moves the rivals, which the code calls bots, at fixed intervals. Intervals that passed while the game was closed are made up for. The
-// first racers who reach the goal get the chests.
+// Moves the rivals, which the code calls bots, at fixed intervals. Moves that were due while the game was closed are made at the next
+// start. The first racers who reach the goal get the chests.
 public sealed partial class Race
 {
     private const int MaxBotMoveIntervalsPerUpdate = 100;

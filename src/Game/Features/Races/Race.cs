@@ -9,7 +9,7 @@ public sealed partial class Race
         BotCount = 4;
 
     /// <summary>
-    /// With fewer unused names than this, the rivals keep their old names, because the same few names would return too often.
+    /// If fewer unused names than this are left, the rivals keep their old names. Otherwise, the same few names would return too often.
     /// </summary>
     private const int MinUnusedNamesForRenamingBots = 20;
 
@@ -72,7 +72,8 @@ public sealed partial class Race
     public bool HasUnseenRacerMoves => Racers.Any(racer => racer.LastSeenPoints != racer.Points);
 
     /// <summary>
-    /// True while the rivals move and the player's coins count for the race. The rivals do not make up for inactive times.
+    /// True while the rivals move and the player's coins count for the race. Moves that the rivals miss while this is false are not made
+    /// later.
     /// </summary>
     public bool IsActive
     {
@@ -92,7 +93,7 @@ public sealed partial class Race
 
     private int GoalPoints => _handler.CurrentStepData?.NeededPoint ?? 0;
 
-    /// <summary>Continues the race. Called when the player has opened it.</summary>
+    /// <summary>Continues the race after the player has opened its popup.</summary>
     public void ResumeRace()
     {
         IsActive = true;
@@ -170,7 +171,9 @@ public sealed partial class Race
         }
     }
 
-    /// <summary>Picks names from the shared list and removes them there, so that no name is used twice before a restart.</summary>
+    /// <summary>
+    /// Picks names from the shared list and removes them there, so that no name is used twice before the game is restarted.
+    /// </summary>
     private static List<string> TakeRandomBotNames()
     {
         var unusedNames = GameRoot.Instance?.BotNameList.GetNames() ?? [];

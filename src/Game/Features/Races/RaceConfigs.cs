@@ -41,7 +41,6 @@ public class RaceBotConfigItem
     internal bool IsComplete => Randomizer is { Range.Length: 2, ThresholdRange.Length: 2 } && BotLimitMultiplierRange.Length == 2;
 }
 
-/// <summary>The random factor of a rival's speed.</summary>
 public class RaceBotSpeedRandomizer
 {
     public float[] Range = [];

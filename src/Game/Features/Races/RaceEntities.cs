@@ -27,7 +27,6 @@ public class RaceEntity
     public RaceBotsEntity BotEntity = new();
 }
 
-/// <summary>The player's state in the race.</summary>
 public class RacePlayerEntity
 {
     /// <summary>The rank of the chest that the player has reached, 1 to 3, or 0 before the goal.</summary>

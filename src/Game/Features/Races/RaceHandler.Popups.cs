@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Decides when the race's popups open.
 public abstract partial class RaceHandler
 {
-    /// <summary>The reward of the current sprint.</summary>
+    /// <summary>The current sprint, whose rewards the popups show as the main reward.</summary>
     public override RecurringEventStepData? StepWithTopReward => CurrentStepData;
 
     /// <summary>True if there are moves or a chest that the player has not seen.</summary>

@@ -35,7 +35,7 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventC
             TaskStripIcon?.PlayArrivalSoundAndShowPoints(PointsInCurrentStep);
     }
 
-    /// <summary>Starts the race, because the tutorial shows the race's popup.</summary>
+    /// <summary>Starts the race before the tutorial has ended, because the tutorial explains the race in its popup.</summary>
     public override void OnTutorialStarted() => StartRace(isInTutorial: true);
 
     protected override bool LosesSurplusPoints() => true;

@@ -151,7 +151,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
         GrantedRewards.FlyQueuedRewards(() =>
         {
             RaceHandler.RequestNextSprintPopup();
-            // The event's end popup opens only on the home screen.
+            // After the event, leads to the home screen, because the event's end popup opens only there.
             if (goesHome)
                 BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         });

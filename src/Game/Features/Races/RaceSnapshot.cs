@@ -67,7 +67,9 @@ public sealed class RaceSnapshot
             PlatformIndexAfterMove = GetPlatformIndex(racer.Points, racer.RankOfWonChest, goalPoints),
         };
 
-    /// <summary>Assigns the slots on a platform. Racers who stay keep their slot.</summary>
+    /// <summary>
+    /// Gives each racer on a platform a slot to stand on, before and after the move. Racers who stay on the platform keep their slot.
+    /// </summary>
     private void AssignSlotsOnPlatform(int platformIndex)
     {
         const int playerId = 0;

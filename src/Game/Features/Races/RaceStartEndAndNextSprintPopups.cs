@@ -58,7 +58,7 @@ public sealed class RacePopup : RecurringEventPopup
         }
     }
 
-    /// <summary>Shows nothing, because a race has badges instead of steps.</summary>
+    /// <summary>Shows nothing, because a race has a badge for each sprint instead of a track of steps.</summary>
     protected override void ShowStepTrack() { }
 
     protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => ShownEventState == RecurringEventState.StartTime;

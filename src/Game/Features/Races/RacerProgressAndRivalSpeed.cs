@@ -6,7 +6,7 @@ public interface IRacer
     int ID { get; }
     int Points { get; }
 
-    /// <summary>The progress that the player last saw.</summary>
+    /// <summary>The racer's points when the player last saw them in the race's popup.</summary>
     int LastSeenPoints { get; set; }
 
     /// <summary>The rank of the chest that the racer has reached, 1 to 3, or 0 for none.</summary>
@@ -59,7 +59,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         saved.RankSaved = false;
     }
 
-    /// <summary>Picks how far and how fast the rival goes in the next sprint.</summary>
+    /// <summary>Picks where the rival stops in the next sprint, and adjusts the range of its random speed.</summary>
     /// <param name="rankSpeedFactor">
     /// The factor by which the rival's speed changes because of the player's rank. Above 1, the rival gets faster.
     /// </param>

@@ -18,7 +18,7 @@ internal static class GameRatingPopupOpener
         where T : BasePopup
     {
         await Async.Delay(delaySeconds, PopupManager.PopupStack.DestroyToken);
-        // Another task may have been completed during the wait. The popup opens after that task's rewards have landed.
+        // The player may have completed another task during the delay. The popup opens only after the rewards of that task have landed.
         while (GameRoot.Instance?.AreRewardsFlying() == true)
             await Async.Delay(0.2f, PopupManager.PopupStack.DestroyToken);
         if (CanOpenPopupNow)

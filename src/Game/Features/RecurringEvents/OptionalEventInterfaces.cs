@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event whose points are a currency that the player also gains without the event, such as coins. No separate points fly from completed
-/// tasks.
+/// An event whose points are a currency that the player also gains without the event, such as coins. Completed tasks therefore show no
+/// separate flying points for the event.
 /// </summary>
 public interface IEventWithCurrencyAsPoints
 {

@@ -96,7 +96,7 @@ public static class RecurringEventCheats
                 ? FindEventHandler(AnyEventID)
                 : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
         player.FeatureEntity.RemoveRecurringEvent(handler?.ID ?? eventID);
-        // The tutorial and the items are only known if the content is available.
+        // Without the event's content, it is unknown which tutorial and items belong to the event.
         if (handler?.EnsureContentLoaded() == true)
         {
             player.ResetTutorialStep(handler.TutorialId);

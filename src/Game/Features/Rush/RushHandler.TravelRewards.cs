@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The van moves only when the map opens, and its rewards are granted then.
 public partial class RushHandler : ITravelEventHandler
 {
-    /// <summary>Caches the number of rewards that the van has yet to reach.</summary>
+    /// <summary>Caches the number of rewards between the van's last shown position and its current one.</summary>
     private (TravelEventPosition LastSeen, TravelEventPosition Current, int RewardCount) _claimableRewardCountCache;
 
     /// <summary>Created on each access, because the steps change with the event run.</summary>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The event's icon on the task strip, a van.</summary>
+/// <summary>The event's icon on the task strip, which shows a van.</summary>
 public sealed class RushIcon : SelfUpdatingEventIcon, IAnimatedOnScreenChange
 {
     public Figure VanFigure = null!;

@@ -20,7 +20,7 @@ public sealed partial class RushMapPopup : TravelEventPopup
 
     private RushHandler RushHandler => (RushHandler)Handler;
 
-    /// <summary>Returns null until the map has been scrolled.</summary>
+    /// <summary>Returns null until the map has finished scrolling automatically.</summary>
     protected override Node? FindTutorialTarget(TutorialStepId step)
     {
         if (!_isAutoScrollFinished)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Fills the safe, and ends the offer to open a full one.</summary>
+/// <summary>Fills the safe with gems, and ends the time-limited offer to open a full safe.</summary>
 public sealed class GemSafeHandler
     : FeatureHandlerBase,
         IFeatureWithIcons,
@@ -36,8 +36,8 @@ public sealed class GemSafeHandler
         && (CurrentGame.PlayerLevel >= GemSafeRules.NecessaryLevel || SavedGemSafe.SeenPiggyBankInfoPopupBefore);
 
     /// <summary>
-    /// True if a purchase of the safe may be pending, also while the payment store is not connected. The offer doesn't end during this
-    /// time.
+    /// True if a purchase of the safe may be pending, which is unknown while the payment store is not connected. The offer doesn't end
+    /// during this time.
     /// </summary>
     private static bool CanPurchaseOfSafeBePending =>
         IAPController.Instance is not { } store
@@ -50,7 +50,7 @@ public sealed class GemSafeHandler
         IsInitialized = GemSafeRules is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
         if (!IsInitialized)
             return;
-        // The popup must open to start the offer of the full safe.
+        // The time limit of the offer for the full safe starts only when the popup opens.
         if (DoesFullSafeExpire && !SavedGemSafe.IsFullSafeCountdownStarted() && SavedGemSafe.IsSafeFull(GemSafeRules))
             SavedGemSafe.ShowPiggyOnStart = true;
         IsWaitingForBoardInitialization = true;

@@ -36,8 +36,8 @@ public sealed class GemSafePackage : ShopPackage
 
     private static int CountGemsGainedSincePurchase(PiggyBankEntity safe, PendingPurchase pendingPurchase, int grantedGems)
     {
-        // The granted gems are gone if the safe was emptied before the purchase was confirmed. Older pending purchases don't contain how
-        // often the safe was emptied before, so the number of gems is checked as well.
+        // If the safe was emptied after the purchase was started, it no longer contains the granted gems. Older pending purchases don't
+        // contain the count that shows this, so the number of gems is checked as well.
         bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
         bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedGems;
         return safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedGems : 0);

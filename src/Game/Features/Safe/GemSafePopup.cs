@@ -86,7 +86,10 @@ public sealed class GemSafePopup : BasePopup
         UpdateGemsAndCountdown(isOpening: false);
     }
 
-    /// <summary>Sets the end of the offer to one day after the player first sees it.</summary>
+    /// <summary>
+    /// If the safe is full and its offer is limited, sets the end of the offer to one day after the player first sees it. Otherwise clears
+    /// the end time.
+    /// </summary>
     private static void StartOrClearFullSafeCountdown()
     {
         bool isFull = SavedGemSafe.PiggyBankTotalGemCount >= GemSafeRules.GetMaxGems(SavedGemSafe);

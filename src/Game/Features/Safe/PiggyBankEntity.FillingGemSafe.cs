@@ -51,7 +51,7 @@ public partial class PiggyBankEntity
 
     private void RequestPopupOrKeepGemsIfSafeWasFull(int gems, bool keepsExcessForNextSafe)
     {
-        // Gems that the safe has just taken are unseen, so a safe without unseen gems was already full.
+        // Gems that were just added count as unseen. If there are no unseen gems, the safe was already full and nothing was added.
         if (HasUnseenGems())
             ShowPiggyOnStart = true;
         else if (keepsExcessForNextSafe)

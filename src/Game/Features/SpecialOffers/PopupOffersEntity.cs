@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The saved special offers.</summary>
 public partial class PopupOffersEntity
 {
     public List<SpecialOfferEntity> Offers = [];

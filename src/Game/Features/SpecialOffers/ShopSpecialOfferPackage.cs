@@ -7,7 +7,7 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
 
     private (SpecialOfferConfig, int)? OfferAndPackageIndex => SpecialOfferHandler.FindOfferAndPackageIndex(GetProductId());
 
-    /// <summary>The package that the player clicked last, even if its offer has left the configuration.</summary>
+    /// <summary>The package that the player clicked last. It is known even if its offer is no longer in the configuration.</summary>
     private SpecialOfferPackageConfig? LastClickedPackage =>
         CurrentGame.Player?.PopupOffersEntity?.LastClickedOfferPackage is { } clicked && clicked.PackageID == GetProductId()
             ? clicked
@@ -19,10 +19,7 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
             EventID = offer.FindEventHandler()?.ID ?? 0,
         };
 
-    /// <summary>
-    /// Grants the currency of the offer's event, and saves postponed contents until their event runs again. Event items were already
-    /// granted.
-    /// </summary>
+    /// <summary>Grants the bought currency of an event. Contents for an event that is not running are saved until it runs again.</summary>
     public static void GrantEventCurrencyAndSavePostponedContents(PackageContents contents, string reason)
     {
         if (contents.PostponedEventContents is { } postponedContents)

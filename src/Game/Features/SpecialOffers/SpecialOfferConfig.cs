@@ -55,7 +55,7 @@ public partial class SpecialOfferConfig
     public long GetOfferEndTimeMs(OfferTimeWindowConfig window) =>
         UseFeatureTime ? FindEventHandler()?.Config.EndTime ?? 0 : window.GetEndTimeMs(useServerTime: true);
 
-    /// <summary>Returns the end of the offer if the player saw it for the first time now, or null outside its time windows.</summary>
+    /// <summary>Returns when the offer would end if the player saw it for the first time now, or null outside its time windows.</summary>
     public long? GetOfferEndTimeMsIfShownNow() =>
         FindActiveTimeWindow() is { } window ? GetCurrentTimeMsForOffer(UseFeatureTime) + window.Duration * MsPerMinute : null;
 
@@ -67,7 +67,7 @@ public partial class SpecialOfferConfig
 
     /// <summary>
     /// Returns the gifts for buying a package: all free packages up to the next one with a price. The list has one entry for each package
-    /// after the first, which is empty if the package is not unlocked.
+    /// after the first, and the entries of packages that are not unlocked are empty.
     /// </summary>
     public List<PackageContents> GetGiftsUnlockedByPackage(int packageIndex)
     {

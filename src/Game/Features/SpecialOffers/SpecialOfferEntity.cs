@@ -22,7 +22,7 @@ public partial class SpecialOfferEntity
     public bool UseFeatureTime;
 
     /// <summary>
-    /// The gifts that the player was promised at the purchase, because the configuration may change. The list has one entry for each
+    /// The gifts that the player was promised at the purchase, saved because the configuration may change. The list has one entry for each
     /// package after the first.
     /// </summary>
     public List<PackageContents>? Gifts;

@@ -32,7 +32,7 @@ public sealed partial class SpecialOfferHandler
             return false;
         if (savedOffer.PackageClaimed[pendingPurchase.Step])
             return false;
-        // Right after the start of the game, the server's time may be unknown.
+        // Right after the start of the game, the server's time may be unknown. The offer then counts as available.
         var isTimeUnknown = savedOffer.GetCurrentTimeMsForOffer() == 0;
         return isTimeUnknown || savedOffer.IsRunning();
     }
@@ -58,7 +58,8 @@ public sealed partial class SpecialOfferHandler
     {
         if (!savedOffer.HasClaimableGift())
             return;
-        // If the offer's type has changed since the purchase, only the promised gifts are granted.
+        // If the offer's type has changed since the purchase, its configured gifts may be different, so only the gifts that were saved at
+        // the purchase are granted.
         var configuredOffer = FindOfferConfig(savedOffer.OfferID);
         var offer = configuredOffer?.Type == savedOffer.Type ? configuredOffer : null;
         List<GrantedRewards> grantedGifts = [];

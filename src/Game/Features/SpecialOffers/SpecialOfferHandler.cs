@@ -7,8 +7,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
     private const int MinPlayerLevel = 2;
 
     /// <summary>
-    /// The ids of the offers that were shown since the game was launched. They don't open automatically again, unless they have started
-    /// anew.
+    /// The ids of the offers that were shown since the game was launched. They don't open automatically again, unless the offer has ended
+    /// and started again.
     /// </summary>
     private readonly HashSet<string> _offerIdsShownThisSession = [];
 
@@ -56,7 +56,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
         return new(PopupPriority.Offer, () => SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.AutoPopup))
         {
             PopupKey = offer.Config.OfferID,
-            // A player who plays once a day might otherwise only see the starter pack, which returns every day.
+            // An unseen offer that ends soon opens before the starter pack, which returns every day. Otherwise, a player who plays once a
+            // day might only ever see the starter pack.
             OrderWithinPriority = isUnseen && isNearItsEnd ? orderBeforeStarterPack : normalOrder,
         };
 

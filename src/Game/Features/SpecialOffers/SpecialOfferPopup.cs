@@ -108,7 +108,6 @@ public sealed class SpecialOfferPopup : BasePopup
             Close();
     }
 
-    /// <summary>Returns the reason with which a purchase is reported.</summary>
     private string GetReportedPurchaseReason()
     {
         string opened = _openReason switch

@@ -1,9 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>Finds the items that a spawner gives, or the spawners from which any other item comes.</summary>
+/// <summary>Finds the items that a spawner gives or, for any other item, the spawners from which it comes.</summary>
 public sealed class ItemSourceFinder(BoardController board)
 {
-    /// <summary>Returns true for boxes and chests that can contain almost anything.</summary>
+    /// <summary>
+    /// Returns true for boxes and chests that can contain almost anything. The item information does not show them as an item's source.
+    /// </summary>
     public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxItemLevelNeverShownAsSource(item.SetID);
 
     private static int GetMaxItemLevelNeverShownAsSource(int itemSetId) =>

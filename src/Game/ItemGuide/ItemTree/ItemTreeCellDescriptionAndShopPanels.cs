@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A panel with a title and a number of item cells.</summary>
+/// <summary>A panel with a title and several item cells.</summary>
 public sealed class ItemTreeCellPanel : ItemTreePanel
 {
     public enum CellContentType

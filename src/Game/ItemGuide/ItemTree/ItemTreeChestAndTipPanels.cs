@@ -33,7 +33,7 @@ public abstract class ItemTreeTipPanel : ItemTreePanel
     }
 }
 
-/// <summary>Shows the picture of an item and of the next item to which it leads.</summary>
+/// <summary>Shows two tip items, with an arrow from the first to the second.</summary>
 public sealed class ItemTreeNextItemTipPanel : ItemTreeTipPanel
 {
     public override int GetSortOrder() => 7;
@@ -45,7 +45,7 @@ public sealed class ItemTreeCombineTipPanel : ItemTreeTipPanel
     public override int GetSortOrder() => 6;
 }
 
-/// <summary>Shows an item and another one that it gives.</summary>
+/// <summary>Shows an item, and another item that the player gets by tapping it.</summary>
 public sealed class ItemTreeTapTipPanel : ItemTreeTipPanel
 {
     public Node TapHandIcon = null!;

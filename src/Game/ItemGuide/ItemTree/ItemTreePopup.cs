@@ -3,7 +3,7 @@ using static RibbonRoom.ItemSourceFinder;
 namespace RibbonRoom;
 
 /// <summary>The item to explain, and where the popup was opened.</summary>
-/// <param name="ItemEntity">The player's own item, if the popup was opened for one.</param>
+/// <param name="ItemEntity">The player's item for which the popup was opened, or null if it was opened for a kind of item.</param>
 /// <param name="TaskGoal">The goal that the player has clicked on a task card.</param>
 /// <param name="IsOpenedFromShop">True if the shop is open below the popup.</param>
 public sealed record ItemTreePopupOptions(ItemInfo ItemInfo, ItemEntity? ItemEntity, TaskGoal? TaskGoal, bool IsOpenedFromShop);

@@ -68,7 +68,7 @@ public sealed partial class CharacterMakeoverController
     {
         _isClothesTabActive = isClothesTab;
         ClothesButton.Node.GetComponent<Picture>()!.Sprite = isClothesTab ? ActiveTabSprite : InactiveTabSprite;
-        // The button is enabled first, because it would otherwise replace the new sprite with its old one later.
+        // The button must be enabled before its sprite changes. Enabling it later would bring back the old sprite.
         MakeupButton.Interactable = true;
         MakeupButton.Node.GetComponent<Picture>()!.Sprite = isClothesTab ? InactiveTabSprite : ActiveTabSprite;
         MakeupButton.Interactable = _makeoverData.GetTasksWithOptions(_characterLevel, isClothesTask: false).Count > 0;

@@ -14,7 +14,9 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     public AnimatedCharacterController? AnimatedCharacter { get; private set; }
 
-    /// <summary>True if the price of the current task has already flown out of the coin counter, which must not decrease again.</summary>
+    /// <summary>
+    /// True if the coin counter has already been reduced by the price of the current task, so that it must not decrease again.
+    /// </summary>
     public bool IsPriceDeductedFromCoinCounter { get; set; }
 
     public CharacterVisuals CharacterVisuals => AnimatedCharacter!.CharacterVisuals;

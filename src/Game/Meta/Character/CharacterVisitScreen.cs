@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A visit to a finished character, in her own room above the home screen.</summary>
+/// <summary>A visit to a finished character, whose room covers the home screen.</summary>
 public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
 {
     private const float LoadingScreenDelaySeconds = 0.25f;

@@ -121,7 +121,10 @@ public sealed partial class MakeoverRevealController : Component
         }
     }
 
-    /// <summary>Ends the reveal and pays for the task. A player who leaves during the reveal keeps the coins and sees it again.</summary>
+    /// <summary>
+    /// Ends the reveal and pays for the task. Because the task is paid for only now, a player who leaves during the reveal keeps the coins
+    /// and sees the reveal again.
+    /// </summary>
     private void FinishReveal(MakeoverTask task)
     {
         _finalTask = null;

@@ -7,7 +7,7 @@ public partial class CharacterProfile
     public int CharacterLevel;
     public string Name = "";
 
-    /// <summary>The first level whose character has the same name. The text of the name is stored under this level.</summary>
+    /// <summary>The level of the first character with the same name. The text of the name is stored under this level.</summary>
     public int FirstCharacterLevelWithSameName;
 
     /// <summary>The last part of the text keys for the character's story.</summary>

@@ -63,7 +63,7 @@ public sealed class MakeoverContent
         );
     }
 
-    // Returns the first level whose character has the same name. The names of guests, who follow after the designed characters, repeat.
+    // Returns the level of the first character with the same name. The designed characters are followed by guests, whose names repeat.
     private int GetFirstCharacterLevelWithSameName(int characterLevel)
     {
         if (characterLevel <= Characters.Count)

@@ -28,8 +28,8 @@ public partial class MakeoverData
     public CharacterProfile? FindCharacter(int characterLevel) => Characters.Find(character => character.CharacterLevel == characterLevel);
 
     /// <summary>
-    /// Returns the open tasks of the first stage that is not completed. A task is open if the save does not list it as completed, because
-    /// the table may change in the middle of a makeover.
+    /// Returns the open tasks of the first stage that is not completed. Each task is looked up in the save, because the task table may
+    /// change in the middle of a makeover.
     /// </summary>
     public List<MakeoverTask> GetActiveTasks(MetaEntity metaEntity)
     {

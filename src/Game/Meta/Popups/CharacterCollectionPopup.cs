@@ -11,7 +11,7 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<HomeScr
     /// <summary>For each tab, the node that is shown while the tab is selected.</summary>
     public List<Node> SelectedTabHighlights = [];
 
-    /// <summary>Shown on a page that has no cards yet.</summary>
+    /// <summary>Shown on a tab that has no characters yet.</summary>
     public Node EmptyTabPicture = null!;
 
     private List<CharacterCardListEntry> _storyCards = [];

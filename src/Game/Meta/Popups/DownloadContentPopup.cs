@@ -9,7 +9,7 @@ public sealed class DownloadContentPopup
 {
     private const string NoConnectionTextKey = "key_checkyourinternet";
 
-    // The distance of the connection warning from the popup's center, where it covers no face.
+    // The distance of the connection warning from the popup's center. It is chosen so that the warning covers no face.
     private const float ConnectionWarningOffsetY = 1.2f;
 
     public Label NewCharacterText = null!,
@@ -81,7 +81,7 @@ public sealed class DownloadContentPopup
 
     public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => HideWhileSupportPopupIsOpen(false);
 
-    /// <summary>The click blocker would cover the help button.</summary>
+    /// <summary>Deactivates the click blocker while the help button is shown, because it would cover the button.</summary>
     public void OnEvent(SplashScreenEvents.HelpButtonToggled e) => ClickBlocker.SetActive(_isOnSplashScreen && !e.IsShown);
 
     private void HideWhileSupportPopupIsOpen(bool isSupportPopupOpen)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A coin that flies from the coin counter to the button.</summary>
+/// <summary>A coin that flies from the coin counter to the button that pays for a makeover task.</summary>
 public sealed class FlyingPaymentCoin : Component
 {
     private const float FlightSeconds = 0.5f,

@@ -116,7 +116,8 @@ public sealed class AvatarPortraitController
     }
 
     /// <summary>
-    /// Writes the file of a portrait. Until this succeeds, the character's level stays in the save's list of waiting portraits.
+    /// Writes the file of a portrait. If this fails, the character's level stays in the save's list of waiting portraits, and the next
+    /// start of the game tries again.
     /// </summary>
     private static void SavePortraitOrRetryAtNextStart(int characterLevel, Sprite photo)
     {
@@ -140,7 +141,8 @@ public sealed class AvatarPortraitController
     private async Task RenderMissingPortraits()
     {
         LogManager.Log("Starting waiting portrait cache initialization...");
-        // After a crash, the current character's file may show a task that is missing in the save.
+        // The current character is always rendered again, because after a crash, the portrait file may show a task that is missing in the
+        // save.
         foreach (var level in AvatarEntity.WaitingPortraitScreenShots.Union([MetaEntity.MetaLevel]).ToList())
         {
             await Async.Delay(RenderIntervalSeconds, DestroyToken);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Remembers the offers whose popup may open automatically only once.
+// Saves which offers have already opened automatically, for offers that may do so only once.
 public partial class AnalyticsSaveData
 {
     /// <summary>Returns false if the package may open automatically only once and has done so.</summary>

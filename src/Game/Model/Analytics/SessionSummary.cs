@@ -26,7 +26,9 @@ public class SessionSummary
         RewardedShowNotReady;
     public List<FullBoardAndInventoryCounters> SlotCounters = null!;
 
-    /// <summary>True if the counters started at 0 with this summary. False in saves of older versions.</summary>
+    /// <summary>
+    /// True if the counters started at 0 with this summary. False in saves of older versions, which never reset the counters.
+    /// </summary>
     public bool IsOfOneRun;
 
     public static SessionSummary CreateSessionSummary()

@@ -23,7 +23,7 @@ public partial class BoardWeekEntity
         var isLevelAlreadyCompleted = TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted;
         if (isLevelAlreadyCompleted)
         {
-            // If the chest of this level is about to open, these points count for the next level.
+            // If the level is completed and its chest has yet to be opened, these points count for the next level.
             AddPointsAfterCompletedLevel(completedTask.XP);
             return false;
         }
@@ -198,8 +198,8 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Adds a reward to the won items of the main board if the item exists there. Other items are added to those of the event, because the
-    /// event may have ended only because of a wrong clock.
+    /// Adds a reward to the won items of the main board if the item exists there. Other items are kept with the event's won items, in case
+    /// the event has ended too early due to a wrong clock and continues.
     /// </summary>
     private void GrantRewardItemAfterEvent(LevelUpItemReward reward, string reason)
     {

@@ -10,8 +10,8 @@ public partial class BoardWeekEntity
     public int Step;
 
     /// <summary>
-    /// The points that the current level needs, as configured when the player reached it. <see cref="BegunStep"/> is the level for which
-    /// <see cref="BegunStepXP"/> was saved.
+    /// <see cref="BegunStepXP"/> is the number of points that a level needs, saved when the player reached the level.
+    /// <see cref="BegunStep"/> is the number of that level.
     /// </summary>
     public int BegunStep,
         BegunStepXP;

@@ -80,7 +80,7 @@ public class BoardWeekBoardData : BoardData
     /// <summary>The sprite of the event's energy in the shop.</summary>
     public Sprite? EnergyPopupEnergy;
 
-    /// <summary>The distance of jelly above the center of its cell, as a part of the cell's size.</summary>
+    /// <summary>The distance of jelly above the center of its cell, as a fraction of the cell's size.</summary>
     public float LockItemExtraOffset;
 
     public override Sprite? EnergyShopSprite => EnergyPopupEnergy ?? base.EnergyShopSprite;

@@ -62,7 +62,8 @@ public partial class ItemChainManager
             .SelectMany(rule => rule.SpawnerList ?? []);
 
     /// <summary>
-    /// Returns how many items of level 1 each of the player's items of a set is worth, including the inventory and the won items.
+    /// For each item of the set that the player has on the board, in the inventory or among the won items, returns how many items of level
+    /// 1 must be merged to get it.
     /// </summary>
     private List<int> CountLevelOneItemsPerOwnedItem(int itemSetId)
     {

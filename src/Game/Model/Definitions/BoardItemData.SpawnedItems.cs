@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Determines which items an item can spawn. The config is read on each use, so its changes take effect at once.
 public abstract partial class BoardItemData
 {
-    /// <summary>Returns all items that this item can spawn, or null if it has no such table.</summary>
+    /// <summary>Returns all items that this item can spawn, or null if it has no table of spawned items.</summary>
     public virtual List<SpawnableItem>? GetSpawnableItems() => null;
 
     /// <summary>Returns the item's config, or an empty one if there is none.</summary>

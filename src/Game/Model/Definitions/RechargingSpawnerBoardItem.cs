@@ -54,7 +54,7 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
         if (spawner.TutorialState is not { IsTutorialActive: true } state)
             return;
 
-        // Items of the tutorial must not use up capacity, but the spawn will reduce it by one.
+        // Tutorial items must not use up capacity. The capacity is raised by one here, because the spawn will reduce it by one.
         const int extraCapacityForTutorialItem = 1;
         spawner.CurrentCapacity += extraCapacityForTutorialItem;
         state.TutorialItemIndex++;

@@ -12,7 +12,7 @@ public static class ItemEntityFactory
             isJelly
         );
 
-    /// <summary>Creates the item for a won item, and copies the won item's history.</summary>
+    /// <summary>Creates the item that the player takes from the won items, with a copy of the won item's history.</summary>
     public static ItemEntity Create(ItemInfo itemInfo, ItemOriginHistoryEntity? history) =>
         Create(itemInfo, ItemOriginHistoryEntity.CopyOrCreateEmpty(history), coordinate: default);
 

@@ -15,7 +15,7 @@ public interface IExpiring
 /// </summary>
 public class ClockMeasuredAbsence
 {
-    /// <summary>The start of the unverified time, according to a correct clock.</summary>
+    /// <summary>The start of the time that only the system clock has measured, according to a correct clock.</summary>
     public long Since;
     public long Milliseconds;
 
@@ -38,7 +38,8 @@ public class ClockMeasuredAbsence
     }
 
     /// <summary>
-    /// Adds unverified time. Returns by how much the end time must be moved, because some of this time may be given back at once.
+    /// Adds time that only the system clock has measured. Returns by how much the end time must be moved, because some of this time may be
+    /// given back at once.
     /// </summary>
     public long AddAbsenceAndGetExpiryShiftMs(long milliseconds)
     {

@@ -39,7 +39,7 @@ public partial class InventoryEntity
 
     public List<ItemEntity> GetShelvedSpawners() => [.. SpawnerItems?.Select(entry => entry.ItemEntity).OfType<ItemEntity>() ?? []];
 
-    /// <summary>Removes items that no longer belong on the shelf after an update.</summary>
+    /// <summary>Removes and returns the items that no longer have a place on the shelf, for example after an update.</summary>
     public List<ItemEntity> RemoveSpawnersNoLongerAllowedOnShelf()
     {
         var shelfLinks = CurrentGame.ItemChains.GetSpawnerShelfChainVersions();
@@ -53,7 +53,6 @@ public partial class InventoryEntity
             CurrentGame.MainBoardData.GetItemDataWithExactSetId(entry.ItemEntity.ToItemInfo())?.IsNonChestSpawner() == true;
     }
 
-    /// <summary>A spawner on the shelf.</summary>
     public class ShelvedSpawnerEntity
     {
         /// <summary>The position on the shelf when the spawner was added. The config determines the current position.</summary>

@@ -49,7 +49,7 @@ public partial class LevelData
         OverrideRequiredXP(playerLevel, levelRow);
     }
 
-    /// <summary>Sets the XP that a level needs. If tasks are generated, their handler determines these values.</summary>
+    /// <summary>If tasks are generated, replaces the XP that the level needs with the XP calculated from these tasks.</summary>
     public void OverrideRequiredXP(int playerLevel, LevelTableRow levelRow)
     {
         var handler = CurrentGame.Features?.GeneratedTaskHandler;

@@ -48,7 +48,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
 
     /// <summary>
     /// Changes the XP within the level, so that the player has completed the same part of the level as before. The result is rounded to the
-    /// nearest point at which a task ends.
+    /// nearest XP value that a player can have after completing a task.
     /// </summary>
     private void RescaleLevelXP(int levelStartXP, int levelXPRange, int oldLevelXPRange)
     {

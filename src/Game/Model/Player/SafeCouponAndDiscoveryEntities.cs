@@ -92,12 +92,12 @@ public partial class CouponEntity
         }
     }
 
-    // This save may list some of these coupons without contents, if they were claimed only on the other device.
+    // Removes coupons that this save lists without contents, because they were claimed only on the other device. The copied coupons replace
+    // them.
     private void RemoveEntriesWithoutContents(List<Coupon> coupons) =>
         CouponItems.RemoveAll(item => coupons.Exists(coupon => coupon.CouponId == item.CouponID) && item.Coupon == null);
 }
 
-/// <summary>The state of one coupon.</summary>
 public class SavedCoupon
 {
     public string CouponID = "";

@@ -38,8 +38,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Returns the XP that the current level needs, divided by the XP that it would need if it began now. For older saves, which lack the
-    /// level's rewards, the XP values in the table are multiplied by this ratio.
+    /// Returns the XP that the current level needs, divided by the XP that it would need if it began now. Older saves lack the level's
+    /// rewards, so the XP values in the table are multiplied by this ratio.
     /// </summary>
     private static float GetRequiredXPFactorForOlderSaves()
     {

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Contains the config of each kind of item. Item definitions read it on each use, so they always use the current one.</summary>
+/// <summary>
+/// Contains the config of each kind of item. Item definitions read their config from here on each use, so they always use the current
+/// values.
+/// </summary>
 public class ItemConfigRegistry
 {
     private static ItemConfigRegistry? _instance;

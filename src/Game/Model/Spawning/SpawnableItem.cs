@@ -6,7 +6,6 @@ public class SpawnableItem
     public BoardItemData Item = null!;
     public float Probability;
 
-    /// <summary>True if the item appears in jelly.</summary>
     public bool IsInJelly;
     public CombinedReward? Reward;
 }

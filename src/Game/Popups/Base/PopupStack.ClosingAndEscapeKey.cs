@@ -15,7 +15,7 @@ public sealed partial class PopupStack
             RunEscapeOrOutsideClickAction(popup);
     }
 
-    /// <summary>Closes all popups that match, the latest first.</summary>
+    /// <summary>Closes all popups that fulfil the condition, starting with the one that was opened last.</summary>
     public void CloseMatchingPopups(Predicate<BasePopup> match)
     {
         var matches = ActivePopups.FindAll(match);

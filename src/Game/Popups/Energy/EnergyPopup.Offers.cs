@@ -53,8 +53,8 @@ public partial class EnergyPopup
     }
 
     /// <summary>
-    /// Shows offers of other features below the refills. Events with their own energy show none, because the offers don't contain this
-    /// energy.
+    /// Shows offers of other features below the refills. If the board's event has its own energy, no offers are shown, because they only
+    /// contain normal energy.
     /// </summary>
     private void ShowOffersOfOtherFeatures()
     {
@@ -76,7 +76,7 @@ public partial class EnergyPopup
 
     private void ExtendFrameForOffer(Node offer)
     {
-        // Everything moves up by half of the added height, so that the popup stays centred.
+        // Moves the popup up by half of the added height, so that it stays centred.
         float addedHeight = offer.Size.Y + OfferSpacing;
         _shownOffersHeight += addedHeight;
         Frame.Size += new Vector2(0, addedHeight);

@@ -22,7 +22,7 @@ public partial class EnergyPopup
     public void OnRefillWithAdClicked()
     {
         var trigger = _boardData.EventData is { } data ? $"{ReportedReasonPrefix}_{data.EventTag}" : ReportedReasonPrefix;
-        // The amount is read before the ad starts, because it may change at midnight.
+        // The amount is read before the ad starts, because a new day can begin during the ad and change it.
         int amount = _adEnergyAmount;
         AdController.ShowRewardedAdOrWarning(AdRefillButton.Node, trigger, () =>
         {
@@ -51,7 +51,6 @@ public partial class EnergyPopup
             User.EnergyPriceResetAt = new DateTimeOffset(DateUtils.GetEndOfToday(useUTC: true), TimeSpan.Zero).ToUnixTimeMilliseconds();
     }
 
-    /// <summary>Adds the energy to the save before the popup closes.</summary>
     private void AddEnergyAndClose(int energy, string reason)
     {
         _hasRefilledEnergy = true;

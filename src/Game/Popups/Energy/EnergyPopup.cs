@@ -113,7 +113,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     protected override void UpdateEveryFrame()
     {
-        // After a refill the texts stay unchanged while the popup closes.
+        // After a refill, the popup is already closing, so its texts are no longer updated.
         if (_boardData == null || _hasRefilledEnergy)
             return;
         if (EnergyPack.Node.Active && HasEventEnded)

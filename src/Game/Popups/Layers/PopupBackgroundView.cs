@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Determines how dark the background of a popup is.</summary>
 public enum PopupBackgroundDarkness
 {
     Default_08 = 1,

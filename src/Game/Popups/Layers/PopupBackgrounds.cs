@@ -78,7 +78,7 @@ public sealed class PopupBackgrounds : Component
 
     private void FadeOutCopyOfBackground(PopupBackgroundView view)
     {
-        // Draws the fading background behind the closing popup and in front of the next one.
+        // Draws the fading background behind the closing popup and in front of the popup below it.
         SortingLayerManager.SetLayerAndOrder(
             FadingOutBackground.Node.Parent,
             SortingLayer.Popup,

@@ -42,7 +42,7 @@ internal static class PopupCloseAnimation
     public static bool IsAnotherPopupClosing(BasePopup popup) =>
         popup.Layer?.Node.Children.Any(child => child.Name == PopupPictureNodeName) == true;
 
-    /// <summary>Moves closing popups behind a popup that opens meanwhile.</summary>
+    /// <summary>Moves the images of popups that are still closing behind a popup that is opening.</summary>
     public static void MoveClosingPopupsBehindLayer(PopupLayer openingLayer, Node screen)
     {
         foreach (var picture in screen.Children.Where(child => child.Name == PopupPictureNodeName).ToList())

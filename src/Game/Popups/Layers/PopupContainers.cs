@@ -86,7 +86,7 @@ public sealed class DefaultPopupContainer : PopupContainer<DefaultPopupContainer
 /// <summary>The container for full-height popups and toasts.</summary>
 public sealed class HeightScaledPopupContainer : PopupContainer<HeightScaledPopupContainer>
 {
-    /// <summary>Blocks clicks behind these popups, because they have no dim background.</summary>
+    /// <summary>Blocks clicks behind the popups in this container, because they have no dim background.</summary>
     public Node ClickBlocker = null!;
 }
 

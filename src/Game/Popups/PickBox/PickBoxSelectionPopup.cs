@@ -54,7 +54,7 @@ public sealed class PickBoxSelectionPopup : BasePopup
         OnCloseClicked();
     }
 
-    /// <summary>Returns the item that the player can choose. If the saved item no longer exists, returns a gem instead.</summary>
+    /// <summary>Returns the data of one of the offered items. If the saved item no longer exists, returns a gem instead.</summary>
     private static BoardItemData GetItemDataOfOption(WonItemEntity option)
     {
         var boardData = GameRoot.Instance.MainBoardData;

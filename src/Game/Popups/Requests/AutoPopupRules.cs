@@ -27,7 +27,8 @@ public sealed class AutoPopupRules
     {
         bool canInterruptPlayer = CanInterruptPlayer;
         var candidates = requests.FindAll(request => CanOpenNow(request, canInterruptPlayer));
-        // Keeps one place for the daily gift, because it is lost tomorrow while other popups can wait.
+        // If the daily gift is due, one of the remaining popups is reserved for it, because the gift is lost tomorrow, while other popups
+        // can wait.
         bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
         int freePlaces = MaxPopupsPerHomeVisit - _popupCountInHomeVisit - (isGiftWaiting ? 1 : 0);
         return candidates.FindAll(request => IsWithinHomeVisitLimits(request, freePlaces));
@@ -65,7 +66,9 @@ public sealed class AutoPopupRules
     /// <summary>Marks a popup as seen. Returns false if the player has already seen it in this play session.</summary>
     public bool TryMarkPopupSeen(object popupKey) => _seenPopupKeys.Add(popupKey);
 
-    /// <summary>Counts the end popup of an event. It ignores the limit of popups, but leaves less room for others.</summary>
+    /// <summary>
+    /// Counts the end popup of an event. It opens even if the limit is reached, but fewer other popups can open after it.
+    /// </summary>
     public void OnEventEndPopupOpened() => _popupCountInHomeVisit++;
 
     public void OnPurchased() => _lastPurchaseTimeMs = DateUtils.GetCurrentUnixMilliseconds();

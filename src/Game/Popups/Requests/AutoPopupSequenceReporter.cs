@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The reported progress of the popups that open automatically when a session begins.</summary>
+/// <summary>Shows whether the popups that open automatically at the start of a session are currently tracked for a report.</summary>
 public enum PopupSequenceState
 {
     Idle,

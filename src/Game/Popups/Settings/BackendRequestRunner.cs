@@ -43,8 +43,8 @@ internal static class BackendRequestRunner
     }
 
     /// <summary>
-    /// Waits until the player has finished something on a web page. The player can cancel the wait, and a later response is ignored. The
-    /// spinner stays open for the request that follows.
+    /// Shows a spinner while the player does something on a web page, and returns the response. If the player cancels, returns the default
+    /// value and ignores a later response. The spinner stays open for the next request.
     /// </summary>
     public static async Task<T?> WaitForPlayerOnWebPageAndKeepSpinner<T>(Task<T?> response)
     {

@@ -99,7 +99,7 @@ public sealed class SettingsPopup : BasePopup
         RemoteFeatures.LogAttributesAndFeatures();
     }
 
-    // The click sound is played after the change, so the player hears it only when turning the sound on.
+    // The click sound is played after the change, so that it is silent if the player has just turned the sound off.
     private void OnSettingChanged()
     {
         EventBusRaiser.SavePlayerData();

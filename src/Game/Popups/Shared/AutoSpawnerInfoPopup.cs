@@ -9,7 +9,7 @@ public sealed class AutoSpawnerInfoPopup : BasePopup
     /// <summary>The spawner whose details are shown, or null in the tutorial.</summary>
     private BoardItemData? _spawner;
 
-    /// <summary>Opens this popup as a tutorial when the player gets the first camera on the board.</summary>
+    /// <summary>Opens this popup as a tutorial when the player gets the first camera item, which is an automatic spawner.</summary>
     public static async Task OpenTutorialAfterDelay()
     {
         using (InputBlocker.Block())

@@ -54,7 +54,7 @@ public sealed class DeclineOfferPopup : BasePopup
             base.SetOpenReason(isOpenedByPlayer, isBoardShown);
     }
 
-    /// <summary>The player may have bought the offer that this popup asks about.</summary>
+    /// <summary>Closes after any purchase, because the player may have bought the offer that this popup asks about.</summary>
     public override bool ClosesAfterPurchase() => true;
 
     public void OnKeepOfferClicked() => ReportAndClose("Rethink");

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shows toasts at world positions. All methods return the toast, or null if none could be created.</summary>
 public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTextPrefab)
 {
-    /// <summary>The smallest distance in cells between the centres of two readable toasts.</summary>
+    /// <summary>Two toasts overlap if the distance between their centres is smaller than this on both axes.</summary>
     private static readonly Vector2 MinDistanceBetweenWarnings = new(2.2f, 0.5f);
 
     private (WarningText? Toast, Vector2 Position) _latestWarning;
@@ -39,7 +39,7 @@ public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTe
 
     private void ReturnToPool(WarningText warning)
     {
-        // Forgets the toast when it ends, because a reference to it would keep an old screen in memory.
+        // Removes the reference to the finished toast, because it would keep an old screen in memory.
         if (_latestWarning.Toast == warning)
             _latestWarning = default;
         objectPool.ReturnViewCopy(warning.Node);

@@ -26,8 +26,8 @@ public class BalanceConfig
         group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownBalanceTestGroupNumber;
 
     /// <summary>
-    /// Returns when a merge can create a bubble for a task: the lowest level of the merged item, and the lowest level of the item that the
-    /// task requires. Returns (-1, -1) if the item never appears in a bubble.
+    /// Returns the minimum levels at which a merge can create a bubble for a task: the level of the merged item, and the level of the item
+    /// that the task requires. Returns (-1, -1) if the item never appears in a bubble.
     /// </summary>
     public static (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForTaskBubble(
         int itemSetId,

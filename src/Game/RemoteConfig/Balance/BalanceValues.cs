@@ -22,7 +22,8 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
             tasks.GetCharacterLevelsWithTasks().IsSupersetOf(builtIn.MakeoverTasksConfig.GetCharacterLevelsWithTasks())
         );
 
-    // The built-in level table depends on the player's save, which was not loaded before, so the table is read again here.
+    // The built-in level table depends on the player's save. The save was not loaded when the built-in values were read, so the table is
+    // read again here.
     public LevelRewardsConfig LevelRewardsConfig = ReadConfig(
         RemoteFeatures.LevelRewards,
         builtIn is null ? null : RemoteFeatures.LevelRewards.ReadBuiltInValue()

@@ -77,8 +77,7 @@ public static partial class ConfigClient
         RemoteConfigEngine.GetInstance() is not null && (IsTesterInDeveloperMode || AnalyticsSaveData is { IsTester: true });
 
     /// <summary>
-    /// True if the player counts as a tester because the game runs in developer mode. This does not apply to builds in which gems cost real
-    /// money.
+    /// True if the game runs in developer mode, which makes every player a tester. False in builds in which gems cost real money.
     /// </summary>
     public static bool IsTesterInDeveloperMode => App.IsDeveloperMode && IAPController.PlatformPaymentStoreFactory is null;
 

@@ -62,8 +62,8 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     }
 
     /// <summary>
-    /// True if the built-in config is only used because the delivered one is missing or can't be read. A feature that this config disables
-    /// is only paused, so the player keeps everything that belongs to it.
+    /// True if the delivered config is missing or can't be read, so that the built-in config is used. If the built-in config disables a
+    /// feature, the feature is only paused, and the player keeps everything that belongs to it.
     /// </summary>
     public bool IsUsingBuiltInFallback
     {

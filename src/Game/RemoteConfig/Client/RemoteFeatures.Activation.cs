@@ -18,8 +18,8 @@ public static partial class RemoteFeatures
 
     /// <summary>
     /// All remote configs in the order in which they are activated. The order must not change, because the rules of a config may depend on
-    /// experiments that an earlier one has started. A feature's config follows its <see cref="RemoteFeature.FeatureActivatedBeforeThis"/>.
-    /// Configs without this value come last. The configs of recurring events are sorted by event id.
+    /// experiments that an earlier one has started. A config with a <see cref="RemoteFeature.FeatureActivatedBeforeThis"/> comes directly
+    /// after that config. Configs of single features without this value come last. The configs of recurring events are sorted by event id.
     /// </summary>
     public static IEnumerable<RemoteFeature> AllFeatures
     {

@@ -59,8 +59,8 @@ public static partial class RemoteFeatures
             var isNumberOrText = builtInMember.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String;
             if (!isMissing || !isNumberOrText)
                 continue;
-            // The delivered name may differ from the built-in one in upper and lower case. It is kept, because a second member would be
-            // added otherwise.
+            // The delivered config may write the member's name with other upper and lower case. Its spelling is kept, because a second
+            // member would be added otherwise.
             var memberName = deliveredMember?.Name ?? builtInMember.Name;
             config[memberName] = builtInMember.Value;
         }

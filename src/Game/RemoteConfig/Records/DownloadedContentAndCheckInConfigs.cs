@@ -5,7 +5,7 @@ public class SingleTextConfig
     public string Value = "";
 }
 
-/// <summary>The labels of the content that testers can download to test the download.</summary>
+/// <summary>The labels of content packs that testers can download to check that downloads work.</summary>
 public class TestContentConfig
 {
     [JsonProperty("AddressableLabelList")]

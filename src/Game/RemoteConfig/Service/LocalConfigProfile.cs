@@ -136,7 +136,7 @@ public sealed class LocalConfigProfile
             return;
         }
 
-        // A member that is 0 or false may be missing in the base config, so it is added. A missing list entry is an error.
+        // Members that are 0 or false can be missing in the base config, so a missing member is added. A missing list entry is an error.
         var dot = path.LastIndexOf('.');
         var canBeAdded = dot >= 1 && !path.EndsWith(']');
         if (!canBeAdded || FindMemberAtPath(config, path[..dot]) is not JObject owner)

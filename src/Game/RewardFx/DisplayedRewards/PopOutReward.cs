@@ -30,7 +30,7 @@ public sealed class PopOutReward
 
     public void OnEvent(ScreenEvents.RewardPresentationClosed e) => ShrinkAndDestroy();
 
-    /// <summary>When the reward starts to fly to its counter, flying pieces take the place of this view.</summary>
+    /// <summary>Hides this view when the reward starts to fly to its counter, because flying pieces are shown instead.</summary>
     public void OnEvent(RewardAnimationEvents.CurrencyPiecesLaunched e) => ShrinkAndDestroy();
 
     public void OnEvent(RewardAnimationEvents.SkipRewardAnimations e) => _popOutSequence?.Complete();
@@ -44,7 +44,7 @@ public sealed class PopOutReward
         Node.SetScale(0);
     }
 
-    /// <summary>Shows the reward's name. There is only room for the name of a single reward.</summary>
+    /// <summary>Shows the reward's name. Only used if a single reward is displayed, because there is no room for several names.</summary>
     public void ShowName()
     {
         NameText.Text = Reward.Name;

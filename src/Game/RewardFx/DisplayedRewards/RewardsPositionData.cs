@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The configured positions of displayed rewards. Entry k is the layout for k + 1 rewards.</summary>
+/// <summary>
+/// The configured positions of displayed rewards. The entry at index 0 is the layout for one reward, the next one for two rewards, and so
+/// on.
+/// </summary>
 public sealed class RewardsPositionData
 {
     public List<RewardLayoutForCount> PositionCases = [];
@@ -40,7 +43,7 @@ public sealed class RewardLayoutForCount
     public int RecursiveCaseTierCount;
     public float RecursiveCaseYOffset;
 
-    /// <summary>The position of one reward, counted from 1.</summary>
+    /// <summary>The position of one reward in a layout. The index of the first reward is 1.</summary>
     public sealed class RewardPosition
     {
         public int Index;

@@ -11,7 +11,7 @@ public sealed class FlyingIconBadge : Component
 
     public Label CountText = null!;
 
-    /// <summary>The picture that the caller sets, or null if the view has none.</summary>
+    /// <summary>Shows the sprite that the caller passes. Null if the badge's view has no such picture.</summary>
     public Picture? Image;
 
     public static void FlyToIcon(string viewName, Node target, string countText, Action onLanded, Sprite? picture = null)

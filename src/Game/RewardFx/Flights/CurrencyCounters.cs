@@ -62,8 +62,8 @@ public sealed class CurrencyCounters
     }
 
     /// <summary>
-    /// Registers a change of a saved amount that the counter does not show yet. The later changes by the Show…Change methods must add up to
-    /// the same amount.
+    /// Registers a change of a saved amount that the counter does not show yet. Later calls of the Show…Change methods must add up to the
+    /// same change.
     /// </summary>
     public void AddInFlightChange(DisplayedCurrency currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
@@ -152,8 +152,8 @@ public sealed class CurrencyCounters
         }
 
         /// <summary>
-        /// Removes a change that the counter shows now. Only the cost can fall below 0, because the counter may show a price as paid before
-        /// the save does.
+        /// Removes a change that the counter shows now. The cost can fall below 0, because the counter may show that a price was paid
+        /// before the save contains the payment.
         /// </summary>
         public void RemoveChange(int change)
         {

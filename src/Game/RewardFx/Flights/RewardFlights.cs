@@ -21,7 +21,9 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     public static RewardFlights Create(Node parent) => new Node(nameof(RewardFlights), parent).AddComponent<RewardFlights>();
 
-    /// <summary>Queues rewards for the next flight. If other rewards are flying already, these follow automatically.</summary>
+    /// <summary>
+    /// Queues rewards for the next flight. If other rewards are already flying, the queued rewards follow them automatically.
+    /// </summary>
     public void QueueRewards(params IEnumerable<RewardEntry> rewards)
     {
         foreach (var reward in rewards)

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Plays the configured visual effects. The sizes in their views are always in screen units, whatever the scale of the parent.
+/// Plays the configured visual effects. Their views define all sizes in screen units, which are converted when an effect appears in the
+/// world.
 /// </summary>
 public static class VisualEffects
 {
@@ -38,7 +39,7 @@ public static class VisualEffects
         return effect;
     }
 
-    /// <summary>The effect uses the parent's layer if that is above the main board, for example in a popup.</summary>
+    /// <summary>Draws the effect in its parent's layer if that layer is above the effect's own layer, for example in a popup.</summary>
     private static void RaiseToParentLayer(Node effect, Node? parent)
     {
         var sorting = effect.GetComponent<Sorting>();

@@ -88,7 +88,10 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
             _ => 5,
         };
 
-    /// <summary>Subtracts the chest's currencies from the counters, which already include them after a restart.</summary>
+    /// <summary>
+    /// After a restart, the counters already include the chest's currencies. Subtracts them, so that they can be added when the rewards
+    /// land.
+    /// </summary>
     private void SubtractChestCurrenciesFromCounters(CurrencyCounters counters)
     {
         counters.AddInFlightChange(DisplayedCurrency.FindById(BoardDataForRewards.EnergySetID)!.Value, Chest.ChestContents.MaxEnergyCount);

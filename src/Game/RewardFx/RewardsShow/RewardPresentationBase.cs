@@ -23,9 +23,10 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
         view.Background.Alpha = 0;
         await RunWithInputBlocked(async () =>
         {
-            // If the game starts with an unopened level-up chest, its presentation already starts behind the loading screen.
+            // Waits until the loading screen is closed, because the presentation of an unopened level-up chest already starts behind it
+            // when the game starts.
             await Async.WaitUntil(() => GameRoot.Instance?.IsLoadingScreenActive() != true, LoadingScreenTimeoutSeconds, view.DestroyToken);
-            // The light is needed later, so its preloading is not awaited.
+            // Preloads the light without waiting, because it is only needed later.
             _ = PixelPreloader.PreloadNode(view.LightRays);
             await PixelPreloader.PreloadNode(view.Background.Node);
             await view.BackgroundFadeInAnimation.StartAnimation(view.Background.Node, view.Background).WaitForEnd(view.DestroyToken);

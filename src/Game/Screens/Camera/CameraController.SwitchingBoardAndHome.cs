@@ -27,7 +27,7 @@ public partial class CameraController
         NotifyScreenSwitchStarted();
     }
 
-    /// <summary>Raises the events for a completed change between home screen and board.</summary>
+    /// <summary>Raises the events that follow a completed switch between home screen and board.</summary>
     public void NotifyScreenSwitchCompleted(bool isAfterLevelUp = false)
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: True");

@@ -16,7 +16,7 @@ public partial class CameraController : SelfRegisteringSceneService<CameraContro
     protected override void OnCreate()
     {
         base.OnCreate();
-        // Starts with the home camera, so that the first change to the board raises the same events as later changes.
+        // Starts with the home camera, so that the first switch to the board screen raises the same events as later switches.
         Camera.Current = HomeCamera ?? BoardCamera;
         InitializeHomeCameraDefaults();
     }

@@ -9,8 +9,8 @@ public interface IAnimatedHomeIcon
 }
 
 /// <summary>
-/// Runs these steps when the player returns to the home screen: new boxes are shown and won rewards fly, then icons are animated, then
-/// popups and tutorials open.
+/// When the player returns to the home screen, first shows new boxes and lets won rewards fly, then animates the icons, and then opens
+/// popups and tutorials.
 /// </summary>
 public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
@@ -53,7 +53,8 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         if (CurrentGame.IsBoardShown)
             return;
         await PlayIconAnimations(firstIcon);
-        // The player may have opened something or left the home screen during the icon animations.
+        // Waits until everything that the player may have opened during the icon animations is closed. Stops if the player has left the
+        // home screen.
         await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || ScreenActivity.IsScreenIdleWithoutPopup, DestroyToken);
         if (!CurrentGame.IsHomeScreenSelected)
             return;

@@ -59,7 +59,7 @@ public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
         SoundEffects.Play(SoundController.Sounds.RewardControllerArrival);
     }
 
-    /// <summary>Updates the area of the won items by raising the events for the start and end of a reward animation.</summary>
+    /// <summary>Raises the events for the start and end of a reward animation, so that the area with the won items is updated.</summary>
     protected async Task RefreshRewardsArea()
     {
         EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: true);

@@ -8,7 +8,7 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
 
     private ItemController? _bubbledItem;
 
-    /// <summary>Returns the price for freeing the item from its bubble, or null if the item cannot be bought.</summary>
+    /// <summary>Returns the config with the gem price for freeing the item from its bubble, or null if the item is not for sale.</summary>
     public BubblesConfig.BubbleItemConfig? FindBubblePopOffer(ItemEntity entity)
     {
         var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForTaskBubble(entity, out var offer);

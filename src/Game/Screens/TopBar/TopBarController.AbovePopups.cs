@@ -72,7 +72,8 @@ public abstract partial class TopBarController
     private void RestoreLayerWhenPopupIsGone(string elementKey, SortingLayerAndOrder originalSorting)
     {
         _sortingToRestoreAfterFadeByElementKey[elementKey] = originalSorting;
-        // Without a closing animation, a raised element would look too bright above the dark background.
+        // If the popup closes without an animation, the element returns to its own layer immediately. Otherwise it would look too bright
+        // above the dark background.
         if (ServiceLocator.Instance.Find<PopupContainers>()?.IsPopupClosingWithoutAnimation == true)
             RestoreElementLayer(elementKey);
         else

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The base class of the top bars, with the counters, the avatar and the shop button. While rewards fly to a counter, it still shows a
-/// lower amount than the save contains.
+/// The base class of the top bars, with the counters, the avatar and the shop button. While rewards are flying to a counter, the counter
+/// shows a lower amount than the save contains.
 /// </summary>
 public abstract partial class TopBarController
     : GameComponent,

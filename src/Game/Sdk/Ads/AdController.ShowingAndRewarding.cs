@@ -14,7 +14,8 @@ public abstract partial class AdController
     private BubbleCountdownPause? _bubbleCountdownPause;
 
     /// <summary>
-    /// Grants the reward of the current rewarded ad. It is stored here, because the button that requested the ad may be destroyed.
+    /// The callback that grants the reward of the current rewarded ad. The callback is stored here, because the button that requested the
+    /// ad may be destroyed.
     /// </summary>
     private Action? _rewardCallback;
 
@@ -92,7 +93,7 @@ public abstract partial class AdController
         TryShowInterstitialAfterDelay(reasonPrefix, delayMs).FireAndForget();
 
     /// <summary>
-    /// Adds to the session report that no interstitial was loaded, if this is the case. Call this when the rules forbid an interstitial.
+    /// If no interstitial is loaded, counts this for the session report. Call this when the rules forbid an interstitial.
     /// </summary>
     public void CountInterstitialAsNotReadyIfNoneIsLoaded()
     {

@@ -1,4 +1,3 @@
-// Debug options for showing and testing ads.
 public sealed partial class DebugOptions
 {
     private const string AdTestingMenuGroup = "16-AdTesting",

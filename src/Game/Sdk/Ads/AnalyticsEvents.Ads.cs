@@ -4,7 +4,9 @@ namespace RibbonRoom;
 public static partial class AnalyticsEvents
 {
     /// <summary>Details of an ad that was shown, for reports.</summary>
-    /// <param name="AdKindExpectedByPlayer">Shows whether an interstitial replaced a rewarded ad.</param>
+    /// <param name="AdKindExpectedByPlayer">
+    /// The kind of ad that the player expected. It differs from the shown ad if an interstitial has replaced a rewarded ad.
+    /// </param>
     public readonly record struct ShownAdDetails(
         PlayerSave? PlayerSave,
         string ShowReason,

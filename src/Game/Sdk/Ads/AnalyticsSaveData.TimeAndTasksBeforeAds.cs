@@ -25,8 +25,9 @@ public partial class AnalyticsSaveData
         [.. InterstitialAdConfig?.IntervalSecondsThenTaskNumbers?.Skip(IndexOfFirstTaskNumberInAdConfig) ?? []];
 
     /// <summary>
-    /// True if the player has completed enough tasks for the first full-screen ad. Balance group 0 requires the task with the number
-    /// <see cref="GetTaskNumberForFirstInterstitial"/>, the other groups at least that many tasks.
+    /// True if the player has completed enough tasks for the first full-screen ad. In balance group 0, the task with the number
+    /// <see cref="GetTaskNumberForFirstInterstitial"/> must be completed. In the other groups, the player must have completed at least that
+    /// many tasks, no matter which.
     /// </summary>
     public bool AreTasksForFirstInterstitialDone(SavedTasksEntity tasks) =>
         BalanceConfig.GetBalanceTestGroupNumber() == 0

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A feature that shows system notifications while the game is closed.</summary>
+/// <summary>A feature that schedules system notifications for the time when the player is not using the game.</summary>
 public interface ISystemNotificationHandler
 {
     bool HasNotificationToSchedule();

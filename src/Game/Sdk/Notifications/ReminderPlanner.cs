@@ -89,8 +89,8 @@ public static class ReminderPlanner
     }
 
     /// <summary>
-    /// Adds a reminder for the time when an empty spawner is full again. An item set is considered only if all its spawners on the board
-    /// are empty. The spawner that is full first counts.
+    /// Adds a reminder for the time when an empty spawner is full again. Item sets with a spawner on the board that is not empty are
+    /// ignored. Of the remaining spawners, the one that will be full first is used.
     /// </summary>
     private static void AddSpawnerReminder(Reminders reminders, PlayerSave player)
     {

@@ -23,7 +23,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// <summary>The level of unlimited energy in the package, which determines how long it lasts.</summary>
     public int UnlimitedEnergyLevel { get; init; }
 
-    /// <summary>The amount of a recurring event's currency. It is granted by the event's own offer.</summary>
+    /// <summary>The amount of a recurring event's currency in the package. Only the event's own offer can grant it.</summary>
     public int EventCurrency { get; init; }
 
     /// <summary>The id of the event that <see cref="EventCurrency"/> belongs to, or 0.</summary>

@@ -84,7 +84,7 @@ public abstract partial class ShopPackage : PackageConfig
 
     /// <summary>
     /// True if the offer is still at the step at which the player clicked the price. If not, the purchase does not advance the offer to its
-    /// next step. The free gifts of the clicked step are then granted too.
+    /// next step, and the player also gets the free gifts that belong to the clicked step.
     /// </summary>
     public virtual bool IsOfferUnchangedSince(PendingPurchase pendingPurchase) => true;
 

@@ -23,8 +23,8 @@ public sealed class PackageOfferPopup : OfferPopup
     }
 
     /// <summary>
-    /// True if the event whose board is shown is over. More inventory slots are not offered then, because the inventory of an event board
-    /// is lost.
+    /// True if the event whose board is shown is over. More inventory slots are not offered then, because the event board and its inventory
+    /// are no longer used.
     /// </summary>
     private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.HasEndTimePassed() == true;
 

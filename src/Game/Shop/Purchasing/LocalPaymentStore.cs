@@ -105,7 +105,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     private void CreateOrder(ProductDefinition product, string? pendingPurchaseNumber)
     {
-        // The random part alone is not unique, because a replayed test script creates the same random values again.
+        // The transaction id also contains a counter, because a replayed test script creates the same random values again.
         _orders.Count++;
         var randomPart = $"{Rng.CreateGuid():N}"[..24];
         var order = new StoreOrder(product.ID, $"local-{randomPart}{_orders.Count:x8}", pendingPurchaseNumber);

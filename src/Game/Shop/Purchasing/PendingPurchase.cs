@@ -61,7 +61,7 @@ public sealed class PendingPurchase
     public int Step;
 
     /// <summary>
-    /// True if the purchase was made in an earlier save and granted again to the save that replaced it, and the player has seen this.
+    /// True if the purchase was made in an earlier save, was granted again to the save that replaced it, and was then shown to the player.
     /// </summary>
     public bool CameAlong;
 

@@ -42,7 +42,7 @@ public sealed class PurchaseLedgerEntity
         return true;
     }
 
-    /// <summary>Returns false if this price was already saved.</summary>
+    /// <summary>Saves the price that the store reports for a product. Returns false if the same price was already saved.</summary>
     public bool TrySaveLocalPrice(StoreProduct product)
     {
         if (FindLocalPrice(product.ID) == product.LocalPriceText)

@@ -67,7 +67,8 @@ public sealed class ShelfSlotView : Component
     }
 
     /// <summary>
-    /// Handles a click on the card outside the price button. For an item that costs gems, the click only shows its details.
+    /// Handles a click on the card outside the price button. If the item costs gems, the click only shows its details. Otherwise it buys
+    /// the item.
     /// </summary>
     private void OnSlotClicked()
     {

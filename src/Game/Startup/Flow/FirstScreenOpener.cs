@@ -59,7 +59,7 @@ public sealed class FirstScreenOpener
 
     private async Task WaitUntilBoardReady()
     {
-        // One frame is enough if the splash screen still hides how the items on the board settle.
+        // The items on the board need some time to settle. If the splash screen still hides them, one frame is enough.
         if (WasPreviousSceneSplash)
             await Async.WaitForNextFrame(DestroyToken);
         else

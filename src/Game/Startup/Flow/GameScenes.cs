@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The indexes of the scenes.</summary>
 public static class GameScenes
 {
     public const int CompanySplashSceneIndex = 0;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One reason why the player's input is blocked. Disposing it twice is harmless.</summary>
+/// <summary>Blocks the player's input, or only automatic actions, until it is disposed. Disposing it twice is harmless.</summary>
 public sealed class InputBlock : IDisposable
 {
     private readonly InputBlockMonitor? _monitor;

@@ -64,7 +64,9 @@ public sealed class LoadingScreenController : GameComponent
         onClosed();
     }
 
-    /// <summary>The new scene's navigator opens the curtain when its first screen is ready.</summary>
+    /// <summary>
+    /// Closes the curtain and loads a scene. The navigator of the new scene opens the curtain again when the first screen is ready.
+    /// </summary>
     public void StartSceneLoading(SceneData sceneData, bool isGameStart = false)
     {
         GameRoot.RewardFlights.FlightTargets.ClearBoosterButtons();

@@ -104,8 +104,8 @@ internal sealed class ClockChangeDetector
         if (wasClockNeverSetBack)
             return 0;
 
-        // The clock was changed in two cases: it was set back further, or it moved ahead by exactly the time by which it had been set back,
-        // which corrects it. Any other step ahead counts as time in which the computer was off.
+        // The clock was changed if it was set back further, or if it moved ahead by exactly the time by which it had been set back, which
+        // corrects it. Any other step ahead counts as time in which the computer was off.
         var isSetBackFurtherOrUnchanged = absenceOrClockChangeSeconds < MaxDriftSeconds;
         var isSetBackUndone = Math.Abs(absenceOrClockChangeSeconds - _secondsSetBack) < MaxDriftSeconds;
         if (isSetBackFurtherOrUnchanged || isSetBackUndone)
@@ -150,7 +150,7 @@ internal sealed class ClockChangeDetector
     public long GetClockMeasuredAbsenceMs(long lastPlayedAt)
     {
         var secondsAway = (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0;
-        // Time before the last run on this computer is unverified too.
+        // The time between lastPlayedAt and the last run on this computer can't be verified either.
         var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastSessionByClock);
         var unverifiedSeconds = Math.Min(secondsAway, _clockMeasuredAbsenceSeconds + secondsBeforeLastRun);
         return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);

@@ -65,8 +65,8 @@ public sealed partial class GameRoot
     }
 
     /// <summary>
-    /// If the clock was set back by up to a day, the day that was already played does not start again. If it was set back further, the next
-    /// day starts at the next midnight.
+    /// Adjusts when the next day of the daily features starts. If the clock was set back by up to a day, the day that was already played
+    /// does not start again. If it was set back further, the next day starts at the next midnight.
     /// </summary>
     private void AdjustDailyFeatureTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {

@@ -3,7 +3,7 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// The backend may respond with a save from another device that contains more progress.
+// Exchanges saves with the backend. It may respond with a save from another device that contains more progress.
 public sealed partial class GameRoot
 {
     private const string InactiveSaveKeyPrefix = "left_game_";

@@ -10,7 +10,8 @@ public sealed partial class GameRoot
     public BoardWeekThemeData? GetEventTheme(int boardWeekId) => FeatureManager.BoardWeekHandler?.GetEventTheme(boardWeekId);
 
     /// <summary>
-    /// Grants the energy that became due while the player was away. When a board starts, this happens only once for that board.
+    /// Grants the energy that was refilled while the player was away. If <paramref name="isBoardInit"/> is true, this happens only once for
+    /// each board.
     /// </summary>
     public void GrantOfflineEnergy(UserEntity user, bool isBoardInit = false)
     {

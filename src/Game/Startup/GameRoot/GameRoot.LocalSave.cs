@@ -16,8 +16,8 @@ public sealed partial class GameRoot
     }
 
     /// <summary>
-    /// Does nothing until the board is built. If no board can be built from the loaded save, the game needs the older copies on disk, which
-    /// saving would overwrite.
+    /// Queues the save for writing to disk. Does nothing until the board is built: if no board can be built from the loaded save, the game
+    /// needs the older copies on disk, which would be overwritten.
     /// </summary>
     public void SavePlayerData()
     {

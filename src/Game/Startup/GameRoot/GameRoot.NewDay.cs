@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Starts a new day at midnight.
+// Resets the daily limits at midnight, and notifies the features of the new day.
 public sealed partial class GameRoot
 {
     private static long NextLocalMidnightMs => DateUtils.ToUnixMilliseconds(DateUtils.GetStartOfToday(useUTC: false).AddDays(1));

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Offers the player the package that removes ads, after some of the interstitial ads.
+// After certain interstitial ads, offers the player the package that removes ads.
 public sealed partial class GameRoot : IEventReceiver<ScreenEvents.InterstitialAdClosed>
 {
     public void OnEvent(ScreenEvents.InterstitialAdClosed e)

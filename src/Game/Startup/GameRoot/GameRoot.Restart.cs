@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public sealed partial class GameRoot
 {
-    /// <summary>Restarts the game in the same window and loads the save from disk, which may belong to another player by now.</summary>
+    /// <summary>
+    /// Restarts the game in the same window and loads the save from disk. By then, this may be the save of another player.
+    /// </summary>
     public void RestartApp()
     {
         // Ignores further calls, because the player may click a button several times.

@@ -40,7 +40,8 @@ public sealed partial class GameRoot
     {
         if (playerSave.LastSaveVersion == App.Version)
             return;
-        // Deletes the stored portraits of the player, because another version may draw the characters differently.
+        // Deletes the stored portraits of the player, because this version may draw the characters differently from the version that drew
+        // the portraits.
         AvatarPortraitController.DeletePortraitFiles();
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
         if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(MainBoardTag))

@@ -6,7 +6,7 @@ public sealed partial class GameRoot
     // values.
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
-    // True as soon as features use the save. From then on, replacing it requires a restart.
+    // True as soon as features use the save. From then on, the save can only be replaced by restarting the game.
     private bool _isSaveInUse;
 
     public bool AreStartupServerResponsesProcessed => IsInitializationFinished;
@@ -61,7 +61,7 @@ public sealed partial class GameRoot
         StartupStepReporter.SetStepState(StartupStep.MasterInitialize, StartupStepState.Finish);
     }
 
-    /// <summary>Returns the country if it is known in time, otherwise null.</summary>
+    /// <summary>Returns the player's country, or null if the server does not respond in time.</summary>
     private async Task<string?> RequestServerSaveAndRemoteFeatures()
     {
         LogManager.LogAlways("MasterInit GetFeaturesPartial start");

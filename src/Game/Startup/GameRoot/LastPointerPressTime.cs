@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Stores when the player last pressed the pointer.</summary>
 public sealed class LastPointerPressTime
 {
     public long LastPressStartTimeMs { get; private set; }

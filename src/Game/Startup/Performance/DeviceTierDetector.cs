@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Rates the device. Rules in the remote configuration can select players by this rating.</summary>
+/// <summary>Rates the performance of the device. Rules in the remote configuration can select players by this rating.</summary>
 public static class DeviceTierDetector
 {
     private const int DesktopDeviceScore = 15;

@@ -17,8 +17,8 @@ public sealed class CinematicView : Component
     public bool IsCompleted { get; private set; }
 
     /// <summary>
-    /// Plays the scene until it ends or the player skips it. Returns the node with the empty stage, which the caller fades out and
-    /// destroys.
+    /// Plays the scene until it ends or the player skips it. Returns the scene's node, whose stage is hidden by then. The caller fades out
+    /// the node and destroys it.
     /// </summary>
     public static async Task<Node> PlayCinematic(Node parent)
     {

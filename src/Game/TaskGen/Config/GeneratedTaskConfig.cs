@@ -101,7 +101,7 @@ public class MinItemLevelsForEnergyMultiplier
     public int GetMinItemLevel(int itemSetId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == itemSetId)?.MinLevel ?? 1);
 }
 
-/// <summary>The lowest level of an item set's items that tasks can require.</summary>
+/// <summary>The lowest item level that tasks can require from one item set.</summary>
 public class MinItemLevelOfItemSet
 {
     [ContentReference(ContentReferenceKind.ItemSet)]

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace RibbonRoom;
 
-/// <summary>Collects data about task generation for testers. It is empty for players.</summary>
+/// <summary>Collects data about task generation, but only for developers and testers.</summary>
 public static class TaskGenerationRecorder
 {
     private static readonly Dictionary<string, long> DurationMsByGenerationStep = [];

@@ -25,7 +25,9 @@ internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
     /// <param name="neededEnergy">The energy needed without the player's items.</param>
     /// <param name="itemSetId">The id of the item set in the current version of its item chain.</param>
     /// <param name="maxItemLevel">Items above this level are not used.</param>
-    /// <param name="levelOneItemsPerTap">The number of items of level 1 that the player gets for one energy.</param>
+    /// <param name="levelOneItemsPerTap">
+    /// The average number of items of level 1 that one tap on their spawner gives. A tap counts as one energy.
+    /// </param>
     /// <param name="canUseMoreThanNeeded">True if an item can be used while any energy is needed, even if the item is worth more.</param>
     public float UseItemsAndGetEnergyStillNeeded(
         float neededEnergy,

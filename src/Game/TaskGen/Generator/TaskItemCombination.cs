@@ -25,8 +25,8 @@ public class TaskItemCombination(List<TaskItemCandidate> items)
 
     public override string ToString() => string.Join(", ", Items.Select(item => $"{item.SetId}_{item.Level}"));
 
-    // If several items come from the same spawner, only the most expensive item set counts. The taps for its items also produce the items
-    // of the other sets.
+    // If several items come from the same spawner, only the most expensive item set counts, because the taps for its items also produce the
+    // items of the other sets.
     private static float CalculateGemPriceReducedByOwnedItems(List<TaskItemCandidate> items) =>
         items.GroupBy(item => item.SpawnerSetId).Sum(CalculatePriceOfItemsFromSpawner);
 

@@ -10,7 +10,8 @@ public partial class GeneratedTaskHandler
     /// </summary>
     /// <param name="entity">The saved state, which contains the applied versions.</param>
     /// <param name="hasLevelOrConfigChanged">
-    /// False if only the rating tier has changed. The resets for all players are then not skipped, but still due later.
+    /// False if only the rating tier has changed. Resets that are meant for all players are then not skipped, but applied at the next
+    /// check.
     /// </param>
     private (bool Tasks, bool Countdown) FindDueTaskResetsAndMarkAsApplied(SavedTasksEntity entity, bool hasLevelOrConfigChanged)
     {

@@ -86,7 +86,7 @@ public partial class GeneratedTaskHandler
             _lastSeenPressStartTimeMs = lastTouchMs.Value;
             _lastActivityTimeMs = lastTouchMs.Value;
         }
-        // If the system clock was set back, the time of the last activity would be in the future.
+        // If the system clock was set back, the time of the last activity would otherwise be in the future.
         _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, nowMs);
     }
 }

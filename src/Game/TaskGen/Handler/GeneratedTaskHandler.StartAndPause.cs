@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    /// <summary>No cooldown ends in these seconds after startup, because the server's time is not known yet.</summary>
+    /// <summary>The time after startup in which no cooldown ends, because the server's time is not known yet.</summary>
     private const float FirstSlotUpdateDelaySeconds = 2.5f;
 
     private float _secondsUntilFirstSlotUpdate;

@@ -86,14 +86,14 @@ internal static class TaskSlotMigration
         LogSlotMigration($"Cooldown migration: {movedCount} migrated, {expiredCount} expired, {orphanedCount} orphaned");
     }
 
-    // False if an early version of the game has saved the cooldown.
+    // False for a cooldown from an early version of the game, which did not save these values.
     private static bool HasStartTimeAndPrice(TaskSlotCooldown cooldown) =>
         cooldown.StartTime != 0 && cooldown is not { GemMin: 0, GemMax: 0 };
 
     private static string DescribeCooldown(TaskSlotCooldown cooldown) =>
         $"Cooldown {cooldown.Difficulty}[{cooldown.GemMin}-{cooldown.GemMax}]";
 
-    /// <summary>Returns the reason for the log if the cooldown has expired, otherwise null.</summary>
+    /// <summary>Returns a text for the log that says why the cooldown has expired, or null if it has not expired.</summary>
     private static string? FindExpiryReason(TaskSlotCooldown cooldown, TaskSlotConfig slot, long start, long now)
     {
         if (!HasStartTimeAndPrice(cooldown) && cooldown.EndTime <= now)

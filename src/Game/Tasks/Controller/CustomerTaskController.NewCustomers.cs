@@ -119,7 +119,7 @@ public partial class CustomerTaskController
 
     private async Task PrepareCardPool()
     {
-        // Does not wait behind the splash screen, because the game only starts when the cards exist.
+        // Skips the delay while the splash screen hides the board, because the game only starts when the cards exist.
         var isWatched = _boardWeekEntity == null && GameRoot.Instance is not { IsMainSceneStarted: false };
         await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
         await _taskStrip.FillCardPool(isSpreadOverFrames: _boardWeekEntity == null);

@@ -41,7 +41,7 @@ public partial class CustomerTask
 
     /// <summary>
     /// Returns one goal with quantity 1 for each required item. If a newer item set has replaced the set of a goal for this player, the
-    /// newer set is returned.
+    /// returned goal requires the newer set.
     /// </summary>
     public List<TaskGoal> SplitIntoSingleItemGoals()
     {
@@ -64,7 +64,7 @@ public partial class CustomerTask
     public bool RequiresItemOfChainVersion(ItemChainVersion itemVersion) =>
         SplitIntoSingleItemGoals().Exists(goal => itemVersion.ContainsItemSet(ItemChainManager.GetUnarchivedSetId(goal.ItemSet)));
 
-    /// <summary>Returns the required items one by one, with the ids that these items have on the board.</summary>
+    /// <summary>Returns one entry for each required item, with the ids that the items have on the board.</summary>
     public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemChainConversions.ToArchivedItemInfoIfArchived);
 
     public bool CanBeCompleted(PlayerSave playerSave) => !FindItemsMissingOnBoard(playerSave.Positions).Any();

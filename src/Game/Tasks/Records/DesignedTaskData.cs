@@ -37,13 +37,13 @@ public partial class DesignedTaskData
     public int GetTaskNumberInLoopRound(int definitionNumber, int loopRound) =>
         loopRound == 0 ? definitionNumber : DesignedTaskCount + Mod * (loopRound - 1) + definitionNumber - (StartIndex - 1);
 
-    /// <summary>Returns the task at which the XP of all tasks so far are closest to the given total.</summary>
+    /// <summary>Returns the task after which the player's total XP from tasks is closest to the given total.</summary>
     public (int TaskNo, int CumulativeXP) FindTaskClosestToTotalXp(int targetTotalXP)
     {
         int taskNo = 1,
             totalXpBeforeTask = 0,
             tasksInARowWithoutXp = 0;
-        // Ends the search if the tasks in the loop grant no XP, because the given total would never be reached.
+        // The last designed tasks repeat forever. If they grant no XP, the given total is never reached, so the search ends.
         while (GetTaskDefinition(taskNo) is { } task && tasksInARowWithoutXp < DesignedTaskCount)
         {
             int totalXpAfterTask = totalXpBeforeTask + task.XP;

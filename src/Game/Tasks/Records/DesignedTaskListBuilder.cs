@@ -16,8 +16,8 @@ public class DesignedTaskListBuilder
     public int FirstLoopedLevel;
 
     /// <summary>
-    /// The number of levels whose tasks repeat in a loop after the end of the list. It must be a multiple of the number of levels that
-    /// repeat in the level table, so that tasks and levels always match.
+    /// After the end of the list, the tasks of the last levels repeat. This is the number of these levels. It must be a multiple of the
+    /// number of levels that repeat in the level table, so that each repeated level always gets the same tasks.
     /// </summary>
     public int LoopedLevels;
     public int FirstLoopedTask;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The area on the strip that stores the player's rewards. A tap moves the last item in the list to the board.</summary>
+/// <summary>The area on the strip that stores the player's reward items as a stack. A tap moves the top item to the board.</summary>
 public partial class RewardsAreaController : TaskStripEntry
 {
     public Picture RewardImage = null!;
@@ -98,7 +98,8 @@ public partial class RewardsAreaController : TaskStripEntry
 
     private void MoveRewardToBoard(WonItemEntity reward, BoardItemData item)
     {
-        // Items that are flying to a customer are no longer saved, but still take up their cell on the screen.
+        // Checks the cells on the screen instead of the save, because an item that is flying to a customer is no longer saved, but still
+        // takes up its cell.
         bool hasBoardSpace = CurrentGame.ShownBoard?.IsFull() == false;
         if (!hasBoardSpace)
         {

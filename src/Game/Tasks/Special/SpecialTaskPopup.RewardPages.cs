@@ -73,7 +73,7 @@ public partial class SpecialTaskPopup
         ShowTapPrompt("key_tap_to_open");
     }
 
-    /// <summary>Lets the player continue only when all rewards in the box have been created.</summary>
+    /// <summary>Opens the reward box. The player can only continue when all rewards in the box have been created.</summary>
     private async Task OpenRewardBox()
     {
         TapButton.Node.SetActive(false);

@@ -85,8 +85,8 @@ public partial class SavedTasksEntity
     }
 
     /// <summary>
-    /// Replaces all completed tasks up to the first gap in their numbers by the highest of these numbers. Returns true if the save has
-    /// changed.
+    /// Shortens the list of completed tasks: only the highest number before the first gap is kept, which stands for all lower numbers.
+    /// Returns true if the save has changed.
     /// </summary>
     public async Task<bool> TryShortenCompletedTaskList()
     {

@@ -33,7 +33,7 @@ public partial class SavedTasksEntity
                 return null;
             if (isGenerationEnabled)
             {
-                // Tells the handler that the player has reached a new level. The handler then adds the tasks itself.
+                // If the player has reached a new level, makes the handler generate the tasks of that level.
                 PendingLevelUpTaskGeneration |= levelsUp;
                 return null;
             }

@@ -25,7 +25,7 @@ public partial class SavedTasksEntity
         UpdateActiveTasksFromDefinitions();
         RemoveTasksRequiringUnknownItems();
         bool isMainBoard = boardWeekEntity == null;
-        // After an update of the balance values, the player's XP must be corrected before tasks are added.
+        // After an update of the balance values, tasks are only added when the player's XP has been corrected.
         bool willTasksBePreparedAfterXpCorrection = isMainBoard && GameRoot.Instance is { IsXpCorrectionPending: true };
         if (willTasksBePreparedAfterXpCorrection)
             return;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Schedules all timed features.</summary>
+/// <summary>The schedule of all timed features.</summary>
 public class FeatureCalendarConfig
 {
     public WeeklyRotationConfig? WeeklyRotation;

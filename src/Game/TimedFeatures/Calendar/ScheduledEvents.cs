@@ -17,7 +17,7 @@ public readonly record struct ScheduledBoardWeek(long TeaserStartMs, long EventS
 /// <summary>One scheduled season of a season pass or card album.</summary>
 public readonly record struct ScheduledSeason(long StartMs, long EndMs, int SeasonId, string ContentLabel);
 
-/// <summary>The current part of the week. In a gap before a part, the index of the part is -1.</summary>
+/// <summary>The current part of the week. If there is a gap before the next part, the gap is returned with the part index -1.</summary>
 public readonly record struct CalendarWeekPart(int WeekIndexInCalendarCycle, int PartIndexInWeek, long PartStartMs, long PartEndMs);
 
 /// <summary>The offer for some days of a week.</summary>

@@ -40,7 +40,7 @@ public sealed partial class TutorialController
             _needsStepUpdate = false;
             ShowStepInstructions(step);
         }
-        // While a tester's panel takes all pointer input, the player cannot reach the step's target.
+        // The step cannot time out while the player cannot reach its target, for example because a tester's panel takes all pointer input.
         if (Pointer.IsBlocked || Pointer.OnlyNodeReceivingInput != null || Pointer.IsDown || IsInputBlocked)
             return;
         _secondsSinceStepCheck += Time.DeltaSeconds;

@@ -13,7 +13,7 @@ public sealed partial class TutorialController
     public bool IsItemAboveDimBackground(ItemController item) =>
         _highlightedBoardPositions.Exists(raised => raised.Position.Coordinate == item.Entity.BoardIndex);
 
-    /// <summary>Raises cells with their items, and other nodes with all their parts.</summary>
+    /// <summary>Shows cells with their items, and other nodes with all their parts, above the dim background.</summary>
     public void HighlightAboveDimBackground(IEnumerable<BoardPosition> boardPositions, params IEnumerable<Node> otherNodes)
     {
         foreach (var position in boardPositions)

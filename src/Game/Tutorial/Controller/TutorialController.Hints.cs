@@ -120,7 +120,7 @@ public sealed partial class TutorialController
         return null;
     }
 
-    // The set numbers of a spawner's items follow directly after the spawner's own set number.
+    // The set id of a spawner is a multiple of 10, and the ids of the sets that it gives follow directly after it.
     private static int GetSpawnerSetId(int spawnedSetId) => spawnedSetId / 10 * 10;
 
     private ItemController? FindNonEmptySpawner(int itemSetId) =>

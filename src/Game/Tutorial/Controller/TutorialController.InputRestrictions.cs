@@ -37,7 +37,7 @@ public sealed partial class TutorialController
         if (!_isItemInputRestricted)
             return;
         _isItemInputRestricted = false;
-        // An open popup has set the items' status itself, and resets it when it closes.
+        // Leaves the items unchanged while a popup is open, because the popup enables them when it closes.
         var willPopupEnableItems = PopupManager.IsAnyPopupActive();
         if (willPopupEnableItems)
             return;

@@ -5,7 +5,7 @@ public sealed partial class TutorialController
 {
     public const TutorialStepId FinalIntroStep = TutorialStepId.BackToBoard;
 
-    /// <summary>Numbers of steps after the intro that do not exist any more.</summary>
+    /// <summary>The numbers of steps that followed the intro in earlier versions and no longer exist.</summary>
     private static readonly int[] StepNumbersRemovedFromGame = [22, 23, 24, 25, 26, 38, 39, 76, 77, 116];
 
     /// <summary>

@@ -18,7 +18,7 @@ public sealed partial class TutorialController
     /// <summary>True if the step is waiting to open.</summary>
     public bool IsStepRequested(TutorialStepId stepId) => _requestedSteps.Exists(step => step.Id == stepId);
 
-    /// <summary>Requests steps in this order. If a step's target is missing when the step could open, the step is dropped.</summary>
+    /// <summary>Requests steps in the given order. If a step's target is missing when the step could open, the step is dropped.</summary>
     public void RequestSteps(params ReadOnlySpan<TutorialStepId> steps)
     {
         foreach (var index in steps)

@@ -9,7 +9,9 @@ public sealed partial class TutorialController
 
     private int CompletedCustomerTaskCount => PlayerSave.BoardTask.TotalCompletedTaskCount;
 
-    /// <summary>True if the step exists but cannot open yet, because its topic was dismissed or must wait for the pause to end.</summary>
+    /// <summary>
+    /// True if the step exists but cannot open yet, because its topic was dismissed or must wait for the pause after the last topic.
+    /// </summary>
     public bool IsStepPostponed(TutorialStepId stepId)
     {
         var step = FindStep(stepId);
@@ -20,8 +22,8 @@ public sealed partial class TutorialController
     }
 
     /// <summary>
-    /// True if a tutorial topic can start now. After each topic, the player must first complete a task. After the player's first day, some
-    /// minutes must have passed too. A topic that was interrupted continues at once.
+    /// True if a tutorial topic can start now. Between two topics, the player must complete a task. Except on the first day after the
+    /// installation, some minutes must also pass. A topic that was interrupted continues at once.
     /// </summary>
     public bool CanStartTopic(TutorialStepId topic)
     {

@@ -20,7 +20,7 @@ public sealed partial class TutorialController : GameComponent
     public Dictionary<TutorialStepId, TutorialStepBase> StepsById { get; } = [];
     public FeatureTutorialSequence FeatureTutorialSequence { get; }
 
-    /// <summary>True while a feature introduces itself on the board. No hints are shown meanwhile.</summary>
+    /// <summary>True while an animation announces something new on the board, such as a timed task. No hints are shown meanwhile.</summary>
     public bool AreHintsBlocked { get; set; }
 
     public TutorialStepBase? ActiveStep { get; private set; }
@@ -46,7 +46,7 @@ public sealed partial class TutorialController : GameComponent
 
     public void ClearLastOpenedStep() => LastOpenedStepConfig = null;
 
-    /// <summary>True if the step exists. Input must not be blocked for a step that does not exist.</summary>
+    /// <summary>Check this before blocking the input until a step opens, because the step may not exist.</summary>
     public bool DoesStepExist(TutorialStepId stepId) => StepsById.ContainsKey(stepId);
 
     public TutorialStepBase? FindStep(TutorialStepId stepId) => StepsById.GetValueOrDefault(stepId);

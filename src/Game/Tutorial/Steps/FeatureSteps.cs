@@ -38,7 +38,9 @@ public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindFeatureIc
 
     public override bool IsRequiredScreenShown => true;
 
-    /// <summary>Icons on the home screen are in columns, so they have neighbors above and below.</summary>
+    /// <summary>
+    /// On the home screen, the arrow comes from the side, because there are other icons above and below the feature's icon.
+    /// </summary>
     protected override TutorialHandOrArrow HandOrArrow =>
         Id == TutorialStepId.FeatureIcon && !CurrentGame.IsBoardShown ? TutorialHandOrArrow.ArrowFromTheSide : base.HandOrArrow;
 

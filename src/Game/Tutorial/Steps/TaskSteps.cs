@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A step about a task card.</summary>
-/// <param name="isAbout">Selects the card. The first task that matches is used.</param>
+/// <param name="isAbout">Returns true for the task that the step is about. If there are several such tasks, the first one is used.</param>
 public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialStepBase
 {
     protected TaskCardController? TaskCard => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));

@@ -66,7 +66,7 @@ public static partial class TutorialStepFactory
             },
             SelectChest => new SelectItemTutorialStep(() => FindChestInState(ChestState.WAITING))
             {
-                // Selecting the chest does not complete the step while the step must wait for the pause between two topics.
+                // While this step must wait for the pause between two topics, selecting the chest does not complete it.
                 IsActionAlreadyDone = () =>
                     Board.SelectedPosition?.Item is { } item
                     && item == FindChestInState(ChestState.WAITING)

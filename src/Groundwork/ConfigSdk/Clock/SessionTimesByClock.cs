@@ -70,7 +70,7 @@ public record struct SessionTimesByClock
         var hasDeviceClockAdvanced = startDeviceTime > localTime;
         if (hasDeviceClockAdvanced)
             return (startDeviceTime, startDeviceTime, Trusted: false, Cheat: false);
-        // The uptime starts at 0 when the device restarts, so at least this time has passed.
+        // The uptime starts at 0 when the device restarts, so at least the current uptime has passed since the last session.
         var earliestTime = calculatedTime + startUptime;
         return IsReliable
             ? (earliestTime, earliestTime, Trusted: false, Cheat: true)

@@ -3,7 +3,7 @@ namespace ConfigSdk;
 // Sends the batches one after another.
 public partial class AnalyticsEventSender
 {
-    // The status codes after which a batch is not sent again. The service would reject the same batch again.
+    // The status codes after which a batch is not sent again, because the service has accepted it or would reject it again.
     private static readonly int[] StatusCodesWithoutRetry = [202, 400, 409, 401];
 
     private (AnalyticsBatchQueue Queue, AnalyticsEventBatch Batch, HttpRequest Request)? _batchBeingSent;

@@ -76,7 +76,7 @@ public partial class AnalyticsEventSender
         }
     }
 
-    /// <summary>Adds a critical event. If the device is online, it is sent immediately in its own batch.</summary>
+    /// <summary>Adds a critical event. If the device is online, the event is sent immediately in its own batch.</summary>
     public void LogCriticalEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters)
     {
         _criticalEventQueue.AddEvent(CreateEvent(eventName, parameters));

@@ -5,7 +5,6 @@ public static class ConfigLogger
 {
     private const string LOGTAG = "VeskSDK";
 
-    /// <summary>Raised for each message.</summary>
     public static event Action<string>? MessageLogged;
 
     public static bool IsLoggingEnabled { get; private set; }

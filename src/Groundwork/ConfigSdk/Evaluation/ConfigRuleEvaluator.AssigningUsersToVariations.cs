@@ -31,7 +31,7 @@ public static partial class ConfigRuleEvaluator
 
     /// <summary>
     /// Returns the hash range of each variation. If the coverage is below 1, each range is shortened at its end, so that a later increase
-    /// moves no user to another variation.
+    /// of the coverage moves no user to another variation.
     /// </summary>
     public static List<VariationHashRange> GetVariationHashRanges(int variationCount, double coverage, List<double>? weights)
     {

@@ -34,5 +34,5 @@ public sealed record ExperimentVariationResult(
 
 public sealed record ExperimentAssignment(Experiment Experiment, ExperimentVariationResult Result);
 
-/// <summary>The range of hash positions for one variation. The end is not included.</summary>
+/// <summary>The range of user hashes, between 0 and 1, for one variation. The end is not included.</summary>
 public readonly record struct VariationHashRange(double Start, double End);

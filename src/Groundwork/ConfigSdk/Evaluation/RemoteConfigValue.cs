@@ -11,7 +11,6 @@ public sealed record RemoteConfigValue(JToken? Value, string Source)
 
     public bool HasValue => !IsNullEmptyZeroOrFalse;
 
-    /// <summary>True if there is no value. Null, an empty text, 0 and false all count as no value.</summary>
     public bool IsNullEmptyZeroOrFalse =>
         Value is null || (Value is JValue scalar && $"{scalar.Value}".ToLowerInvariant() is "" or "0" or "false");
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A page of the album in the table of contents.</summary>
+/// <summary>A tile in the album's table of contents, which represents one page.</summary>
 public sealed class CardAlbumPageTile : Component
 {
     public ComposedCardPicture PageArt = null!;

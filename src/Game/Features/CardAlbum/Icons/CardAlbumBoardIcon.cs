@@ -6,7 +6,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
     private const float CardFlightSeconds = 0.5f,
         SecondsBeforeAlbumCloses = 0.07f;
 
-    /// <summary>The additional delay for each cell of height above the lowest card.</summary>
+    /// <summary>Cards that are higher on the screen start later. This is the delay for each unit of height above the lowest card.</summary>
     private const float FlightDelaySecondsPerUnitOfHeight = 0.05f;
 
     public Figure AlbumFigure = null!;
@@ -31,7 +31,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         Album.FlyingCards.Clear();
     }
 
-    /// <returns>The delay of the card that leaves last.</returns>
+    /// <returns>The longest delay before a card starts to fly.</returns>
     private float StartCardFlightsAndGetLongestDelay()
     {
         float lowestY = Album.FlyingCards.Select(card => card.WorldPosition.Y).DefaultIfEmpty().Min();

@@ -18,7 +18,7 @@ public sealed class CardAlbumContent
     [ContentReference(ContentReferenceKind.Picture)]
     public string Book { get; set; } = "cards/book";
 
-    /// <summary>The open album, behind pages and lists.</summary>
+    /// <summary>The picture of the open album, which is drawn behind the pages and lists.</summary>
     [ContentReference(ContentReferenceKind.Picture)]
     public string Paper { get; set; } = "cards/pages";
 

@@ -71,7 +71,7 @@ public class JokerCardPackConfig : CardPackOrJokerConfig
     public CardType CardType;
 }
 
-/// <summary>The chances of one card of a pack.</summary>
+/// <summary>The chances of the star counts for one card of a pack.</summary>
 public class PackCardProbabilities
 {
     [RequiredContent("the pack gives only cards with the fewest stars")]

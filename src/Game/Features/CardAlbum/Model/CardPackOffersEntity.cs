@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved stock of the card packs on sale. The key is the end of the stock's period.</summary>
+/// <summary>The saved stock of the card packs on sale. The key is the end of the period for which the stock is sold.</summary>
 public class CardPackOffersEntity
 {
     public Dictionary<DateTime, ShelfStockPeriod> CardSales = [];

@@ -43,7 +43,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private void PayToReplaceCards()
     {
-        // The album may have ended in the meantime. Its packs then no longer exist.
+        // The album may have ended while the player was asked for a confirmation. Its packs then no longer exist.
         if (!this.IsAlive() || !Album.IsActive)
             return;
         if (!CanReplaceCards)

@@ -9,7 +9,7 @@ public sealed partial class CardAlbum
     /// <summary>The table for texts that the album's own table does not contain.</summary>
     public string FallbackTextTableName => "Gossip";
 
-    /// <summary>True if the next album has the same pages. The player starts it without any cards.</summary>
+    /// <summary>True if the next album has the same pages. The player must then collect all cards again.</summary>
     internal bool DoesNextAlbumHaveSamePages => _manager.DoAlbumsHaveSamePages(ID, ID + 1);
 
     /// <summary>True if the player has started an earlier album with the same pages.</summary>

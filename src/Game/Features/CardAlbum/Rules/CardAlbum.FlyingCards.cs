@@ -5,13 +5,12 @@ public sealed partial class CardAlbum
 {
     private const float MaxCardFlightSeconds = 6;
 
-    /// <summary>Cards that fly from a popup to the album's icon.</summary>
     internal List<Node> FlyingCards { get; private set; } = [];
 
     /// <summary>Flies the cards of a closing popup to the album, and then shows the rewards of completed pages.</summary>
     internal async Task FlyCardsToAlbum(IEnumerable<Node> cards)
     {
-        // No popup may open automatically between the flight of the cards and their rewards.
+        // No popup may open automatically between the flight of the cards and the popups with the rewards.
         using (InputBlocker.BlockAutomaticActions())
         {
             FlyingCards = [.. cards];

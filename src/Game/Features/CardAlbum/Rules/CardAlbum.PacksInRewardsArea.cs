@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Packs and jokers are opened in the rewards area above the main board.
 public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
 {
-    /// <summary>True if this album can start within a day. The player's packs are then kept for it.</summary>
+    /// <summary>True if this album can start within a day. The player then keeps unopened packs until it starts.</summary>
     internal bool CanStartWithinOneDay =>
         _content.IsAvailable
         && !IsAlbumFinished

@@ -9,7 +9,7 @@ public sealed partial class CardAlbumManager
 {
     internal const string ReportedCardPackReplacementReason = "card_pack_conversion";
 
-    /// <summary>True if the config or content of a possible album is not available yet.</summary>
+    /// <summary>True if the album config or the content of a started album is not available yet.</summary>
     private bool IsWaitingForAlbumContent =>
         CardAlbumFeature.RemoteConfig.IsUsingBuiltInFallback || _albums.Exists(album => album.IsContentMissing);
 

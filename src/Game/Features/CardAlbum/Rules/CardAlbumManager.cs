@@ -24,7 +24,7 @@ public sealed partial class CardAlbumManager
 
     public CardCollectionConfig Config { get; }
 
-    /// <summary>The album that the player sees: the due album that started first.</summary>
+    /// <summary>The album that the player sees. If several albums could be shown, this is the one that started first.</summary>
     public CardAlbum? CurrentAlbum { get; private set; }
 
     public IReadOnlyList<CardAlbum> Albums => _albums;

@@ -18,7 +18,7 @@ public static class CardAlbumScheduler
             return albums;
         return seasons.ConvertAll(season => CreateScheduledAlbum(FindAlbum(season), season));
 
-        // A season without its own album uses the newest album. A season that is over uses the first album of the config.
+        // If a season has no album of its own, the newest album is used, or the first album of the config if the season is over.
         CardAlbumConfig FindAlbum(ScheduledSeason season)
         {
             var ownAlbum = albums.Find(album => album.ID == season.SeasonId);

@@ -22,7 +22,6 @@ public sealed partial class CardPackHandler
     public int GetCardReplacementGemPrice() =>
         PackConfig.GetCardReplacementGemPrice(RemainingCardReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
 
-    /// <summary>Allows new card replacements and removes expired jokers when their time has come.</summary>
     public void RefillCardReplacementsAndRemoveExpiredJokers()
     {
         if (PackConfig.SlotCount > 0 && AlbumEntity.RewardReplaceCount >= PackConfig.SlotCount)

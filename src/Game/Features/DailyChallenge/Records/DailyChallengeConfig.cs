@@ -5,7 +5,7 @@ public class DailyChallengeConfig
 {
     public bool Disable;
 
-    /// <summary>From this player level on, content is downloaded in advance.</summary>
+    /// <summary>The player level from which content is downloaded in advance.</summary>
     [JsonProperty("AddressableDownloadLevel")]
     public int ContentDownloadLevel;
     public int UnlockLevel;
@@ -111,7 +111,7 @@ public enum DailyChallengeType
 {
     None,
 
-    /// <summary>The challenge gives an item that the player taps until it is empty.</summary>
+    /// <summary>The challenge gives an item that the player taps until it is used up.</summary>
     NonProgressive,
 
     /// <summary>The main item of the challenge leaves a smaller item behind when it is used up.</summary>

@@ -67,7 +67,7 @@ public class DailyChallengeCollectableReward : IReward
         ];
 }
 
-/// <summary>A chest whose contents are granted at once.</summary>
+/// <summary>A chest. The player gets everything in it.</summary>
 public class DailyChallengeChestReward : IReward
 {
     public int ID;
@@ -79,7 +79,7 @@ public class DailyChallengeChestReward : IReward
     public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineRewardsWithoutValidation(Items, Collectables, Boosters);
 }
 
-/// <summary>A box that offers a choice of rewards.</summary>
+/// <summary>A box from which the player chooses one of several rewards.</summary>
 public class DailyChallengeBoxReward : IReward
 {
     public int SetId;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The challenge's own items exist in the game only on its day.
+// The challenge's own items, which exist in the game only on its day.
 public sealed partial class DailyChallengeDayHandler : IFeatureWithItemSets
 {
     public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => Content.ItemSets;

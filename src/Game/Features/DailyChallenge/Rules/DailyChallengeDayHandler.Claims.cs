@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// <param name="WeekRewards">The rewards of the week that were reached with the task's points.</param>
 public record ClaimedDailyChallengeRewards(GrantedRewards TaskRewards, List<DailyChallengeWeekReward> WeekRewards);
 
-// Each claim is saved before its first reward is granted, so that it cannot be repeated.
+// Grants rewards. Each claim is saved before its first reward is granted, so that the player cannot claim it twice.
 public sealed partial class DailyChallengeDayHandler
 {
     private bool _hasReportedTasksShown;
@@ -39,7 +39,7 @@ public sealed partial class DailyChallengeDayHandler
 
     private void ReportClaimableBigRewardAndUnlockExtraTasks()
     {
-        // The big reward is reported again, because it can be claimed now.
+        // The big reward is reported as shown a second time, because it can be claimed now.
         EventBus<DailyChallengeTaskShown>.Raise(new(ReportedBigRewardGoal));
         UnlockTasks(DayConfig.ExtraTaskConfigList);
     }
@@ -87,7 +87,7 @@ public sealed partial class DailyChallengeDayHandler
         }
     }
 
-    /// <summary>Unlocks tasks. Those that were completed while locked are ready to claim at once.</summary>
+    /// <summary>Unlocks tasks. Tasks that were completed while they were locked can be claimed immediately.</summary>
     private void UnlockTasks(List<DailyChallengeTaskConfig> configs, bool showsUnlockAnimation = true)
     {
         foreach (var config in configs)

@@ -9,7 +9,9 @@ public sealed partial class DailyChallengeDayHandler
 {
     private bool _shouldStartPendingTutorials = true;
 
-    /// <summary>The tutorials of earlier versions. A player who has completed one of them knows the current one.</summary>
+    /// <summary>
+    /// The tutorials of earlier versions. If the player has completed one of them, the current tutorial counts as completed too.
+    /// </summary>
     private static readonly TutorialStepId[] LegacyTutorialSteps =
     [
         TutorialStepId.FormerDailyChallenge,

@@ -99,7 +99,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         IsInitialized = true;
         RegisterForItemRewardReplacement();
         DownloadContentOfNextDays();
-        // If a disabled challenge is enabled again on the same day, the player gets its items back.
+        // Disabling the challenge in the config ends it and removes its items. If it is enabled again on the same day, the player gets the
+        // items back.
         if (Config.Disable && !DailyChallengeFeature.RemoteConfig.IsUsingBuiltInFallback)
         {
             foreach (var day in SavedChallenges.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
@@ -147,7 +148,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
 
     private void StartNewDay(long nowMs)
     {
-        // The game may stay open for weeks, so each new day requests more content. Initialize has already requested it for the first day.
+        // The game may stay open for weeks, so the content of the next days is requested on each new day. For the first day, Initialize has
+        // already done this.
         var hasJoinedEarlierDay = _currentDayStartMs != NoCurrentDay;
         if (hasJoinedEarlierDay)
             DownloadContentOfNextDays();
@@ -178,7 +180,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
             TutorialController.Instance.CancelFeatureTutorial();
         _yesterdaysChallenge = CurrentDayHandler;
         CurrentDayHandler = null;
-        // Ending yesterday's challenge removes its items, so it must happen before the same challenge starts again.
+        // The same challenge may start again today. Ending yesterday's challenge removes its items, so it must end first.
         var returnsToday = _yesterdaysChallenge != null && _yesterdaysChallenge.ID == FindDayConfig(newDayStartMs)?.ConceptID;
         if (returnsToday || !IsPlayerStillUsingYesterdaysChallenge)
             EndYesterdaysChallenge();

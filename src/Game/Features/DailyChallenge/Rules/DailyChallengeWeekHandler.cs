@@ -36,7 +36,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
 
     public TutorialStepId TutorialId => (TutorialStepId)_tutorial.MainTutorialIndex;
 
-    /// <summary>The tutorial for the rewards of the week continues the tutorial for the day's challenge, in the same popup.</summary>
+    /// <summary>The tutorial for the day's challenge, which the tutorial for the rewards of the week continues in the same popup.</summary>
     public TutorialStepId TutorialTopic => DailyChallengeManager.Current?.CurrentDayHandler?.TutorialId ?? TutorialStepId.DailyChallenge;
 
     public string TutorialTextTableName => Localizer.GetDailyChallengeTextTableName(ID);
@@ -66,7 +66,10 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
-    /// <summary>Older versions did not save the rewards of any week. Newer versions always save those of the current week.</summary>
+    /// <summary>
+    /// Restores the rewards of a week that an older version started. Older versions saved no rewards, while newer ones always save those of
+    /// the current week.
+    /// </summary>
     private void RestoreRewardsMissingInOlderSaves(List<DailyChallengeWeekEntity> weeks)
     {
         var hasSavedRewards = weeks.Exists(week => week.Rewards != null);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Converts coupons between the format of the backend and that of the game.</summary>
+/// <summary>Converts the backend's coupons into those of the game, and used coupons into a request to the backend.</summary>
 public static class CouponDtoExtensions
 {
     public static List<Coupon> ToCoupons(this CouponsResponseDTO? response) => [.. (response?.coupons ?? []).Select(ToCoupon)];

@@ -65,7 +65,7 @@ public partial class BaseMiniBoardController
         item.DestroyItem();
     }
 
-    /// <summary>Creates the view of a saved item. If the configuration does not contain the item, it is replaced.</summary>
+    /// <summary>Creates the view of a saved item. An item that the configuration no longer contains is replaced by another one.</summary>
     private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
     {
         ReplaceItemIfMissingInConfig(entity);
@@ -74,7 +74,7 @@ public partial class BaseMiniBoardController
         if (isUnfilledCrate)
             entity.CurrentCapacity = GetCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(NodeTagsAndPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
-        // World positions are useless while the popup opens, because its scale may still be 0.
+        // The local position is used, because world positions are wrong while the popup opens and its scale may still be 0.
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);
         item.Initialize(this, data, entity);

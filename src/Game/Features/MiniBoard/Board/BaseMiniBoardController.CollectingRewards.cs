@@ -55,7 +55,8 @@ public partial class BaseMiniBoardController
         crateEntity.CurrentCapacity = remainingCapacity;
         SoundEffects.Play(SoundController.Sounds.BoardItemSpawn);
         var from = crate.Node.WorldPosition;
-        // An empty crate is replaced before its last item is put on the board. A saved empty crate would be full again after loading.
+        // An empty crate is replaced before its last item is put on the board, because an empty crate in the save would be full again after
+        // loading.
         if (remainingCapacity <= 0)
             ReplaceEmptyCrate(crate);
         var pickedItem = MiniBoardHandler.PickItemFromCrate(crateEntity.SetID, (int)remainingCapacity);

@@ -154,7 +154,9 @@ public partial class BaseMiniBoardController : BoardControllerBase
             SavePlayerData();
     }
 
-    /// <summary>Starts the hint animations of all crates together, once the previous ones have ended.</summary>
+    /// <summary>
+    /// Starts the hint animations of all crates at the same time, but only when no crate is still playing the previous one.
+    /// </summary>
     private void StartCrateHintAnimations()
     {
         foreach (var position in _positions)

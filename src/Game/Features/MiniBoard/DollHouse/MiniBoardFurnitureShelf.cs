@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The shelf above the room. It shows the furniture up to the piece that completes the room, and one level more.</summary>
+/// <summary>
+/// The shelf above the room. It shows all furniture levels up to the one that completes the room, and the level after it.
+/// </summary>
 public sealed class MiniBoardFurnitureShelf : GameComponent
 {
     private const float GapBetweenFurniture = 6;
@@ -67,7 +69,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     public MiniBoardFurnitureShelfSlot GetShelfSlot(int furnitureLevel) =>
         _shelfSlots[Math.Clamp(furnitureLevel, 1, _shelfSlots.Count) - 1];
 
-    /// <summary>Extends the progress bar to a piece that is still flying to the shelf.</summary>
+    /// <summary>Extends the progress bar to a piece of furniture that is still flying to the shelf.</summary>
     public void AnimateProgressToFurnitureLevel(int furnitureLevel) =>
         Tween.AnimateValue(
             ProgressFillPicture.Node.AnchorMax.X,
@@ -77,7 +79,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
             ProgressFillPicture.Node
         );
 
-    /// <summary>Shows a piece that has reached the shelf, and all skipped lower levels.</summary>
+    /// <summary>Shows a piece of furniture that has reached the shelf, and all lower levels that the player has skipped.</summary>
     public async Task RevealFurniturePiece(int furnitureLevel)
     {
         var firstLevelToReveal = Math.Min(furnitureLevel, _highestShownFurnitureLevel + 1);
@@ -92,7 +94,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         await Async.Delay(MiniBoardFurnitureShelfSlot.FurnitureRevealSeconds, DestroyToken);
     }
 
-    /// <summary>Scrolls to a piece, if the shelf is longer than the screen.</summary>
+    /// <summary>Scrolls to a piece of furniture, if the shelf is longer than the screen.</summary>
     private void ScrollToFurnitureLevel(int furnitureLevel)
     {
         if (ShelfScrollView.MaxScrollOffset.X <= 0)

@@ -19,7 +19,7 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>The sorting order of objects that are shown above <see cref="RoomDimmingPicture"/> and below the key.</summary>
     private const int SortingOrderAboveDimmedRoom = 95;
 
-    /// <summary>The longest wait for a piece to land on the board.</summary>
+    /// <summary>The longest wait for an item to land on the board.</summary>
     private const float ItemPlacementTimeoutSeconds = 2;
 
     /// <summary>The piece of furniture that completed the room.</summary>
@@ -87,7 +87,7 @@ public sealed partial class MiniBoardProgressionController
         await PlayRoomChangeAnimation(goalPicture, from);
     }
 
-    /// <summary>Shows the room that is in the save. Also called if the animations were interrupted.</summary>
+    /// <summary>Shows the room that is in the save, and unblocks the input. Also called if the animations were interrupted.</summary>
     private void FinishRoomChangeAndUnblockInput(bool isFinalRoom)
     {
         _inputBlock?.Dispose();
@@ -170,7 +170,7 @@ public sealed partial class MiniBoardProgressionController
         && item.Entity.SetID == ProgressionHandler.ExtraConfig.MainItemSetID
         && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
 
-    /// <summary>Flies a copy of the piece to its place on the shelf.</summary>
+    /// <summary>Flies a copy of the furniture's picture to its place on the shelf.</summary>
     private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int furnitureLevel)
     {
         var shelfSlot = FurnitureShelf.GetShelfSlot(furnitureLevel);
@@ -229,7 +229,9 @@ public sealed partial class MiniBoardProgressionController
         await door.Node.PunchRotation(10, 0.5f, 6).WaitForEnd(DestroyToken);
     }
 
-    /// <summary>Flies the goal piece through the door. Then the door grows and opens, and the next room appears.</summary>
+    /// <summary>
+    /// Flies the furniture that completed the room through the door. Then the door grows and opens, and the next room appears.
+    /// </summary>
     private async Task PlayRoomChangeAnimation(Sprite picture, Vector2 from)
     {
         var roomCenter = BoardArea.WorldPosition;

@@ -52,7 +52,7 @@ public sealed partial class MiniBoardProgressionHandler
             .ConvertAll(reward => (ItemKeyConverter.ParseItemInfo(reward.SetIDLevel), reward.Quantity));
     }
 
-    /// <summary>Adds up the coins for all remaining items, and rounds the sum up.</summary>
+    /// <summary>Returns the coins for all furniture that is left in the reward bubble. The sum is rounded up.</summary>
     protected override GameCollectableReward? GetCurrencyForItemsInRewardBubble() =>
         GetCurrencyForFurniture(SavedMiniBoard.ActiveRewards.Select(reward => reward.ToItemInfo()));
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The saved state of an item on a mini board.</summary>
 public class MiniBoardItemEntity : ItemEntityBase
 {
-    /// <summary>The rewards inside the item, if it is a present.</summary>
+    /// <summary>The rewards inside the item if it is a present, otherwise null.</summary>
     public CombinedReward? GameMainReward;
 
     public MiniBoardItemEntity() { }

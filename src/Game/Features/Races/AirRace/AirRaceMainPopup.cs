@@ -9,7 +9,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     public Node PlanesParent = null!;
     public Label SprintNumberText = null!;
 
-    /// <summary>Nodes that mark the heights of the start, of the finish, and of the winners' waiting place.</summary>
+    /// <summary>Nodes that mark the heights of the start, of the finish, and of the place where winners stay after the finish.</summary>
     public Node RaceStartPosition = null!,
         RaceEndPosition = null!,
         WinnerFinalPosition = null!;
@@ -101,7 +101,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         await Async.Delay(0.8f, DestroyToken);
     }
 
-    /// <summary>Returns the delay with which all planes but the first take off, so that overtaking is visible.</summary>
+    /// <summary>Returns how many seconds after the first plane the others take off, so that overtaking is visible.</summary>
     private float GetTakeoffDelayAfterFirstPlane(List<RacerSnapshot> movingRacersByRank)
     {
         var catchUps = GetCatchUpsWithOvertakenRacers(movingRacersByRank);
@@ -114,7 +114,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>
-    /// For each racer who is overtaken, returns the former lead and about how many seconds the overtaking racer needs to catch up.
+    /// For each racer who overtakes another, returns the other's former lead as a fraction of the sprint, and about how many seconds it
+    /// takes to catch up.
     /// </summary>
     private List<(float FormerLeadFraction, float Seconds)> GetCatchUpsWithOvertakenRacers(List<RacerSnapshot> movingRacersByRank)
     {

@@ -98,12 +98,12 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>
-    /// True if the racer is still in the water in front of the first bagel. These racers have the index of the first bagel, because no racer
-    /// stops there.
+    /// True if the racer is still in the water in front of the first bagel. Such racers have the first bagel's index, which is free for
+    /// this because no racer ever stops on that bagel.
     /// </summary>
     private static bool IsInWaterBeforeMove(RacerSnapshot racer) => racer.PlatformIndexBeforeMove == FirstBagelIndex;
 
-    /// <summary>Brings a tapped racer to the front, or back to its place.</summary>
+    /// <summary>Draws the tapped racer in front of all others. A second tap puts the racer back in the usual drawing order.</summary>
     private void BringRacerToFrontOrBack(PoolRacerView racerView)
     {
         if (_racerViews.Exists(other => other.IsJumping))

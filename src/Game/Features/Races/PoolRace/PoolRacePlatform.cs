@@ -6,7 +6,7 @@ public sealed class PoolRacePlatform : Component
     public Node PlatformNode = null!;
     public Picture RipplePicture = null!;
 
-    /// <summary>The places, from left to right.</summary>
+    /// <summary>The places where racers stand on the bagel, from left to right.</summary>
     public List<Node> RacerPositions = [];
 
     /// <summary>Returns the place for a slot. Slot 0 is in the middle, and the next slots are alternately left and right.</summary>
@@ -29,7 +29,7 @@ public sealed class PoolRacePlatform : Component
 
     public void PlayLandingAnimation()
     {
-        // The previous racer's landing may still be tilting the bagel.
+        // Stops the animation of a previous racer's landing, which may still be tilting the bagel.
         PlatformNode.KillTweens();
         PlatformNode.Rotation = 0;
         AnimationPreset.GetByName("PoolLanding").StartAnimation(PlatformNode);

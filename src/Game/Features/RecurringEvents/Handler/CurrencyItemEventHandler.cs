@@ -12,7 +12,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
 
     private bool _hasReportedRemainingItems;
 
-    /// <summary>True if the event must report the points for remaining items even if there were no such items.</summary>
+    /// <summary>True if the event reports the points for remaining items at its end even if there were no such items (0 points).</summary>
     protected virtual bool ShouldReportZeroPointsAtEnd => false;
 
     public int GetCurrencyItemSetId() => Content.CurrencySet;
@@ -20,8 +20,8 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
     public BoardItemSetData GetCurrencyItemSet() => Content.BoardItemDictionary[Content.CurrencySet];
 
     /// <summary>
-    /// Returns the points for an item of this level. Higher levels than configured give the points of the highest one. Without configured
-    /// levels, the result is 0.
+    /// Returns the points for an item of this level. Levels above the highest configured one give the same points as that one. Without
+    /// configured levels, the result is 0.
     /// </summary>
     public int GetPointValueOfCurrencyItem(int itemLevel) =>
         Config.CurrencyRewardEconomy.ElementAtOrDefault(Math.Min(itemLevel, Config.CurrencyRewardEconomy.Count) - 1);

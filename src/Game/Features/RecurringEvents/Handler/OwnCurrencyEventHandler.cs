@@ -51,7 +51,7 @@ public abstract class OwnCurrencyEventHandler<T>(
             AddEventCurrency(eventCurrency.Quantity, reason);
     }
 
-    /// <summary>Spends one unit of the currency. The caller must save it together with what the player got.</summary>
+    /// <summary>Spends one unit of the currency. The caller must save this together with the reward that the player got for it.</summary>
     public void SpendOneCurrencyUnit() => SavedEvent.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
 
     public override CurrencyConversionResult? ConvertRemainingEventCurrencyToRewards()

@@ -30,7 +30,8 @@ public abstract partial class RecurringEventHandlerBase
         downloader.AddContentRequest(
             new(ID, label)
             {
-                // The board would not know the items of a started event without its content, so the splash screen waits for it.
+                // After the start of the event, its items may lie on the board, which can't show them without the event's content. The
+                // splash screen therefore waits for the download.
                 DownloadTiming = HasEventStarted ? ContentDownloadTiming.SplashForce : ContentDownloadTiming.Immediately,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = ContentDownloadPriority.RecurringEventFirst,

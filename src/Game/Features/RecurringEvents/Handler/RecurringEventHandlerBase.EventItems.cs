@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Adds the event's items, and exchanges them for points.
+// Adds the event's items to the player's items, and exchanges them for points.
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>Returns how many pieces fly to the event's icon when an item of this level is exchanged.</summary>

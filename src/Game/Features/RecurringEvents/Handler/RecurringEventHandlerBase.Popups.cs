@@ -63,7 +63,7 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
             isAutomatic: isAutomatic
         );
 
-    /// <summary>Updates the event after its popup was shown, for example starts it.</summary>
+    /// <summary>Updates the event after its popup was shown. For example, the start popup starts the event.</summary>
     public void OnPopupShown(RecurringEventState popupState)
     {
         if (popupState == RecurringEventState.StartTime)

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// Manages the player's progress. Claiming a full step grants its rewards, and surplus points count for the next step.
+// Manages the player's progress. When a step has enough points, the player can claim its rewards. Surplus points count for the next step.
 public abstract partial class RecurringEventHandlerBase
 {
-    /// <summary>The main reward of the event, which its popups show.</summary>
+    /// <summary>The step whose rewards the popups show as the event's main reward.</summary>
     public virtual RecurringEventStepData? StepWithTopReward => Steps.LastOrDefault();
 
     public virtual bool AreAllRewardsClaimed() => CurrentStepNumber > Steps.Count;

@@ -18,7 +18,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 
     public virtual string GrantedRewardsPopupText => Localizer.GetText("key_finished_claimable_rewards_explain");
 
-    /// <summary>True if the player must see a final result, which grants its rewards, before the end popup.</summary>
+    /// <summary>True if the event's popup must show a final result and grant its rewards before the end popup opens.</summary>
     protected virtual bool HasResultToShowBeforeEndPopup => false;
 
     private bool HasPlayerJoinedEvent => _hasEndedDuringTutorial || HasPlayerTakenPart(SavedEvent);

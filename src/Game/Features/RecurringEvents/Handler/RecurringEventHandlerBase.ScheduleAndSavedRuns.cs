@@ -9,7 +9,7 @@ public abstract partial class RecurringEventHandlerBase
     /// </summary>
     private bool IsSavedEventRunCurrent => _savedEvent?.BelongsToEventRun(Config.StartTime) == true;
 
-    /// <summary>True if the handler reacts to the passing of time. False between two event runs.</summary>
+    /// <summary>True if the handler checks whether the event must start or end. False between two event runs.</summary>
     public bool IsCheckingEventTimes { get; private set; }
 
     public override void Initialize()
@@ -21,8 +21,8 @@ public abstract partial class RecurringEventHandlerBase
         var hasSavedEvent = savedEvent != null;
         UpdateEventState();
 
-        // If the system clock was set back, an event that has started may seem to be in the future. The board still needs the content to
-        // know the event's items.
+        // If the system clock was set back, an event that has already started may seem to start in the future. Its content is still loaded,
+        // because the board needs it for the event's items.
         var hasPlayerStartedRun = IsSavedEventRunCurrent && HasEventStarted;
         var isWaitingForTeaser = EventState == RecurringEventState.BeforeTeaser && !hasPlayerStartedRun;
         if (isWaitingForTeaser || EventState == RecurringEventState.NonEligible)
@@ -133,7 +133,7 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>
-    /// Sets the state according to the time and the player's level, which is ignored for players who have already joined.
+    /// Sets the state according to the time and the player's level. The level is ignored if the player has already joined the event.
     /// </summary>
     public void UpdateEventState() => EventState = DetermineEventState();
 
@@ -169,7 +169,10 @@ public abstract partial class RecurringEventHandlerBase
         ReinitializeAfterEventTimesChanged();
     }
 
-    /// <summary>For an event that can be completed several times in one run: announces it again at once. The player then starts it.</summary>
+    /// <summary>
+    /// Announces the event again after the player has completed it, for events that can be completed several times in one run. The player
+    /// must then start it again.
+    /// </summary>
     public void AnnounceNextCycle()
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");

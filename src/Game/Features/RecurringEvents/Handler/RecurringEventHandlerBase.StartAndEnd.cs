@@ -44,7 +44,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Ends the event run. Only players who took part or were in the tutorial get an end popup.</summary>
     public void FinishEvent(EventEndReason endReason)
     {
-        // Both the last claim and the end popup call this method.
+        // This method is called for the last claim and again for the end popup, so the second call must do nothing.
         var hasRunAlreadyEnded = !IsCheckingEventTimes && EventState == RecurringEventState.Finished;
         if (hasRunAlreadyEnded)
             return;
@@ -59,7 +59,7 @@ public abstract partial class RecurringEventHandlerBase
             CloseEventRun();
     }
 
-    /// <summary>Closes the event run for good, after the end popup.</summary>
+    /// <summary>Closes the event run for good, after its end popup or if the player gets no end popup.</summary>
     public void CloseEventRun()
     {
         _hasEndedDuringTutorial = false;
@@ -96,6 +96,6 @@ public abstract partial class RecurringEventHandlerBase
         RemoveEventPointsFromTaskRewards();
     }
 
-    /// <summary>Hides the event until its content is downloaded or the calendar starts its next run.</summary>
+    /// <summary>Hides the event until its content is downloaded or its next run starts.</summary>
     private void DeactivateEvent() => IsCheckingEventTimes = IsInitialized = false;
 }

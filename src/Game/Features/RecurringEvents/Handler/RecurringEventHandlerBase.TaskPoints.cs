@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// Adds the event's points to the rewards of tasks.
 public abstract partial class RecurringEventHandlerBase
 {
     public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinRewardOfTask => Config.BoardTaskEventPointEconomy;

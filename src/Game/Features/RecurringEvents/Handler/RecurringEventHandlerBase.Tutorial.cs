@@ -13,12 +13,13 @@ public abstract partial class RecurringEventHandlerBase
     public bool IsTutorialRunning => TutorialId != 0 && TutorialController.Instance.ActiveFeatureTutorialId == TutorialId;
 
     /// <summary>
-    /// True if tasks already get event points before the event becomes active: after the player has started it, or during its tutorial.
+    /// True if tasks get event points before the event's state changes to Active, because the player has started the event or is playing
+    /// its tutorial.
     /// </summary>
     public bool AddsPointsToTasksBeforeActivation => HasEventStarted || IsTutorialRunning;
 
     /// <summary>
-    /// True if completed tasks add points to the event. They already do so before the event's tutorial on the home screen.
+    /// True if completed tasks add points to the event. This is already the case before the player has started the event.
     /// </summary>
     protected bool CanEarnPointsFromTasks => EventState is RecurringEventState.StartTime or RecurringEventState.Active;
 

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The reason why an event run has ended.</summary>
 public enum EventEndReason
 {
     None,
@@ -58,7 +57,7 @@ public abstract partial class RecurringEventHandlerBase
     public long MsUntilNextStartOrEnd =>
         EventState switch
         {
-            // After the end, the configuration already contains the times of the next event run.
+            // Ended events have no countdown, because their configuration already contains the times of the next event run.
             RecurringEventState.StartTime or RecurringEventState.Active => MsUntilEnd,
             RecurringEventState.Teaser => MsUntilStart,
             RecurringEventState.EligibleOnlyTeaser => IsStartTimePassed() ? MsUntilEnd : MsUntilStart,

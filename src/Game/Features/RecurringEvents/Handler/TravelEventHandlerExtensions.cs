@@ -6,15 +6,15 @@ public readonly record struct TravelEventPosition(int Step, int PointsInStep) : 
     public int CompareTo(TravelEventPosition other) => (Step, PointsInStep).CompareTo((other.Step, other.PointsInStep));
 }
 
-/// <summary>A journey that the popup has yet to show. Its rewards are already granted.</summary>
+/// <summary>A journey of the event's figure that the popup has yet to show. The rewards on the way are already granted.</summary>
 public sealed record TravelEventJourney(TravelEventPosition From, TravelEventPosition To, GrantedRewards GrantedRewards)
 {
     public bool HasChangedPosition => From != To;
 }
 
 /// <summary>
-/// An event with a figure that travels when the popup opens, by all points earned since the last time. The rewards on the way are granted
-/// at the same time.
+/// An event with a figure that travels when the popup opens. The distance depends on the points earned since the popup was last open. The
+/// rewards on the way are granted at the same time.
 /// </summary>
 public interface ITravelEventHandler
 {

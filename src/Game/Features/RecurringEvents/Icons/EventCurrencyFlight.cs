@@ -51,7 +51,7 @@ public sealed class EventCurrencyFlight : Component
     {
         await RiseFromItem(from, riseHeight);
         await Async.Delay(AmountDisplaySeconds, DestroyToken);
-        // A popup that has opened in the meantime covers the icon.
+        // If a popup has opened in the meantime, it covers the icon, so the currency disappears without flying there.
         var isIconCovered = PopupManager.IsAnyPopupActive();
         if (!isIconCovered)
             await FlyIntoTarget(target);

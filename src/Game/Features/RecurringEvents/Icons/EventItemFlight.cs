@@ -113,7 +113,7 @@ public class EventItemFlight : Component
 
         void MovePiece(float flightFraction)
         {
-            // The task strip may still be scrolling to the icon.
+            // The target's position is read again in each frame, because the task strip may still be scrolling to the icon.
             var end = _flightTargetNode.IsAlive() ? _flightTargetNode.WorldPosition : start;
             var heightOnArc = 4 * flightFraction * (1 - flightFraction) * arcHeight;
             piece.WorldPosition = Vector2.Lerp(start, end, flightFraction) + new Vector2(0, heightOnArc);

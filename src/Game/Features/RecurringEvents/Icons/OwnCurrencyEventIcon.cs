@@ -42,7 +42,9 @@ public abstract class OwnCurrencyEventIcon : RecurringEventTaskStripIcon
         );
     }
 
-    /// <summary>Hides the count after the event, because the remaining currency is then exchanged.</summary>
+    /// <summary>
+    /// Updates the number on the badge. After the event it is hidden, because the remaining currency is exchanged for rewards.
+    /// </summary>
     private void UpdateCurrencyBadge() =>
         CurrencyBadge.ShowCount(
             IsEventFinished ? 0 : Math.Max(0, EventWithOwnCurrency.GetEventCurrencyAmount() - CurrencyAmountNotYetShown)

@@ -33,7 +33,8 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     protected bool IsEventFinished => Handler.EventState == RecurringEventState.Finished;
 
     /// <summary>
-    /// True if the icon shows the step as claimable. This can be later than in the event, because currency is still flying to the icon.
+    /// True if the icon shows the step as claimable. The icon shows this only after the flying currency has arrived, although the event
+    /// already counts it.
     /// </summary>
     protected bool IsStepShownAsClaimable { get; private set; }
 

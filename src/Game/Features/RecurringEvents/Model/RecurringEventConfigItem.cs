@@ -37,7 +37,7 @@ public class RecurringEventConfigWithExtraSettings
     public RecurringEventConfigItem MainConfig = new();
 }
 
-/// <summary>The currency that the player gets for an event's remaining items or event currency.</summary>
+/// <summary>Defines which currency, and how much of it, the player gets for items or event currency left at the end of an event.</summary>
 public class RemainingCurrencyConversionData
 {
     public string ItemSetIDLevel = "";

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Content that all events share.</summary>
 public class SharedRecurringEventLocalConfig
 {
     /// <summary>The animation that shrinks an item when it is exchanged for points.</summary>

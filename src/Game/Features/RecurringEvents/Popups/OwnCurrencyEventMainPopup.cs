@@ -45,7 +45,6 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventFullScreenPopup,
 
     protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => false;
 
-    /// <summary>Blocks all input until <see cref="UnblockInput"/> is called.</summary>
     protected void BlockInput() => InputBlocker.Block(ref _inputBlock, this);
 
     protected void UnblockInput() => _inputBlock?.Dispose();

@@ -16,7 +16,6 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
 
     public override string GetReportedName() => "feature_currency_conversion_" + _handler.GetFeatureNameForReports();
 
-    /// <summary>Returns the reason with which the exchange is reported.</summary>
     public static string GetReportedRewardReason(RecurringEventHandlerBase handler) => handler.GetFeatureNameForReports() + "_Conversion";
 
     public void Initialize(RecurringEventHandlerBase handler, CurrencyConversionResult conversion)

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// The popup's content in each state of the event.
 public partial class RecurringEventPopup
 {
     private void ShowLockedContent()
@@ -100,7 +99,7 @@ public partial class RecurringEventPopup
 
     protected void SetPlayButtonText(string textKey) => PlayButtonText.Text = Localizer.GetText(textKey);
 
-    /// <summary>Shows the teaser text and the countdown on one common background.</summary>
+    /// <summary>Shows or hides the common background of the teaser text and the countdown.</summary>
     private void SetTeaserBackgroundVisible(bool isVisible)
     {
         TeaserBackground.SetActive(isVisible);

@@ -14,7 +14,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public Label InformationText = null!;
     public Label HeadingText = null!;
 
-    /// <summary>How much lower the main text is in the end popup, below the row of steps.</summary>
+    /// <summary>How far the main text moves down in the end popup, where the row of steps is above it.</summary>
     public float EndTextOffset = 500;
 
     /// <summary>How much taller the end popup is if it contains the track, the text and the button.</summary>
@@ -23,7 +23,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     /// <summary>How far the clock of the countdown moves up in the teaser.</summary>
     public float TeaserCountdownOffset = 22;
 
-    /// <summary>Explains what the countdown refers to.</summary>
+    /// <summary>The text that explains what the countdown refers to.</summary>
     public Label TeaserText = null!;
     public Node TeaserBackground = null!;
 

@@ -71,7 +71,7 @@ public abstract partial class RecurringEventPopupBase
             Handler.TaskStripIcon?.ClaimRewardWhenIconVisible().FireAndForget();
         else if (isAtHome)
             BoardSceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
-        // Called last, so that the offer opens on the screen to which the player has just switched.
+        // Called after the screen has changed, so that the offer opens on the new screen.
         Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
     }
 

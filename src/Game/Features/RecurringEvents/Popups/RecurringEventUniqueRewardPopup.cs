@@ -22,7 +22,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     public Label OpenRewardButtonText = null!;
     public Node BurstEffectParent = null!;
 
-    /// <summary>Seconds from the burst to the reward screen.</summary>
+    /// <summary>Seconds from the moment when the figure bursts open until the reward screen appears.</summary>
     public float RewardsDelaySeconds;
     public float RewardsFadeInSeconds = 0.4f;
 
@@ -88,7 +88,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     {
         var clipOfSkin = $"{OpeningClipName}_{_options.SkinName}";
         var opening = RewardFigure.PlayClip(RewardFigure.HasClip(clipOfSkin) ? clipOfSkin : OpeningClipName, loop: false);
-        // The animation raises an event at the moment of the burst.
+        // The animation raises an event at the moment when the figure bursts open.
         var hasBurst = false;
         opening.ClipEventRaised += _ => hasBurst = true;
         await Async.WaitUntil(() => hasBurst || opening.HasReachedEnd, DestroyToken);

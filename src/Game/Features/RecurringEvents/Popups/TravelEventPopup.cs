@@ -55,7 +55,7 @@ public abstract class TravelEventPopup : RecurringEventFullScreenPopup
 
     protected abstract Task PlayJourneyAnimation(TravelEventJourney journey);
 
-    /// <summary>Returns the journey that follows if the event has ended during the current one.</summary>
+    /// <summary>If the event has ended while the figure travelled, returns a second journey for the items that were still left.</summary>
     protected virtual TravelEventJourney CreateJourneyWithItemsLeftAtEventEnd() => Handler.CreateEmptyJourney();
 
     /// <summary>Turns the popup into the end popup, which closes the event run.</summary>

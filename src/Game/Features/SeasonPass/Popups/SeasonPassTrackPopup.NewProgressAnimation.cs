@@ -13,7 +13,7 @@ public sealed partial class SeasonPassTrackPopup
         BarFillSecondsOfCurrentPhase = 1.1f,
         MinBarFillSeconds = 0.4f;
 
-    // The scroll position after the last animation. If it has changed, the player has scrolled.
+    // The scroll position after the last animation. If the current position differs from it, the player has scrolled.
     private Vector2 _scrollPositionAfterAnimation;
     private float _animationSpeed = 1;
 

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// The tutorial of the season's track.
 public sealed partial class SeasonPassTrackPopup
 {
     private static readonly TutorialStepId[] TutorialStepsInTrackPopup =
@@ -34,7 +33,7 @@ public sealed partial class SeasonPassTrackPopup
             Tutorials.RequestStep(firstTutorial);
     }
 
-    /// <summary>Completes all tutorials when the player closes the popup.</summary>
+    /// <summary>Marks all tutorial steps of this popup as completed when the player closes it.</summary>
     private static void EndTutorials()
     {
         var activeTutorial = TutorialController.Instance.ActiveTutorialStepId;

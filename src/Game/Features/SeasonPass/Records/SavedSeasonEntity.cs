@@ -42,14 +42,16 @@ public class SavedSeasonEntity : SeasonRunEntity
     public bool AllRewardsClaimed;
 
     /// <summary>
-    /// The gems of the bonus bank that were granted when the season ended. If the season continues, they must not be granted again.
+    /// The gems of the bonus bank that were granted when the season ended. They must not be granted again if the season is reopened.
     /// </summary>
     public int PaidBankGems;
 
     /// <summary>Only earlier versions of the game read this value.</summary>
     public bool IsFinishPopupShown;
 
-    /// <summary>The free phase and the phases that the player has begun, with the rewards at that time.</summary>
+    /// <summary>
+    /// The free phase and the phases that the player has begun, with the rewards that they had when the player reached them.
+    /// </summary>
     public List<SeasonTrackPhaseConfig>? BegunPhases;
 
     /// <summary>

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The track of a season. Phases are numbered from 1, followed by the steps of the bonus bank.</summary>
+/// <summary>
+/// The phases (levels) of a season, with their rewards. They are numbered from 1, and the steps of the bonus bank continue this numbering.
+/// </summary>
 public class SeasonTrackConfig
 {
     /// <summary>True if the season also sells the super pass, and offers the passes for the last time after its end.</summary>
@@ -8,7 +10,7 @@ public class SeasonTrackConfig
 
     public List<SeasonTrackPhaseConfig> Phases = [];
 
-    /// <summary>The phase before the first one, which can be claimed at once.</summary>
+    /// <summary>An additional phase before phase 1. Its rewards need no points.</summary>
     public SeasonTrackPhaseConfig FreePhase = new();
 
     public int BonusBankTotalGem;

@@ -40,7 +40,7 @@ public sealed partial class SeasonPassHandler
             var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + MaxMissingPlayerLevelsForThemeDownload;
             if (!isOpen && !opensSoon)
                 continue;
-            // The theme is requested before the season opens for the player.
+            // The theme is also requested if the player can't join the season yet, so that it is downloaded in advance.
             var isThemeAvailable = SeasonThemeLoader.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
             if (isThemeAvailable && isOpen)
                 playableSeasons.Add(season);

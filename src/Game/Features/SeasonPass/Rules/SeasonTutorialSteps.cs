@@ -13,7 +13,7 @@ public sealed class SeasonIconTutorialStep() : ButtonTutorialStep(() => SeasonPa
 
 /// <summary>A tutorial step that explains a part of the season's track. It ends with any tap, or when the popup closes.</summary>
 /// <param name="textKey">The key of the text, which each season can replace.</param>
-/// <param name="guide">How the step points at this node.</param>
+/// <param name="guide">How the step points at the part that it explains, for example with an arrow from the side.</param>
 public sealed class SeasonTrackTutorialStep(string textKey, Func<SeasonPassTrackPopup, Node?> findTarget, TutorialHandOrArrow guide)
     : ButtonTutorialStep(() => null, guide)
 {

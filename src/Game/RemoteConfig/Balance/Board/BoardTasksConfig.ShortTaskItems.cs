@@ -6,8 +6,8 @@ public partial class BoardTasksConfig
     private const int MaxItemsPerShortTask = 3;
 
     /// <summary>
-    /// Selects the items for a new task. Allowed items on the board are preferred, each at most once. If there are none, all allowed items
-    /// can be selected repeatedly.
+    /// Selects the items for a new task. Allowed items on the board are preferred, each at most once. If the board has no allowed items,
+    /// any allowed item can be selected, even repeatedly.
     /// </summary>
     public Dictionary<TaskItemConfig, int> PickFewItemsForShortTask(
         IEnumerable<BoardPosition> positions,

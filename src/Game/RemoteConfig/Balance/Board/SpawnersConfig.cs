@@ -17,7 +17,7 @@ public abstract class ItemConfig
     public string SetIDLevel = "";
 }
 
-/// <summary>A spawner of one level that refills over time.</summary>
+/// <summary>The config of a spawner that refills over time. Each item level of a spawner has its own config.</summary>
 public class SpawnerConfig : ItemConfig
 {
     public bool UsesEnergy;

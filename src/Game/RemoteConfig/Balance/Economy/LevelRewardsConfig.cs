@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player levels, and the levels at which the player gets a discovery box.</summary>
+/// <summary>The table of player levels with their rewards, and the levels at which the player gets a discovery box.</summary>
 public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
 {
     protected override string ConfigName => ItemChainConfigSelector.GetConfigNameForPlayer("default_level_reward_config");
