@@ -113,15 +113,6 @@ public sealed partial class Node
 
     public bool IsSelfOrDescendantOf(Node ancestor) => this == ancestor || (Parent?.IsSelfOrDescendantOf(ancestor) ?? false);
 
-    /// <summary>
-    /// Returns the descendant at a path, such as "Panel/Icon". There may be other nodes between the named ones. Active nodes are preferred.
-    /// </summary>
-    public Node? FindDescendant(string path)
-    {
-        var names = path.Split('/');
-        return FindDescendant(names, activeOnly: true) ?? FindDescendant(names, activeOnly: false);
-    }
-
     /// <summary>Returns this node and all its descendants, parents before their children.</summary>
     public IEnumerable<Node> GetSelfAndDescendants()
     {
@@ -171,35 +162,6 @@ public sealed partial class Node
     public override string ToString() => Path;
 
     internal bool HasTweens { get; set; }
-
-    private Node? FindDescendant(ReadOnlySpan<string> names, bool activeOnly) =>
-        names.IsEmpty ? this : FindDescendantInMatchingChildren(names, activeOnly) ?? FindDescendantInAllChildren(names, activeOnly);
-
-    private Node? FindDescendantInMatchingChildren(ReadOnlySpan<string> names, bool activeOnly)
-    {
-        foreach (var child in _children)
-        {
-            if (child.Name != names[0] || (activeOnly && !child._isActive))
-                continue;
-            var found = child.FindDescendant(names[1..], activeOnly);
-            if (found is not null)
-                return found;
-        }
-        return null;
-    }
-
-    private Node? FindDescendantInAllChildren(ReadOnlySpan<string> names, bool activeOnly)
-    {
-        foreach (var child in _children)
-        {
-            if (activeOnly && !child._isActive)
-                continue;
-            var found = child.FindDescendant(names, activeOnly);
-            if (found is not null)
-                return found;
-        }
-        return null;
-    }
 
     // Updates the flags of all descendants before OnEnable or OnDisable of any component runs, so that these methods see the final state.
     private void UpdateIsActiveInTree()

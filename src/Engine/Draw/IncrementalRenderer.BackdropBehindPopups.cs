@@ -6,6 +6,8 @@ namespace Engine;
 // whole window, such as the dim behind a popup.
 internal sealed partial class IncrementalRenderer
 {
+    private const float MinVeilAlphaToStopAnimations = 0.6f;
+
     private readonly InMemoryPicture _backdrop = new();
     private Visual? _veilAboveBackdrop;
     private bool _usesBackdrop,
@@ -99,5 +101,22 @@ internal sealed partial class IncrementalRenderer
                 _damagedBackdropTiles
             );
         _damagedBackdropTiles.Clear();
+    }
+
+    private int FindTopmostVeilIndex(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
+    {
+        for (var i = sortedNodes.Length - 1; i > 0; i--)
+            if (IsVeil(sortedNodes[i]) && sortedNodes[i].Alpha * sortedNodes[i].Visual!.Alpha > MinVeilAlphaToStopAnimations)
+                return i;
+        return 0;
+    }
+
+    private bool IsVeil(in DrawOrder.SortedNode sortedNode)
+    {
+        if (sortedNode is not { Visual: Picture { IsPlainRectangle: true } picture, ClipIndex: < 0 })
+            return false;
+        var toPixels = Renderer.GetMatrixToPixels(sortedNode.Node, _worldToPixels).ToSkia();
+        var coveredArea = toPixels.MapRect(picture.Node.Rect.ToCanvasRect());
+        return coveredArea.Contains(SKRect.Inflate(_targetArea, -1, -1));
     }
 }

@@ -10,6 +10,69 @@ internal sealed partial class IncrementalRenderer
     // A complete fade counts as a movement of this many pixels when the speed of changes is measured.
     private const float MovementPixelsEqualToFullFade = 16;
 
+    private void DetectChangesOfVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
+    {
+        var drawn = UpdateTrackedVisual(sortedNode, matrix);
+        // A visual that was behind another one and is now in front of it must be drawn again, even if it looks the same.
+        var hasMovedForward = drawn.DrawOrderIndex < maxPreviousIndex;
+        maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.DrawOrderIndex);
+        MarkChangedPartsDamaged(drawn, sortedNode, isInBackdrop, hasMovedForward);
+        AddToOrderedVisuals(drawn, sortedNode.ClipIndex);
+    }
+
+    private TrackedVisual UpdateTrackedVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix)
+    {
+        var visual = sortedNode.Visual!;
+        var isNew = !_trackedVisualsByVisual.TryGetValue(visual, out var drawn);
+        if (drawn is null)
+        {
+            drawn = new TrackedVisual(visual);
+            _trackedVisualsByVisual[visual] = drawn;
+        }
+        // Particles need the exact position of their node, because particles that stay behind when the node moves are drawn relative to the
+        // node.
+        drawn.UpdateMatrix(matrix, forceExactPosition: isNew || visual is Particles);
+        drawn.DrawState = GetDrawState(sortedNode, drawn.DrawnMatrix);
+        return drawn;
+    }
+
+    private void MarkChangedPartsDamaged(TrackedVisual drawn, in DrawOrder.SortedNode sortedNode, bool isInBackdrop, bool hasMovedForward)
+    {
+        _fingerprint.Clear();
+        drawn.Visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
+
+        // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. Damage of the backdrop is also added
+        // to the whole picture.
+        var entersOrLeavesBackdrop = drawn.IsInBackdrop != isInBackdrop;
+        drawn.IsInBackdrop = isInBackdrop;
+        var changesBackdrop = isInBackdrop || entersOrLeavesBackdrop;
+        var damage = changesBackdrop ? _damagedBackdropTiles : DamagedTiles;
+
+        var (clipArea, _, clipLook) = GetClipArea(sortedNode.ClipIndex);
+        var contextHash = HashCode.Combine(drawn.DrawnMatrix, sortedNode.Alpha, clipLook);
+        var movedPixels = drawn.UpdatePartsAndMeasureMovement(
+            _fingerprint,
+            contextHash,
+            clipArea,
+            damage,
+            damageAllParts: entersOrLeavesBackdrop || hasMovedForward
+        );
+        LargestMovementPixels = MathF.Max(LargestMovementPixels, movedPixels);
+    }
+
+    private void RemoveHiddenVisuals()
+    {
+        foreach (var previous in _previousVisuals)
+        {
+            if (previous.LastChangeDetectionNumber == _changeDetectionNumber)
+                continue;
+            previous.MarkAreasDamaged(previous.IsInBackdrop ? _damagedBackdropTiles : DamagedTiles);
+            _trackedVisualsByVisual.Remove(previous.Visual);
+            if (previous.Visual == _veilAboveBackdrop)
+                _veilAboveBackdrop = null;
+        }
+    }
+
     /// <summary>The position and look of a visual when it was last drawn.</summary>
     private sealed class TrackedVisual(Visual visual)
     {

@@ -7,7 +7,6 @@ namespace Engine;
 internal sealed partial class IncrementalRenderer
 {
     private const int MaxRasterJobsOnOneCore = 4;
-    private const float MinVeilAlphaToStopAnimations = 0.6f;
 
     private readonly DrawOrder _drawOrder = new();
     private readonly VisualFingerprint _fingerprint = new();
@@ -130,13 +129,6 @@ internal sealed partial class IncrementalRenderer
     public IEnumerable<Visual> FindVisualsAt(int x, int y) =>
         _orderedVisuals.Where(place => place.PixelBounds.Contains(x, y)).Select(place => place.Visual);
 
-    private static void AddOpaqueAreas(ReadOnlySpan<TrackedVisual> visuals, DamagedTiles damage)
-    {
-        foreach (var drawn in visuals)
-            if (!drawn.OpaqueArea.IsEmpty)
-                damage.AddOpaqueArea(drawn.OpaqueArea, drawn.DrawOrderIndex);
-    }
-
     private void DetectChangesOfAllVisuals()
     {
         _changeDetectionNumber++;
@@ -171,56 +163,6 @@ internal sealed partial class IncrementalRenderer
         }
     }
 
-    private void RemoveHiddenVisuals()
-    {
-        foreach (var previous in _previousVisuals)
-        {
-            if (previous.LastChangeDetectionNumber == _changeDetectionNumber)
-                continue;
-            previous.MarkAreasDamaged(previous.IsInBackdrop ? _damagedBackdropTiles : DamagedTiles);
-            _trackedVisualsByVisual.Remove(previous.Visual);
-            if (previous.Visual == _veilAboveBackdrop)
-                _veilAboveBackdrop = null;
-        }
-    }
-
-    /// <summary>Returns the index of the last opaque picture that fills the window, because everything behind it is hidden.</summary>
-    private int FindFirstVisibleNodeIndex(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
-    {
-        for (var i = sortedNodes.Length - 1; i > 0; i--)
-            if (HidesEverythingBehind(sortedNodes[i]))
-                return i;
-        return 0;
-    }
-
-    private bool HidesEverythingBehind(in DrawOrder.SortedNode sortedNode)
-    {
-        if (sortedNode is not { Visual: Picture picture, ClipIndex: < 0 })
-            return false;
-        var matrix = Renderer.GetMatrixToPixels(sortedNode.Node, _worldToPixels);
-        if (!IsPictureLargerThan(picture, matrix, _targetArea.Width, _targetArea.Height))
-            return false;
-        var opaquePixels = picture.GetOpaqueAreaInPixels(matrix, GetDrawState(sortedNode, matrix));
-        return opaquePixels.Contains(SKRectI.Round(_targetArea));
-    }
-
-    private int FindTopmostVeilIndex(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
-    {
-        for (var i = sortedNodes.Length - 1; i > 0; i--)
-            if (IsVeil(sortedNodes[i]) && sortedNodes[i].Alpha * sortedNodes[i].Visual!.Alpha > MinVeilAlphaToStopAnimations)
-                return i;
-        return 0;
-    }
-
-    private bool IsVeil(in DrawOrder.SortedNode sortedNode)
-    {
-        if (sortedNode is not { Visual: Picture { IsPlainRectangle: true } picture, ClipIndex: < 0 })
-            return false;
-        var toPixels = Renderer.GetMatrixToPixels(sortedNode.Node, _worldToPixels).ToSkia();
-        var coveredArea = toPixels.MapRect(picture.Node.Rect.ToCanvasRect());
-        return coveredArea.Contains(SKRect.Inflate(_targetArea, -1, -1));
-    }
-
     /// <summary>Rasterizes new pictures on all cores. If there are only a few, each one is rasterized when it is drawn.</summary>
     private void RasterizeNewSpritesAheadIfMany(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Rect view)
     {
@@ -240,61 +182,8 @@ internal sealed partial class IncrementalRenderer
             Sprite.RunRasterJobs(_rasterJobs);
     }
 
-    private static bool IsPictureLargerThan(Picture picture, in Matrix3x2 matrix, float width, float height) =>
-        picture.Node.Size.X * MathF.Abs(matrix.M11) >= width - 1 && picture.Node.Size.Y * MathF.Abs(matrix.M22) >= height - 1;
-
     private DrawState GetDrawState(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix) =>
         new(sortedNode.Alpha, matrix.GetLargestAxisScale(), _targetArea.Height / Screen.Height);
-
-    private void DetectChangesOfVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
-    {
-        var drawn = UpdateTrackedVisual(sortedNode, matrix);
-        // A visual that was behind another one and is now in front of it must be drawn again, even if it looks the same.
-        var hasMovedForward = drawn.DrawOrderIndex < maxPreviousIndex;
-        maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.DrawOrderIndex);
-        MarkChangedPartsDamaged(drawn, sortedNode, isInBackdrop, hasMovedForward);
-        AddToOrderedVisuals(drawn, sortedNode.ClipIndex);
-    }
-
-    private TrackedVisual UpdateTrackedVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix)
-    {
-        var visual = sortedNode.Visual!;
-        var isNew = !_trackedVisualsByVisual.TryGetValue(visual, out var drawn);
-        if (drawn is null)
-        {
-            drawn = new TrackedVisual(visual);
-            _trackedVisualsByVisual[visual] = drawn;
-        }
-        // Particles need the exact position of their node, because particles that stay behind when the node moves are drawn relative to the
-        // node.
-        drawn.UpdateMatrix(matrix, forceExactPosition: isNew || visual is Particles);
-        drawn.DrawState = GetDrawState(sortedNode, drawn.DrawnMatrix);
-        return drawn;
-    }
-
-    private void MarkChangedPartsDamaged(TrackedVisual drawn, in DrawOrder.SortedNode sortedNode, bool isInBackdrop, bool hasMovedForward)
-    {
-        _fingerprint.Clear();
-        drawn.Visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
-
-        // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. Damage of the backdrop is also added
-        // to the whole picture.
-        var entersOrLeavesBackdrop = drawn.IsInBackdrop != isInBackdrop;
-        drawn.IsInBackdrop = isInBackdrop;
-        var changesBackdrop = isInBackdrop || entersOrLeavesBackdrop;
-        var damage = changesBackdrop ? _damagedBackdropTiles : DamagedTiles;
-
-        var (clipArea, _, clipLook) = GetClipArea(sortedNode.ClipIndex);
-        var contextHash = HashCode.Combine(drawn.DrawnMatrix, sortedNode.Alpha, clipLook);
-        var movedPixels = drawn.UpdatePartsAndMeasureMovement(
-            _fingerprint,
-            contextHash,
-            clipArea,
-            damage,
-            damageAllParts: entersOrLeavesBackdrop || hasMovedForward
-        );
-        LargestMovementPixels = MathF.Max(LargestMovementPixels, movedPixels);
-    }
 
     private void AddToOrderedVisuals(TrackedVisual trackedVisual, int clipIndex)
     {
@@ -305,14 +194,6 @@ internal sealed partial class IncrementalRenderer
             ? GetOpaqueArea(picture, trackedVisual, GetClipArea(clipIndex).Inner)
             : SKRectI.Empty;
         _orderedVisuals.Add(trackedVisual);
-    }
-
-    private SKRectI GetOpaqueArea(Picture picture, TrackedVisual trackedVisual, SKRectI clip)
-    {
-        var canHideTile = IsPictureLargerThan(picture, trackedVisual.DrawnMatrix, DamagedTiles.TileSize, DamagedTiles.TileSize);
-        return canHideTile
-            ? SKRectI.Intersect(picture.GetOpaqueAreaInPixels(trackedVisual.DrawnMatrix, trackedVisual.DrawState), clip)
-            : SKRectI.Empty;
     }
 
     private void UpdateClipAreas()

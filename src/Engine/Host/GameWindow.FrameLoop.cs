@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using SDL;
+using SkiaSharp;
 using static SDL.SDL3;
 
 namespace Engine;
@@ -9,6 +10,14 @@ public sealed unsafe partial class GameWindow
     private const double DefaultFrameRate = 60,
         FrameRateAtMaxSpeed = 250,
         SecondsBetweenUpdatesWhilePaused = 5;
+
+    // While the player is idle, small movements are shown only in every second frame, and very slow movements such as breathing only in
+    // every fourth frame.
+    private const double IdleSecondsBeforeSkippingFrames = 4;
+    private const float MaxDamageShareForSkippingFrames = 0.4f,
+        MinVisibleMovementPixels = 1;
+    private const int FramesPerRedrawOfSmallMovements = 2,
+        FramesPerRedrawOfTinyMovements = 4;
 
     private const int PollIntervalWhilePausedMs = 250;
     private readonly FrameScheduler _frameScheduler = new();
@@ -90,4 +99,19 @@ public sealed unsafe partial class GameWindow
     }
 
     private static double StopwatchTimestampToSeconds(long timestamp) => (double)timestamp / Stopwatch.Frequency;
+
+    // True if a frame with small changes need not be shown.
+    private bool CanSkipFrame(SKSizeI size, SKRect gameArea)
+    {
+        if (Time.RealSeconds <= Pointer.LastInputTime + IdleSecondsBeforeSkippingFrames)
+            return false;
+        var frameInterval =
+            _movementPixelsSinceLastShownFrame < MinVisibleMovementPixels
+                ? FramesPerRedrawOfTinyMovements
+                : FramesPerRedrawOfSmallMovements;
+        if (_framesSinceLastShownFrame >= frameInterval)
+            return false;
+        var damagedPixels = _renderer.DamagedTiles.DamagedTileFraction * size.Width * size.Height;
+        return damagedPixels < MaxDamageShareForSkippingFrames * gameArea.Width * gameArea.Height;
+    }
 }

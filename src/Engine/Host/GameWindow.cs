@@ -7,14 +7,6 @@ namespace Engine;
 /// <summary>The native window. Only this folder uses SDL; the rest of the engine gets a canvas and queued input.</summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {
-    // While the player is idle, small movements are shown only in every second frame, and very slow movements such as breathing only in
-    // every fourth frame.
-    private const double IdleSecondsBeforeSkippingFrames = 4;
-    private const float MaxDamageShareForSkippingFrames = 0.4f,
-        MinVisibleMovementPixels = 1;
-    private const int FramesPerRedrawOfSmallMovements = 2,
-        FramesPerRedrawOfTinyMovements = 4;
-
     private readonly SDL_Window* _window;
     private readonly IFramePresenter _framePresenter;
     private readonly SoundDevice? _soundDevice;
@@ -218,21 +210,6 @@ public sealed unsafe partial class GameWindow : IDisposable
         WindowState.Dispose();
         SDL_DestroyWindow(_window);
         SDL_Quit();
-    }
-
-    // True if a frame with small changes need not be shown.
-    private bool CanSkipFrame(SKSizeI size, SKRect gameArea)
-    {
-        if (Time.RealSeconds <= Pointer.LastInputTime + IdleSecondsBeforeSkippingFrames)
-            return false;
-        var frameInterval =
-            _movementPixelsSinceLastShownFrame < MinVisibleMovementPixels
-                ? FramesPerRedrawOfTinyMovements
-                : FramesPerRedrawOfSmallMovements;
-        if (_framesSinceLastShownFrame >= frameInterval)
-            return false;
-        var damagedPixels = _renderer.DamagedTiles.DamagedTileFraction * size.Width * size.Height;
-        return damagedPixels < MaxDamageShareForSkippingFrames * gameArea.Width * gameArea.Height;
     }
 
     // Shows the window when its first picture is ready.

@@ -109,5 +109,13 @@ public static partial class Pointer
         PressTarget();
     }
 
+    private static void DropQueuedTapIfSwiped()
+    {
+        // A press that has become a swipe is not a tap, so its queued tap is dropped.
+        var isSwipe = Vector2.Distance(Position, _pressPosition) >= DragThreshold;
+        if (isSwipe)
+            QueuedTaps.RemoveAll(tap => tap.KeyPressAction is null && tap.Position == _pressPosition);
+    }
+
     private readonly record struct QueuedTapOrKeyPress(double Time, Vector2 Position, Node? Target, Action? KeyPressAction);
 }

@@ -264,14 +264,6 @@ public static partial class Pointer
         NotifyHandlersOnNode<IClickHandler>(clickTarget, handler => handler.OnClick(release));
     }
 
-    private static void DropQueuedTapIfSwiped()
-    {
-        // A press that has become a swipe is not a tap, so its queued tap is dropped.
-        var isSwipe = Vector2.Distance(Position, _pressPosition) >= DragThreshold;
-        if (isSwipe)
-            QueuedTaps.RemoveAll(tap => tap.KeyPressAction is null && tap.Position == _pressPosition);
-    }
-
     private static bool CanStillClickTarget(Node target) =>
         !IsGameInputBlocked && FindNodeOrAncestorWithHandler<IClickHandler>(HitTest(Position)) == target;
 

@@ -220,4 +220,11 @@ public static partial class ContentPacks
             return File.Exists(GetBuiltInPath(file.Path));
         return activePath != PlayerDataFiles.GetPath(GetDownloadedFileName(file));
     }
+
+    private static bool IsSecureHost(string host)
+    {
+        if (!Uri.TryCreate(host, UriKind.Absolute, out var address))
+            return false;
+        return address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback);
+    }
 }

@@ -80,4 +80,19 @@ public static partial class ContentPacks
         UnreadableFiles.Add(file);
         return false;
     }
+
+    /// <summary>
+    /// True if packs may contain the file. Configs, texts and pictures are allowed, but no files that contain names of classes or set
+    /// prices.
+    /// </summary>
+    public static bool CanPackContainFile(string path)
+    {
+        if (path.Contains(".."))
+            return false;
+        if (path.StartsWith(ArtFolderPrefix, StringComparison.Ordinal))
+            return path.EndsWith(".svg", StringComparison.Ordinal);
+        if (!path.EndsWith(".json", StringComparison.Ordinal))
+            return false;
+        return _fileValidatorsByFolder.Keys.Any(folder => path.StartsWith($"{ContentFolderPrefix}{folder}/", StringComparison.Ordinal));
+    }
 }

@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using Newtonsoft.Json;
 
 namespace Engine;
 
@@ -76,21 +75,6 @@ public static partial class ContentPacks
     }
 
     /// <summary>
-    /// True if packs may contain the file. Configs, texts and pictures are allowed, but no files that contain names of classes or set
-    /// prices.
-    /// </summary>
-    public static bool CanPackContainFile(string path)
-    {
-        if (path.Contains(".."))
-            return false;
-        if (path.StartsWith(ArtFolderPrefix, StringComparison.Ordinal))
-            return path.EndsWith(".svg", StringComparison.Ordinal);
-        if (!path.EndsWith(".json", StringComparison.Ordinal))
-            return false;
-        return _fileValidatorsByFolder.Keys.Any(folder => path.StartsWith($"{ContentFolderPrefix}{folder}/", StringComparison.Ordinal));
-    }
-
-    /// <summary>
     /// Uses the files of local folders instead of the installed ones. Each folder contains <c>content/</c> and <c>art/</c>.
     /// </summary>
     public static void ActivateLocalPackFolders(params IEnumerable<string> folders)
@@ -100,26 +84,6 @@ public static partial class ContentPacks
         foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
             files.Add(Path.GetRelativePath(folder, file).Replace('\\', '/'), file);
         SetDiskPaths(files);
-    }
-
-    /// <summary>Removes a pack and deletes its files, except those that other packs use.</summary>
-    public static void RemovePack(string packLabel)
-    {
-        var isKnown = _packIndex.Served.Remove(packLabel, out var files) || _packIndex.Offered.TryGetValue(packLabel, out files);
-        if (!isKnown)
-            return;
-        _activeFilesByPackLabel.Remove(packLabel);
-        SaveIndex();
-        UpdateDiskPaths();
-        DeleteFilesUnusedByOtherPacks(files!);
-    }
-
-    private static void DeleteFilesUnusedByOtherPacks(List<ContentPackFile> files)
-    {
-        var usedFiles = _packIndex.Served.Values.Concat(_activeFilesByPackLabel.Values).SelectMany(labelFiles => labelFiles);
-        var usedHashes = usedFiles.Select(file => file.Hash).ToHashSet();
-        foreach (var file in files.Where(file => !usedHashes.Contains(file.Hash)))
-            DeleteFile(GetDownloadedFileName(file));
     }
 
     public static string ComputeHash(byte[] bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes));
@@ -140,13 +104,6 @@ public static partial class ContentPacks
         _isDownloading = false;
         UnreadableFiles.Clear();
         SetDiskPaths(EmptyDiskPaths);
-    }
-
-    private static bool IsSecureHost(string host)
-    {
-        if (!Uri.TryCreate(host, UriKind.Absolute, out var address))
-            return false;
-        return address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback);
     }
 
     private static string GetDownloadedFileName(ContentPackFile file) => $"{DownloadedPacksFolder}/{file.Hash}";
@@ -194,90 +151,5 @@ public static partial class ContentPacks
         FigureData.RemoveFromCache(changed);
         if (changed.Any(path => path.StartsWith(ContentFolderPrefix + "texts/", StringComparison.Ordinal)))
             LocalizedTexts.ClearCache();
-    }
-
-    /// <summary>
-    /// Returns the packs that the previous version of the game has downloaded. Packs whose files are now installed with the game are left
-    /// out.
-    /// </summary>
-    private static PackIndex ReadIndexOfPreviousGameVersion()
-    {
-        var index = new PackIndex();
-        var latestIndexName = FindLatestIndexFileName();
-        var previousIndex = latestIndexName is null ? null : ReadIndex($"{DownloadedPacksFolder}/{latestIndexName}");
-        if (previousIndex is null)
-            return index;
-        foreach (var (label, files) in previousIndex.Served)
-        {
-            var areAllBuiltIn = files.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path)));
-            if (!areAllBuiltIn)
-                index.Served.Add(label, files);
-        }
-        return index;
-    }
-
-    private static string? FindLatestIndexFileName()
-    {
-        return PlayerDataFiles
-            .ListFileNames(DownloadedPacksFolder)
-            .Where(name => name.EndsWith(".json", StringComparison.Ordinal))
-            .MaxBy(GetVersion);
-
-        static Version GetVersion(string indexName) =>
-            Version.TryParse(Path.GetFileNameWithoutExtension(indexName), out var version) ? version : new();
-    }
-
-    private static PackIndex? ReadIndex(string name)
-    {
-        try
-        {
-            var text = PlayerDataFiles.ReadText(name);
-            var index = text is null ? null : JsonConvert.DeserializeObject<PackIndex>(text);
-            if (index is null)
-                return null;
-            ContentPackFile.ThrowIfInvalid(index.Offered);
-            ContentPackFile.ThrowIfInvalid(index.Served);
-            return index;
-        }
-        catch (Exception failure) when (failure is JsonException or IOException or UnauthorizedAccessException)
-        {
-            Log.Warning($"The list of packs cannot be read: {failure.Message}");
-            return null;
-        }
-    }
-
-    private static bool SaveIndex() =>
-        PlayerDataFiles.TryFileActionOrLogError("The list of packs cannot be written", () =>
-            PlayerDataFiles.WriteText(IndexFileName, JsonConvert.SerializeObject(_packIndex))
-        );
-
-    /// <summary>Deletes downloaded files that no pack uses any more. Nothing is deleted before the first catalog has arrived.</summary>
-    private static void DeleteUnusedFiles()
-    {
-        var hasReceivedCatalog = _packIndex.Offered.Count > 0;
-        if (!hasReceivedCatalog)
-            return;
-        var usedFiles = _packIndex.Offered.Values.Concat(_packIndex.Served.Values).SelectMany(files => files);
-        var usedNames = usedFiles.Select(GetDownloadedFileName).Append(IndexFileName).ToHashSet();
-        foreach (var path in Directory.EnumerateFiles(PlayerDataFiles.GetPath(DownloadedPacksFolder)))
-        {
-            var name = $"{DownloadedPacksFolder}/{Path.GetFileName(path)}";
-            if (!usedNames.Contains(name))
-                DeleteFile(name);
-        }
-    }
-
-    /// <summary>If deleting fails, the next start tries again.</summary>
-    private static void DeleteFile(string name) =>
-        PlayerDataFiles.TryFileActionOrLogError($"{name} cannot be deleted", () => PlayerDataFiles.Delete(name));
-
-    /// <summary>The saved list of packs. Each version of the game has its own list.</summary>
-    private sealed class PackIndex
-    {
-        /// <summary>The last valid catalog.</summary>
-        public Dictionary<string, List<ContentPackFile>> Offered = [];
-
-        /// <summary>The files of each pack's newest version that was downloaded completely.</summary>
-        public Dictionary<string, List<ContentPackFile>> Served = [];
     }
 }

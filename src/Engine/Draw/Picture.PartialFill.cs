@@ -1,0 +1,44 @@
+using SkiaSharp;
+
+namespace Engine;
+
+public sealed partial class Picture
+{
+    private void ClipToFilledPart(SKCanvas canvas, SKRect area)
+    {
+        if (FillFrom is FillFrom.Ring or FillFrom.RingAnticlockwise)
+        {
+            ClipToFilledWedge(canvas, area);
+            return;
+        }
+        var shown = SKRect.Inflate(area, area.Width, area.Height);
+        switch (FillFrom)
+        {
+            case FillFrom.Left:
+                shown.Right = area.Left + area.Width * Fill;
+                break;
+            case FillFrom.Right:
+                shown.Left = area.Right - area.Width * Fill;
+                break;
+            case FillFrom.Bottom:
+                shown.Top = area.Bottom - area.Height * Fill;
+                break;
+            case FillFrom.Top:
+                shown.Bottom = area.Top + area.Height * Fill;
+                break;
+        }
+        canvas.ClipRect(shown);
+    }
+
+    private void ClipToFilledWedge(SKCanvas canvas, SKRect area)
+    {
+        const float TopDegrees = -90;
+        var filledDegrees = (FillFrom == FillFrom.Ring ? 360 : -360) * Fill;
+        var circleAroundArea = SKRect.Inflate(area, area.Width, area.Height);
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(area.MidX, area.MidY);
+        builder.ArcTo(circleAroundArea, TopDegrees, filledDegrees, forceMoveTo: false);
+        using var wedge = builder.Detach();
+        canvas.ClipPath(wedge, antialias: true);
+    }
+}
