@@ -95,4 +95,16 @@ public sealed partial class AnalyticsController
         bool[] switches = [!settings.IsSoundMuted, !settings.IsMusicMuted, !settings.IsVibrationDisabled, !settings.IsNotificationDisabled];
         return string.Join('_', switches.Select(ToZeroOrOne));
     }
+
+    private async Task ReportNotificationPermission()
+    {
+        var isReady = await WaitForServiceAndPlayerSave();
+        if (!isReady)
+            return;
+        int allowed = CurrentGame.Player!.Settings.IsNotificationDisabled ? 0 : 1;
+        if (Store.GetInt(ReportedNotificationPermissionKey, -1) == allowed)
+            return;
+        Store.SetInt(ReportedNotificationPermissionKey, allowed);
+        EventBus<AnalyticsEvents.NotificationPermissionChanged>.Raise(new(allowed == 1));
+    }
 }

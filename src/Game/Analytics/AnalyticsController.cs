@@ -75,18 +75,6 @@ public sealed partial class AnalyticsController : Component
 
     protected override void OnDestroy() => StopReporting();
 
-    private async Task ReportNotificationPermission()
-    {
-        var isReady = await WaitForServiceAndPlayerSave();
-        if (!isReady)
-            return;
-        int allowed = CurrentGame.Player!.Settings.IsNotificationDisabled ? 0 : 1;
-        if (Store.GetInt(ReportedNotificationPermissionKey, -1) == allowed)
-            return;
-        Store.SetInt(ReportedNotificationPermissionKey, allowed);
-        EventBus<AnalyticsEvents.NotificationPermissionChanged>.Raise(new(allowed == 1));
-    }
-
     private void StopReporting()
     {
         AnalyticsStatus = AnalyticsStatus.INIT_FAILED;

@@ -17,16 +17,7 @@ public sealed partial class BackendAccountController
 
     public bool HasUsableToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
-    /// <summary>Empty if the current backend has not issued a token.</summary>
-    public string CurrentBackendToken =>
-        HasBackendChanged
-            ? _tokensByInactiveBackend.GetValueOrDefault(GetBackendName(BackendUrl, BackendApiConfig.UsesNewBackend()), "")
-            : LeaderboardEntity.token;
-
     private static string BackendUrl => BackendApiConfig.IsBackendConfigured ? BackendApiConfig.GetBackendUrl() : "";
-
-    private bool HasBackendChanged =>
-        LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != BackendApiConfig.UsesNewBackend();
 
     public event Action? AccountOrLeaderboardsChanged;
 
@@ -121,32 +112,6 @@ public sealed partial class BackendAccountController
         LeaderboardEntity.UpdateFromAccountResponse(response, updateRank);
         SaveAccount();
     }
-
-    /// <summary>
-    /// If the game now uses another backend, replaces the token with the one for that backend. The old token is kept, because the game may
-    /// switch back.
-    /// </summary>
-    private void UseTokenOfCurrentBackend()
-    {
-        if (!HasBackendChanged)
-            return;
-        var player = LeaderboardEntity;
-        var isNewBackend = BackendApiConfig.UsesNewBackend();
-        var previousBackend = GetBackendName(player.token_address, player.use_new_leaderboard);
-        var currentBackend = GetBackendName(BackendUrl, isNewBackend);
-        _tokensByInactiveBackend.Remove(currentBackend, out var tokenOfCurrentBackend);
-        if (player.token != "")
-        {
-            LogManager.Log("Leaderboard backend switched. Clearing token for re-authentication.");
-            _tokensByInactiveBackend[previousBackend] = player.token;
-        }
-        player.token = tokenOfCurrentBackend ?? "";
-        player.token_address = BackendUrl;
-        player.use_new_leaderboard = isNewBackend;
-        MarkAsSignedOut();
-    }
-
-    private static string GetBackendName(string url, bool isNewBackend) => $"{(isNewBackend ? "new" : "old")} {url}";
 
     private static int[] GetTotalXPRangeOfLevel(int level) =>
         CurrentGame.Balance.LevelRewardsConfig.LevelData.GetTotalXPAtLevelStartAndEnd(level);

@@ -101,4 +101,12 @@ public sealed partial class LocalServer
     private bool IsNameTaken(string name, LocalServerAccount account) =>
         bots.IsBotName(name)
         || FindOtherAccountsWithDisplayName(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
+
+    internal void BackdateAccountCreation(string id, int days)
+    {
+        if (FindAccount(id) is not { } account)
+            return;
+        account.created -= (long)(days * MillisecondsPerDay);
+        SaveAccount(id, account);
+    }
 }

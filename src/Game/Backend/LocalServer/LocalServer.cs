@@ -73,14 +73,6 @@ public sealed partial class LocalServer(
         };
     }
 
-    internal void BackdateAccountCreation(string id, int days)
-    {
-        if (FindAccount(id) is not { } account)
-            return;
-        account.created -= (long)(days * MillisecondsPerDay);
-        SaveAccount(id, account);
-    }
-
     private static T? ParseRequestBody<T>(HttpRequest request)
         where T : class => MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<T>(request.Body ?? ""));
 

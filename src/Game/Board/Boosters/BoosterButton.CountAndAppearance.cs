@@ -129,4 +129,14 @@ public partial class BoosterButton
     }
 
     private void UpdateCountText() => BoosterCountText.Text = $"{BoosterEntity?.BoosterCount}";
+
+    public void SetParticlesVisible(bool isShown) => ButtonParticles.SetActive(isShown);
+
+    /// <summary>While the button is shown above a popup, it cannot be clicked.</summary>
+    public void SetShownAbovePopup(bool isShownAbove)
+    {
+        SetParticlesVisible(isShownAbove);
+        Button.Enabled = !isShownAbove;
+        SortingLayerManager.SetLayerAndOrder(Node, isShownAbove ? new(SortingLayerManager.TopLayer, 0) : _defaultLayerAndOrder);
+    }
 }

@@ -70,4 +70,20 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
             _playerSave.ResetTutorialStep(step);
         Tutorials.RequestStep(step, exampleItem);
     }
+
+    private static void GrantBoosterToKeepAfterFreeUse(BoosterEntity booster) => booster.BoosterCount = 1;
+
+    /// <summary>Updates the button and starts the booster's tutorial if it is due.</summary>
+    /// <param name="item">An item on which the tutorial could show the booster.</param>
+    private void UpdateUIAndStartTutorialIfDue(ItemController? item = null)
+    {
+        if (IsUpdatePaused || BoosterEntity is not { } booster)
+            return;
+        var isTutorialDue = booster.IsUnlocked && IsTutorialDue(item);
+        if (isTutorialDue && ActiveTutorialStepConfig != null)
+            return;
+        if (isTutorialDue)
+            StartTutorial(item);
+        UpdateIconsAndBadges(booster, showsAsFree: isTutorialDue);
+    }
 }

@@ -50,9 +50,6 @@ public partial class BoosterButton : GameComponent
         UpdateUI();
     }
 
-    public List<BoardPositionEntity>? FindTargetPositions(out string reasonKeySuffix) =>
-        BoosterData.FindTargetPositions(_playerSave, _boardWeekEntity, _boardData, out reasonKeySuffix);
-
     public void OnBoosterClicked()
     {
         if (BoosterEntity is not { IsUnlocked: true } || LockIcon.Active)
@@ -81,64 +78,9 @@ public partial class BoosterButton : GameComponent
         StartChoosingTarget();
     }
 
-    private static void GrantBoosterToKeepAfterFreeUse(BoosterEntity booster) => booster.BoosterCount = 1;
-
     private void ShowLockedWarning()
     {
         AnimationPreset.ShakeToShowNodeIsLocked(LockIcon);
         BoardController.WarningTextFactory.ShowWarningOfType(ItemController.BoardWarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
-    }
-
-    public void StartChoosingTarget()
-    {
-        var targets = FindTargetPositions(out var keySuffix);
-        if (targets is { Count: > 0 })
-        {
-            EventBus<BoardEvents.BoosterTargetingChanged>.Raise(
-                new(this, targets, IsChoosingTarget: true, IsBoosterUsed: false, BoosterEntity)
-            );
-            BoardController.NotifyTutorialThatStepIsDone(BoosterData.ButtonTutorialStep);
-            return;
-        }
-        var isBoardTooFull = targets == null;
-        var reason = isBoardTooFull ? Localizer.GetText("key_boosternotenoughspace") : BoosterData.GetNotUsableReason(keySuffix);
-        PopupManager.Open<BoosterNotUsablePopup>(popup => popup.Initialize(BoosterData, this, reason));
-    }
-
-    public void SetParticlesVisible(bool isShown) => ButtonParticles.SetActive(isShown);
-
-    /// <summary>
-    /// During the choice of an item, the button is shown above the popup's dark background, so that a second click can cancel the choice.
-    /// </summary>
-    public void SetChoosingTarget(bool isChoosing)
-    {
-        IsChoosingTarget = isChoosing;
-        SetParticlesVisible(isChoosing);
-        if (isChoosing)
-            SortingLayerManager.SetSortingOrder(Node, SortingOrderWhileChoosingTarget);
-        else
-            SortingLayerManager.SetLayerAndOrder(Node, _defaultLayerAndOrder);
-    }
-
-    /// <summary>While the button is shown above a popup, it cannot be clicked.</summary>
-    public void SetShownAbovePopup(bool isShownAbove)
-    {
-        SetParticlesVisible(isShownAbove);
-        Button.Enabled = !isShownAbove;
-        SortingLayerManager.SetLayerAndOrder(Node, isShownAbove ? new(SortingLayerManager.TopLayer, 0) : _defaultLayerAndOrder);
-    }
-
-    /// <summary>Updates the button and starts the booster's tutorial if it is due.</summary>
-    /// <param name="item">An item on which the tutorial could show the booster.</param>
-    private void UpdateUIAndStartTutorialIfDue(ItemController? item = null)
-    {
-        if (IsUpdatePaused || BoosterEntity is not { } booster)
-            return;
-        var isTutorialDue = booster.IsUnlocked && IsTutorialDue(item);
-        if (isTutorialDue && ActiveTutorialStepConfig != null)
-            return;
-        if (isTutorialDue)
-            StartTutorial(item);
-        UpdateIconsAndBadges(booster, showsAsFree: isTutorialDue);
     }
 }

@@ -1,0 +1,36 @@
+namespace RibbonRoom;
+
+public partial class BoosterButton
+{
+    public List<BoardPositionEntity>? FindTargetPositions(out string reasonKeySuffix) =>
+        BoosterData.FindTargetPositions(_playerSave, _boardWeekEntity, _boardData, out reasonKeySuffix);
+
+    public void StartChoosingTarget()
+    {
+        var targets = FindTargetPositions(out var keySuffix);
+        if (targets is { Count: > 0 })
+        {
+            EventBus<BoardEvents.BoosterTargetingChanged>.Raise(
+                new(this, targets, IsChoosingTarget: true, IsBoosterUsed: false, BoosterEntity)
+            );
+            BoardController.NotifyTutorialThatStepIsDone(BoosterData.ButtonTutorialStep);
+            return;
+        }
+        var isBoardTooFull = targets == null;
+        var reason = isBoardTooFull ? Localizer.GetText("key_boosternotenoughspace") : BoosterData.GetNotUsableReason(keySuffix);
+        PopupManager.Open<BoosterNotUsablePopup>(popup => popup.Initialize(BoosterData, this, reason));
+    }
+
+    /// <summary>
+    /// During the choice of an item, the button is shown above the popup's dark background, so that a second click can cancel the choice.
+    /// </summary>
+    public void SetChoosingTarget(bool isChoosing)
+    {
+        IsChoosingTarget = isChoosing;
+        SetParticlesVisible(isChoosing);
+        if (isChoosing)
+            SortingLayerManager.SetSortingOrder(Node, SortingOrderWhileChoosingTarget);
+        else
+            SortingLayerManager.SetLayerAndOrder(Node, _defaultLayerAndOrder);
+    }
+}
