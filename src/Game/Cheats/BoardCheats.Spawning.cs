@@ -81,4 +81,32 @@ public static partial class BoardCheats
         EventBusRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();
     }
+
+    [Cheat("Adds an item to the items above the board, or to a free cell on the board of an event")]
+    public static void SpawnItem(int itemSet, int itemLevel, int spawnItemCount = 1)
+    {
+        var board = Board;
+        if (board.IsEventBoard && board.GetFreeCells().Count < spawnItemCount)
+            throw new CheatRefusedException("The board is full");
+        for (var i = 0; i < spawnItemCount; i++)
+            SpawnItemOfExactSet(new ItemInfo(itemSet, itemLevel).ToArchivedItemInfoIfArchived());
+    }
+
+    /// <summary>Gives the player exactly this item, even if a newer item set has replaced its set.</summary>
+    internal static void SpawnItemOfExactSet(ItemInfo itemInfo)
+    {
+        var board = Board;
+        if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
+            throw new CheatRefusedException("Invalid item id or set");
+        if (board.IsEventBoard)
+        {
+            var item = board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.ReportedCheatReason), ItemOrigin.Won);
+            if (item == null)
+                throw new CheatRefusedException("The board is full");
+        }
+        else
+            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.ReportedCheatReason, keepsExactSet: true);
+        EventBusRaiser.RequestRewardsAreaUpdate();
+        board.SavePlayerData();
+    }
 }

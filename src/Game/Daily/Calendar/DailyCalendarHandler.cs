@@ -9,22 +9,12 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
 
     public List<DailyRewardData> GetDailyRewards() => CalendarConfig.DailyRewardDataList;
 
-    /// <summary>The chests, in the order in which they are reached.</summary>
-    public List<CheckInCalendarConfig.CalendarChestConfig> ChestsOfCurrentRound =>
-        CalendarSave.ChestEntity.Chests is { Count: > 0 } savedChests ? savedChests : ChestsOfNextRound;
-
     public UserEntity.DailyRewardEntity CalendarSave => CurrentGame.Player!.User.DailyReward;
 
     public bool IsEnabled =>
         !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled
         && GetDailyRewards().Count >= DaysInWeek
         && CalendarConfig.ChestConfigList.Count > 0;
-
-    /// <summary>The number of check-ins in a round of chests.</summary>
-    public int DaysPerChestRound => ChestsOfCurrentRound[^1].RequiredDays;
-
-    /// <summary>The number of check-ins before the current round of chests.</summary>
-    public int CheckInsInEarlierChestRounds => CalendarSave.ChestEntity.Start ?? DaysPerChestRound * CalendarSave.ChestEntity.Week;
 
     public bool IsTodaysGiftClaimable => CalendarSave.TotalProgress == 0 || MsUntilNextDay <= 0;
 
@@ -36,8 +26,6 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
 
     /// <summary>The index of the next gift in <see cref="GetDailyRewards"/>.</summary>
     public int CurrentDayIndex => CalendarSave.GetCalendarDayAndWeekIndexes(GetDailyRewards().Count).DayIndex;
-
-    private List<CheckInCalendarConfig.CalendarChestConfig> ChestsOfNextRound => [.. CalendarConfig.ChestConfigList.Order()];
 
     private static long LocalNowMs => DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
 
@@ -86,47 +74,5 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
         bool isNewRound = TryStartNextChestRound();
         if (hasNoSavedChests || isNewSave || isProgressTooLow || isNewRound)
             EventBusRaiser.SavePlayerData();
-    }
-
-    private int GetCheckInsRequiredForClaimedChests()
-    {
-        var claimedChests = ChestsOfCurrentRound.Where((_, index) => IsChestClaimed(index));
-        return CheckInsInEarlierChestRounds + (claimedChests.LastOrDefault()?.RequiredDays ?? 0);
-    }
-
-    public bool IsChestClaimed(int chestIndex) => CalendarSave.ChestEntity.ClaimedChests.Contains(chestIndex);
-
-    public bool IsChestReached(int chestIndex) =>
-        CalendarSave.TotalProgress >= CheckInsInEarlierChestRounds + ChestsOfCurrentRound[chestIndex].RequiredDays;
-
-    /// <summary>Returns the first chest that is reached and not claimed, or -1.</summary>
-    public int GetClaimableChestIndex()
-    {
-        for (int index = 0; index < ChestsOfCurrentRound.Count; index++)
-            if (IsChestReached(index) && !IsChestClaimed(index))
-                return index;
-        return -1;
-    }
-
-    private bool TryStartNextChestRound()
-    {
-        var track = CalendarSave.ChestEntity;
-        if (!Enumerable.Range(0, ChestsOfCurrentRound.Count).All(IsChestClaimed))
-            return false;
-        LoadChestsFromConfig(CheckInsInEarlierChestRounds + DaysPerChestRound);
-        track.ClaimedChests = [];
-        track.Week++;
-        return true;
-    }
-
-    /// <summary>
-    /// Saves the chests of the current config for a round, so that the round keeps them even if the config changes. The chests of the
-    /// built-in config are not saved.
-    /// </summary>
-    private void LoadChestsFromConfig(int checkInsInEarlierRounds)
-    {
-        var chests = RemoteFeatures.CheckInCalendar.IsUsingBuiltInFallback ? null : ChestsOfNextRound;
-        CalendarSave.ChestEntity.Start = checkInsInEarlierRounds;
-        CalendarSave.ChestEntity.Chests = chests;
     }
 }

@@ -111,35 +111,6 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
             OnCloseClicked();
     }
 
-    private void ShowTableOfContents()
-    {
-        _currentPageNumber = 0;
-        TableOfContents.SetActive(true);
-        CardPages.SetActive(false);
-        var album = Album.AlbumEntity;
-        CompletionBar.Initialize(Album.AlbumConfig.GetTotalCardCount(), album.GetTotalOwnedCardCount());
-        CompletionBar.UpdateProgressText();
-        if (PageTilesParent.ChildCount == 0)
-            CreatePageTiles();
-        foreach (var (tile, category) in PageTilesParent.Children.Zip(Album.AlbumConfig.Categories))
-            tile.GetComponent<CardAlbumPageTile>()!.ShowPageWithProgress(Album, category);
-        UpdateStarAmount();
-    }
-
-    private void CreatePageTiles()
-    {
-        if (Album.AlbumConfig.Categories.Count <= MaxPageCountOfSmallAlbum)
-        {
-            PageTilesParent.GetComponent<Layout>()!.Columns = 2;
-            PageTilesParent.Scale = new(SmallAlbumScale);
-        }
-        foreach (var category in Album.AlbumConfig.Categories)
-        {
-            var tile = ViewFactory.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), PageTilesParent);
-            tile.TileButton.Clicked += () => OpenPage(pageNumber: category.ID);
-        }
-    }
-
     private void UpdateHeader()
     {
         ActiveAlbumHeader.SetActive(!IsAlbumShownAsOver);
@@ -168,16 +139,5 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
         if (Album.DoesNextAlbumHaveSamePages)
             return Album.GetAlbumText("key_main_popup_album_header_incomplete_again");
         return Album.GetAlbumText("key_main_popup_album_header_incomplete");
-    }
-
-    /// <summary>Shows the tiles row by row.</summary>
-    private void PlayTilesEntrance()
-    {
-        int columns = PageTilesParent.GetComponent<Layout>()!.Columns;
-        foreach (var (i, tile) in PageTilesParent.Children.Index())
-        {
-            tile.SetScale(0);
-            tile.ScaleTo(1, 0.32f).SetEase(Ease.OutBack).SetDelay(0.25f + SecondsBetweenTileRows * (i / columns));
-        }
     }
 }

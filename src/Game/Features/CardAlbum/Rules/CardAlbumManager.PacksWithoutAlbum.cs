@@ -171,4 +171,10 @@ public sealed partial class CardAlbumManager
         );
         return placeholder;
     }
+
+    private void ReplaceCardPacksAndShowPlaceholders()
+    {
+        var convertedItems = new GrantedRewards(ReplaceCardPacksWithPlaceholders());
+        convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
+    }
 }

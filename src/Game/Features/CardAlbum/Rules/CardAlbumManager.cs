@@ -155,12 +155,6 @@ public sealed partial class CardAlbumManager
             ReplaceCardPacksAndShowPlaceholders();
     }
 
-    private void ReplaceCardPacksAndShowPlaceholders()
-    {
-        var convertedItems = new GrantedRewards(ReplaceCardPacksWithPlaceholders());
-        convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
-    }
-
     private void LogSkippedAlbums(CardAlbum? newAlbum)
     {
         LogManager.LogAlways($"CardCollection SetActiveCollection: {_albums.Count} handlers");

@@ -64,15 +64,6 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         return cards;
     }
 
-    /// <summary>Adds the cards of the pack to the album, and grants the rewards that they complete.</summary>
-    public void ClaimCardsInPack()
-    {
-        RemoveOpenedPackOrJoker();
-        foreach (var card in CardsInPack)
-            AlbumEntity.IncrementCardCountFromPacks(card.StarCount);
-        AddCardsToAlbum(CardsInPack, OpenedPack.ItemSetIDLevel, "card_pack");
-    }
-
     private static bool IsPackOrJoker(WonItemEntity reward) => CardAlbumManager.IsCardPackOrJoker(new(reward.SetID, reward.Level));
 
     private static T GetOrAddSavedPackOrJoker<T>(List<T> savedPacksOrJokers, int position)
@@ -92,36 +83,5 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         _cardPicker.PickCards(OpenedPack, CardsInPack);
         var savedPack = GetOrAddSavedPackOrJoker(AlbumEntity.RewardCardPacks, GetPositionAmongPacksAndJokers(_clickedPackOrJoker!));
         savedPack.Cards = CardsInPack.ConvertAll(card => new SavedPackCard { CategoryID = card.PageId, CardID = card.ID });
-    }
-
-    private void AddCardsToAlbum(IEnumerable<AlbumCard> cards, string packItemKey, string reason)
-    {
-        int starsBefore = AlbumEntity.StarCount;
-        foreach (var card in cards)
-            AddCardOrStarsForDuplicate(card, packItemKey, reason);
-        if (starsBefore != AlbumEntity.StarCount)
-            EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
-        handler.GrantPageAndAlbumCompletionRewards();
-        EventBusRaiser.RequestRewardsAreaUpdate();
-    }
-
-    /// <summary>A card that the player already owns becomes stars.</summary>
-    private void AddCardOrStarsForDuplicate(AlbumCard card, string packItemKey, string reason)
-    {
-        bool isNew = AlbumEntity.TryAddCard(card.PageId, card.ID);
-        LogManager.LogAlways(
-            $"CardCollection Claiming Card Info CategoryID: {card.PageId} CardID: {card.ID} "
-                + $"CardType: {card.CardType} StarCount: {card.StarCount} IsNewCard: {card.IsNewCard} isSuccess: {isNew}"
-        );
-        if (!isNew)
-        {
-            AlbumEntity.StarCount += card.StarCount;
-            EventBus<AnalyticsEvents.CardStarsReceived>.Raise(
-                new(card.StarCount, handler.ID, card.PageId, card.ID, reason, AlbumEntity.StarCount)
-            );
-        }
-        EventBus<AnalyticsEvents.AlbumCardReceived>.Raise(
-            new(handler.ID, card.PageId, card.ID, packItemKey, isNew ? "NEW" : "DUPE", reason, card.StarCount, card.CardType)
-        );
     }
 }

@@ -33,24 +33,6 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
 
     public override bool IsActive => CurrentDayHandler?.IsActive == true;
 
-    /// <summary>
-    /// True if the board or the popup of yesterday's challenge is open, or the player has claimed its rewards on the home screen and has
-    /// not opened the board since.
-    /// </summary>
-    private bool IsPlayerStillUsingYesterdaysChallenge
-    {
-        get
-        {
-            if (_yesterdaysChallenge == null)
-                return false;
-            if (_yesterdaysChallenge.HasRewardsNotYetSeenOnBoard)
-                return true;
-            if (CurrentGame.IsEventBoardScreenSelected)
-                return false;
-            return CurrentGame.IsBoardShown || PopupManager.FindActivePopup<DailyChallengeDayPopup>()?.Day == _yesterdaysChallenge;
-        }
-    }
-
     public static DailyChallengeEntity SavedChallenges =>
         (CurrentGame.Player!.FeatureEntity ??= FeatureEntity.CreateFeatureEntity()).DailyChallengeEntity ??= new();
 
@@ -172,20 +154,6 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
             nowMs
         );
 
-    /// <summary>Keeps the current challenge as yesterday's challenge if the player still uses it. Otherwise, the challenge ends.</summary>
-    private void TurnCurrentChallengeIntoYesterdays(long newDayStartMs)
-    {
-        EndYesterdaysChallenge();
-        if (TutorialController.Instance.FeatureTutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
-            TutorialController.Instance.CancelFeatureTutorial();
-        _yesterdaysChallenge = CurrentDayHandler;
-        CurrentDayHandler = null;
-        // The same challenge may start again today. Ending yesterday's challenge removes its items, so it must end first.
-        var returnsToday = _yesterdaysChallenge != null && _yesterdaysChallenge.ID == FindDayConfig(newDayStartMs)?.ConceptID;
-        if (returnsToday || !IsPlayerStillUsingYesterdaysChallenge)
-            EndYesterdaysChallenge();
-    }
-
     /// <summary>Finishes the days that ended while the game was closed.</summary>
     private void FinishPastDays(long newDayStartMs)
     {
@@ -195,50 +163,6 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
             if (!day.IsFinishedCompletely && !isInUse)
                 day.FinishDayAndRemoveChallengeItems();
         }
-    }
-
-    private void UpdateCurrentWeek(long nowMs)
-    {
-        var startTime = GetCurrentDayOrWeekStartMs(
-            SavedChallenges.DailyChallengeWeekEntityList.Select(week => week.StartUnix),
-            FeatureCalendar.MsPerWeek,
-            Config.GetWeekStartMs(nowMs),
-            nowMs
-        );
-        if (CurrentWeekHandler?.StartTimeMs == startTime)
-            return;
-        CurrentWeekHandler?.EndWeek();
-        var config = FindWeekConfig(startTime);
-        if (config is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 })
-            CurrentWeekHandler = new(config, startTime);
-        else
-            CurrentWeekHandler = null;
-        StartFeatureHandler(CurrentWeekHandler);
-    }
-
-    /// <summary>Returns the rewards of the week. A started week keeps its rewards, even if the config has changed.</summary>
-    private DailyChallengeWeekConfig? FindWeekConfig(long weekStartMs)
-    {
-        var startedWeek = SavedChallenges.DailyChallengeWeekEntityList.Find(week =>
-            week.Rewards != null && DailyChallengeEntity.IsSameDayOrWeek(week.StartUnix, weekStartMs, FeatureCalendar.MsPerWeek)
-        );
-        if (startedWeek == null)
-        {
-            var timeSafelyInsideWeek = weekStartMs + FeatureCalendar.MsPerWeek / 2;
-            return Config.GetWeekConfig(timeSafelyInsideWeek);
-        }
-        return new()
-        {
-            WeekID = startedWeek.WeekID,
-            DailyChallengeWeekType = DailyChallengeWeekType.SimpleWeek,
-            RewardList = startedWeek.Rewards!,
-        };
-    }
-
-    private void EndYesterdaysChallenge()
-    {
-        _yesterdaysChallenge?.EndDay();
-        _yesterdaysChallenge = null;
     }
 
     private void CreateCurrentDayHandler()
