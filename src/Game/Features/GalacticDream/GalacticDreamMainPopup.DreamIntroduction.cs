@@ -101,4 +101,15 @@ public sealed partial class GalacticDreamMainPopup
         if (!IsOpenedForTutorial)
             PlayIntroductionAnimation().FireAndForget();
     }
+
+    /// <summary>
+    /// The introduction is marked as seen only when the popup closes. If the game is closed during the tutorial, the tutorial therefore
+    /// starts again with the introduction.
+    /// </summary>
+    public override void OnPopupClosed()
+    {
+        base.OnPopupClosed();
+        if (IsOpenedForTutorial && !_isIntroductionPlaying)
+            GalacticDreamHandler.MarkIntroductionAsSeen();
+    }
 }

@@ -39,17 +39,6 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
         };
     }
 
-    /// <summary>
-    /// The introduction is marked as seen only when the popup closes. If the game is closed during the tutorial, the tutorial therefore
-    /// starts again with the introduction.
-    /// </summary>
-    public override void OnPopupClosed()
-    {
-        base.OnPopupClosed();
-        if (IsOpenedForTutorial && !_isIntroductionPlaying)
-            GalacticDreamHandler.MarkIntroductionAsSeen();
-    }
-
     protected override void ShowContentForState()
     {
         // The introduction is skipped if there is already progress to show.

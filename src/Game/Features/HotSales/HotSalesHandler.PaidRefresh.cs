@@ -52,4 +52,12 @@ public sealed partial class HotSalesHandler
         Slots.ForEach(slot => slot.ReportRewardShown());
         EventBus<ShopShelfEvents.ShelfRestocked>.Raise(new(this));
     }
+
+    /// <summary>Resets how often the player has paid to replace the items on sale.</summary>
+    public void ResetPaidStockRefreshCounts()
+    {
+        _savedHotSales.GemRefreshCount = 0;
+        _savedHotSales.RewardedRefreshCount = 0;
+        SavePlayerData();
+    }
 }

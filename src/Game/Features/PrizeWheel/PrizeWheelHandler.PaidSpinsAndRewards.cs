@@ -60,4 +60,25 @@ public sealed partial class PrizeWheelHandler
         if (spin.IsGolden)
             User.AllDailyJackpotCompleted = true;
     }
+
+    private PrizeWheelSpin? CreateSpinFromPaidSpin(PaidPrizeWheelSpin paidSpin)
+    {
+        int? wheelIndex = FindSpinIndexForPaidSpin(paidSpin);
+        if (wheelIndex == null)
+            return null;
+        bool isGolden = paidSpin.IsGolden || paidSpin.Level >= GoldenSpinIndex;
+        return new(wheelIndex.Value, SpinPaymentKind.Nothing, isGolden);
+    }
+
+    /// <summary>
+    /// Returns the wheel for a paid spin. If a new configuration has moved or removed that wheel, the nearest one is used.
+    /// </summary>
+    private int? FindSpinIndexForPaidSpin(PaidPrizeWheelSpin spin)
+    {
+        int wantedIndex = spin.IsGolden ? GoldenSpinIndex : spin.Level;
+        var wheelsWithRewards = Enumerable.Range(0, WheelConfig.SpinDataList.Count).Where(DoesWheelHaveRewards).ToList();
+        if (wheelsWithRewards.Count == 0)
+            return null;
+        return wheelsWithRewards.MinBy(wheelIndex => Math.Abs(wheelIndex - wantedIndex));
+    }
 }

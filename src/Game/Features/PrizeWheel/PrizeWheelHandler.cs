@@ -36,60 +36,6 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
 
     private static UserEntity User => CurrentGame.Player!.User;
 
-    /// <summary>
-    /// Picks a slice by its probability. If the probabilities add up to less than the random number <paramref name="roll"/>, the last slice
-    /// is used.
-    /// </summary>
-    public static int PickSliceIndex(List<PrizeWheelSliceData> slices, float roll)
-    {
-        float probabilitySum = 0;
-        int lastIndex = Math.Min(slices.Count, SliceCount) - 1;
-        for (int index = 0; index < lastIndex; index++)
-        {
-            probabilitySum += slices[index].Probability;
-            if (probabilitySum >= roll)
-                return index;
-        }
-        return lastIndex;
-    }
-
-    /// <summary>
-    /// Returns the next available spin, or null. Ad spins are skipped if there are no ads, and the golden spin needs a payment store.
-    /// </summary>
-    public PrizeWheelSpin? GetNextSpin()
-    {
-        if (CurrentGame.Player == null)
-            return null;
-        if (User.PaidSpins.Count > 0)
-            return CreateSpinFromPaidSpin(User.PaidSpins[0]);
-        // A player who has already seen the wheel can keep using it, even if the required level was raised.
-        bool isPlayerLevelTooLow = User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore;
-        if (isPlayerLevelTooLow || User.AllDailyJackpotCompleted)
-            return null;
-        if (IsNextSpinFree)
-            return GetSpinIfWheelHasRewards(0, SpinPaymentKind.Nothing);
-        if (NextSpinIndex < GoldenSpinIndex && AdController.SupportsRewardedAds)
-            return GetSpinIfWheelHasRewards(NextSpinIndex, SpinPaymentKind.Ad);
-        if (NextSpinIndex <= GoldenSpinIndex && CanBuyGoldenSpin)
-            return GetSpinIfWheelHasRewards(GoldenSpinIndex, SpinPaymentKind.Purchase);
-        return null;
-    }
-
-    private static bool CanBuyGoldenSpin =>
-        IAPController.Instance is { } store && IAPController.CanTakePayments && store.IAPPackagesConfig.GetPrizeWheelPackage() != null;
-
-    private PrizeWheelSpin? CreateSpinFromPaidSpin(PaidPrizeWheelSpin paidSpin)
-    {
-        int? wheelIndex = FindSpinIndexForPaidSpin(paidSpin);
-        if (wheelIndex == null)
-            return null;
-        bool isGolden = paidSpin.IsGolden || paidSpin.Level >= GoldenSpinIndex;
-        return new(wheelIndex.Value, SpinPaymentKind.Nothing, isGolden);
-    }
-
-    private PrizeWheelSpin? GetSpinIfWheelHasRewards(int spinIndex, SpinPaymentKind paymentKind) =>
-        DoesWheelHaveRewards(spinIndex) ? new(spinIndex, paymentKind, IsGolden: spinIndex >= GoldenSpinIndex) : null;
-
     public override void Initialize()
     {
         IsInitialized = IsWaitingForBoardInitialization = true;
@@ -102,46 +48,5 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         User.SeenDailyJackpotBefore = true;
         User.FirstDailyJackpotOpeningMs = DateUtils.GetCurrentUnixMilliseconds();
         EventBusRaiser.SavePlayerData();
-    }
-
-    /// <summary>
-    /// Returns the wheel for a paid spin. If a new configuration has moved or removed that wheel, the nearest one is used.
-    /// </summary>
-    private int? FindSpinIndexForPaidSpin(PaidPrizeWheelSpin spin)
-    {
-        int wantedIndex = spin.IsGolden ? GoldenSpinIndex : spin.Level;
-        var wheelsWithRewards = Enumerable.Range(0, WheelConfig.SpinDataList.Count).Where(DoesWheelHaveRewards).ToList();
-        if (wheelsWithRewards.Count == 0)
-            return null;
-        return wheelsWithRewards.MinBy(wheelIndex => Math.Abs(wheelIndex - wantedIndex));
-    }
-
-    /// <summary>
-    /// Returns the slices of a wheel. Slices without a valid reward are left out, and the others are repeated to fill the wheel.
-    /// </summary>
-    public List<PrizeWheelSliceData> GetWheelSlices(int spinIndex)
-    {
-        var slices = WheelConfig.SpinDataList[spinIndex].ItemDataList.FindAll(DoesSliceHaveReward);
-        return [.. Enumerable.Range(0, SliceCount).Select(slot => slices[slot % slices.Count])];
-    }
-
-    private bool DoesWheelHaveRewards(int spinIndex) =>
-        WheelConfig.SpinDataList.ElementAtOrDefault(spinIndex)?.ItemDataList.Exists(DoesSliceHaveReward) == true;
-
-    private bool DoesSliceHaveReward(PrizeWheelSliceData slice) =>
-        slice.IsJackpot() ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).HasAnyReward() : slice.HasAnyReward();
-
-    /// <summary>True if the next spin needs neither an ad nor a purchase.</summary>
-    public bool IsNextSpinFree
-    {
-        get
-        {
-            if (NextSpinIndex != 0)
-                return false;
-            bool isFirstDay = !User.SeenDailyJackpotBefore || DateUtils.GetFullDaysSince(User.FirstDailyJackpotOpeningMs) == 0;
-            if (isFirstDay || Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop))
-                return true;
-            return WheelConfig.FreeSpinWithoutAds && !AdController.SupportsRewardedAds;
-        }
     }
 }

@@ -126,17 +126,6 @@ public sealed partial class Race
     }
 
     /// <summary>
-    /// Puts the rivals back to the start with new appearances. They become faster if the player won a chest in the previous sprint.
-    /// </summary>
-    public void PrepareBotsForSprint()
-    {
-        var playersLastRank = Player.SavedRacer.HistoryRank.LastOrDefault();
-        var hasWonChest = playersLastRank is >= 1 and <= ChestCount;
-        var rankFactor = hasWonChest ? _botConfig.RankedBasedValues[playersLastRank - 1] : 1;
-        ResetProgressAndSpeedOfBots(playersLastRank, rankFactor, _botConfig.Amplifier);
-    }
-
-    /// <summary>
     /// Saves the coins that the player has gained, on which the rivals' speed depends. Also updates the chests and the player's rank.
     /// </summary>
     public void SaveCoinsEarnedByPlayer(int coins)
@@ -154,33 +143,5 @@ public sealed partial class Race
             return;
         _playerRankShownOnIcons = rank;
         EventBus<RecurringEvent.PlayerRankChanged>.Raise(new(_handler.ID, rank));
-    }
-
-    private void ResetProgressAndSpeedOfBots(int previousPlayerRank, float rankSpeedFactor, float sprintSpeedFactor)
-    {
-        var botAppearances = Enum.GetValues<RacerAppearance>().Where(appearance => appearance != RacerAppearance.User);
-        var shuffledAppearances = botAppearances.OrderBy(_ => Rng.NextFloat).ToList();
-        var botNames = TakeRandomBotNames();
-        foreach (var (i, bot) in Bots.Index())
-        {
-            bot.ResetProgress();
-            bot.PickSpeedForNextSprint(previousPlayerRank, rankSpeedFactor, sprintSpeedFactor);
-            bot.SetAppearance(shuffledAppearances[i]);
-            if (i < botNames.Count)
-                bot.SavedRacer.NameText = botNames[i];
-        }
-    }
-
-    /// <summary>
-    /// Picks names from the shared list and removes them there, so that no name is used twice before the game is restarted.
-    /// </summary>
-    private static List<string> TakeRandomBotNames()
-    {
-        var unusedNames = GameRoot.Instance?.BotNameList.GetNames() ?? [];
-        if (unusedNames.Count < MinUnusedNamesForRenamingBots)
-            return [];
-        var takenNames = unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
-        unusedNames.RemoveAll(takenNames.Contains);
-        return takenNames;
     }
 }

@@ -118,4 +118,10 @@ public sealed partial class MiniBoardProgressionHandler
         item.IsJelly = false;
         item.IsBoxed = false;
     }
+
+    /// <summary>The furniture level that completes the current room.</summary>
+    public int GoalFurnitureLevel => GetGoalFurnitureLevel(RoomIndex);
+
+    public int GetGoalFurnitureLevel(int roomIndex) =>
+        roomIndex >= 0 && roomIndex < extraConfig.TargetItemLevels.Count ? extraConfig.TargetItemLevels[roomIndex] : 1;
 }

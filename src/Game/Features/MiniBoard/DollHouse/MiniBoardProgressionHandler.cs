@@ -30,12 +30,6 @@ public sealed partial class MiniBoardProgressionHandler(
     /// <summary>The pieces of furniture, lowest level first.</summary>
     public List<BoardItemData> FurnitureItems => MiniBoardData.AllItemSetsById[extraConfig.MainItemSetID].Items;
 
-    /// <summary>The furniture level that completes the current room.</summary>
-    public int GoalFurnitureLevel => GetGoalFurnitureLevel(RoomIndex);
-
-    public int GetGoalFurnitureLevel(int roomIndex) =>
-        roomIndex >= 0 && roomIndex < extraConfig.TargetItemLevels.Count ? extraConfig.TargetItemLevels[roomIndex] : 1;
-
     public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo consumedItem) =>
         extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == consumedItem.ToString())?.Rewards ?? [];
 

@@ -112,4 +112,13 @@ public abstract partial class RecurringEventHandlerBase
     protected virtual bool CanEarnPoints() => true;
 
     protected virtual bool LosesSurplusPoints() => false;
+
+    /// <summary>Shows the rewards of a claimed step, and then the next step on the icon.</summary>
+    protected virtual void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards) =>
+        grantedRewards.ShowThenFly(new(), onAllLanded: OnRewardsLanded);
+
+    protected void OnRewardsLanded()
+    {
+        TaskStripIcon?.ShowNextStepAndOpenPopup().FireAndForget();
+    }
 }

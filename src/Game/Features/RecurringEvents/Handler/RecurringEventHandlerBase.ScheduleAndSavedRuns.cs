@@ -246,4 +246,23 @@ public abstract partial class RecurringEventHandlerBase
         SavePlayerData();
         LogManager.Log($"Recurring Event new entity {ID} : remaining time to end: {MsUntilEnd}");
     }
+
+    public long MsUntilTeaser => Config.TeaserStartTime - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilStart => Config.StartTime - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilEnd => Config.EndTime - DateUtils.GetCurrentUnixMilliseconds();
+
+    /// <summary>The time that the event's icons count down.</summary>
+    public long MsUntilNextStartOrEnd =>
+        EventState switch
+        {
+            // Ended events have no countdown, because their configuration already contains the times of the next event run.
+            RecurringEventState.StartTime or RecurringEventState.Active => MsUntilEnd,
+            RecurringEventState.Teaser => MsUntilStart,
+            RecurringEventState.EligibleOnlyTeaser => IsStartTimePassed() ? MsUntilEnd : MsUntilStart,
+            _ => 0,
+        };
+
+    public bool IsStartTimePassed() => MsUntilStart < 0;
+
+    public bool IsEndTimePassed() => MsUntilEnd < 0;
 }

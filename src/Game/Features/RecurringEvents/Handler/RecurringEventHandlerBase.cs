@@ -49,21 +49,6 @@ public abstract partial class RecurringEventHandlerBase
     public bool HasEventStarted => _savedEvent is { IsStarted: true };
     public override bool IsActive => EventState == RecurringEventState.Active;
 
-    public long MsUntilTeaser => Config.TeaserStartTime - DateUtils.GetCurrentUnixMilliseconds();
-    public long MsUntilStart => Config.StartTime - DateUtils.GetCurrentUnixMilliseconds();
-    public long MsUntilEnd => Config.EndTime - DateUtils.GetCurrentUnixMilliseconds();
-
-    /// <summary>The time that the event's icons count down.</summary>
-    public long MsUntilNextStartOrEnd =>
-        EventState switch
-        {
-            // Ended events have no countdown, because their configuration already contains the times of the next event run.
-            RecurringEventState.StartTime or RecurringEventState.Active => MsUntilEnd,
-            RecurringEventState.Teaser => MsUntilStart,
-            RecurringEventState.EligibleOnlyTeaser => IsStartTimePassed() ? MsUntilEnd : MsUntilStart,
-            _ => 0,
-        };
-
     private UserEntity User => playerSave.User;
 
     public RecurringEventTaskStripIcon? TaskStripIcon =>
@@ -72,10 +57,6 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Returns the data of a step, or of the last one if the number is too high.</summary>
     public RecurringEventStepData? GetStepData(int stepNumber) =>
         Steps is { Count: > 0 } rewards ? rewards[Math.Min(stepNumber, rewards.Count) - 1] : null;
-
-    public bool IsStartTimePassed() => MsUntilStart < 0;
-
-    public bool IsEndTimePassed() => MsUntilEnd < 0;
 
     public void SetPopupAnimationPlaying(bool isPlaying) => IsPopupAnimationPlaying = isPlaying;
 
@@ -113,15 +94,6 @@ public abstract partial class RecurringEventHandlerBase
 
     /// <summary>Called when a task on the main board was completed.</summary>
     public virtual void OnBoardTaskDoneClicked(CustomerTask task) { }
-
-    /// <summary>Shows the rewards of a claimed step, and then the next step on the icon.</summary>
-    protected virtual void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards) =>
-        grantedRewards.ShowThenFly(new(), onAllLanded: OnRewardsLanded);
-
-    protected void OnRewardsLanded()
-    {
-        TaskStripIcon?.ShowNextStepAndOpenPopup().FireAndForget();
-    }
 }
 
 /// <typeparam name="T">The type of the event's content.</typeparam>

@@ -110,4 +110,18 @@ public abstract partial class RecurringEventPopupBase
             Handler.OnPlayClickedDuringTutorial();
         Tutorials.SkipFeatureTutorial(Handler);
     }
+
+    public void OnEvent(RecurringEvent.EventFinished e)
+    {
+        if (e.EventHandler != Handler || !ShouldCloseWhenEventEnds(e.EndReason))
+            return;
+        Close();
+        // The end popup follows immediately, unless other popups are open.
+        if (!PopupManager.IsAnyPopupActive() && Handler.EventRun.IsEndPopupDue)
+            CurrentGame.Features!.EndEvent(Handler);
+    }
+
+    /// <summary>True if the popup closes when the event ends, because the end popup replaces it.</summary>
+    protected virtual bool ShouldCloseWhenEventEnds(EventEndReason endReason) =>
+        ShownEventState != RecurringEventState.Finished && !Handler.IsPopupAnimationPlaying && endReason != EventEndReason.MaxReached;
 }

@@ -53,20 +53,6 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     public virtual void OnInfoClicked() =>
         PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(Handler), Handler.Content.InfoPopup);
 
-    public void OnEvent(RecurringEvent.EventFinished e)
-    {
-        if (e.EventHandler != Handler || !ShouldCloseWhenEventEnds(e.EndReason))
-            return;
-        Close();
-        // The end popup follows immediately, unless other popups are open.
-        if (!PopupManager.IsAnyPopupActive() && Handler.EventRun.IsEndPopupDue)
-            CurrentGame.Features!.EndEvent(Handler);
-    }
-
-    /// <summary>True if the popup closes when the event ends, because the end popup replaces it.</summary>
-    protected virtual bool ShouldCloseWhenEventEnds(EventEndReason endReason) =>
-        ShownEventState != RecurringEventState.Finished && !Handler.IsPopupAnimationPlaying && endReason != EventEndReason.MaxReached;
-
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
