@@ -110,4 +110,17 @@ public sealed partial class SpecialOfferHandler
             SavePlayerData();
         }
     }
+
+    /// <summary>Marks a package as bought, or a gift as taken. If there are gifts left, the offer opens again.</summary>
+    public void MarkPackageAsClaimed(SpecialOfferConfig offer, int packageIndex)
+    {
+        if (FindSavedOffer(offer.OfferID) is not { Ended: false } savedOffer)
+            return;
+        var isOfferOver = savedOffer.ClaimPackageAndCheckIfOfferEnds(packageIndex, offer.ClaimLimit);
+        if (isOfferOver)
+            EndOffer(savedOffer);
+        else if (savedOffer.HasGifts() && savedOffer.HasClaimablePackage())
+            QueueOfferPopup(offer, PopupPriority.RequestedByPlayer, SpecialOfferOpenReason.None);
+        SavePlayerData();
+    }
 }

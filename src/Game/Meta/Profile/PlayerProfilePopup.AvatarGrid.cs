@@ -80,4 +80,22 @@ public sealed partial class PlayerProfilePopup
         if (nextCharacterIcon.IsAlive())
             nextCharacterIcon.PlayAppearAnimation();
     }
+
+    private int GetLevelOfFirstUnfinishedCharacter(MetaEntity meta)
+    {
+        // A character counts as finished when the next one has moved in, but no character follows the last one.
+        var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _makeoverData.Characters.Count;
+        return isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;
+    }
+
+    public void OnEvent(HomeScreenEvents.AvatarIconSelected e)
+    {
+        if (!e.IsLocked)
+        {
+            SelectAvatar(e.SelectedPortraitId);
+            return;
+        }
+
+        NicknameValidator.ShowToast("key_avatar_locked_icon_warning", WarningTextPosition);
+    }
 }

@@ -30,13 +30,6 @@ public partial class ItemChainManager
 
     public void SetPlayerSave(PlayerSave? playerSave) => _playerSave = playerSave;
 
-    /// <summary>Activates the first version of all chains that the player has just unlocked.</summary>
-    public void ActivateNewChains(int playerLevel)
-    {
-        foreach (var link in _chainVersions.Where(link => FindActiveChainVersion(link.ChainIndex) == null))
-            ActivateChainVersionIfNewest(link, playerLevel);
-    }
-
     public bool IsSpawnerShelfEnabled() => _config?.InventoryLogicActive == true;
 
     public ItemChain? GetItemChain(int chainIndex) => _chains.ElementAtOrDefault(chainIndex);
@@ -110,29 +103,5 @@ public partial class ItemChainManager
             _chainIndexesBySetId[setId] = chainIndex;
             _chainIndexesByFirstChainVersionSetId[GetSetIdInFirstChainVersion(setId)] = chainIndex;
         }
-    }
-
-    /// <summary>
-    /// Keeps a version unlocked if the player already has its spawner, even if the config now unlocks it at a later level.
-    /// </summary>
-    private void KeepChainVersionUnlockedIfSpawnerOwned(ItemChain chain, ItemChainVersion chainVersion, int playerLevel)
-    {
-        if (chainVersion.UnlockedAtPlayerLevel <= playerLevel || _playerSave == null)
-            return;
-        var previousVersion = chain.FindVersionByIndex(chainVersion.VersionIndex - 1);
-        if (previousVersion == null)
-            return;
-        var ownsSpawner = GetSetIdsOfOwnedItems(_playerSave).Contains(chainVersion.SpawnerSetId);
-        if (!ownsSpawner)
-            return;
-        chainVersion.UnlockedAtPlayerLevel = playerLevel;
-        previousVersion.ArchivedAtPlayerLevel = playerLevel;
-    }
-
-    private void ActivateChainVersionIfNewest(ItemChainVersion chainVersion, int playerLevel)
-    {
-        var activeUnlockLevel = FindActiveChainVersion(chainVersion.ChainIndex)?.UnlockedAtPlayerLevel ?? int.MinValue;
-        if (chainVersion.UnlockedAtPlayerLevel <= playerLevel && chainVersion.UnlockedAtPlayerLevel > activeUnlockLevel)
-            _activeVersionsByChainIndex[chainVersion.ChainIndex] = chainVersion;
     }
 }

@@ -90,39 +90,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
     }
 
-    /// <summary>True if the player has joined the season, or can join it: it must be enabled, and its minimum level reached.</summary>
-    private static bool IsSeasonAvailableToPlayer(SeasonConfig season) =>
-        SavedSeasons.FindSavedSeason(season.ID)?.HasPlayerStartedSeason() == true
-        || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
-
     private static bool HasSeasonStarted(SeasonConfig season) => season.StartTime <= DateUtils.GetCurrentUnixMilliseconds();
-
-    /// <summary>
-    /// Returns the current and the next seasons. The list is cached until the current season is over or the next one begins.
-    /// </summary>
-    private List<SeasonConfig> GetCurrentAndNextSeasons(long nowMs)
-    {
-        var hasStartedSeason = _currentAndNextSeasons.Exists(season => season.StartTime <= nowMs);
-        var hasNextSeasonStarted = nowMs >= _seasonListExpiryTimeMs;
-        if (!hasStartedSeason || hasNextSeasonStarted)
-            UpdateSeasonList(nowMs);
-        return _currentAndNextSeasons;
-    }
-
-    private void UpdateSeasonList(long nowMs)
-    {
-        _currentAndNextSeasons = RelevantSeasonFinder.GetCurrentAndNextSeasons(
-            SeasonPassFeature.RemoteConfig.Value,
-            RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle,
-            SavedSeasons,
-            nowMs
-        );
-        _seasonListExpiryTimeMs = _currentAndNextSeasons
-            .Select(season => season.StartTime)
-            .Where(start => start > nowMs)
-            .DefaultIfEmpty(long.MaxValue)
-            .Min();
-    }
 }
 
 /// <summary>A popup that shows the current season.</summary>
