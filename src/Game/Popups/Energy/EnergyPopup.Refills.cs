@@ -88,4 +88,27 @@ public partial class EnergyPopup
         var weekConfig = GameRoot.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig;
         return GetRefillGemPrice(weekConfig?.EnergyRefillConfig ?? defaultPriceConfig, _boardWeekEntity.CurrentEnergyPriceIndex);
     }
+
+    private void ShowRefillForGems()
+    {
+        _refillGemPrice = GetNextRefillGemPrice();
+        RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
+        RefillGemPriceText.Text = _refillGemPrice.ToString();
+        GemPricePanel.SetActive(!_isFreeRefillTutorial);
+        FreeRefillText.SetActive(_isFreeRefillTutorial);
+    }
+
+    private void ShowRefillForAd()
+    {
+        var ads = CurrentGame.Balance.RewardedAdsConfig;
+        var watched = User.RewardedAdEntity.EnergyRefillAdCount;
+        _adEnergyAmount = ads is { AreRewardedAdsActive: true, EnergyRewardsByAdNumber: { Count: > 0 } amounts }
+            ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
+            : RemoteFeatures.EnergyPerRewardedAd.Value;
+        AdEnergyAmountText.Text = $"+{_adEnergyAmount}";
+        var isAdLimitReached = ads.AreRewardedAdsActive && watched >= ads.MaxEnergyRefillAdsPerDay;
+        AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.SupportsRewardedAds && !isAdLimitReached);
+    }
+
+    private void SetRefillButtonsEnabled(bool isEnabled) => GemRefillButton.Enabled = AdRefillButton.Enabled = isEnabled;
 }

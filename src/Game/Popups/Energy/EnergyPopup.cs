@@ -137,27 +137,6 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             : Localizer.GetText("key_energy_next", DurationFormatter.FormatDuration(seconds));
     }
 
-    private void ShowRefillForGems()
-    {
-        _refillGemPrice = GetNextRefillGemPrice();
-        RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
-        RefillGemPriceText.Text = _refillGemPrice.ToString();
-        GemPricePanel.SetActive(!_isFreeRefillTutorial);
-        FreeRefillText.SetActive(_isFreeRefillTutorial);
-    }
-
-    private void ShowRefillForAd()
-    {
-        var ads = CurrentGame.Balance.RewardedAdsConfig;
-        var watched = User.RewardedAdEntity.EnergyRefillAdCount;
-        _adEnergyAmount = ads is { AreRewardedAdsActive: true, EnergyRewardsByAdNumber: { Count: > 0 } amounts }
-            ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
-            : RemoteFeatures.EnergyPerRewardedAd.Value;
-        AdEnergyAmountText.Text = $"+{_adEnergyAmount}";
-        var isAdLimitReached = ads.AreRewardedAdsActive && watched >= ads.MaxEnergyRefillAdsPerDay;
-        AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.SupportsRewardedAds && !isAdLimitReached);
-    }
-
     private void OnOpened()
     {
         SetRefillButtonsEnabled(isEnabled: true);
@@ -171,6 +150,4 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         AnimationPreset.GetByName("PopIn").StartAnimation(GemButtonGlow);
         ShowGemCounterAboveBackground();
     }
-
-    private void SetRefillButtonsEnabled(bool isEnabled) => GemRefillButton.Enabled = AdRefillButton.Enabled = isEnabled;
 }

@@ -21,33 +21,6 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     public static RewardFlights Create(Node parent) => new Node(nameof(RewardFlights), parent).AddComponent<RewardFlights>();
 
-    /// <summary>
-    /// Queues rewards for the next flight. If other rewards are already flying, the queued rewards follow them automatically.
-    /// </summary>
-    public void QueueRewards(params IEnumerable<RewardEntry> rewards)
-    {
-        foreach (var reward in rewards)
-        {
-            int equalIndex = _queuedRewards.FindIndex(queued =>
-                (queued.Kind, queued.Id, queued.ItemLevel) == (reward.Kind, reward.Id, reward.ItemLevel)
-            );
-            if (equalIndex >= 0)
-            {
-                int totalAmount = reward.Amount + _queuedRewards[equalIndex].Amount;
-                _queuedRewards[equalIndex] = reward with { Amount = totalAmount };
-            }
-            else if (reward.Kind != RewardKind.None)
-                InsertInFlightOrder(reward);
-        }
-    }
-
-    private void InsertInFlightOrder(RewardEntry reward)
-    {
-        var order = GetFlightGroupAndPosition(reward);
-        int earlierCount = _queuedRewards.Count(queued => GetFlightGroupAndPosition(queued).CompareTo(order) <= 0);
-        _queuedRewards.Insert(earlierCount, reward);
-    }
-
     /// <summary>Starts the flight of all queued rewards.</summary>
     /// <param name="onAllLanded">Called once when all rewards have landed.</param>
     /// <param name="allowsPlayerInput">False if the player must wait until all rewards have landed.</param>
@@ -113,14 +86,6 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         flightGroup.FinishAddingFlights();
     }
 
-    private List<RewardEntry> TakeRewardsOfNextGroup()
-    {
-        int tier = GetFlightGroupAndPosition(_queuedRewards[0]).Tier;
-        var rewards = _queuedRewards.FindAll(reward => GetFlightGroupAndPosition(reward).Tier == tier);
-        _queuedRewards.RemoveRange(0, rewards.Count);
-        return rewards;
-    }
-
     private RewardFlightGroup CreateFlightGroup()
     {
         RewardFlightGroup? flightGroup = null;
@@ -133,16 +98,6 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         });
         return flightGroup;
     }
-
-    /// <summary>Returns the group in which a reward flies, and its position in that group.</summary>
-    private static (int Tier, int Order) GetFlightGroupAndPosition(RewardEntry reward) =>
-        reward.Kind switch
-        {
-            RewardKind.Collectable => (1, reward.Id == (int)CollectableType.Gem ? 2 : 1),
-            RewardKind.Booster => (2, 1),
-            RewardKind.Item => (2, 2),
-            _ => (3, 1),
-        };
 
     private void OnAllRewardsLanded()
     {

@@ -129,4 +129,17 @@ public partial class SellButtonController
         HideUndoButtonAnimated();
         _undoableSale = null;
     }
+
+    public void HideUndoButtonAnimated()
+    {
+        _buttonState = ButtonState.Off;
+        UndoButtonAnimation.HideUndoButton(UndoButton);
+    }
+
+    public void HideUndoButton()
+    {
+        UndoButton.KillTweens();
+        UndoButton.SetActive(false);
+        _buttonState = ButtonState.Off;
+    }
 }

@@ -84,19 +84,6 @@ public partial class SellButtonController
             ShowWarning("key_cantremove");
     }
 
-    public void HideUndoButtonAnimated()
-    {
-        _buttonState = ButtonState.Off;
-        UndoButtonAnimation.HideUndoButton(UndoButton);
-    }
-
-    public void HideUndoButton()
-    {
-        UndoButton.KillTweens();
-        UndoButton.SetActive(false);
-        _buttonState = ButtonState.Off;
-    }
-
     private void UpdateUI()
     {
         if (FindSelectedItem() is { ItemRuntimeData.ItemEntity.SetID: not 0 } item)

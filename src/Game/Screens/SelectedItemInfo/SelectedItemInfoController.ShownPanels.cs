@@ -148,4 +148,23 @@ public partial class SelectedItemInfoController
         var isTooValuableForAd = gemLimit != 0 && rechargeGemPrice > gemLimit;
         return ads.AreRewardedAdsActive && (isAdCapReached || isTooValuableForAd);
     }
+
+    public void HidePanels(bool hidesSelectedItemInfo)
+    {
+        NoItemSelectedText.SetActive(false);
+        ChestInfoPanel.Node.SetActive(false);
+        BubbledItemInfoPanel.Node.SetActive(false);
+        JellyItemInfoPanel.Node.SetActive(false);
+        OpenBubblePopupButton.SetActive(false);
+        RechargeSpawnerWithGemsButtonView.Hide();
+        RechargeSpawnerWithAdButtonView.Hide();
+        Countdown.Hide();
+        SelectedItemInfoPanel.ShowHint(null);
+        if (!hidesSelectedItemInfo)
+            return;
+        SetSelectedItemInfoVisible(false);
+        SellButtonController.Node.SetActive(false);
+    }
+
+    public void SetSelectedItemInfoVisible(bool isVisible) => SelectedItemInfoPanel.Node.SetActive(isVisible);
 }

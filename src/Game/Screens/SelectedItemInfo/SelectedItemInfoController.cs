@@ -86,25 +86,6 @@ public partial class SelectedItemInfoController
         SetSelectedItemInfoVisible(item != null);
     }
 
-    public void HidePanels(bool hidesSelectedItemInfo)
-    {
-        NoItemSelectedText.SetActive(false);
-        ChestInfoPanel.Node.SetActive(false);
-        BubbledItemInfoPanel.Node.SetActive(false);
-        JellyItemInfoPanel.Node.SetActive(false);
-        OpenBubblePopupButton.SetActive(false);
-        RechargeSpawnerWithGemsButtonView.Hide();
-        RechargeSpawnerWithAdButtonView.Hide();
-        Countdown.Hide();
-        SelectedItemInfoPanel.ShowHint(null);
-        if (!hidesSelectedItemInfo)
-            return;
-        SetSelectedItemInfoVisible(false);
-        SellButtonController.Node.SetActive(false);
-    }
-
-    public void SetSelectedItemInfoVisible(bool isVisible) => SelectedItemInfoPanel.Node.SetActive(isVisible);
-
     /// <summary>Highlights the buttons for the selected item after a double click.</summary>
     public void HighlightVisibleButtons()
     {

@@ -1,0 +1,43 @@
+namespace RibbonRoom;
+
+public partial class ArchiveItemsPopup
+{
+    private async Task StartArchiveTask()
+    {
+        using var inputBlock = InputBlocker.Block();
+        var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemChainVersion);
+        ActivateSavedArchiveTask();
+
+        await Async.WaitForEndOfFrame(DestroyToken);
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
+        await FlyTaskToStrip(icon.Node.WorldRect.Center).WaitForEnd(DestroyToken);
+        TaskPicture.Destroy();
+        icon.SetVisible(true);
+        Close();
+    }
+
+    private void ActivateSavedArchiveTask()
+    {
+        var savedTask = _board.PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemChainVersion.VersionId);
+        if (savedTask != null)
+        {
+            savedTask.Activated = true;
+            savedTask.EndTimeSeconds = ItemChains.GetEndUnixSecondsOfNewArchiveTask();
+        }
+        EventBusRaiser.SavePlayerData();
+    }
+
+    private Tween FlyTaskToStrip(Vector2 targetPosition)
+    {
+        FadeOutAnimation.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
+        Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutAnimation.GetDurationSecondsOfLastPlayback());
+
+        // The picture first moves away from the icon, then flies to it.
+        var distance = targetPosition - TaskPicture.WorldPosition;
+        var directionToIcon = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
+        var drawBackDistance = FlyTaskToStripAnimation.FindStepByKey<DoAnchorPosOffset>(DrawBackStepKey)!.Offset.Length();
+        return FlyTaskToStripAnimation
+            .CopyWithOffset(DrawBackStepKey, -drawBackDistance * directionToIcon)
+            .StartAnimation(TaskPicture, targetPosition);
+    }
+}

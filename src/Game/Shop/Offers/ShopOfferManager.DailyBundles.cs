@@ -1,0 +1,40 @@
+namespace RibbonRoom;
+
+public sealed partial class ShopOfferManager
+{
+    private static long DaysSinceUnixEpoch => DateUtils.GetCurrentUnixMilliseconds() / DateUtils.MsPerDay;
+
+    /// <summary>
+    /// Returns the player level from which the daily bundles are offered. They start one level later if the player first saw the shop at a
+    /// level at which the starter pack is offered.
+    /// </summary>
+    public static int GetMinPlayerLevelForDailyBundles()
+    {
+        int? createdAtLevel = GetShopEntity()?.CreatedAtLevel;
+        if (createdAtLevel is >= MinPlayerLevelForStarterPack and <= MaxPlayerLevelForStarterPack)
+            return createdAtLevel.Value + 1;
+        return DefaultMinPlayerLevelForDailyBundles;
+    }
+
+    public bool AreDailyBundlesActive() =>
+        CurrentGame.Player?.User.Level >= GetMinPlayerLevelForDailyBundles() && RemoteFeatures.ShopVersion.Value > 0;
+
+    public void OnPackagePurchased(CompletedPurchaseEntity purchase)
+    {
+        if (AreDailyBundlesActive() && Catalogue.GetAllSegmentedDailyBundles().Exists(bundle => bundle.ID == purchase.ID))
+            GetShopEntity()?.DailyBundlesEntity.Days.LastOrDefault()?.AddPurchase(purchase);
+    }
+
+    /// <summary>Adds an entry for the current UTC day to the saved days of the daily bundles, unless there is one already.</summary>
+    public void StartNewDayOfDailyBundles()
+    {
+        if (!CurrentGame.ProgramSession.WasBoardOpened || CurrentGame.Player is not { } player)
+            return;
+        var shop = player.GetShopEntity();
+        if (_lastDailyBundlesUpdate == (DaysSinceUnixEpoch, shop) || !AreDailyBundlesActive())
+            return;
+        _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
+        if (shop.DailyBundlesEntity.FindBundlesOfToday() is null)
+            shop.AddTodayToDailyBundles(player, sessionCount: 0);
+    }
+}
