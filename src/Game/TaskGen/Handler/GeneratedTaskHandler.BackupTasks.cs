@@ -4,6 +4,8 @@ namespace RibbonRoom;
 // are only added while no slot has a cooldown, and only if a cooldown has ended since the player last completed a task.
 public partial class GeneratedTaskHandler
 {
+    private const int DefaultMaxBackupTaskCount = 10;
+
     private bool AreBackupTasksRefilledOverTime => _taskConfigOfRatingTier?.BackupTaskCooldownSeconds is { Count: > 0 };
 
     private long GetBackupTaskCooldownMs(SavedTasksEntity entity) =>
@@ -84,4 +86,6 @@ public partial class GeneratedTaskHandler
             isFull ? "[BackupRefill] Backups full. Countdown stopped." : $"[BackupRefill] Next backup EndTime={entity.BackupRefillEndTime}"
         );
     }
+
+    private int MaxBackupTaskCount => _taskConfigOfRatingTier?.BackupTaskCount ?? DefaultMaxBackupTaskCount;
 }

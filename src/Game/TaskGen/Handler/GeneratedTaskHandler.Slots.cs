@@ -174,4 +174,42 @@ public partial class GeneratedTaskHandler
         );
         return (min, max, target);
     }
+
+    public int TotalTaskSlotCount
+    {
+        get
+        {
+            var models = _taskConfigOfRatingTier?.TaskTypes;
+            if (models == null)
+                return 0;
+            int total = 0;
+            foreach (var model in models)
+                total += model.SlotCount;
+            return total;
+        }
+    }
+
+    public TaskSlotConfig? FindTaskSlotOfDifficulty(TaskDifficulty difficulty)
+    {
+        var models = _taskConfigOfRatingTier?.TaskTypes;
+        if (models == null)
+            return null;
+        foreach (var model in models)
+        {
+            if (model.DifficultyType == difficulty)
+                return model;
+        }
+        return null;
+    }
+
+    private static int CountTasksUsingSlots(List<CustomerTask> tasks)
+    {
+        int count = 0;
+        foreach (var task in tasks)
+            count += task.UsesGeneratedTaskSlot ? 1 : 0;
+        return count;
+    }
+
+    private static int CountSlotCooldowns(SavedTasksEntity entity, TaskDifficulty difficulty) =>
+        entity.SlotCooldowns.Count(cooldown => cooldown.Difficulty == difficulty);
 }

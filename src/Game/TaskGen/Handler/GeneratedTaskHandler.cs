@@ -5,8 +5,6 @@ namespace RibbonRoom;
 /// </summary>
 public partial class GeneratedTaskHandler
 {
-    private const int DefaultMaxBackupTaskCount = 10;
-
     private readonly GeneratedTaskConfig? _config;
     private CustomerTaskController? _customerTaskController;
     private BoardController? _boardController;
@@ -44,57 +42,17 @@ public partial class GeneratedTaskHandler
 
     public TaskTierConfig? TaskConfigOfRatingTier => _taskConfigOfRatingTier;
 
-    public int TotalTaskSlotCount
-    {
-        get
-        {
-            var models = _taskConfigOfRatingTier?.TaskTypes;
-            if (models == null)
-                return 0;
-            int total = 0;
-            foreach (var model in models)
-                total += model.SlotCount;
-            return total;
-        }
-    }
-
     private static long CurrentUnixMs => DateUtils.GetCurrentUnixMilliseconds();
 
     private SavedTasksEntity? SavedTasks => _boardController.IsAlive() ? _boardController.PlayerSave?.BoardTask : null;
 
     private UserEntity User => _boardController!.PlayerSave.User;
 
-    private int MaxBackupTaskCount => _taskConfigOfRatingTier?.BackupTaskCount ?? DefaultMaxBackupTaskCount;
-
     public bool UsesXpRewardSettings() => SavedTasks is { DynamicTaskEnabled: true } or { LevelStartConfigEnabled: true };
 
     public SkillRatingHandler? GetSkillRatingHandler() => _skillRatingHandler;
 
     public void OnNewDay() => CurrentGame.Player!.BoardTask.DailyShortTaskCount = 0;
-
-    public TaskSlotConfig? FindTaskSlotOfDifficulty(TaskDifficulty difficulty)
-    {
-        var models = _taskConfigOfRatingTier?.TaskTypes;
-        if (models == null)
-            return null;
-        foreach (var model in models)
-        {
-            if (model.DifficultyType == difficulty)
-                return model;
-        }
-        return null;
-    }
-
-    private static int CountTasksUsingSlots(List<CustomerTask> tasks)
-    {
-        int count = 0;
-        foreach (var task in tasks)
-            count += task.UsesGeneratedTaskSlot ? 1 : 0;
-        return count;
-    }
-
-    private static int CountSlotCooldowns(SavedTasksEntity entity, TaskDifficulty difficulty) =>
-        entity.SlotCooldowns.Count(cooldown => cooldown.Difficulty == difficulty);
 
     private void AddActiveTask(SavedTasksEntity entity, CustomerTask task)
     {

@@ -101,4 +101,16 @@ public partial class SpecialTaskPopup
         TapPromptText.TextKey = textKey;
         TapButton.Node.SetActive(true);
     }
+
+    private void StartRewardFlights()
+    {
+        RewardFlights.FlyQueuedRewards();
+        EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: false));
+        FeaturesUsedByTasks.Features?.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.UpdateIconProgress), feature =>
+            feature.UpdateIconProgress()
+        );
+        OnCloseClicked();
+        _board.UnblockAutoSpawners();
+        TaskStrip.SpecialTaskIconCreator?.CreateIconIfDue();
+    }
 }

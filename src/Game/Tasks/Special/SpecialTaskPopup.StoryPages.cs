@@ -111,4 +111,24 @@ public partial class SpecialTaskPopup
             frame.AmountText.Text = reward.AmountText;
         }
     }
+
+    private void AcceptTask()
+    {
+        _acceptedTask = SpecialTaskActions.AcceptTask(_specialTask, _board.PlayerSave, _board.BoardData);
+        TaskStrip.DestroyEntriesOfType(TaskStripEntryType.SpecialTaskIcon);
+    }
+
+    private async Task MoveCustomerToNewCard()
+    {
+        var card = TaskStrip.CustomerTaskController.AddHiddenSpecialTaskCard(_acceptedTask!);
+        await Async.WaitForNextFrame(DestroyToken);
+        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
+        // Ends the card's movement, so that the customer flies to the final position of the card.
+        card.VisibleContent!.KillTweens(complete: true);
+        await StartCustomerFlightToCard(card.CharacterFigure.Node).WaitForEnd(DestroyToken);
+        CharacterParent.Destroy();
+        card.SetCardVisible(true);
+        card.PlayIdleAnimation();
+        OnCloseClicked();
+    }
 }

@@ -107,36 +107,4 @@ public sealed partial class SpecialTaskPopup : BasePopup
                 break;
         }
     }
-
-    private void AcceptTask()
-    {
-        _acceptedTask = SpecialTaskActions.AcceptTask(_specialTask, _board.PlayerSave, _board.BoardData);
-        TaskStrip.DestroyEntriesOfType(TaskStripEntryType.SpecialTaskIcon);
-    }
-
-    private async Task MoveCustomerToNewCard()
-    {
-        var card = TaskStrip.CustomerTaskController.AddHiddenSpecialTaskCard(_acceptedTask!);
-        await Async.WaitForNextFrame(DestroyToken);
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
-        // Ends the card's movement, so that the customer flies to the final position of the card.
-        card.VisibleContent!.KillTweens(complete: true);
-        await StartCustomerFlightToCard(card.CharacterFigure.Node).WaitForEnd(DestroyToken);
-        CharacterParent.Destroy();
-        card.SetCardVisible(true);
-        card.PlayIdleAnimation();
-        OnCloseClicked();
-    }
-
-    private void StartRewardFlights()
-    {
-        RewardFlights.FlyQueuedRewards();
-        EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: false));
-        FeaturesUsedByTasks.Features?.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.UpdateIconProgress), feature =>
-            feature.UpdateIconProgress()
-        );
-        OnCloseClicked();
-        _board.UnblockAutoSpawners();
-        TaskStrip.SpecialTaskIconCreator?.CreateIconIfDue();
-    }
 }

@@ -175,4 +175,26 @@ public partial class TaskStripController
                 CreateArchiveTaskIcon(link);
         }
     }
+
+    public void AddEntry(TaskStripEntry entry, AnimationPreset? slide = null)
+    {
+        // Inserts the element after others with the same sort order, so that new customers are last.
+        int index = _entries.FindLastIndex(other => other.CompareTo(entry) <= 0) + 1;
+        _entries.Insert(index, entry);
+        _totalAddedEntryCount++;
+        entry.InsertionOrder = _totalAddedEntryCount;
+        entry.Node.SiblingIndex = index;
+        AnimateLayoutChange(UpdateLayout, entry, slide);
+    }
+
+    private void CreateMainBoardEntries(BoardEvents.BoardInitialized e)
+    {
+        SpecialTaskIconCreator = new(e.PlayerSave, e.BoardData, this);
+        SpecialTaskIconCreator.CreateIconOnBoardStart();
+        TimeLimitedTaskHandler = new(e.PlayerSave, e.BoardData, this);
+        TimeLimitedTaskHandler.CreateTaskIfDue();
+        CreateArchiveTaskIcons();
+        _featureIcons = new(FeatureIconPosition.TaskStrip, Node, AddFeatureIcon, DestroyEntry);
+        _featureIcons.UpdateIcons();
+    }
 }

@@ -36,17 +36,6 @@ public partial class TaskStripController
     /// <summary>True from the tap on a done button until the other cards have filled the space of the completed card.</summary>
     public bool IsCustomerLeaving => _entries.Exists(static item => item is TaskCardController { IsCompleted: true });
 
-    public void AddEntry(TaskStripEntry entry, AnimationPreset? slide = null)
-    {
-        // Inserts the element after others with the same sort order, so that new customers are last.
-        int index = _entries.FindLastIndex(other => other.CompareTo(entry) <= 0) + 1;
-        _entries.Insert(index, entry);
-        _totalAddedEntryCount++;
-        entry.InsertionOrder = _totalAddedEntryCount;
-        entry.Node.SiblingIndex = index;
-        AnimateLayoutChange(UpdateLayout, entry, slide);
-    }
-
     public void RemoveEntryFromList(TaskStripEntry entry) => _entries.Remove(entry);
 
     public List<TaskCardController> GetTaskCards() => [.. _entries.OfType<TaskCardController>()];
@@ -89,17 +78,6 @@ public partial class TaskStripController
             CreateMainBoardEntries(e);
         await Async.Delay(delay, DestroyToken);
         CustomerTaskController.Initialize(e, _ => EventBus<TaskEvents.TaskCardsInitialized>.Raise(new()));
-    }
-
-    private void CreateMainBoardEntries(BoardEvents.BoardInitialized e)
-    {
-        SpecialTaskIconCreator = new(e.PlayerSave, e.BoardData, this);
-        SpecialTaskIconCreator.CreateIconOnBoardStart();
-        TimeLimitedTaskHandler = new(e.PlayerSave, e.BoardData, this);
-        TimeLimitedTaskHandler.CreateTaskIfDue();
-        CreateArchiveTaskIcons();
-        _featureIcons = new(FeatureIconPosition.TaskStrip, Node, AddFeatureIcon, DestroyEntry);
-        _featureIcons.UpdateIcons();
     }
 
     private async Task AnimateEntriesOnScreenChange(bool isAppearing)

@@ -1,0 +1,60 @@
+using static RibbonRoom.TutorialStepId;
+
+namespace RibbonRoom;
+
+public static partial class TutorialStepFactory
+{
+    private static TutorialStepBase? CreateBoardBasicsStep(TutorialStepId stepId) =>
+        stepId switch
+        {
+            FreeRefill => new EnergyRefillTutorialStep
+            {
+                PausesGame = false,
+                CanCompleteWithoutBeingShown = true,
+                FindOtherNodeToHighlight = () => TopBar.EnergyPanel,
+            },
+            Collectable => new CollectCurrencyItemTutorialStep(),
+            EmptySpawner => new SelectedItemButtonTutorialStep(
+                FindEmptySpawner,
+                strip => strip.RechargeSpawnerWithGemsButton,
+                TutorialHandOrArrow.ArrowFromBelow
+            )
+            {
+                PausesGame = false,
+                CanCompleteWithoutBeingShown = true,
+            },
+            StoreItem => new InventoryTutorialStep { PausesGame = false, NextSteps = [OpenBag] },
+            OpenBag => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialHandOrArrow.Hand),
+            RemoveItem => new SelectedItemButtonTutorialStep(FindItemToSell, strip => strip.SellButton, TutorialHandOrArrow.Hand)
+            {
+                PausesGame = false,
+                OpenCondition = () => Board.IsFull() && PlayerSave.BoardTask.GetCompletedTaskCountOfAllTypes() >= 25,
+            },
+            UndoRemoval => new UndoRemovalTutorialStep { PausesGame = false },
+            Bubble => new BubbleTutorialStep { PausesGame = false, NextSteps = [PopBubble] },
+            PopBubble => new BubblePopTutorialStep
+            {
+                PausesGame = false,
+                CanCompleteWithoutBeingShown = true,
+                StepsToCompleteWithThis = [Bubble],
+            },
+            _ => null,
+        };
+
+    private static ItemController? FindEmptySpawner() =>
+        Board.Items.FirstOrDefault(item =>
+            item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
+            && !item.Entity.IsInJellyOrBubbleOrBox()
+            && !item.Entity.IsSpecialTaskItem(Board.BoardData)
+        );
+
+    private static ItemController? FindItemToSell() =>
+        Board
+            .Items.Where(item =>
+                item.Data is PlainBoardItem
+                && !item.Entity.IsInJellyOrBubbleOrBox()
+                && item.IsSellable()
+                && !TutorialStepBase.IsNeededByTaskOrMachine(item)
+            )
+            .MinBy(item => item.Entity.Level);
+}

@@ -1,0 +1,74 @@
+using static RibbonRoom.TutorialStepId;
+
+namespace RibbonRoom;
+
+public static partial class TutorialStepFactory
+{
+    private static TutorialStepBase? CreateIntroStep(TutorialStepId stepId) =>
+        stepId switch
+        {
+            FirstMerge => new FirstMergeTutorialStep(),
+            SecondMerge => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [2, 1]),
+            FirstCustomer => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 4), hintLevels: [1, 2, 3])
+            {
+                AreTaskCardsHighlighted = true,
+            },
+            FirstDelivery => new TaskDeliveryTutorialStep(taskNo: 1) { ReportsCompletion = false },
+            FirstSpawner => new FirstSpawnerTutorialStep(ItemSetIDs.MakeUp),
+            MergeLipstick => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [1, 2]),
+            SecondDelivery => new TaskDeliveryTutorialStep(taskNo: 2) { ReportsCompletion = false },
+            ReadCard => new TaskCardTutorialStep(task => task.TaskNo == 3),
+            SpawnHairThings => new FirstSpawnerTutorialStep(ItemSetIDs.HairAndHats),
+            MergeComb => new MergeForTaskTutorialStep(new(ItemSetIDs.HairAndHats, 3), hintLevels: [1, 2]),
+            ThirdDelivery => new TaskDeliveryTutorialStep(taskNo: 3) { ReportsCompletion = false },
+            GoHome => new ButtonTutorialStep(() => BoardScreen.HomeButton.Node, TutorialHandOrArrow.ArrowFromAbove)
+            {
+                FindOtherNodeToHighlight = () => TopBar.CoinPanel,
+            },
+            WelcomeHome => new CharacterSpeechTutorialStep(),
+            MakeoverButton => new MakeoverListTutorialStep(),
+            FirstMakeover => new FirstMakeoverTutorialStep(),
+            BackToBoard => new HomeScreenButtonTutorialStep(home => home.PlayButtonNode),
+            _ => null,
+        };
+
+    private static TutorialStepBase? CreateStepOfFirstPlayerLevels(TutorialStepId stepId) =>
+        stepId switch
+        {
+            FirstJelly => new JellyTutorialStep { IsActionAlreadyDone = JellyTutorialStep.IsJellyAlreadyRemoved },
+            Avatar => new ButtonTutorialStep(FindPlayerAvatar, TutorialHandOrArrow.ArrowFromBelow)
+            {
+                OpenCondition = () => PlayerSave.BoardTask.IsTaskCompleted(4),
+            },
+            AvatarAgain => new ButtonTutorialStep(FindPlayerAvatar, TutorialHandOrArrow.ArrowFromBelow)
+            {
+                OpenCondition = () => IsStepCompleted(Avatar),
+            },
+            TwoGoals => new TaskCardTutorialStep(task => task.SplitIntoSingleItemGoals().Count == 2),
+            FirstClouds => new ButtonTutorialStep(FindFirstBoardCloud, TutorialHandOrArrow.Hand)
+            {
+                OpenCondition = () => PlayerSave.User.Level == 2,
+            },
+            MergeTotes => new DragItemTutorialStep(() => FindPairToMerge(new(ItemSetIDs.SportsBag, 3)))
+            {
+                IsActionAlreadyDone = () => FindSportsBag() != null,
+                OpenCondition = () => PlayerSave.User.Level == 2,
+            },
+            SecondSpawner => new SpawnerTutorialStep(FindSportsBag)
+            {
+                SelectsSpawnerWhenStepOpens = true,
+                SpawnsTutorialItems = true,
+                NextSteps = [GoalChain],
+            },
+            GoalChain => new TaskGoalTutorialStep(ItemSetIDs.Sportswear),
+            AutoSpawner => new AutoSpawnerTutorialStep(),
+            _ => null,
+        };
+
+    private static Node? FindPlayerAvatar() => TopBar.PlayerAvatar?.Node;
+
+    private static ItemController? FindSportsBag() => FindUsableItem(ItemSetIDs.SportsBag, 4) ?? FindUsableItem(ItemSetIDs.SportsBag, 5);
+
+    private static Node? FindFirstBoardCloud() =>
+        Node.Root.GetComponentsInChildren<BoardCloud>(activeOnly: true).Find(cloud => cloud.MinPlayerLevelToOpen == 2)?.Node;
+}
