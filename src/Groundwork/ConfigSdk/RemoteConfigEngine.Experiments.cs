@@ -117,4 +117,24 @@ public sealed partial class RemoteConfigEngine
         }
         return detail;
     }
+
+    /// <summary>Changes the settings for experiments and resets all assignments. The features are kept.</summary>
+    public void SetExperimentOptions(ConfigSdkOptions options)
+    {
+        if (_instance is null)
+            return;
+        SdkOptions = new()
+        {
+            AreExperimentsEnabled = options.AreExperimentsEnabled,
+            ForcedVariationsByExperiment = options.ForcedVariationsByExperiment,
+            IsQaMode = options.IsQaMode,
+            ExperimentEnteredCallback = options.ExperimentEnteredCallback,
+            ConfigValueSourceChangedCallback = options.ConfigValueSourceChangedCallback,
+            FillMissingValues = SdkOptions.FillMissingValues,
+            ThrowIfValueIsInvalid = SdkOptions.ThrowIfValueIsInvalid,
+            DefaultConfigDefinitions = SdkOptions.DefaultConfigDefinitions,
+        };
+        _assignmentsByExperiment.Clear();
+        _experimentAssignmentCallbacks.Clear();
+    }
 }

@@ -66,53 +66,5 @@ public sealed partial class RemoteConfigEngine
 
     public static string GetPlatform() => Device.PlatformForGameRules.ToLowerInvariant();
 
-    /// <summary>Changes the settings for experiments and resets all assignments. The features are kept.</summary>
-    public void SetExperimentOptions(ConfigSdkOptions options)
-    {
-        if (_instance is null)
-            return;
-        SdkOptions = new()
-        {
-            AreExperimentsEnabled = options.AreExperimentsEnabled,
-            ForcedVariationsByExperiment = options.ForcedVariationsByExperiment,
-            IsQaMode = options.IsQaMode,
-            ExperimentEnteredCallback = options.ExperimentEnteredCallback,
-            ConfigValueSourceChangedCallback = options.ConfigValueSourceChangedCallback,
-            FillMissingValues = SdkOptions.FillMissingValues,
-            ThrowIfValueIsInvalid = SdkOptions.ThrowIfValueIsInvalid,
-            DefaultConfigDefinitions = SdkOptions.DefaultConfigDefinitions,
-        };
-        _assignmentsByExperiment.Clear();
-        _experimentAssignmentCallbacks.Clear();
-    }
-
     public bool IsConfigCacheLoaded() => _isConfigCacheLoaded;
-
-    private async Task LoadDefaultAndCachedConfigDefinitions()
-    {
-        AddOrReplaceConfigDefinitions(SdkOptions.DefaultConfigDefinitions);
-        try
-        {
-            var cachedFeatures = await ConfigDefinitionCache.LoadConfigDefinitions();
-            if (cachedFeatures is not { Count: > 0 })
-                return;
-            AddOrReplaceConfigDefinitions(cachedFeatures);
-            LoadSavedConfigUpdateTimes();
-            _hasFetchedOrCachedConfigDefinitions = true;
-        }
-        catch (Exception failure)
-        {
-            ConfigLogger.LogAndReportError(ConfigError.GetCachedFeatures, "GetCachedFeatures exception ", failure);
-        }
-        finally
-        {
-            _isConfigCacheLoaded = true;
-        }
-    }
-
-    private void AddOrReplaceConfigDefinitions(IReadOnlyDictionary<string, RemoteConfigDefinition> definitions)
-    {
-        foreach (var (key, feature) in definitions)
-            ConfigDefinitionsByKey[key] = feature;
-    }
 }

@@ -65,44 +65,4 @@ internal static partial class ConfigValueChecks
 
     private static bool IsEmptyOrZero(object? value) =>
         value is null or "" or < 1 or < 1L or <= 0f or ICollection { Count: 0 } || (value is Enum kind && Convert.ToInt32(kind) == 0);
-
-    private static List<RewardEntry> GetRewardEntries(object config) =>
-        config switch
-        {
-            IReward reward => [.. reward.GetAllRewards()],
-            PackageItem item => [RewardEntry.CreateForItem(item.SetID, item.LevelID, item.Amount)],
-            _ => [],
-        };
-
-    private static IEnumerable<string> FindRewardErrors(object config)
-    {
-        var entries = GetRewardEntries(config);
-        if (entries.Count == 0 && config is IReward && !HasEventCurrencyOrJackpot(config))
-            yield return "the reward is empty";
-        foreach (var entry in entries.Concat(entries.SelectMany(entry => entry.ChestContents ?? [])))
-        {
-            var error = entry.FindError();
-            if (error != null && !IsRewardCheckedElsewhere(entry, config))
-                yield return $"{entry.GetDebugDescription()}: {error}";
-        }
-    }
-
-    private static bool HasEventCurrencyOrJackpot(object config) =>
-        config
-            is SmallEventReward { EventCurrencyReward: not null }
-                or RecurringEventStepData { EventCurrencyReward: not null }
-                or PrizeWheelSliceData { JackpotLevel: > 0 };
-
-    /// <summary>Finds items of a board week in the configuration of other boards. They would have no effect there.</summary>
-    private static IEnumerable<string> FindMisplacedBoardWeekItems(object config) =>
-        from part in GetRewardEntries(config)
-        where BoardWeekAndEventChecks.IsBoardWeekItem(part)
-        select $"{part.GetDebugDescription()}: this item exists only on the board of its board week";
-
-    /// <summary>
-    /// True for items, which <see cref="ContentReferenceChecks"/> checks, and for the currency of an event, which the event can always
-    /// grant.
-    /// </summary>
-    private static bool IsRewardCheckedElsewhere(RewardEntry reward, object config) =>
-        reward is { Kind: RewardKind.Item, Id: > 0, ItemLevel: > 0, Amount: > 0 } || (config is EventCurrencyReward && reward.Amount > 0);
 }

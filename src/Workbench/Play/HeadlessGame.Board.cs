@@ -8,4 +8,8 @@ public partial class HeadlessGame
         item.Split(' ') is [var kind, .. var states]
             ? BoardCheats.PutItemOnCell(ItemKeyConverter.ParseItemInfo(kind), new Coordinate(x, y), states)
             : throw new ArgumentException($"'{item}' is not an item such as 11_2", nameof(item));
+
+    public ItemController? FindItem(int x, int y) => Board.GetPosition(new Coordinate(x, y))?.Item;
+
+    public Vector2 GetCellScreenPosition(int x, int y) => Camera.WorldToScreen(Board.GetWorldPosition(new Coordinate(x, y)));
 }

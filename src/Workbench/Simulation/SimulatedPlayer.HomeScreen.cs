@@ -122,4 +122,12 @@ public sealed partial class SimulatedPlayer
         AdvanceOrCloseCurrentPopup();
         return true;
     }
+
+    /// <summary>Spends the coins on makeovers, and returns to the board.</summary>
+    private void BuyMakeoverOrReturnToBoard()
+    {
+        Wait(SecondsToDecide);
+        if (game.PopupName == "none" && !IsInTutorial)
+            TapIfVisible("ApplyOptionButton", "Option0", "ContinueButton", CanAffordMakeover ? "TaskButton" : "PlayButton");
+    }
 }

@@ -176,85 +176,10 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         return IsInTutorial && _tutorialFollower.TryFollowHint();
     }
 
-    private void AdvanceOrCloseCurrentPopup()
-    {
-        Wait(SecondsToReadScreen);
-        // A tutorial may have started in the popup that has just opened.
-        if (IsInTutorial)
-            return;
-        if (game.PopupName == nameof(EnergyPopup) && TryRefillEnergy())
-            return;
-        if (game.PopupName is nameof(PickBoxSelectionPopup) or nameof(DailyChallengeRewardChoicePopup))
-        {
-            TapIfVisible("row/Options", "DailyChallengeRewardOption/SelectButton");
-            TapIfVisible("PickButton");
-            return;
-        }
-        if (game.PopupName == "none" || !game.AcceptsInput)
-            return;
-        var hasAnswered = (CanAffordMakeover && TapIfVisible("PayButton")) || TryTapMainOrCloseButton();
-        if (!hasAnswered && game.PopupName != "none")
-            ClosePopupByTapOrEscape();
-    }
-
-    private bool TryTapMainOrCloseButton() =>
-        TapIfVisible(
-            "NewCharacterPopup/UnlockButton",
-            "CardPackOpeningPopup/CollectButton",
-            "CardPackOpeningPopup/BackgroundButton",
-            "DeclineOfferPopup/QuitButton",
-            "Popup/CloseButton",
-            $"{game.PopupName}/CloseButton",
-            "Popup/MainButton",
-            "ContinueButton"
-        );
-
-    private void ClosePopupByTapOrEscape()
-    {
-        Tap(new(Screen.Width / 2, 100));
-        if (game.AcceptsInput && game.PopupName != "none")
-            game.PressKey(Key.Escape);
-    }
-
-    /// <summary>Spends the coins on makeovers, and returns to the board.</summary>
-    private void BuyMakeoverOrReturnToBoard()
-    {
-        Wait(SecondsToDecide);
-        if (game.PopupName == "none" && !IsInTutorial)
-            TapIfVisible("ApplyOptionButton", "Option0", "ContinueButton", CanAffordMakeover ? "TaskButton" : "PlayButton");
-    }
-
     private void ChangeEnergyMultiplier()
     {
         TapIfVisible("MultiplierButton");
         Wait(SecondsToDecide);
         TapIfVisible("ChangeMultiplierButton");
-    }
-
-    /// <summary>Without energy, the player leaves until it is refilled. With energy, the player waits for a spawner.</summary>
-    private void WaitForEnergyOrSpawner()
-    {
-        var areTaskCardsChanging = Board.SavedTasks.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);
-        if (HasEnergy || areTaskCardsChanging)
-        {
-            PlayerLevelLog.CurrentEntry.SecondsWithoutMove += 1;
-            Wait(1);
-            return;
-        }
-        if (TryRefillEnergy())
-            return;
-        if (StopsWhenOutOfEnergy)
-        {
-            HasStoppedForToday = true;
-            return;
-        }
-        MinimizeWindowUntilEnergyIsFull();
-    }
-
-    private void MinimizeWindowUntilEnergyIsFull()
-    {
-        PlayerLevelLog.OnPlaySessionEnded();
-        game.MinimizeWindowFor(Board.BoardData.GetMaxEnergy() * game.GameRoot.EnergyRefillIntervalMs / 1000.0);
-        Wait(SecondsToReadScreen);
     }
 }
